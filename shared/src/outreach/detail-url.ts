@@ -3,6 +3,10 @@ import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 /** The tab on which an assistant opens from a list or a message. */
 export const OUTREACH_LIST_ENTRY_TAB = 'prospect_pool';
 
+/** Under these a link names the customers that it shows first. */
+export const OUTREACH_POOL_ADVICE_PARAM = 'advice_states';
+export const OUTREACH_POOL_COMPANY_PARAM = 'company_name';
+
 const FIELDS = {
   tab: 'tab',
   focus: 'focus',
@@ -13,7 +17,7 @@ const FIELDS = {
   start: 'start',
   end: 'end',
   sequenceNo: 'sequence_no',
-  adviceStates: 'advice_states',
+  adviceStates: OUTREACH_POOL_ADVICE_PARAM,
   poolStatus: 'pool_status',
 } as const;
 type OutreachDetailOptions = Partial<Record<keyof typeof FIELDS, string | number>>;
@@ -42,7 +46,7 @@ export function appendOutreachPoolEntryQuery(address: string, entry: PoolEntry |
   if (!path.includes('?') || !(advice || company)) return path;
   const [route = '', text] = path.split('?');
   const query = new URLSearchParams(text);
-  if (advice) query.set('advice_states', advice);
-  if (company) query.set('company_name', company);
+  if (advice) query.set(OUTREACH_POOL_ADVICE_PARAM, advice);
+  if (company) query.set(OUTREACH_POOL_COMPANY_PARAM, company);
   return `${route}?${query}`;
 }

@@ -30,13 +30,19 @@ export const isInboxProfileAccountsEvent = (key: Key): boolean => key?.trim() ==
 /** News of the service itself. */
 export const isInboxGeneralCategory = (category: Key): boolean => category?.trim() === 'general';
 
+interface InboxPayload {
+  company_name?: unknown;
+}
+const readInboxCompanyName = (payload: InboxPayload | null | undefined): string | null =>
+  trimmedText(payload?.company_name) || null;
+
 /** The customers of the pool that an event is about; null for all of them. */
 export function resolveInboxPoolEntryQuery(
   key: Key,
-  payload: { company_name?: unknown } | null | undefined,
+  payload: InboxPayload | null | undefined,
 ): PoolEntry | null {
   const { about } = eventOf(key);
   if (about !== 'company') return about ? { adviceStates: about } : null;
-  const companyName = trimmedText(payload?.company_name);
+  const companyName = readInboxCompanyName(payload);
   return companyName ? { companyName } : null;
 }

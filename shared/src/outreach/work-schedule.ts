@@ -16,7 +16,9 @@ const DEFAULT_WORKDAYS = [1, 2, 3, 4, 5];
 const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 
 /** "9:00 - 18:00" as minutes since midnight; null when it is not such a text. */
-export function parseWorkHoursRange(text: string | null | undefined): { start: number; end: number } | null {
+export function parseWorkHoursRange(
+  text: string | null | undefined,
+): { startMin: number; endMin: number } | null {
   const parts = /^(\d{1,2}):(\d{2})\s*-\s*(\d{1,2}):(\d{2})$/
     .exec(text?.trim() ?? '')
     ?.slice(1)
@@ -24,7 +26,7 @@ export function parseWorkHoursRange(text: string | null | undefined): { start: n
   if (!parts) return null;
   const [fromHour = 0, fromMinute = 0, toHour = 0, toMinute = 0] = parts;
   if (fromHour > 23 || toHour > 23 || fromMinute > 59 || toMinute > 59) return null;
-  return { start: fromHour * 60 + fromMinute, end: toHour * 60 + toMinute };
+  return { startMin: fromHour * 60 + fromMinute, endMin: toHour * 60 + toMinute };
 }
 
 /** Making one takes as long as a hundred readings. */
@@ -84,8 +86,9 @@ export function resolveOutreachWorkStatus(
   const local = getZonedParts(moment, timezone?.trim() || DEFAULT_TIMEZONE);
   if (!hours || !local) return 'resting';
   if (!(workdays?.length ? workdays : DEFAULT_WORKDAYS).includes(local.weekday)) return 'resting';
-  const { start, end } = hours;
+  const { startMin, endMin } = hours;
   const { minutes } = local;
-  const atWork = start <= end ? minutes >= start && minutes < end : minutes >= start || minutes < end;
+  const atWork =
+    startMin <= endMin ? minutes >= startMin && minutes < endMin : minutes >= startMin || minutes < endMin;
   return atWork ? 'working' : 'resting';
 }

@@ -31,7 +31,7 @@ const HALVES_OF_A_DAY = ['00:00-12:00', '12:00-00:00'];
 export function resolveAssistantWorkStatus(agent: ScheduledAgent, moment: Date): OutreachWorkStatus {
   const schedule = agent.prompt_slots?.schedule;
   const hours = parseWorkHoursRange(schedule?.work_hours);
-  const spans = hours && hours.start === hours.end ? HALVES_OF_A_DAY : [schedule?.work_hours];
+  const spans = hours && hours.startMin === hours.endMin ? HALVES_OF_A_DAY : [schedule?.work_hours];
   const isAtWork = spans.some(
     (work_hours) =>
       resolveOutreachWorkStatus({ schedule: { ...schedule, work_hours: work_hours ?? null } }, moment) ===

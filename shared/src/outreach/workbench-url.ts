@@ -107,10 +107,10 @@ export const isOnOutreachWorkbenchRoot = (): boolean =>
   /\/outreach(?!\/(detail|new)\b)/.test(getRawPathFromWindow());
 
 /** Tabs of an assistant's own page. */
-const DETAIL_TABS = ['task_config', 'prospect_pool', 'dashboard', 'email_records'] as const;
-type OutreachDetailTab = (typeof DETAIL_TABS)[number];
+const OUTREACH_TAB_QUERY_VALUES = ['task_config', 'prospect_pool', 'dashboard', 'email_records'] as const;
+type OutreachDetailTab = (typeof OUTREACH_TAB_QUERY_VALUES)[number];
 export const isOutreachDetailTab = (value: unknown): value is OutreachDetailTab =>
-  DETAIL_TABS.some((tab) => tab === value);
+  OUTREACH_TAB_QUERY_VALUES.some((tab) => tab === value);
 /** Null when the address names none; a name that is not known leads to the settings. */
 export function peekOutreachTabFromUrl(): OutreachDetailTab | null {
   const tab = readPageQuery('tab');

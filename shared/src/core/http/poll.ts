@@ -20,7 +20,7 @@ export type PollEnd<Answer> =
   | { end: 'aborted'; last?: Answer };
 
 /** Waits, or gives up at once when nobody wants the end any more. */
-const pause = (ms: number, signal?: AbortSignal) =>
+const abortableSleep = (ms: number, signal?: AbortSignal) =>
   new Promise<void>((resolve) => {
     const stop = () => {
       clearTimeout(timer);
@@ -48,7 +48,7 @@ export async function poll<Answer>({
   let known: { last?: Answer } = {};
   let failures = 0;
   for (let asked = 0; asked < atMost; asked += 1) {
-    if (asked) await pause(every, signal);
+    if (asked) await abortableSleep(every, signal);
     if (signal?.aborted) return { end: 'aborted', ...known };
     const answer = await ask();
     if (signal?.aborted) return { end: 'aborted', ...known };

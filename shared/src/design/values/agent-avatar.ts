@@ -14,8 +14,9 @@ export const isOutreachAvatarId = (text: string | null | undefined): boolean => 
   const id = text?.trim() ?? '';
   return id === DEMO_OUTREACH_AVATAR_ID || OUTREACH_AVATAR_IDS.includes(id);
 };
+const buildOutreachAvatarPath = (id: string) => `outreach/avatars/${id}.png`;
 export const getOutreachAvatarSource = (id: string): ImageSource =>
-  getLocalImageSource(`outreach/avatars/${id}.png`);
+  getLocalImageSource(buildOutreachAvatarPath(id));
 
 /** The envelope comes with and without its emoji mark. */
 const EMOJIS_BY_COLOR: readonly (readonly [ThemeColorName, readonly string[]])[] = [

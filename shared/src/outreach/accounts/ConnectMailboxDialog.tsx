@@ -12,7 +12,7 @@ import { connectOutreachEmailAccount } from '../calls/accounts';
 import styles from './accounts.module.css';
 import { checkConnectForm, createEmptyForm, toConnectRequest, withAddress } from './connect-form';
 
-const TUTORIAL = '/blog/zhi-neng-hong-da-zhu-shou-zen-yao-yong/#四个框分别填什么';
+const HOSTED_MAILBOX_TUTORIAL_URL = '/blog/zhi-neng-hong-da-zhu-shou-zen-yao-yong/#四个框分别填什么';
 const HINT =
   '系统会自动使用邮箱地址作为 IMAP / SMTP 账号，固定使用 SSL 加密，授权码会同时用于 IMAP 和 SMTP。填写常用邮箱地址后会自动填入对应的 Host 和端口，也可以手动修改。';
 
@@ -72,7 +72,11 @@ export function ConnectMailboxDialog({
         <div className={styles.callout}>
           <CircleHelp size={16} aria-hidden />
           <strong>如何配置托管邮箱?</strong>
-          <Button size="small" tone="quiet" onClick={() => openUrl(serviceWebAddress(TUTORIAL))}>
+          <Button
+            size="small"
+            tone="quiet"
+            onClick={() => openUrl(serviceWebAddress(HOSTED_MAILBOX_TUTORIAL_URL))}
+          >
             查看教程
             <ArrowRight size={14} aria-hidden />
           </Button>

@@ -1,11 +1,11 @@
-import { useEffect, useRef, type ReactNode } from 'react';
+import { useEffect, useRef, type ReactNode, type RefObject } from 'react';
 import styles from './accounts.module.css';
 
 export const HIGHLIGHT_FLASH_HOLD_MS = 550;
 export const HIGHLIGHT_FLASH_FADE_MS = 950;
 
-/** Brings into view what it holds, and draws the eye to it, whenever `nonce` is another number above 0. */
-export function HighlightFlash({ nonce = 0, children }: { nonce?: number | undefined; children: ReactNode }) {
+/** Brings a box into view, and draws the eye to it, whenever `nonce` is another number above 0. */
+function useHighlightFlash(nonce: number): RefObject<HTMLDivElement | null> {
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (nonce <= 0 || !box.current?.animate) return;
@@ -22,9 +22,17 @@ export function HighlightFlash({ nonce = 0, children }: { nonce?: number | undef
     );
     return () => flash.cancel();
   }, [nonce]);
-  return (
-    <div ref={box} className={styles.flash}>
-      {children}
-    </div>
-  );
+  return box;
 }
+
+export const HighlightFlash = ({
+  nonce = 0,
+  children,
+}: {
+  nonce?: number | undefined;
+  children: ReactNode;
+}) => (
+  <div ref={useHighlightFlash(nonce)} className={styles.flash}>
+    {children}
+  </div>
+);

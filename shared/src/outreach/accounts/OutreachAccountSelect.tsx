@@ -81,13 +81,13 @@ export function OutreachAccountSelect(props: OutreachAccountSelectProps) {
         >
           {states.some(({ available }) => available) ? null : <GeneralDropdownEmpty label={emptyLabel} />}
           {options.map(({ id, label }, index) => {
-            const { available = false, occupant = '' } = states[index] ?? {};
+            const { available = false, occupiedBy = '' } = states[index] ?? {};
             return (
               <GeneralDropdownItem
                 key={id}
                 id={keyboard.getOptionId(index)}
                 label={label}
-                note={occupant ? `已被「${occupant}」使用` : undefined}
+                note={occupiedBy ? `已被「${occupiedBy}」使用` : undefined}
                 disabled={!available}
                 selected={id === value}
                 active={index === keyboard.activeIndex}

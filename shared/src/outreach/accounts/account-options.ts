@@ -30,6 +30,6 @@ export const placeholderFor = (
 
 /** Whether a row can be chosen, and who holds the account already. */
 export function resolveOptionAvailability(option: OutreachAccountOption) {
-  const occupant = option.occupiedByAgentName?.trim() ?? '';
-  return { available: isUsableAccount(option) && !occupant, occupant };
+  const occupiedBy = option.occupiedByAgentName?.trim() ?? '';
+  return { available: isUsableAccount(option) && !occupiedBy, occupiedBy };
 }

@@ -5,13 +5,18 @@ import { isRecord } from '@/platform/is-record';
 export const PAUSED_MAILBOX_SLUG = 'paused_mailbox';
 const PAUSE_SLUGS = ['paused_company', 'paused_agent', PAUSED_MAILBOX_SLUG, 'waiting_pool_fill'];
 
+const WORKFLOW_NOT_READY_CODE = 62054;
+const WORKFLOW_NOT_RUNNING_CODE = 62055;
+const INSUFFICIENT_POINTS_CODE = 62056;
+const APPROVAL_NOT_APPLIED_CODE = 62057;
+const APPROVAL_PAUSED_CODE = 62058;
 /** The service's numbers for a decision that cannot be taken now; two of them name their reason. */
 const REASON_OF_CODE = new Map<unknown, string | null>([
-  [62054, null],
-  [62055, null],
-  [62056, 'insufficient_points'],
-  [62057, 'approval_not_applied'],
-  [62058, null],
+  [WORKFLOW_NOT_READY_CODE, null],
+  [WORKFLOW_NOT_RUNNING_CODE, null],
+  [INSUFFICIENT_POINTS_CODE, 'insufficient_points'],
+  [APPROVAL_NOT_APPLIED_CODE, 'approval_not_applied'],
+  [APPROVAL_PAUSED_CODE, null],
 ]);
 
 const NOT_READY = '任务还没就绪，请稍后重试';

@@ -19,8 +19,9 @@ export function hashBilingualTexts(texts: readonly string[]): string {
   return `${joined.length}:${(hash >>> 0).toString(36)}`;
 }
 
+const LATIN_LETTER_RE = /[a-z]/i;
 /** Chinese alone needs none. */
-export const bilingualNeedsTranslation = (text: string): boolean => /[a-z]/i.test(text);
+export const bilingualNeedsTranslation = (text: string): boolean => LATIN_LETTER_RE.test(text);
 
 export type BilingualMode = 'source' | 'target';
 

@@ -2,7 +2,12 @@ import { reasonOf } from '@/core/errors';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { addOutreachPoolMembers, removeOutreachPoolMembers } from '../calls/pool';
 import { companyIds } from './company-ids';
-import { enrollCompanyIdsToStart, newlyEnrolledCompanyIds, rejectionNote } from './pool-rows';
+import {
+  enrollCompanyIdsToStart,
+  newlyEnrolledCompanyIds,
+  rejectionNote,
+  rollbackCompanyIds,
+} from './pool-rows';
 import { startOutreachForCompanies } from './start';
 import { START_FAILED } from './start-failures';
 import type { OutreachEnrollResult, OutreachStartResult } from './types';
@@ -70,10 +75,9 @@ export async function enrollAndStartOutreach(
 
   const started = await startOutreachForCompanies(agentId, toStart);
   const { startedCompanyIds, failedCompanyIds } = started;
-  const isNew = newlyEnrolledCompanyIds(added.data);
   const rollBackError = await rollbackFailedPoolEnrollments(
     agentId,
-    failedCompanyIds.filter((id) => isNew.has(id)),
+    rollbackCompanyIds(failedCompanyIds, newlyEnrolledCompanyIds(added.data)),
   );
   const { message, tone } = whatHappened(started, rollBackError);
   return {

@@ -11,19 +11,28 @@ const idsWhere = (rows: Rows, fits: (row: PoolAddRow) => boolean): number[] =>
 export const newlyEnrolledCompanyIds = (rows: Rows): Set<number> =>
   new Set(idsWhere(rows, ({ action }) => !action || action === 'added' || action === 'moved'));
 
+/** Whose outreach has not begun leaves the pool again, unless it was there before. */
+export const rollbackCompanyIds = (failed: readonly number[], newlyEnrolled: ReadonlySet<number>): number[] =>
+  failed.filter((id) => newlyEnrolled.has(id));
+
 /** Those that are in the pool now, also from before. */
 export const enrollCompanyIdsToStart = (rows: Rows): number[] =>
   idsWhere(rows, ({ action, detail }) => action !== 'rejected' && detail !== 'no_key_contact');
 
+const countWhere = (rows: Rows, fits: (row: PoolAddRow) => boolean) => rows.filter(fits).length;
+/** Turned away without a reason, a company lacks a contact too. */
+const rejectedNoKeyContactCount = (rows: Rows): number =>
+  countWhere(rows, ({ action, detail }) => detail === 'no_key_contact' || (action === 'rejected' && !detail));
+const rejectedNoKeyContactEmailCount = (rows: Rows): number =>
+  countWhere(rows, ({ detail }) => detail === 'no_key_contact_email');
+
 const LACKS_CONTACT = ['no_key_contact', 'no_key_contact_email'];
 /** Who was turned away, by reason; nothing when all may stay. */
 export function rejectionNote(rows: Rows): string | undefined {
-  const count = (fits: (row: PoolAddRow) => boolean) => rows.filter(fits).length;
-  const noContact = count(
-    ({ action, detail }) => detail === 'no_key_contact' || (action === 'rejected' && !detail),
-  );
-  const noEmail = count(({ detail }) => detail === 'no_key_contact_email');
-  const elsewhere = count(
+  const noContact = rejectedNoKeyContactCount(rows);
+  const noEmail = rejectedNoKeyContactEmailCount(rows);
+  const elsewhere = countWhere(
+    rows,
     ({ action, detail }) => action === 'rejected' && !!detail && !LACKS_CONTACT.includes(detail),
   );
   const parts = [

@@ -4,7 +4,7 @@ import { poll } from '@/core/http/poll';
 import { generatePoolFillReview, getPoolFillGenerateStatus } from '../calls/batches';
 import type { PoolFillStatus } from '../model/pool-batch';
 
-const POLL_MS = 2000;
+const DEFAULT_POLL_MS = 2000;
 const MAX_POLLS = 480;
 const MAX_CONSECUTIVE_FAILURES = 5;
 const DEFAULT_FAILURE = '补池推荐失败';
@@ -40,7 +40,7 @@ export async function pollPoolFillGenerate(agentId: number): Promise<OutreachPoo
   const run = await poll({
     ask: () => getPoolFillGenerateStatus(agentId),
     ended: isOver,
-    every: POLL_MS,
+    every: DEFAULT_POLL_MS,
     atMost: MAX_POLLS,
     failuresAllowed: MAX_CONSECUTIVE_FAILURES - 1,
   });

@@ -7,6 +7,8 @@ export const OUTREACH_CHANNEL_OPTIONS: readonly { value: string; label: string; 
   { value: 'facebook', label: 'Facebook', enabled: false },
   { value: 'instagram', label: 'Instagram', enabled: false },
 ];
+export const resolveChannelLabel = (channel: string): string =>
+  OUTREACH_CHANNEL_OPTIONS.find(({ value }) => value === channel)?.label ?? '';
 export const RELEASED_OUTREACH_CHANNELS: readonly string[] = OUTREACH_CHANNEL_OPTIONS.filter(
   ({ enabled }) => enabled,
 ).map(({ value }) => value);

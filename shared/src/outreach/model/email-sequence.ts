@@ -68,7 +68,7 @@ export const OUTREACH_EMAIL_TONE_OPTIONS: readonly { value: OutreachEmailTone; l
 export const OUTREACH_RECOMMENDED_EMAIL_FLOW: readonly Pick<OutreachEmailStep, 'title' | 'goal'>[] =
   buildDefaultOutreachEmailSteps().map(({ title, goal }) => ({ title, goal }));
 
-const NEW_STEP_POINTS = [
+const DEFAULT_NEW_EMAIL_STEP_POINTS = [
   '补充本阶段沟通目标与关键信息',
   '给出客户可行动的下一步建议',
   '引导客户回复或继续沟通',
@@ -85,6 +85,12 @@ export const buildUnconfiguredTemplateEmailSteps = (): OutreachEmailStep[] => [
 
 /** A mail that the user adds as number n. */
 export const buildBlankEmailDesignerStep = (n: number): OutreachEmailStep => ({
-  ...step(n, '补充信息并推进下一步沟通', 'friendly', [...NEW_STEP_POINTS], [...DEFAULT_EMAIL_CONSTRAINTS]),
+  ...step(
+    n,
+    '补充信息并推进下一步沟通',
+    'friendly',
+    [...DEFAULT_NEW_EMAIL_STEP_POINTS],
+    [...DEFAULT_EMAIL_CONSTRAINTS],
+  ),
   id: `email-step-${Date.now()}`,
 });

@@ -80,7 +80,7 @@ export const OUTREACH_WEEKDAY_CHIP_ORDER: readonly { value: number; label: strin
   '日',
 ].map((label, at) => ({ value: (at + 1) % 7, label }));
 /** The same with whole words. */
-export const OUTREACH_WEEKDAYS = OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => ({
+export const WORKDAY_OPTIONS = OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => ({
   value,
   label: `周${label}`,
 }));

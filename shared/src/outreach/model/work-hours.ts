@@ -18,7 +18,7 @@ interface OutreachWorkHours {
 export function parseOutreachWorkHours(text: string | null | undefined): OutreachWorkHours | null {
   const hours = /\s/.test(text?.trim() ?? '') ? null : parseWorkHoursRange(text);
   if (!hours) return null;
-  const { start, end } = hours;
+  const { startMin: start, endMin: end } = hours;
   return {
     start: clock(start),
     end: clock(end),

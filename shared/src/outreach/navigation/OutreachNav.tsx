@@ -16,7 +16,7 @@ import {
 import { AssistantRow } from './AssistantRow';
 import { findAssistants } from './find-assistants';
 import styles from './nav.module.css';
-import { useWorkbenchScope } from './use-workbench-scope';
+import { resolveOutreachNavSelection, useWorkbenchScope } from './use-workbench-scope';
 
 const ICONS: Record<OutreachWorkbenchTab, LucideIcon> = {
   workbench: LayoutDashboard,
@@ -44,6 +44,7 @@ export function OutreachNav() {
   const now = useThisMinute();
   const found = findAssistants(agents, search);
   const { isOnRoot, agentId } = scope;
+  const selection = resolveOutreachNavSelection(scope);
   const tab = isOnRoot ? scope.tab : 'workbench';
 
   let body = (
@@ -51,7 +52,7 @@ export function OutreachNav() {
       <Entry
         Icon={Layers}
         label="全部触达助手"
-        isCurrent={isOnRoot && agentId === null}
+        isCurrent={selection.isAllAgentsSelected}
         onPress={() => show(null, tab)}
       />
       {found.map((agent) => (
@@ -59,7 +60,7 @@ export function OutreachNav() {
           key={agent.id}
           agent={agent}
           now={now}
-          isCurrent={agent.id === agentId}
+          isCurrent={selection.isAgentSelected(agent.id)}
           onOpen={() => show(agent.id, tab)}
           onEdit={openConfig}
         />
@@ -92,7 +93,7 @@ export function OutreachNav() {
                 key={key}
                 Icon={ICONS[key]}
                 label={label}
-                isCurrent={isOnRoot && key === scope.tab}
+                isCurrent={selection.isTabSelected(key)}
                 onPress={() => show(isOnRoot ? agentId : null, key)}
               />
             ))}

@@ -22,6 +22,13 @@ const readAddress = (): WorkbenchScope => ({
   tab: readOutreachWorkbenchTabFromUrl(),
 });
 
+/** Which entries of the sidebar are the current ones. An assistant's own page shows it too, but no view of the workbench. */
+export const resolveOutreachNavSelection = ({ isOnRoot, agentId, tab }: WorkbenchScope) => ({
+  isAllAgentsSelected: isOnRoot && agentId === null,
+  isAgentSelected: (id: number): boolean => id === agentId,
+  isTabSelected: (key: OutreachWorkbenchTab): boolean => isOnRoot && key === tab,
+});
+
 /** What the workbench shows: the address says it, and the workbench when it changes by itself. */
 export function useWorkbenchScope() {
   const [scope, setScope] = useState(readAddress);

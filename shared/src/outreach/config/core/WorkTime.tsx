@@ -1,5 +1,5 @@
 import { GeneralFormField } from '@/design/controls/field';
-import { OUTREACH_WEEKDAYS } from '../../model/timezones';
+import { WORKDAY_OPTIONS } from '../../model/timezones';
 import { parseOutreachWorkHours } from '../../model/work-hours';
 import { ChoiceChips, toggled } from '../parts/ChoiceChips';
 import { WorkHoursFields } from '../parts/WorkHoursFields';
@@ -42,7 +42,7 @@ export function WorkTime(props: Props) {
       <div data-field="schedule.workdays">
         <GeneralFormField label="工作日" required readOnly={readOnly} hasError={workdayError}>
           <ChoiceChips
-            choices={OUTREACH_WEEKDAYS}
+            choices={WORKDAY_OPTIONS}
             chosen={workdays}
             disabled={readOnly}
             onPress={(day) => {

@@ -12,7 +12,7 @@ import {
 } from '../../calls/drafts';
 import type { OutreachCoreFieldsV2Props } from '../props';
 
-const ASK_EVERY_MS = 1200;
+const POLL_INTERVAL_MS = 1200;
 const MAX_POLL_ATTEMPTS = 35;
 const UNDO_FOR_MS = 9000;
 
@@ -100,7 +100,7 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
     const ended = await poll({
       ask: () => job.ask(job_id),
       ended: ({ status, profile }) => status === 'failed' || (status === 'done' && !!profile?.trim()),
-      every: ASK_EVERY_MS,
+      every: POLL_INTERVAL_MS,
       atMost: MAX_POLL_ATTEMPTS,
       failuresAllowed: Infinity,
       ...(signal ? { signal } : {}),

@@ -10,10 +10,10 @@ import type { KbApplyPayload, OutreachKbDraft } from '../kb-draft/props';
 import { reviewedPatch } from '../reviewed-patch';
 
 export const KB_OPTIMIZE_TIMEOUT_MS = 120_000;
-const CANCELLED = '已取消，本次没有修改配置';
-const TIMED_OUT = '生成超时，本次没有修改配置，请稍后重试';
+const KB_OPTIMIZE_CANCELLED_MESSAGE = '已取消，本次没有修改配置';
+const KB_OPTIMIZE_TIMEOUT_MESSAGE = '生成超时，本次没有修改配置，请稍后重试';
 const FAILED = '生成失败，请重试';
-const REASONS: Record<KbDraftFailureReason, string> = {
+const KB_OPTIMIZE_ERROR_MESSAGES: Record<KbDraftFailureReason, string> = {
   building: '企业档案更新中，稍后再试',
   no_binding: '还没有企业档案，请先完成建立企业档案',
   read_failed: '企业档案读取失败，请稍后重试',
@@ -56,14 +56,14 @@ export function useKbFill() {
     });
     if (answer.error === undefined) return { ...answer.data, patch: answer.data.patch ?? {} };
     const reason = readKbDraftFailureReason(answer.data);
-    return reason ? REASONS[reason] : toUserMessage(answer, { fallback: FAILED }).message;
+    return reason ? KB_OPTIMIZE_ERROR_MESSAGES[reason] : toUserMessage(answer, { fallback: FAILED }).message;
   };
   const start = async () => {
     if (running.current) return;
     const fill = new AbortController();
     running.current = fill;
     setRunning(true);
-    const timer = setTimeout(() => end(fill, TIMED_OUT), KB_OPTIMIZE_TIMEOUT_MS);
+    const timer = setTimeout(() => end(fill, KB_OPTIMIZE_TIMEOUT_MESSAGE), KB_OPTIMIZE_TIMEOUT_MS);
     const result = await fetchDraft(fill);
     clearTimeout(timer);
     if (running.current !== fill) return;
@@ -88,7 +88,7 @@ export function useKbFill() {
     draft,
     feedbackSignal,
     start,
-    cancel: () => end(running.current, CANCELLED),
+    cancel: () => end(running.current, KB_OPTIMIZE_CANCELLED_MESSAGE),
     apply,
     close: () => setDraft(null),
     retry: () => {

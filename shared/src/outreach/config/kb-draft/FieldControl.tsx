@@ -6,7 +6,7 @@ import { ChoiceChips, toggled } from '../parts/ChoiceChips';
 import { TargetingModeSwitch } from '../parts/TargetingModeSwitch';
 import { allCountryChoices, countryChoices } from '../sections/targeting/country-choices';
 import { COUNTRIES, PROFILE, REQUIREMENTS, type KbPreviewField, type KbValue } from './compare';
-import { chipsOf, modes, NO_VALUE, requirements } from './labels';
+import { normalizeChipList, modes, NO_VALUE, requirements } from './labels';
 
 const LONG_TEXT = 40;
 
@@ -15,6 +15,22 @@ interface FieldControlProps {
   value: KbValue;
   /** Without it the value is only shown. */
   onChange?: ((value: KbValue) => void) | undefined;
+}
+
+interface ContactRequirementChipsProps extends Pick<FieldControlProps, 'onChange'> {
+  /** Their names. */
+  chips: readonly string[];
+}
+function ContactRequirementChips({ chips, onChange }: ContactRequirementChipsProps) {
+  const chosen = chips.map(requirements.store);
+  return (
+    <ChoiceChips
+      choices={OUTREACH_CONTACT_REQUIREMENT_OPTIONS}
+      chosen={chosen}
+      disabled={!onChange}
+      onPress={(requirement) => onChange?.(toggled(chosen, requirement).map(requirements.show))}
+    />
+  );
 }
 
 /** One compared value, as it is or to correct. */
@@ -43,18 +59,8 @@ export function FieldControl({ field: { key, label, kind }, value, onChange }: F
       />
     );
   }
-  const chips = chipsOf(value);
-  if (key === REQUIREMENTS)
-    return (
-      <ChoiceChips
-        choices={OUTREACH_CONTACT_REQUIREMENT_OPTIONS}
-        chosen={chips.map(requirements.store)}
-        disabled={readOnly}
-        onPress={(requirement) =>
-          change(toggled(chips.map(requirements.store), requirement).map(requirements.show))
-        }
-      />
-    );
+  const chips = normalizeChipList(value);
+  if (key === REQUIREMENTS) return <ContactRequirementChips chips={chips} onChange={onChange} />;
   // Chosen by name, stored as codes: a typed name would fit no company.
   if (key === COUNTRIES)
     return (

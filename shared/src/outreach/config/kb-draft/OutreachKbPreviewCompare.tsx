@@ -36,7 +36,7 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
   const [activeStep, setActiveStep] = useState(0);
   const drafts = useDrafts();
 
-  const contentOf = (section: KbPreviewSection, isAfter: boolean): ReactNode => {
+  const renderSectionFields = (section: KbPreviewSection, isAfter: boolean): ReactNode => {
     if (section.kind === 'steps')
       return (
         <StepsPanel
@@ -82,7 +82,7 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
         )
       }
     >
-      {contentOf(section, isAfter)}
+      {renderSectionFields(section, isAfter)}
     </PreviewFormSection>
   );
   const arrow = compact ? <p className={styles.down}>↓ 修改后</p> : <ChevronsRight size={20} aria-hidden />;
@@ -93,17 +93,12 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
   return (
     <div className={styles.compare} data-compact={compact || undefined}>
       <div className={styles.side}>
-        <p className={styles.column} data-side="before">
-          <b>修改前</b>
-        </p>
+        <ColumnHeader side="before" />
         {name(model.agentName)}
       </div>
       {arrow}
       <div className={styles.side}>
-        <p className={styles.column} data-side="after">
-          <b>修改后</b>
-          不满意的部分可以直接在下方表单修改哦
-        </p>
+        <ColumnHeader side="after" />
         {name(edits.afterAgentName, (afterAgentName) => onEditsChange({ ...edits, afterAgentName }))}
       </div>
       {model.sections.map((section) => (
@@ -116,6 +111,13 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
     </div>
   );
 }
+
+const ColumnHeader = ({ side }: { side: 'before' | 'after' }) => (
+  <p className={styles.column} data-side={side}>
+    <b>{side === 'before' ? '修改前' : '修改后'}</b>
+    {side === 'after' ? '不满意的部分可以直接在下方表单修改哦' : null}
+  </p>
+);
 
 interface PreviewFormSectionProps {
   title: string;

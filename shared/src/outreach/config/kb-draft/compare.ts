@@ -2,13 +2,13 @@ import type { OutreachKbDraft } from '../../model/config-draft';
 import type { OutreachPromptSlots } from '../../model/form';
 import { toCountryCode } from '../sections/targeting/country-choices';
 import { modes, NO_RESTRICTION, NO_VALUE, requirements, tones } from './labels';
-import { mergeDraft } from './merge-draft';
+import { mergePromptSlots } from './merge-prompt-slots';
 import {
-  differs,
-  isWritten,
+  fieldChanged,
+  pathInPatch,
   readPath,
   readText,
-  readTexts,
+  readList,
   recordOf,
   textOf,
   textsOf,
@@ -84,14 +84,14 @@ export function buildTargetingSection(
   let note: string | undefined;
   const modeBefore = textOf(readPath(current, MODE)) || 'fixed';
   const modeAfter = textOf(readPath(merged, MODE)) || modeBefore;
-  if (isWritten(patch, MODE) && modeBefore !== modeAfter) {
+  if (pathInPatch(patch, MODE) && modeBefore !== modeAfter) {
     const [before, after] = [modes.show(modeBefore), modes.show(modeAfter)];
     fields.push({ key: MODE, label: '筛选方式', kind: 'mode', before, after });
     if ([modeBefore, modeAfter].every((mode) => modes.show(mode) !== mode))
       note = `筛选方式将改为「${after}」`;
   }
   const [before, after] = [readText(current, PROFILE), readText(merged, PROFILE)];
-  if (isWritten(patch, PROFILE) && before !== after)
+  if (pathInPatch(patch, PROFILE) && before !== after)
     fields.push({
       key: PROFILE,
       label: '触达池画像',
@@ -100,9 +100,9 @@ export function buildTargetingSection(
       after: after || NO_VALUE,
     });
   for (const [key, label, read] of LISTS) {
-    const lists = [current, merged].map((slots) => readTexts(slots, key).map(read));
+    const lists = [current, merged].map((slots) => readList(slots, key).map(read));
     const [old = [], next = []] = lists;
-    if (!isWritten(patch, key) || !differs(old, next)) continue;
+    if (!pathInPatch(patch, key) || !fieldChanged(old, next)) continue;
     fields.push({ key, label, kind: 'chips', before: shown(old), after: shown(next) });
   }
   return fields.length ? { id: 'targeting', kind: 'fields', fields, ...(note && { note }) } : null;
@@ -123,9 +123,9 @@ function readSteps(slots: unknown): KbPreviewStep[] {
 }
 const stepDiffers = (one: KbPreviewStep, other: KbPreviewStep | undefined) =>
   !other ||
-  differs([one.title, one.goal, one.tone], [other.title, other.goal, other.tone]) ||
-  differs(one.contentPoints, other.contentPoints) ||
-  differs(one.constraints, other.constraints);
+  fieldChanged([one.title, one.goal, one.tone], [other.title, other.goal, other.tone]) ||
+  fieldChanged(one.contentPoints, other.contentPoints) ||
+  fieldChanged(one.constraints, other.constraints);
 
 export function buildContentTemplateSection(
   patch: Values,
@@ -134,10 +134,10 @@ export function buildContentTemplateSection(
 ): KbStepsSection | null {
   const [old, next] = [readSteps(current), readSteps(merged)];
   const stepsChanged =
-    isWritten(patch, STEPS) &&
+    pathInPatch(patch, STEPS) &&
     (old.length !== next.length || old.some((step, at) => stepDiffers(step, next[at])));
   const [before, after] = [readText(current, SIGNATURE), readText(merged, SIGNATURE)];
-  if (!stepsChanged && !(isWritten(patch, SIGNATURE) && before !== after)) return null;
+  if (!stepsChanged && !(pathInPatch(patch, SIGNATURE) && before !== after)) return null;
   return {
     id: 'content_template',
     kind: 'steps',
@@ -158,7 +158,7 @@ export function buildKbPreviewCompareModel(from: {
   avatarUrl: string;
 }): KbPreviewCompareModel {
   const patch = recordOf(from.data?.patch);
-  const merged = mergeDraft(from.currentSlots, patch);
+  const merged = mergePromptSlots(from.currentSlots, patch);
   const sections = [buildTargetingSection, buildContentTemplateSection]
     .map((build) => build(patch, from.currentSlots, merged))
     .filter((section) => section !== null);

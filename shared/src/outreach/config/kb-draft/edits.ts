@@ -12,9 +12,9 @@ import {
   type KbPreviewStep,
   type KbValue,
 } from './compare';
-import { chipsOf, modes, NO_VALUE, requirements, tones } from './labels';
+import { normalizeChipList, modes, NO_VALUE, requirements, tones } from './labels';
 import type { KbApplyPayload } from './props';
-import { isWritten, joined, readPath, recordOf, textOf, withPath, type Values } from './read-values';
+import { pathInPatch, joined, readPath, recordOf, textOf, setByPath, type Values } from './read-values';
 
 /** The user's version of a draft. Replaced whole on every change. */
 export interface KbPreviewEditState {
@@ -40,7 +40,7 @@ export function createKbPreviewEditState(model: KbPreviewCompareModel): KbPrevie
 
 /** What is stored for what a field of the preview shows. */
 export function toApiFieldValue(key: string, value: KbValue): string | string[] {
-  const chips = () => chipsOf(value);
+  const chips = () => normalizeChipList(value);
   switch (key) {
     case MODE: {
       const mode = modes.store((typeof value === 'string' ? value : (value[0] ?? '')).trim());
@@ -79,13 +79,13 @@ export function buildEditedApplyPayload({
     if (section.kind === 'fields') {
       for (const { key } of section.fields) {
         const value = edits.fields[key];
-        if (value !== undefined) next = withPath(next, key, toApiFieldValue(key, value));
+        if (value !== undefined) next = setByPath(next, key, toApiFieldValue(key, value));
       }
       continue;
     }
-    if (section.stepsChanged) next = withPath(next, STEPS, editedSteps(patch, edits.afterSteps));
+    if (section.stepsChanged) next = setByPath(next, STEPS, editedSteps(patch, edits.afterSteps));
     const signature = edits.fields[SIGNATURE];
-    if (signature !== undefined) next = withPath(next, SIGNATURE, toApiFieldValue(SIGNATURE, signature));
+    if (signature !== undefined) next = setByPath(next, SIGNATURE, toApiFieldValue(SIGNATURE, signature));
   }
   const name = edits.afterAgentName.trim();
   return { patch: next, ...(name && { name }) };
@@ -101,8 +101,8 @@ const shownKeys = (section: KbPreviewSection): string[] => {
 /** Of a draft what the preview has shown, and the channels. The rest is as it was, or nobody has looked at it. */
 export const shownPart = (patch: unknown, { sections }: KbPreviewCompareModel): Values =>
   [...sections.flatMap(shownKeys), CHANNELS]
-    .filter((key) => isWritten(patch, key))
-    .reduce<Values>((part, key) => withPath(part, key, readPath(patch, key)), {});
+    .filter((key) => pathInPatch(patch, key))
+    .reduce<Values>((part, key) => setByPath(part, key, readPath(patch, key)), {});
 
 function editedSteps(patch: unknown, steps: readonly KbPreviewStep[]): Values[] {
   const drafted = readPath(patch, STEPS);

@@ -18,7 +18,7 @@ export const NO_VALUE = '—';
 export const NO_RESTRICTION = '不限';
 
 /** The entries of a list without what only stands for an empty one. */
-export const chipsOf = (value: string | readonly string[]): string[] =>
+export const normalizeChipList = (value: string | readonly string[]): string[] =>
   (typeof value === 'string' ? [value] : value)
     .map((text) => text.trim())
     .filter((text) => text && text !== NO_VALUE && text !== NO_RESTRICTION);

@@ -22,10 +22,10 @@ export function readText(value: unknown, path: string): string {
   const found = readPath(value, path);
   return Array.isArray(found) ? joined(textsOf(found)) : textOf(found);
 }
-export const readTexts = (value: unknown, path: string): string[] => textsOf(readPath(value, path));
+export const readList = (value: unknown, path: string): string[] => textsOf(readPath(value, path));
 
 /** Also a value that is null has been written. */
-export function isWritten(patch: unknown, path: string): boolean {
+export function pathInPatch(patch: unknown, path: string): boolean {
   const keys = path.split('.');
   const last = keys.pop() ?? '';
   let level = patch;
@@ -34,11 +34,11 @@ export function isWritten(patch: unknown, path: string): boolean {
 }
 
 /** The same record with one value in it replaced; levels that are missing are made. */
-export function withPath(value: unknown, path: string, next: unknown): Values {
+export function setByPath(value: unknown, path: string, next: unknown): Values {
   const [key = '', ...rest] = path.split('.');
   const record = recordOf(value);
-  return { ...record, [key]: rest.length ? withPath(record[key], rest.join('.'), next) : next };
+  return { ...record, [key]: rest.length ? setByPath(record[key], rest.join('.'), next) : next };
 }
 
-export const differs = (before: readonly string[], after: readonly string[]): boolean =>
+export const fieldChanged = (before: readonly string[], after: readonly string[]): boolean =>
   before.length !== after.length || before.some((text, at) => text !== after[at]);

@@ -4,7 +4,7 @@ import { OUTREACH_EMAIL_TONE_OPTIONS } from '../../model/email-sequence';
 import type { OutreachEmailAttachment, OutreachEmailTone } from '../../model/email-step';
 import { ChoiceChips } from './ChoiceChips';
 import { Hint } from './Hint';
-import { PointsList } from './PointsList';
+import { StringListEditor } from './StringListEditor';
 import type { Draft } from './use-drafts';
 
 interface StepPoints {
@@ -34,7 +34,7 @@ interface StepPointsFieldsProps {
 export function StepPointsFields(props: StepPointsFieldsProps) {
   const { step, onChange, draftOf, readOnly = false, attachments = [] } = props;
   const list = (kind: 'content' | 'constraint', name: 'content_points' | 'constraints', words: string) => (
-    <PointsList
+    <StringListEditor
       values={step[name]}
       placeholder={`输入${words}的描述，点击「添加」按钮完成添加`}
       draft={draftOf(kind)}

@@ -1,6 +1,6 @@
 import { Clock, Coffee, Zap } from 'lucide-react';
 import { GeneralFormField } from '@/design/controls/field';
-import { OUTREACH_WEEKDAYS } from '../../model/timezones';
+import { WORKDAY_OPTIONS } from '../../model/timezones';
 import { ChoiceCard, ChoiceCards } from '../parts/ChoiceCard';
 import { ChoiceChips, toggled } from '../parts/ChoiceChips';
 import { WorkHoursFields } from '../parts/WorkHoursFields';
@@ -63,7 +63,7 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
             <ChoiceChips
               tall
               fills
-              choices={OUTREACH_WEEKDAYS}
+              choices={WORKDAY_OPTIONS}
               chosen={workdays}
               disabled={readOnly}
               onPress={(day) => onUpdateSchedule({ workdays: toggled(workdays, day) })}

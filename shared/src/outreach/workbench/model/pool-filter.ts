@@ -75,7 +75,7 @@ export const PROSPECT_LIFECYCLE_STATUS_OPTIONS: Options = [
 type Field = keyof OutreachPoolFilter;
 const POOL_STATUS_DIMENSION_LABEL = '触达池状态';
 /** What the user sees as one condition each. */
-const DIMENSIONS: [label: string, ...fields: Field[]][] = [
+const OUTREACH_POOL_FILTER_DIMENSIONS: [label: string, ...fields: Field[]][] = [
   [POOL_STATUS_DIMENSION_LABEL, 'poolStatuses'],
   ['触达建议', 'adviceStates'],
   ['待办事项', 'todoStates'],
@@ -96,7 +96,9 @@ const isSet = (value: OutreachPoolFilter[Field]): boolean =>
   (typeof value === 'string' ? value.trim() : value).length > 0;
 
 export const listOutreachPoolFilterDimensions = (filter: OutreachPoolFilter): string[] =>
-  DIMENSIONS.filter(([, ...fields]) => fields.some((field) => isSet(filter[field]))).map(([label]) => label);
+  OUTREACH_POOL_FILTER_DIMENSIONS.filter(([, ...fields]) => fields.some((field) => isSet(filter[field]))).map(
+    ([label]) => label,
+  );
 export const countOutreachPoolFilterDimensions = (filter: OutreachPoolFilter): number =>
   listOutreachPoolFilterDimensions(filter).length;
 /** Those besides the state, which has its own tabs. */
@@ -107,7 +109,7 @@ export const isOutreachPoolFilterActive = (filter: OutreachPoolFilter): boolean 
 
 /** The order in which something was chosen does not matter. */
 export const isSameOutreachPoolFilter = (a: OutreachPoolFilter, b: OutreachPoolFilter): boolean =>
-  DIMENSIONS.flatMap(([, ...fields]) => fields).every((field) => {
+  OUTREACH_POOL_FILTER_DIMENSIONS.flatMap(([, ...fields]) => fields).every((field) => {
     const [one, other] = [a[field], b[field]];
     if (typeof one === 'string' || typeof other === 'string') return one === other;
     const values = new Set<string | number>(other);

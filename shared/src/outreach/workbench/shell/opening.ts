@@ -1,5 +1,6 @@
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { readPageQuery } from '@/routing/web-path';
+import { OUTREACH_POOL_ADVICE_PARAM, OUTREACH_POOL_COMPANY_PARAM } from '../../detail-url';
 import type { OutreachPoolFilter } from '../model/pool-filter';
 import {
   buildOutreachWorkbenchUrl,
@@ -31,8 +32,8 @@ const readWords = (name: string): string[] =>
     .filter(Boolean);
 
 function readFilter(): Partial<OutreachPoolFilter> | null {
-  const [poolStatuses, adviceStates] = [readWords('pool_status'), readWords('advice_states')];
-  const companyNameKeyword = readPageQuery('company_name')?.trim() ?? '';
+  const [poolStatuses, adviceStates] = [readWords('pool_status'), readWords(OUTREACH_POOL_ADVICE_PARAM)];
+  const companyNameKeyword = readPageQuery(OUTREACH_POOL_COMPANY_PARAM)?.trim() ?? '';
   if (!poolStatuses.length && !adviceStates.length && !companyNameKeyword) return null;
   return { poolStatuses, adviceStates, companyNameKeyword };
 }

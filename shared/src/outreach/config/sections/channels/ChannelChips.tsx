@@ -4,9 +4,9 @@ import { isUnreleasedChannel, type UnreleasedChannel } from '../../../calls/chan
 import { OUTREACH_CHANNEL_OPTIONS } from '../../../model/channels';
 import styles from './channels.module.css';
 
-const LABEL_WIDTH = 112;
-const LABEL_OFFSET = 49;
-const ROW_GUTTER = 8;
+const URGE_TOOLTIP_WIDTH = 112;
+const URGE_TOOLTIP_BADGE_OFFSET = 49;
+const URGE_TOOLTIP_ROW_GUTTER = 8;
 
 interface ChannelChipsProps {
   selected: readonly string[];
@@ -23,7 +23,10 @@ export function ChannelChips({ selected, readOnly, onToggle, onUrge }: ChannelCh
     const badge = chip.querySelector('em')?.getBoundingClientRect();
     const end = row.current?.getBoundingClientRect().right;
     if (!badge || !end) return;
-    const offset = Math.min(LABEL_OFFSET, end - ROW_GUTTER - LABEL_WIDTH - badge.left);
+    const offset = Math.min(
+      URGE_TOOLTIP_BADGE_OFFSET,
+      end - URGE_TOOLTIP_ROW_GUTTER - URGE_TOOLTIP_WIDTH - badge.left,
+    );
     chip.style.setProperty('--label-left', `${offset}px`);
   };
   return (

@@ -3,14 +3,14 @@ import { getLocalImageSource } from '@/platform/local-image';
 import styles from './urge.module.css';
 
 /** Left, top, size, angle and how strong. */
-const PUFFS = [
+const SUCCESS_PUFFS = [
   [54.27, 2.27, 14.98, -22.17, 0.5],
   [-5.29, -5.26, 19.76, -131.77, 1],
   [-9.07, 39.93, 14.98, 162.21, 0.5],
   [54.83, 40.65, 24.42, 23.34, 1],
 ] as const;
 /** Left, top, size, angle and font; the smaller ones fall the other way. */
-const DROPS = [
+const WORKING_SWEAT_DROPS = [
   [48, 5.77, 30.88, -37.99, 22],
   [0.67, -4.33, 17.57, -107.53, 14],
   [-8.75, 32.25, 18.58, -155.2, 14],
@@ -30,7 +30,7 @@ export const DeveloperPicture = ({ isUrged }: { isUrged: boolean }) => (
     {isUrged ? (
       <>
         <img src={getLocalImageSource('outreach/urge-hacker.png').uri} width={40} height={40} alt="" />
-        {PUFFS.map(([left, top, size, angle, opacity]) => (
+        {SUCCESS_PUFFS.map(([left, top, size, angle, opacity]) => (
           <img
             key={angle}
             src={getLocalImageSource('outreach/urge-puff.png').uri}
@@ -42,7 +42,7 @@ export const DeveloperPicture = ({ isUrged }: { isUrged: boolean }) => (
     ) : (
       <>
         <span>{'\u{1F9D1}\u{1F3FB}\u200D\u{1F4BB}'}</span>
-        {DROPS.map(([left, top, size, angle, fontSize], place) => (
+        {WORKING_SWEAT_DROPS.map(([left, top, size, angle, fontSize], place) => (
           <i key={angle} style={{ ...at(left, top, size, angle), fontSize, scale: place ? '1 -1' : '1' }}>
             💦
           </i>

@@ -10,7 +10,7 @@ import {
   type OutreachChannelRoadmapEntry,
   type OutreachChannelUrgeResult,
 } from '../../../calls/channel-roadmap';
-import { OUTREACH_CHANNEL_OPTIONS } from '../../../model/channels';
+import { resolveChannelLabel } from '../../../model/channels';
 import { DeveloperPicture } from './DeveloperPicture';
 import styles from './urge.module.css';
 
@@ -33,7 +33,7 @@ export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachCh
   const isUrged = !!result || entry.urged;
   const progress = Math.min((result ?? entry).progress_percent, 100);
   const rank = result?.rank ?? 0;
-  const label = OUTREACH_CHANNEL_OPTIONS.find(({ value }) => value === entry.channel)?.label ?? '';
+  const label = resolveChannelLabel(entry.channel);
 
   const urge = async () => {
     setSending(true);

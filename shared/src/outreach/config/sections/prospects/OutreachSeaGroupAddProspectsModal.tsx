@@ -18,6 +18,8 @@ import { addedNotice, formatSeaGroupTitle } from './added-notice';
 import { loadAllSeaGroupCompanyIds } from './group-company-ids';
 import { OutreachSeaGroupChipSelector } from './OutreachSeaGroupChipSelector';
 
+const PICKER_EMPTY_TEXT = '没有可加入的潜客（已在当前公海分组中的潜客不会显示）';
+
 interface OutreachSeaGroupAddProspectsModalProps {
   visible: boolean;
   seaGroups: readonly ProspectSeaGroup[];
@@ -109,7 +111,7 @@ function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'
       list={{
         ...query,
         externalList: true,
-        emptyText: '没有可加入的潜客（已在当前公海分组中的潜客不会显示）',
+        emptyText: PICKER_EMPTY_TEXT,
         listFilterKey: `${groupId}|${query.listFilterKey}`,
       }}
       confirmText={isAdding ? '加入中...' : `确认加入${count}`}

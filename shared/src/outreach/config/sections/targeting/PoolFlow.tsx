@@ -20,7 +20,7 @@ interface PoolFlowProps {
 export function PoolFlow(props: PoolFlowProps) {
   const { seaName, seaGroupId, seaGroupTotal, poolName, agentId, poolTotal, readOnly } = props;
   const [previewed, preview] = useState<'sea' | 'pool' | null>(null);
-  const isFilling = useOutreachContext(
+  const isPoolFillGenerating = useOutreachContext(
     ({ poolFillAgentIds }) => agentId !== null && poolFillAgentIds.includes(agentId),
   );
   const submit = useOutreachContext((state) => state.submitPoolFillGenerate);
@@ -48,8 +48,8 @@ export function PoolFlow(props: PoolFlowProps) {
             deed: {
               label: '按照下方条件补池',
               Icon: Sparkles,
-              isBusy: isFilling,
-              disabled: readOnly || isFilling,
+              isBusy: isPoolFillGenerating,
+              disabled: readOnly || isPoolFillGenerating,
               onPress: () => void submit(agentId, { saveFirst: true }),
             },
           })}

@@ -22,4 +22,5 @@ function merge(current: unknown, patch: unknown): unknown {
   return merged;
 }
 
-export const mergeDraft = (slots: unknown, patch: unknown): Values => recordOf(merge(recordOf(slots), patch));
+export const mergePromptSlots = (slots: unknown, patch: unknown): Values =>
+  recordOf(merge(recordOf(slots), patch));

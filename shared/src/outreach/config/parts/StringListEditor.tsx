@@ -6,7 +6,7 @@ import type { OutreachEmailAttachment } from '../../model/email-step';
 import styles from './parts.module.css';
 import type { Draft } from './use-drafts';
 
-interface PointsListProps {
+interface StringListEditorProps {
   values: readonly string[];
   placeholder: string;
   draft: Draft;
@@ -19,7 +19,7 @@ interface PointsListProps {
 }
 
 /** Sentences for the assistant, added one by one with the button; each stands once. */
-export function PointsList(props: PointsListProps) {
+export function StringListEditor(props: StringListEditorProps) {
   const { values, placeholder, draft, onChange, readOnly = false, emptyText, attachments = [] } = props;
   const field = useFieldAttributes();
   const input = useRef<HTMLInputElement>(null);
