@@ -13,8 +13,8 @@ import { DraftPreview } from './DraftPreview';
 import { ManualForm } from './ManualForm';
 import type { OutreachQuickStartFlowProps } from './props';
 import styles from './quick-start.module.css';
-import { OutreachQuickStartProgressCard } from './QuickStartProgressCard';
-import { ScopeDialog } from './ScopeDialog';
+import { OutreachQuickStartProgressCard } from './OutreachQuickStartProgressCard';
+import { OutreachQuickStartScopeModal } from './OutreachQuickStartScopeModal';
 import { SourceChooser } from './SourceChooser';
 import { useQuickStart } from './use-quick-start';
 
@@ -76,7 +76,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
         onConfirm={() => quickStart.confirmAuto(true)}
       />
       {dialog === 'scope' ? (
-        <ScopeDialog
+        <OutreachQuickStartScopeModal
           seaGroups={sources.seaGroups.data ?? []}
           initialSeaGroupIds={draft.seaGroupIds}
           initialCompanyIds={draft.companyBasicIds}

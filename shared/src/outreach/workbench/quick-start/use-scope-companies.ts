@@ -5,15 +5,16 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { fetchAllProspectCompanies } from '@/prospects/data/pages';
 import { useActiveCompanies } from '@/prospects/store/use-company';
+import { loadAllSeaGroupCompanyIds } from '../../config/sections/prospects/group-company-ids';
 
-const PAGE = { pageSize: 200 };
-const SEARCHES_AFTER_MS = 250;
+const PROSPECT_SEARCH_PAGE_SIZE = 200;
+const PROSPECT_SEARCH_DEBOUNCE_MS = 250;
 
 /** A text once nobody has changed it for a moment. */
 function useSettled(text: string): string {
   const [settled, setSettled] = useState(text);
   useEffect(() => {
-    const timer = setTimeout(() => setSettled(text), SEARCHES_AFTER_MS);
+    const timer = setTimeout(() => setSettled(text), PROSPECT_SEARCH_DEBOUNCE_MS);
     return () => clearTimeout(timer);
   }, [text]);
   return text && settled;
@@ -25,13 +26,9 @@ const useNotice = (failure: FailedResult | null | undefined, fallback: string) =
 
 /** The companies of several groups, each once. One group that cannot be read does not hide the others. */
 async function readGroups(ids: readonly number[], signal: AbortSignal) {
-  const answers = await Promise.all(
-    ids.map((sea_group_id) => fetchAllProspectCompanies({ sea_group_id }, { ...PAGE, signal })),
-  );
+  const answers = await Promise.all(ids.map((id) => loadAllSeaGroupCompanyIds(id, signal)));
   const failure = answers.find((answer): answer is FailedResult => answer.error !== undefined);
-  const companyIds = answers.flatMap((answer) =>
-    answer.error === undefined ? answer.data.map(({ id }) => id) : [],
-  );
+  const companyIds = answers.flatMap((answer) => (answer.error === undefined ? answer.data : []));
   return { data: { failure, companyIds: new Set(companyIds) }, status: 200 };
 }
 
@@ -49,7 +46,11 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
   const wanted = useSettled(keyword);
   const search = useReading(
     wanted ? ['prospect search', wanted] : null,
-    (signal) => fetchAllProspectCompanies({ q: wanted, lifecycle: 'active' }, { ...PAGE, signal }),
+    (signal) =>
+      fetchAllProspectCompanies(
+        { q: wanted, lifecycle: 'active' },
+        { pageSize: PROSPECT_SEARCH_PAGE_SIZE, signal },
+      ),
     { keepsPrevious: true },
   );
   const groups = useReading(

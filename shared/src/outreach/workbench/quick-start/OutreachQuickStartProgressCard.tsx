@@ -12,21 +12,19 @@ interface OutreachQuickStartProgressCardProps {
   onSwitchManual?: () => void;
 }
 
-const STEPS = {
-  generating: [
-    { key: 'reading', label: '读取数据来源', detail: '正在汇总企业档案或高匹配潜客特征' },
-    { key: 'profiling', label: '提炼触达目标画像', detail: '识别目标市场、行业角色与排除边界' },
-    { key: 'drafting', label: '组装开发信与签名草案', detail: '生成首封与跟进信结构及默认执行策略' },
-  ],
-  creating: [
-    { key: 'creating_agent', label: '1. 创建助手与邮件签名', detail: '保存助手配置并初始化发信策略' },
-    {
-      key: 'matching_prospects',
-      label: '2. 智能匹配潜客入池',
-      detail: '按目标画像从公海挑选符合条件的公司，完成后即进入工作台后台生成首轮计划',
-    },
-  ],
-};
+const GENERATE_STEPS = [
+  { key: 'reading', label: '读取数据来源', detail: '正在汇总企业档案或高匹配潜客特征' },
+  { key: 'profiling', label: '提炼触达目标画像', detail: '识别目标市场、行业角色与排除边界' },
+  { key: 'drafting', label: '组装开发信与签名草案', detail: '生成首封与跟进信结构及默认执行策略' },
+];
+const CREATE_STEPS = [
+  { key: 'creating_agent', label: '1. 创建助手与邮件签名', detail: '保存助手配置并初始化发信策略' },
+  {
+    key: 'matching_prospects',
+    label: '2. 智能匹配潜客入池',
+    detail: '按目标画像从公海挑选符合条件的公司，完成后即进入工作台后台生成首轮计划',
+  },
+];
 const SUBTITLES = {
   generating: '预计 10–20 秒 · 本次仅生成配置预览，不会直接创建助手、消耗额度或外发邮件',
   creating: '完成助手创建与首批潜客入池后立即进入工作台，首轮触达计划将在工作台后台自动生成并实时刷新',
@@ -36,7 +34,7 @@ const AFTER_ALL = new Set(['completed', 'generating_plans']);
 /** How far the service is with a draft, or with a new assistant; and, when it has failed, the ways on. */
 export function OutreachQuickStartProgressCard(props: OutreachQuickStartProgressCardProps) {
   const { mode, source = 'kb', currentStepKey, onRetry, onSwitchManual } = props;
-  const steps = STEPS[mode];
+  const steps = mode === 'generating' ? GENERATE_STEPS : CREATE_STEPS;
   const error = props.errorMessage?.trim();
   const place = Math.max(
     0,

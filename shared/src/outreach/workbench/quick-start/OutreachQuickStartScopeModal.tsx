@@ -13,9 +13,10 @@ import { companyIds } from '../../enrolment/company-ids';
 import styles from './quick-start.module.css';
 import { useScopeCompanies } from './use-scope-companies';
 
+const PICKER_EMPTY_TEXT = '当前范围内没有可选新潜客（已在其他助手池内的潜客不会显示）';
 const ALL = [{ value: 'all', label: '全部潜客' }];
 
-interface ScopeDialogProps {
+interface OutreachQuickStartScopeModalProps {
   seaGroups: readonly ProspectSeaGroup[];
   initialSeaGroupIds: readonly number[];
   initialCompanyIds: readonly number[];
@@ -25,7 +26,7 @@ interface ScopeDialogProps {
 }
 
 /** Narrows what a new assistant begins with: to groups, to single companies, or not at all. */
-export function ScopeDialog(props: ScopeDialogProps) {
+export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModalProps) {
   const { seaGroups, initialSeaGroupIds, initialCompanyIds, onConfirm } = props;
   const store = useCustomerStore();
   const [seaGroupIds, setSeaGroupIds] = useState<number[]>([...initialSeaGroupIds]);
@@ -100,7 +101,7 @@ export function ScopeDialog(props: ScopeDialogProps) {
         listFilterKey: `${seaGroupIds.join()}|${searchQuery}|${JSON.stringify(filter)}`,
         preserveSelectionOnUnmount: true,
         externalList: true,
-        emptyText: '当前范围内没有可选新潜客（已在其他助手池内的潜客不会显示）',
+        emptyText: PICKER_EMPTY_TEXT,
         ...(isSearching
           ? { emptyContent: <LoadingComponent isModal={false} displayText="正在搜索潜客..." /> }
           : {}),
