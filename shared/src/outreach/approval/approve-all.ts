@@ -9,7 +9,7 @@ import {
 } from './plan-steps';
 
 /** What the user reads before everything that waits in a plan is approved. */
-export interface ApproveAllConfirm {
+export interface ApproveAllConfirmCopy {
   title: string;
   summary: string;
   timing: string | null;
@@ -31,7 +31,7 @@ export function buildApproveAllConfirm({
   steps: readonly OutreachPlanStep[];
   timezone?: string | null;
   now?: Date;
-}): ApproveAllConfirm | null {
+}): ApproveAllConfirmCopy | null {
   const awaiting = steps.filter(isAwaitingApproval);
   if (!awaiting.length) return null;
   const emails = awaiting.filter(isEmailStep);

@@ -10,7 +10,8 @@ export const hasStatus = ({ status }: OutreachPlanStep, wanted: string): boolean
 export const isAwaitingApproval = (step: OutreachPlanStep): boolean => hasStatus(step, 'AWAITING_APPROVAL');
 export const awaitingApprovalSteps = (card: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   (card?.steps ?? []).filter(isAwaitingApproval);
-export const isEmailStep = ({ action }: OutreachPlanStep): boolean => /mail/i.test(action ?? '');
+export const isEmailPlanAction = (action: string | null | undefined): boolean => /mail/i.test(action ?? '');
+export const isEmailStep = ({ action }: OutreachPlanStep): boolean => isEmailPlanAction(action);
 
 /** Whom a step goes to, without the address behind the name. */
 export function contactLabelOf({ contact_name }: OutreachPlanStep): string {

@@ -3,7 +3,7 @@ import { Button, IconButton } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { AgentAvatar } from '@/design/icons-product/AgentAvatar';
 import { resolveOutreachAvatarId } from '../avatar-of-assistant';
-import { OverlayDrawer } from '../drawer/OverlayDrawer';
+import { OutreachOverlayDrawerContainer } from '../drawer/OutreachOverlayDrawerContainer';
 import { CONFIG_DRAWER } from '../drawer/widths';
 import { useOutreachV2Features } from '../state/features';
 import { useOutreachContext } from '../store';
@@ -22,7 +22,7 @@ export function OutreachConfigSidebar(props: OutreachConfigSidebarProps) {
   useOutreachV2Features();
   return (
     <>
-      <OverlayDrawer
+      <OutreachOverlayDrawerContainer
         open={open}
         onClose={leaving.ask}
         label="触达任务配置"
@@ -32,7 +32,7 @@ export function OutreachConfigSidebar(props: OutreachConfigSidebarProps) {
         inset={overlayInset}
       >
         <Assistant key={agentId} {...props} onLeave={leaving.ask} />
-      </OverlayDrawer>
+      </OutreachOverlayDrawerContainer>
       <DiscardDialog {...leaving.dialog} />
     </>
   );

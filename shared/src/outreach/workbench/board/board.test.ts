@@ -50,7 +50,7 @@ test('what begins to wait later takes nobody away from companies that are chosen
   const nobody = { data: { agents: [], items: [], total: 0 } };
   service.faults.add({ path: LIST, method: 'GET', body: nobody, times: 1 });
   const { board, now } = await opened();
-  board.actions.toggleSelect(waiting(members()));
+  board.actions.onToggleSelect(waiting(members()));
   await board.load('background');
   expect(now()).toMatchObject({ selected: { size: 1 }, query: { filter: { poolStatuses: [] } } });
   board.clearSelection();
@@ -133,7 +133,7 @@ test('who was approved on their card and has left the list is not in the next ba
   };
   await board.showStatus('pending_approval');
   const [first, second, third] = pending() as [OutreachPoolMember, OutreachPoolMember, OutreachPoolMember];
-  for (const member of [first, second, third]) board.actions.toggleSelect(member);
+  for (const member of [first, second, third]) board.actions.onToggleSelect(member);
   await approve(first);
   expect([...now().selected.keys()]).toEqual([second, third].map((member) => memberSelectionKey(member)));
 
@@ -192,7 +192,7 @@ test('a missing mailbox leads to the settings, before the service is asked and a
   const { board, now, members } = await opened({ agentId: 23 });
   const { plan } = waiting(members());
   if (!plan) throw new Error('a company with a plan is needed');
-  board.actions.approveAll(plan, {}, []);
+  board.actions.onApproveAll(plan, {}, []);
   expect(now().dialog).toMatchObject({ kind: 'mailbox', agentId: 23 });
   board.store.setState({ dialog: null });
   const step = plan.steps?.[0]?.step_key ?? '';

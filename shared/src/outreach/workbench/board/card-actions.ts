@@ -27,38 +27,38 @@ export function createCardActions(board: Board, deeds: Deeds, rules: () => Selec
   };
 
   return {
-    toggleSelect: (member) => {
+    onToggleSelect: (member) => {
       if (isSelectable(member, rules()))
         store.setState(({ selected, query }) => ({ selected: toggled(selected, member, query.agentId) }));
     },
-    takeOver: (member) => open({ kind: 'takeover', members: [member], isBatch: false }),
-    returnToSea: (member) => open({ kind: 'return', members: [member], isBatch: false }),
-    togglePause: (member) => {
+    onHumanTakeover: (member) => open({ kind: 'takeover', members: [member], isBatch: false }),
+    onReturnToSea: (member) => open({ kind: 'return', members: [member], isBatch: false }),
+    onPause: (member) => {
       const agentId = agentOf(member);
       if (agentId > 0) void deeds.togglePause(member, agentId);
     },
-    approveAll: (card, edits, immediateStepKeys) => {
+    onApproveAll: (card, edits, immediateStepKeys) => {
       if (!hasMailbox(card)) return;
       decide(beforeApproveAll(card, edits, immediateStepKeys), (resume) =>
         deeds.approveCard(card, { edits, immediateStepKeys, resume, sendImmediately: false }),
       );
     },
-    approveStep: (card, stepKey, edits, sendImmediately) => {
+    onApproveStep: (card, stepKey, edits, sendImmediately) => {
       if (!hasMailbox(card)) return;
       decide(beforeApproveStep(card, stepKey, edits, sendImmediately), (resume) =>
         deeds.approveStep(card, stepKey, { edit: edits[stepKey], resume, sendImmediately }),
       );
     },
-    cancelStep: (card, stepKey) => void deeds.cancelStep(card, stepKey),
-    sendStepNow: (card, step) => {
+    onCancelStep: (card, stepKey) => void deeds.cancelStep(card, stepKey),
+    onSendStepNow: (card, step) => {
       if (step.step_key && !isBusy() && hasMailbox(card)) open({ kind: 'sendStep', card, step });
     },
-    sendCardNow: (card) => {
+    onSendCardNow: (card) => {
       if (!isBusy() && hasMailbox(card)) open({ kind: 'sendCard', card });
     },
-    openDetail: (member) => host().onOpenProspectDetail?.(member, agentOf(member)),
-    adjustPlan: (member, preset) => host().onAdjustPlan?.(agentOf(member), [member], preset),
-    openEmailRecords: (member, recordId) => host().onOpenEmailRecords?.(member.company_basic_id, recordId),
-    resolved: refresh,
+    onOpenDetail: (member) => host().onOpenProspectDetail?.(member, agentOf(member)),
+    onAdjustPlan: (member, preset) => host().onAdjustPlan?.(agentOf(member), [member], preset),
+    onOpenEmailRecords: (member, recordId) => host().onOpenEmailRecords?.(member.company_basic_id, recordId),
+    onResolved: refresh,
   } satisfies CardActions;
 }

@@ -1,4 +1,4 @@
-import type { ApproveAllConfirm } from '../../approval/approve-all';
+import type { ApproveAllConfirmCopy } from '../../approval/approve-all';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
@@ -9,7 +9,7 @@ export type BoardDialog =
   | {
       kind: 'approve';
       card: OutreachPlanCard;
-      copy: ApproveAllConfirm;
+      copy: ApproveAllConfirmCopy;
       edits: StepEdits;
       immediateStepKeys: string[];
       sendImmediately: boolean;

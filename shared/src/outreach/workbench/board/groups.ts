@@ -39,9 +39,11 @@ export function shownMembers(
   ];
 }
 
-/** Who waits for a decision comes first, who has nothing to choose last. */
 const attention = ({ agent, isOpenable }: ShownGroup): number =>
   isOpenable ? (agent.pending_approval > 0 ? 0 : 1) : 2;
+/** Who waits for a decision comes first, who has nothing to choose last. */
+const sortWorkbenchGroupsForAttention = (groups: readonly ShownGroup[]): ShownGroup[] =>
+  groups.toSorted((a, b) => attention(a) - attention(b));
 
 export function arrangeGroups(
   data: BoardData,
@@ -69,5 +71,5 @@ export function arrangeGroups(
   });
   return held
     ? keepOrder(groups, ({ agent }) => agent.agent_id, held)
-    : groups.toSorted((a, b) => attention(a) - attention(b));
+    : sortWorkbenchGroupsForAttention(groups);
 }

@@ -13,8 +13,8 @@ import { resolveStepRevisePreset } from '../model/step-facts';
 import { isStepScheduledInFuture } from '../model/step-labels';
 import { OutreachEmailApprovalBody } from './EmailApprovalBody';
 import { footerActions } from './footer-actions';
-import { openDetailOf, PoolCardFrame } from './PoolCardFrame';
-import { PoolCardFooter } from './PoolCardFooter';
+import { openDetailOf, OutreachPoolCardChrome } from './OutreachPoolCardChrome';
+import { OutreachPoolCardFooter } from './OutreachPoolCardFooter';
 import type { PoolCardProps } from './props';
 import { sendCardNowButton, sendStepNowAction } from './send-now';
 import { StepRow } from './StepRow';
@@ -42,7 +42,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
   const awaiting = awaitingApprovalSteps(plan);
   const sendNow = sendCardNowButton(plan, props, isPaused);
   const onOpen = openDetailOf(props);
-  const { approveAll, approveStep, cancelStep, adjustPlan, openEmailRecords } = act;
+  const { onApproveAll, onApproveStep, onCancelStep, onAdjustPlan, onOpenEmailRecords } = act;
   const steps = useCardSteps({
     allSteps: plan.all_steps,
     defaultSteps: plan.steps,
@@ -63,7 +63,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     if (emptied) toast.warning('邮件主题或正文是空的，请填写后再批准');
     return !emptied;
   };
-  const approve = approveAll &&
+  const approve = onApproveAll &&
     !readOnly &&
     awaiting.length > 0 && {
       label: busyKey === keys.approveCard(plan) ? '批准中...' : isPaused ? '恢复并批准' : '全部批准',
@@ -73,7 +73,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
         const immediate = awaiting.flatMap(({ step_key = '' }) =>
           drafts[step_key]?.isImmediate ? [step_key] : [],
         );
-        approveAll(plan, dirtyStepEdits(drafts), immediate);
+        onApproveAll(plan, dirtyStepEdits(drafts), immediate);
       },
     };
 
@@ -111,19 +111,19 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
                     换成改写后的
                   </Button>
                 ) : null}
-                {adjustPlan && !readOnly ? (
+                {onAdjustPlan && !readOnly ? (
                   <AiGlowButton
                     label="AI修改"
                     variant="plain"
-                    onPress={() => adjustPlan(member, resolveStepRevisePreset(step))}
+                    onPress={() => onAdjustPlan(member, resolveStepRevisePreset(step))}
                   />
                 ) : null}
               </>
             }
           />
         }
-        onOpenRecords={openEmailRecords && ((recordId) => openEmailRecords(member, recordId))}
-        immediate={
+        onOpenRecords={onOpenEmailRecords && ((recordId) => onOpenEmailRecords(member, recordId))}
+        immediateSendOption={
           canDecide && isEmailStep(step) && isStepScheduledInFuture(step)
             ? {
                 checked: isImmediate,
@@ -132,8 +132,8 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
               }
             : null
         }
-        secondary={
-          canDecide && cancelStep
+        secondaryAction={
+          canDecide && onCancelStep
             ? {
                 label: isCancelling ? '取消中...' : '取消',
                 Icon: Trash2,
@@ -141,13 +141,13 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
                 disabled: isBusy,
                 onPress: () => {
                   keepInView(key);
-                  cancelStep(plan, key);
+                  onCancelStep(plan, key);
                 },
               }
             : null
         }
-        primary={
-          canDecide && approveStep
+        primaryAction={
+          canDecide && onApproveStep
             ? {
                 label: isApproving ? '批准中...' : isImmediate ? '批准并立即发' : '批准',
                 ...(isImmediate ? { Icon: Send } : {}),
@@ -156,7 +156,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
                 onPress: () => {
                   if (!hasAllTexts([step])) return;
                   keepInView(key);
-                  approveStep(plan, key, dirtyStepEdits(drafts), isImmediate);
+                  onApproveStep(plan, key, dirtyStepEdits(drafts), isImmediate);
                 },
               }
             : sendStepNowAction(plan, step, props, isPaused)
@@ -166,12 +166,12 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
   };
 
   return (
-    <PoolCardFrame
+    <OutreachPoolCardChrome
       card={props}
       onOpen={onOpen}
       footer={
         readOnly ? null : (
-          <PoolCardFooter
+          <OutreachPoolCardFooter
             {...footerActions(props)}
             onOpenDetail={onOpen}
             sendNow={awaiting.length ? null : sendNow}
@@ -199,6 +199,6 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
         </div>
       ) : null}
       {steps.visibleSteps.length ? <div className={styles.rows}>{steps.visibleSteps.map(rowOf)}</div> : null}
-    </PoolCardFrame>
+    </OutreachPoolCardChrome>
   );
 }

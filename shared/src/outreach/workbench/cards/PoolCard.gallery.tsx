@@ -8,26 +8,26 @@ import type { CardActions, PoolCardProps } from './props';
 
 const nothing = () => undefined;
 const ACTIONS: CardActions = {
-  toggleSelect: nothing,
-  openDetail: nothing,
-  takeOver: nothing,
-  returnToSea: nothing,
-  adjustPlan: nothing,
-  togglePause: nothing,
-  openEmailRecords: nothing,
-  approveAll: nothing,
-  approveStep: nothing,
-  cancelStep: nothing,
-  sendStepNow: nothing,
-  sendCardNow: nothing,
-  resolved: nothing,
+  onToggleSelect: nothing,
+  onOpenDetail: nothing,
+  onHumanTakeover: nothing,
+  onReturnToSea: nothing,
+  onAdjustPlan: nothing,
+  onPause: nothing,
+  onOpenEmailRecords: nothing,
+  onApproveAll: nothing,
+  onApproveStep: nothing,
+  onCancelStep: nothing,
+  onSendStepNow: nothing,
+  onSendCardNow: nothing,
+  onResolved: nothing,
 };
 type Name = keyof typeof EXAMPLE_MEMBERS;
 
 /** At 560 px cards are drawn for a narrow list. */
 function Both({ name, ...more }: { name: Name } & Partial<PoolCardProps>) {
   const [checked, setChecked] = useState(false);
-  const act = { ...ACTIONS, toggleSelect: () => setChecked(!checked) };
+  const act = { ...ACTIONS, onToggleSelect: () => setChecked(!checked) };
   const props = { agentId: 21, act, checked, ...more, member: EXAMPLE_MEMBERS[name] };
   return (
     <div style={{ display: 'flex', flexWrap: 'wrap', gap: 24, alignItems: 'start' }}>

@@ -9,16 +9,16 @@ import {
   resolvePoolReviewPlan,
 } from '../model/reviews';
 import { footerActions } from './footer-actions';
-import { openDetailOf, PoolCardFrame } from './PoolCardFrame';
-import { PoolCardFooter } from './PoolCardFooter';
+import { openDetailOf, OutreachPoolCardChrome } from './OutreachPoolCardChrome';
+import { OutreachPoolCardFooter } from './OutreachPoolCardFooter';
 import type { PoolCardProps } from './props';
 import styles from './steps.module.css';
 import { StrategyNotes } from './StrategyNotes';
-import { TaskRow } from './TaskRow';
+import { OutreachPoolTaskRow } from './OutreachPoolTaskRow';
 import { useOpenRows } from './use-open-rows';
 import { useReviewDecisions } from './use-review-decisions';
 
-const ICONS: Record<OutreachReviewKind, LucideIcon> = {
+const REVIEW_ACTION_ICONS: Record<OutreachReviewKind, LucideIcon> = {
   outreach_pool_fill: Plus,
   outreach_complete: CircleUserRound,
   outreach_reject: ArrowLeftRight,
@@ -32,7 +32,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
   const rows = useOpenRows();
   const onOpen = openDetailOf(props);
   const isBlocked = decisions.isWorking || busyKey !== '';
-  const { onTakeOver, onReturnToSea, ...actions } = footerActions(props);
+  const { onHumanTakeover, onReturnToSea, ...actions } = footerActions(props);
   // What is only proposed has not been written to: there is nothing to take over nor to give back.
   const isInPool = resolvePoolAdvice(member).kind !== 'new_in_pool';
 
@@ -43,10 +43,10 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
     const key = String(review.id);
     const isConfirming = decisions.isAt('confirm', review);
     return (
-      <TaskRow
+      <OutreachPoolTaskRow
         key={key}
         actionLabel={spec.kindLabel}
-        ActionIcon={ICONS[review.kind as OutreachReviewKind]}
+        ActionIcon={REVIEW_ACTION_ICONS[review.kind as OutreachReviewKind]}
         statusLabel="待审批"
         statusTone="awaiting"
         timeLabel={resolveReviewCreatedLabel(review.created_at)}
@@ -59,7 +59,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
         expanded={rows.isOpen(key)}
         onToggleExpand={content.excerpt ? () => rows.toggle(key) : undefined}
         expandedContent={<Excerpt text={content.excerpt ?? ''} />}
-        secondary={
+        secondaryAction={
           readOnly
             ? null
             : {
@@ -70,7 +70,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
                 onPress: () => void decisions.reject(review),
               }
         }
-        primary={
+        primaryAction={
           readOnly
             ? null
             : {
@@ -78,7 +78,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
                 busy: isConfirming,
                 disabled: isBlocked,
                 onPress: () => {
-                  if (spec.confirmAction === 'human_takeover') act.takeOver?.(member);
+                  if (spec.confirmAction === 'human_takeover') act.onHumanTakeover?.(member);
                   else void decisions.confirm(review);
                 },
               }
@@ -88,14 +88,14 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
   };
 
   return (
-    <PoolCardFrame
+    <OutreachPoolCardChrome
       card={props}
       onOpen={onOpen}
       footer={
         readOnly ? null : (
-          <PoolCardFooter
+          <OutreachPoolCardFooter
             {...actions}
-            onTakeOver={isInPool ? onTakeOver : undefined}
+            onHumanTakeover={isInPool ? onHumanTakeover : undefined}
             onReturnToSea={isInPool ? onReturnToSea : undefined}
             onOpenDetail={onOpen}
             approve={
@@ -113,7 +113,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
     >
       <StrategyNotes plan={resolvePoolReviewPlan(member)} />
       <div className={styles.rows}>{reviews.map(rowOf)}</div>
-    </PoolCardFrame>
+    </OutreachPoolCardChrome>
   );
 }
 

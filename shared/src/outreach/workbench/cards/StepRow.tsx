@@ -19,7 +19,7 @@ import {
 import { isDoneStepStatus, resolveStepStatusLabel, resolveStepStatusTone } from '../model/step-status';
 import { usePoolCompact } from './compact';
 import { STEP_ICONS } from './step-icons';
-import { TaskRow, type TaskRowProps } from './TaskRow';
+import { OutreachPoolTaskRow, type OutreachPoolTaskRowProps } from './OutreachPoolTaskRow';
 
 const LONGEST_SUMMARY = 120;
 
@@ -36,8 +36,14 @@ function summaryOf(step: OutreachPlanStep, body: string, quotesText: boolean): s
 }
 
 interface StepRowProps extends Pick<
-  TaskRowProps,
-  'expanded' | 'onToggleExpand' | 'expandedContent' | 'immediate' | 'secondary' | 'primary' | 'blockedReason'
+  OutreachPoolTaskRowProps,
+  | 'expanded'
+  | 'onToggleExpand'
+  | 'expandedContent'
+  | 'immediateSendOption'
+  | 'secondaryAction'
+  | 'primaryAction'
+  | 'blockedReason'
 > {
   step: OutreachPlanStep;
   timezone: string | null | undefined;
@@ -68,7 +74,7 @@ export function StepRow({
   const hasRecord =
     isEmail && (record !== null || isDoneStepStatus(step.status) || step.status?.toUpperCase() === 'FAILED');
   return (
-    <TaskRow
+    <OutreachPoolTaskRow
       {...row}
       isAmongOpening
       actionLabel={resolvePlanActionShortLabel(step.action)}

@@ -13,19 +13,19 @@ const service = testService({ as: 'complete' });
 
 const doings = () =>
   ({
-    toggleSelect: vi.fn(),
-    openDetail: vi.fn(),
-    takeOver: vi.fn(),
-    returnToSea: vi.fn(),
-    adjustPlan: vi.fn(),
-    togglePause: vi.fn(),
-    openEmailRecords: vi.fn(),
-    approveAll: vi.fn(),
-    approveStep: vi.fn(),
-    cancelStep: vi.fn(),
-    sendStepNow: vi.fn(),
-    sendCardNow: vi.fn(),
-    resolved: vi.fn(),
+    onToggleSelect: vi.fn(),
+    onOpenDetail: vi.fn(),
+    onHumanTakeover: vi.fn(),
+    onReturnToSea: vi.fn(),
+    onAdjustPlan: vi.fn(),
+    onPause: vi.fn(),
+    onOpenEmailRecords: vi.fn(),
+    onApproveAll: vi.fn(),
+    onApproveStep: vi.fn(),
+    onCancelStep: vi.fn(),
+    onSendStepNow: vi.fn(),
+    onSendCardNow: vi.fn(),
+    onResolved: vi.fn(),
   }) satisfies CardActions;
 function open(member: OutreachPoolMember, more: Partial<PoolCardProps> = {}) {
   const actions = doings();
@@ -54,7 +54,7 @@ it.each(Object.entries(EXAMPLE_MEMBERS))(
       // oxlint-disable-next-line no-await-in-loop
       if (control.isConnected) await user.click(control);
     }
-    expect(actions.openDetail).not.toHaveBeenCalled();
+    expect(actions.onOpenDetail).not.toHaveBeenCalled();
   },
 );
 
@@ -62,10 +62,10 @@ it('opens by its head, for the keyboard by its entry, and not while its plan is 
   const { user, actions, poll } = open(EXAMPLE_MEMBERS.running);
   await user.click(screen.getByText('Bright & Co. Inc.'));
   await user.click(button('查看详情'));
-  expect(actions.openDetail).toHaveBeenCalledTimes(2);
+  expect(actions.onOpenDetail).toHaveBeenCalledTimes(2);
   poll(EXAMPLE_MEMBERS.running, { batchStatus: 'running' });
   await user.click(screen.getByText('Bright & Co. Inc.'));
-  expect(actions.openDetail).toHaveBeenCalledTimes(2);
+  expect(actions.onOpenDetail).toHaveBeenCalledTimes(2);
   expect(screen.queryByRole('checkbox')).toBeNull();
 });
 
@@ -104,7 +104,7 @@ it('an edit outlives polls, another page and a card of another kind, and keeps t
   expect(subjects()[0]?.value).toBe('My own words');
 
   await user.click(button('全部批准'));
-  expect(actions.approveAll).toHaveBeenCalledWith(
+  expect(actions.onApproveAll).toHaveBeenCalledWith(
     expect.anything(),
     { one: { subject: 'My own words', body: mails[0]?.full_text } },
     [],
@@ -159,11 +159,16 @@ it('does not approve a mail whose subject was taken away, and shows where it is 
   await user.click(screen.getAllByRole('button', { name: '发送邮件 展开详情' })[0] as HTMLElement);
   expect(subjects()).toHaveLength(1);
   await user.click(button('全部批准'));
-  expect(actions.approveAll).not.toHaveBeenCalled();
+  expect(actions.onApproveAll).not.toHaveBeenCalled();
   expect(await screen.findByText(/请填写后再批准/)).toBeTruthy();
   expect(subjects()).toHaveLength(2);
   await user.click(screen.getAllByRole('button', { name: '批准' })[1] as HTMLElement);
-  expect(actions.approveStep).toHaveBeenCalledWith(expect.anything(), 'two', { one: { subject: '' } }, false);
+  expect(actions.onApproveStep).toHaveBeenCalledWith(
+    expect.anything(),
+    'two',
+    { one: { subject: '' } },
+    false,
+  );
 });
 
 it('hands over which mails are to go out at once', async () => {
@@ -171,9 +176,9 @@ it('hands over which mails are to go out at once', async () => {
   const [, first] = screen.getAllByRole('checkbox');
   if (first) await user.click(first);
   await user.click(button('批准并立即发'));
-  expect(actions.approveStep).toHaveBeenCalledWith(expect.anything(), 'one', {}, true);
+  expect(actions.onApproveStep).toHaveBeenCalledWith(expect.anything(), 'one', {}, true);
   await user.click(button('全部批准'));
-  expect(actions.approveAll).toHaveBeenCalledWith(expect.anything(), {}, ['one']);
+  expect(actions.onApproveAll).toHaveBeenCalledWith(expect.anything(), {}, ['one']);
 });
 
 it('is only read by whoever may not operate the assistant', async () => {
@@ -201,11 +206,11 @@ it('tells why a company did not join the pool, and reads the board again', async
   answers({ results: [{ company_basic_id: 7, ok: false, message: '名额已满' }] });
   await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
   expect(await within(screen.getByRole('article')).findByText('名额已满')).toBeTruthy();
-  expect(actions.resolved).toHaveBeenCalledOnce();
+  expect(actions.onResolved).toHaveBeenCalledOnce();
   answers({ results: [{ company_basic_id: 7, ok: true }] });
   await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
   await waitFor(() => expect(within(screen.getByRole('article')).queryByText('名额已满')).toBeNull());
-  expect(actions.resolved).toHaveBeenCalledTimes(2);
+  expect(actions.onResolved).toHaveBeenCalledTimes(2);
 });
 
 it('tells what went wrong beside a success in the notice that stays', async () => {
@@ -222,5 +227,5 @@ it('a refused request changes nothing', async () => {
   await user.click(button('拒绝'));
   expect(await screen.findByText(/审核操作失败|服务/)).toBeTruthy();
   await act(async () => {});
-  expect(actions.resolved).not.toHaveBeenCalled();
+  expect(actions.onResolved).not.toHaveBeenCalled();
 });

@@ -10,21 +10,26 @@ export type StepEdits = Record<string, PlanStepEdit>;
  * a card is drawn anew only when something of its own has changed.
  */
 export interface CardActions {
-  toggleSelect?: (member: OutreachPoolMember) => void;
-  openDetail?: (member: OutreachPoolMember) => void;
-  takeOver?: (member: OutreachPoolMember) => void;
-  returnToSea?: (member: OutreachPoolMember) => void;
+  onToggleSelect?: (member: OutreachPoolMember) => void;
+  onOpenDetail?: (member: OutreachPoolMember) => void;
+  onHumanTakeover?: (member: OutreachPoolMember) => void;
+  onReturnToSea?: (member: OutreachPoolMember) => void;
   /** Opens the talk about a company's plan, with a first sentence for one step. */
-  adjustPlan?: (member: OutreachPoolMember, preset?: string) => void;
-  togglePause?: (member: OutreachPoolMember) => void;
-  openEmailRecords?: (member: OutreachPoolMember, recordId: number | null) => void;
-  approveAll?: (plan: OutreachPlanCard, edits: StepEdits, immediateStepKeys: string[]) => void;
-  approveStep?: (plan: OutreachPlanCard, stepKey: string, edits: StepEdits, sendImmediately: boolean) => void;
-  cancelStep?: (plan: OutreachPlanCard, stepKey: string) => void;
-  sendStepNow?: (plan: OutreachPlanCard, step: OutreachPlanStep) => void;
-  sendCardNow?: (plan: OutreachPlanCard) => void;
+  onAdjustPlan?: (member: OutreachPoolMember, preset?: string) => void;
+  onPause?: (member: OutreachPoolMember) => void;
+  onOpenEmailRecords?: (member: OutreachPoolMember, recordId: number | null) => void;
+  onApproveAll?: (plan: OutreachPlanCard, edits: StepEdits, immediateStepKeys: string[]) => void;
+  onApproveStep?: (
+    plan: OutreachPlanCard,
+    stepKey: string,
+    edits: StepEdits,
+    sendImmediately: boolean,
+  ) => void;
+  onCancelStep?: (plan: OutreachPlanCard, stepKey: string) => void;
+  onSendStepNow?: (plan: OutreachPlanCard, step: OutreachPlanStep) => void;
+  onSendCardNow?: (plan: OutreachPlanCard) => void;
   /** A card has decided on a proposal by itself: read the board again. */
-  resolved?: () => Promise<void> | void;
+  onResolved?: () => Promise<void> | void;
 }
 
 export interface PoolCardProps {

@@ -4,24 +4,24 @@ import { summarizeSendablePendingEmails } from '../../approval/send-now';
 import { busyKey as keys } from '../board/busy-key';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { PoolCardProps } from './props';
-import type { TaskRowAction } from './TaskRow';
+import type { TaskRowAction } from './OutreachPoolTaskRow';
 
 const PAUSED = '暂停中 · 不可发';
 
 /** The button that sends the first approved mail to each person of a plan; null when there is none to send. */
 export function sendCardNowButton(
   plan: OutreachPlanCard,
-  { act: { sendCardNow }, readOnly, busyKey = '' }: PoolCardProps,
+  { act: { onSendCardNow }, readOnly, busyKey = '' }: PoolCardProps,
   isPaused: boolean,
 ) {
   const { firstStepKeys, sendableCount } = summarizeSendablePendingEmails(plan);
   const count = firstStepKeys.length;
-  if (!sendCardNow || readOnly || !count) return null;
+  if (!onSendCardNow || readOnly || !count) return null;
   const isSending = busyKey === keys.sendCard(plan);
   return {
     label: isPaused ? PAUSED : isSending ? '发送中...' : `全部立即发送 (${count})`,
     disabled: isPaused || busyKey !== '',
-    onPress: () => sendCardNow(plan),
+    onPress: () => onSendCardNow(plan),
     count,
     sendableCount,
   };
@@ -31,18 +31,18 @@ export function sendCardNowButton(
 export function sendStepNowAction(
   plan: OutreachPlanCard,
   step: OutreachPlanStep,
-  { act: { sendStepNow }, readOnly, busyKey = '' }: PoolCardProps,
+  { act: { onSendStepNow }, readOnly, busyKey = '' }: PoolCardProps,
   isPaused: boolean,
 ): TaskRowAction | null {
   const isWaiting = step.status?.trim().toUpperCase() === 'PENDING' && !step.send_immediately;
-  if (!sendStepNow || readOnly || !step.step_key || !isEmailStep(step) || !isWaiting) return null;
+  if (!onSendStepNow || readOnly || !step.step_key || !isEmailStep(step) || !isWaiting) return null;
   const busy = busyKey === keys.sendStep(plan, step.step_key);
   return {
     label: isPaused ? PAUSED : busy ? '发送中...' : '立即发送',
     Icon: Send,
-    look: isPaused ? 'off' : 'outlined',
+    variant: isPaused ? 'disabled' : 'outlineBrand',
     busy,
     disabled: busyKey !== '',
-    onPress: () => sendStepNow(plan, step),
+    onPress: () => onSendStepNow(plan, step),
   };
 }

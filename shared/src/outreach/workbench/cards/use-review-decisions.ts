@@ -35,7 +35,7 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
       if (!(await decide())) return;
       // Most decisions let the company join its pool or leave it, which its own lists show.
       emitCrossPlatformEvent('customer:refreshCompanies');
-      await act.resolved?.();
+      await act.onResolved?.();
     } finally {
       setWork(null);
     }

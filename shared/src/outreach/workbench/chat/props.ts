@@ -1,5 +1,5 @@
 /** One tab beside the workbench; it draws `EmbeddedChat` (`conversation/slots.ts`). */
-export interface OutreachAgentChatProps {
+export interface OutreachAgentChatContentProps {
   agentId: number;
   /** "acquire": the chat looks for new customers, and those it finds can join the pool. */
   mode: 'assistant' | 'acquire';

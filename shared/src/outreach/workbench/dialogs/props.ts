@@ -1,4 +1,4 @@
-import type { ApproveAllConfirm } from '../../approval/approve-all';
+import type { ApproveAllConfirmCopy } from '../../approval/approve-all';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { OutreachPoolMember } from '../../model/member';
 
@@ -11,7 +11,7 @@ interface ConfirmDialogProps {
 }
 
 export interface OutreachApproveAllConfirmModalProps extends ConfirmDialogProps {
-  copy: ApproveAllConfirm | null;
+  copy: ApproveAllConfirmCopy | null;
   resumeNotice?: boolean;
   singleStep?: boolean;
   /** A plan or an end is confirmed as a whole: no mail goes out with it. */

@@ -46,7 +46,7 @@ export function Board(props: BoardProps) {
 
   const isOwn = useIsOwn(agents);
   const cards = useMemo(() => {
-    const { adjustPlan: _, ...actionsForOthers } = actions;
+    const { onAdjustPlan: _, ...actionsForOthers } = actions;
     return { isReadOnly, isOwn, actions, actionsForOthers, selectedCompanyId };
   }, [isReadOnly, isOwn, actions, selectedCompanyId]);
   const place = { ...props, isOwn, isPlanning, isNarrow: layout.isNarrow };

@@ -18,7 +18,7 @@ import { SearchBox } from './SearchBox';
 import styles from './toolbar.module.css';
 import { useChosen } from './use-chosen';
 
-const STATUS_TABS = [
+const WORKBENCH_STATUS_TABS = [
   { key: 'all', label: '全部', status: null },
   { key: 'pending_approval', label: '待审批', status: 'pending_approval' },
   { key: 'in_progress', label: '已审批', status: 'in_progress' },
@@ -30,16 +30,18 @@ function StatusTabs() {
   const counts = useBoardState(({ data }) => data?.statusCounts);
   const statuses = useBoardState(({ query }) => query.filter.poolStatuses);
   const [only] = statuses.length === 1 ? statuses : [];
-  const chosen = STATUS_TABS.find(({ status }) => status === only) ?? STATUS_TABS[0];
+  const chosen = WORKBENCH_STATUS_TABS.find(({ status }) => status === only) ?? WORKBENCH_STATUS_TABS[0];
   return (
     <FilterTabs
       label="公司状态"
-      tabs={STATUS_TABS.map(({ key, label, status }) => ({
+      tabs={WORKBENCH_STATUS_TABS.map(({ key, label, status }) => ({
         key,
         label: counts ? `${label}（${resolveWorkbenchStatusTabCount(counts, status)}）` : label,
       }))}
       chosen={chosen.key}
-      onChoose={(key) => void board.showStatus(STATUS_TABS.find((tab) => tab.key === key)?.status ?? null)}
+      onChoose={(key) =>
+        void board.showStatus(WORKBENCH_STATUS_TABS.find((tab) => tab.key === key)?.status ?? null)
+      }
     />
   );
 }

@@ -1,9 +1,8 @@
-import { awaitingApprovalSteps } from '../../approval/plan-steps';
 import type { OutreachPoolMember } from '../../model/member';
 import type { PoolBatchAction } from '../../model/pool-batch';
 import type { OutreachReviewKind } from '../../model/review';
 import { cleanMessage } from './confirm-outcome';
-import { isPoolMemberPaused } from './pool-status';
+import { hasAwaitingApprovalStep, isPoolMemberPaused } from './pool-status';
 
 const DEFAULT_RETURN_TO_SEA_REASON = '批准退回公海建议';
 
@@ -31,7 +30,7 @@ export function resolvePoolBatchApproveAction(member: OutreachPoolMember): PoolB
     const reason = cleanMessage(summary) || cleanMessage(suggestion) || DEFAULT_RETURN_TO_SEA_REASON;
     return { action: 'return_to_sea', label: '退回公海', reason };
   }
-  if (!awaitingApprovalSteps(member.plan).length) return null;
+  if (!hasAwaitingApprovalStep(member)) return null;
   return isPoolMemberPaused(member)
     ? { action: 'approve', label: '恢复并批准', resumePaused: true }
     : { action: 'approve', label: '批准' };

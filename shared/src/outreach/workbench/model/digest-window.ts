@@ -20,9 +20,11 @@ export function formatDigestMonthDay(value: string | null | undefined): string {
   return date ? `${date.getUTCMonth() + 1}-${date.getUTCDate()}` : '';
 }
 
-/** Sunday is 0. */
+/** Sunday and Saturday. */
+const WEEKDAY_MIN = 0;
+const WEEKDAY_MAX = 6;
 export const normalizeWorkdays = (days: readonly number[] | null | undefined): number[] => [
-  ...new Set((days ?? []).filter((day) => Number.isInteger(day) && day >= 0 && day <= 6)),
+  ...new Set((days ?? []).filter((day) => Number.isInteger(day) && day >= WEEKDAY_MIN && day <= WEEKDAY_MAX)),
 ];
 export function previousWorkday(date: Date, workdays: readonly number[]): Date {
   const days = Array.from({ length: 7 }, (_, back) => addUtcDays(date, -1 - back));

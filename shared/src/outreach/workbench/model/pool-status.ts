@@ -32,8 +32,10 @@ export const isPoolMemberPaused = (member: OutreachPoolMember | null | undefined
 export const isPoolBatchActiveStatus = (status: Status): boolean =>
   says(status, 'queued') || says(status, 'running');
 
+export const hasAwaitingApprovalStep = ({ plan }: OutreachPoolMember): boolean =>
+  awaitingApprovalSteps(plan).length > 0;
 export const resolveMemberCardStatus = (member: OutreachPoolMember): string =>
-  member.has_pending_review || awaitingApprovalSteps(member.plan).length
+  member.has_pending_review || hasAwaitingApprovalStep(member)
     ? 'pending_approval'
     : (member.pool_status ?? '');
 

@@ -1,9 +1,10 @@
+import { isEmailPlanAction } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
 
 type Action = string | null | undefined;
 const codeOf = (action: Action) => action?.trim().toLowerCase() ?? '';
 
-const ACTION_LABELS = new Map([
+const OUTREACH_ACTION_LABELS = new Map([
   ['linkedin.view_profile', '浏览主页'],
   ['linkedin.like_post', '点赞动态'],
   ['linkedin.comment_post', '评论动态'],
@@ -23,7 +24,7 @@ const ACTION_LABELS = new Map([
   ['outreach.check_plan', '沉默检查'],
 ]);
 export const resolvePlanActionShortLabel = (action: Action): string =>
-  ACTION_LABELS.get(codeOf(action)) ?? (action?.trim() || '执行动作');
+  OUTREACH_ACTION_LABELS.get(codeOf(action)) ?? (action?.trim() || '执行动作');
 
 /** It sends a text, which the user can read. */
 export const isExpandablePlanAction = (action: Action): boolean =>
@@ -32,7 +33,7 @@ export const isExpandablePlanAction = (action: Action): boolean =>
 export function resolveStepChannelLabel(action: Action): string | null {
   const code = codeOf(action);
   if (code.startsWith('linkedin.')) return 'LinkedIn';
-  if (code.startsWith('email.') || code.includes('mail')) return '邮箱';
+  if (isEmailPlanAction(action)) return '邮箱';
   if (code.startsWith('whatsapp.')) return 'WhatsApp';
   return code.startsWith('instagram.') ? 'Instagram' : null;
 }

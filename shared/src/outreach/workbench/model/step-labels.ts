@@ -5,9 +5,10 @@ import type { EmailTrackingBadgeSpec } from '../../parts/OutreachEmailTrackingBa
 import { formatPlanClock, formatPoolClock, isFuture, isSameLocalCalendarDay } from './clock';
 import { isDoneStepStatus, resolveStepStatusTone } from './step-status';
 
-const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
-const DAY = 24 * HOUR;
+const AWAITING_SUFFIX = '· 待批准';
+const ONE_MINUTE_MS = 60_000;
+const ONE_HOUR_MS = 60 * ONE_MINUTE_MS;
+const ONE_DAY_MS = 24 * ONE_HOUR_MS;
 
 export const isStepScheduledInFuture = ({ scheduled_at }: OutreachPlanStep, now = new Date()): boolean =>
   isFuture(scheduled_at, now);
@@ -33,7 +34,7 @@ export function resolveStepTimeLabel(
   const clock = formatPlanClock(scheduled_at, timezone);
   if (!clock) return null;
   const label = `${isFuture(scheduled_at, now) ? '将于' : '原定于'} ${clock}发送`;
-  return isAwaitingApproval(step) && !compact ? `${label} · 待批准` : label;
+  return isAwaitingApproval(step) && !compact ? `${label} ${AWAITING_SUFFIX}` : label;
 }
 
 export interface LastSentBadge {
@@ -52,12 +53,12 @@ export function resolveLastSentBadge(time: string | null | undefined, now = new 
     label: `上次发信：${shown}（${since}）`,
     tone,
   });
-  if (elapsed < MINUTE) return told('刚刚发出');
-  const minutes = Math.floor((elapsed % HOUR) / MINUTE);
-  if (elapsed < HOUR) return told(`仅过去 ${minutes} 分钟`);
-  const hours = Math.floor((elapsed % DAY) / HOUR);
-  if (elapsed < DAY) return told(`仅过去 ${hours} 小时${minutes ? ` ${minutes} 分钟` : ''}`);
-  return told(`已过去 ${Math.floor(elapsed / DAY)} 天${hours ? ` ${hours} 小时` : ''}`, 'normal');
+  if (elapsed < ONE_MINUTE_MS) return told('刚刚发出');
+  const minutes = Math.floor((elapsed % ONE_HOUR_MS) / ONE_MINUTE_MS);
+  if (elapsed < ONE_HOUR_MS) return told(`仅过去 ${minutes} 分钟`);
+  const hours = Math.floor((elapsed % ONE_DAY_MS) / ONE_HOUR_MS);
+  if (elapsed < ONE_DAY_MS) return told(`仅过去 ${hours} 小时${minutes ? ` ${minutes} 分钟` : ''}`);
+  return told(`已过去 ${Math.floor(elapsed / ONE_DAY_MS)} 天${hours ? ` ${hours} 小时` : ''}`, 'normal');
 }
 
 /** What became of a mail that went out. */

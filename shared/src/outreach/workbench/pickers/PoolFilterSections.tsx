@@ -46,14 +46,14 @@ const withChosen = (
     .filter((value) => !options.some((option) => option.value === value))
     .map((value) => ({ value, label: nameOf(value) })),
 ];
+/** Only what is a country's code: the service takes no other. */
+const collectPoolCountryOptions = (members: readonly OutreachPoolMember[]): FilterOption[] =>
+  collectCountryOptions(members).filter(({ value }) => /^[a-z]{2}$/.test(value));
 const itself = (value: string) => value;
 
 export function PoolFilterSections({ filter, onChange, members, tags }: PoolFilterSectionsProps) {
   const [collapsed, setCollapsed] = useState<readonly string[]>([]);
-  const countries = useMemo(
-    () => collectCountryOptions(members).filter(({ value }) => /^[a-z]{2}$/.test(value)),
-    [members],
-  );
+  const countries = useMemo(() => collectPoolCountryOptions(members), [members]);
   const sizes = useMemo(() => collectEmployeeSizeOptions(members), [members]);
   const shownTags = useMemo(() => sortTagsForDisplay(filterCompanyAssignableTags(tags)), [tags]);
 

@@ -1,5 +1,5 @@
 import { CustomerTagTabs } from '@/design/controls/tabs';
-import { OverlayDrawer } from '../../drawer/OverlayDrawer';
+import { OutreachOverlayDrawerContainer } from '../../drawer/OutreachOverlayDrawerContainer';
 import { PROSPECT_DRAWER } from '../../drawer/widths';
 import type { OutreachProspectSidebarProps } from './props';
 
@@ -7,7 +7,7 @@ import type { OutreachProspectSidebarProps } from './props';
 export function OutreachProspectSidebar(props: OutreachProspectSidebarProps) {
   const { open, onClose, tabs, activeTabKey, onActiveKeyChange, onTabsChange } = props;
   return (
-    <OverlayDrawer
+    <OutreachOverlayDrawerContainer
       open={open}
       onClose={onClose}
       label="潜客与助手"
@@ -24,6 +24,6 @@ export function OutreachProspectSidebar(props: OutreachProspectSidebarProps) {
         onClose={onClose}
         label="潜客与助手"
       />
-    </OverlayDrawer>
+    </OutreachOverlayDrawerContainer>
   );
 }

@@ -3,7 +3,7 @@ import { AgentAvatar } from '@/design/icons-product';
 import { resolveOutreachAvatarId } from '../../avatar-of-assistant';
 import { useOutreachContext } from '../../store';
 import { OutreachProspectOverview, OutreachProspectSidebar } from '../../slots';
-import { OutreachAgentChat } from '../chat/OutreachAgentChat';
+import { OutreachAgentChatContent } from '../chat/OutreachAgentChatContent';
 import type { SideTab } from './side-tab';
 import type { SidePanels } from './use-panels';
 
@@ -25,7 +25,7 @@ export function SideTabs({ panels, containerWidth, inset, isReadOnly, onOpenEmai
   };
   const draw = (tab: SideTab) =>
     tab.kind === 'chat' ? (
-      <OutreachAgentChat agentId={tab.agentId} mode={tab.mode} />
+      <OutreachAgentChatContent agentId={tab.agentId} mode={tab.mode} />
     ) : (
       <OutreachProspectOverview
         key={tab.preset?.key ?? tab.tab}

@@ -1,14 +1,14 @@
 import { useEffect, useState, type RefObject } from 'react';
 import { OutreachBackToTopButton } from '../../parts/OutreachBackToTopButton';
 
-const SHOWS_FROM = 240;
+const BACK_TO_TOP_MIN_SCROLL = 240;
 
 /** Leads back to the top once that is far. It listens by itself: scrolling draws nothing else. */
 export function WayUp({ scroller }: { scroller: RefObject<HTMLElement | null> }) {
   const [isFar, setFar] = useState(false);
   useEffect(() => {
     const { current: box } = scroller;
-    const look = () => setFar((box?.scrollTop ?? 0) > SHOWS_FROM);
+    const look = () => setFar((box?.scrollTop ?? 0) > BACK_TO_TOP_MIN_SCROLL);
     box?.addEventListener('scroll', look, { passive: true });
     return () => box?.removeEventListener('scroll', look);
   }, [scroller]);

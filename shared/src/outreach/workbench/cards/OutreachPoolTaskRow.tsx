@@ -23,11 +23,11 @@ export interface TaskRowAction {
   /** This very deed is being done. */
   busy?: boolean;
   disabled?: boolean;
-  /** `off`: it cannot be done now, and its label says why. */
-  look?: 'primary' | 'outlined' | 'off';
+  /** `disabled`: it cannot be done now, and its label says why. */
+  variant?: 'primary' | 'outlineBrand' | 'disabled';
 }
 
-export interface TaskRowProps {
+export interface OutreachPoolTaskRowProps {
   actionLabel: string;
   ActionIcon: LucideIcon;
   statusLabel: string;
@@ -49,19 +49,25 @@ export interface TaskRowProps {
   onToggleExpand?: (() => void) | undefined;
   expandedContent?: ReactNode;
   onOpenRecord?: (() => void) | undefined;
-  immediate?: { checked: boolean; disabled: boolean; onToggle: () => void } | null;
-  secondary?: TaskRowAction | null;
-  primary?: TaskRowAction | null;
+  immediateSendOption?: { checked: boolean; disabled: boolean; onToggle: () => void } | null;
+  secondaryAction?: TaskRowAction | null;
+  primaryAction?: TaskRowAction | null;
 }
 
 const RowButton = ({ action, isPrimary }: { action: TaskRowAction; isPrimary?: boolean }) => {
-  const { label, Icon = isPrimary ? Check : undefined, busy = false, disabled = false, look } = action;
-  const isOff = look === 'off';
+  const {
+    label,
+    Icon = isPrimary ? Check : undefined,
+    busy = false,
+    disabled = false,
+    variant = 'primary',
+  } = action;
+  const isOff = variant === 'disabled';
   return (
     <Button
-      tone={isPrimary && (look ?? 'primary') === 'primary' ? 'primary' : 'plain'}
+      tone={isPrimary && variant === 'primary' ? 'primary' : 'plain'}
       size="small"
-      className={look === 'outlined' ? styles.outlined : undefined}
+      className={variant === 'outlineBrand' ? styles.outlined : undefined}
       disabled={disabled || busy || isOff}
       aria-busy={busy || undefined}
       {...(Icon && !busy && !isOff ? { Icon } : {})}
@@ -74,12 +80,12 @@ const RowButton = ({ action, isPrimary }: { action: TaskRowAction; isPrimary?: b
 };
 
 /** One thing that is planned, done or proposed for a company. Nothing in it opens the card. */
-export function TaskRow(row: TaskRowProps) {
+export function OutreachPoolTaskRow(row: OutreachPoolTaskRowProps) {
   const { actionLabel, ActionIcon, contactLine, contactEmail, expanded = false, onToggleExpand } = row;
   const isCompact = usePoolCompact();
   const Caret = expanded ? ChevronDown : ChevronRight;
   const time = row.timeLabel ? <time>{row.timeLabel}</time> : null;
-  const hasActions = row.onOpenRecord || row.immediate || row.secondary || row.primary;
+  const hasActions = row.onOpenRecord || row.immediateSendOption || row.secondaryAction || row.primaryAction;
   return (
     <section className={styles.row} data-keeps-press data-compact={isCompact || undefined}>
       <div className={styles.main}>
@@ -131,18 +137,18 @@ export function TaskRow(row: TaskRowProps) {
         {hasActions ? (
           <div className={styles.actions}>
             {row.onOpenRecord ? <OutreachEmailRecordLinkButton onPress={row.onOpenRecord} /> : null}
-            {row.immediate ? (
+            {row.immediateSendOption ? (
               <Checkbox
                 className={styles.immediate}
                 label="立即发送"
                 title="批准后立即发送这封邮件"
-                checked={row.immediate.checked}
-                disabled={row.immediate.disabled}
-                onChange={row.immediate.onToggle}
+                checked={row.immediateSendOption.checked}
+                disabled={row.immediateSendOption.disabled}
+                onChange={row.immediateSendOption.onToggle}
               />
             ) : null}
-            {row.secondary ? <RowButton action={row.secondary} /> : null}
-            {row.primary ? <RowButton action={row.primary} isPrimary /> : null}
+            {row.secondaryAction ? <RowButton action={row.secondaryAction} /> : null}
+            {row.primaryAction ? <RowButton action={row.primaryAction} isPrimary /> : null}
           </div>
         ) : null}
         {isCompact && onToggleExpand ? (

@@ -7,7 +7,7 @@ import { drawerWidth, writeStoredSidebarWidth, type DrawerArea, type DrawerWidth
 
 const LEAVES_IN_MS = 220;
 
-interface OverlayDrawerProps extends DrawerArea {
+interface OutreachOverlayDrawerContainerProps extends DrawerArea {
   open: boolean;
   /** Asked for by Escape and by a press beside it, while it lies over the page. The drawer never closes by itself. */
   onClose: () => void;
@@ -20,12 +20,12 @@ interface OverlayDrawerProps extends DrawerArea {
  * The drawer at the right of a page: over it with a veil, or beside it. As wide as the user draws it, also the next
  * time. It lies in the nearest positioned box, and what is in it is drawn only while it can be seen.
  */
-export function OverlayDrawer(props: OverlayDrawerProps) {
+export function OutreachOverlayDrawerContainer(props: OutreachOverlayDrawerContainerProps) {
   const isDrawn = usePresence(props.open, LEAVES_IN_MS);
   return isDrawn && props.containerWidth > 0 ? <Drawer {...props} /> : null;
 }
 
-function Drawer({ open, onClose, label, widths, children, ...area }: OverlayDrawerProps) {
+function Drawer({ open, onClose, label, widths, children, ...area }: OutreachOverlayDrawerContainerProps) {
   const { overlay = false, inset = 0 } = area;
   const layer = useRef<HTMLDivElement>(null);
   const panel = useRef<HTMLElement>(null);

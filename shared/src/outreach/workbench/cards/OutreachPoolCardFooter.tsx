@@ -3,8 +3,8 @@ import { Button } from '@/design/controls/button';
 import { AiGlowButton } from '../../parts/AiGlowButton';
 import styles from './card.module.css';
 
-interface PoolCardFooterProps {
-  onTakeOver?: (() => void) | undefined;
+interface OutreachPoolCardFooterProps {
+  onHumanTakeover?: (() => void) | undefined;
   onReturnToSea?: (() => void) | undefined;
   onOpenDetail?: (() => void) | undefined;
   onAdjustPlan?: (() => void) | undefined;
@@ -16,8 +16,8 @@ interface PoolCardFooterProps {
 }
 
 /** What can be done with a company as a whole. A missing handler hides its button. */
-export const PoolCardFooter = ({
-  onTakeOver,
+export const OutreachPoolCardFooter = ({
+  onHumanTakeover,
   onReturnToSea,
   onOpenDetail,
   onAdjustPlan,
@@ -26,10 +26,10 @@ export const PoolCardFooter = ({
   sendNow,
   approve,
   disabled,
-}: PoolCardFooterProps) => (
+}: OutreachPoolCardFooterProps) => (
   <footer className={styles.footer}>
-    {onTakeOver ? (
-      <Button tone="quiet" size="small" Icon={CircleUserRound} disabled={disabled} onClick={onTakeOver}>
+    {onHumanTakeover ? (
+      <Button tone="quiet" size="small" Icon={CircleUserRound} disabled={disabled} onClick={onHumanTakeover}>
         人工接管
       </Button>
     ) : null}

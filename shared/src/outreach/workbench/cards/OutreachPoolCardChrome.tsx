@@ -19,13 +19,13 @@ import type { PoolCardProps } from './props';
 
 /** How the details of a card's company open; nothing while there are none. */
 export function openDetailOf({ member, act, batchStatus }: PoolCardProps): (() => void) | undefined {
-  const { openDetail } = act;
-  return openDetail && !isPoolCardDetailDisabled(member, isPoolBatchActiveStatus(batchStatus))
-    ? () => openDetail(member)
+  const { onOpenDetail } = act;
+  return onOpenDetail && !isPoolCardDetailDisabled(member, isPoolBatchActiveStatus(batchStatus))
+    ? () => onOpenDetail(member)
     : undefined;
 }
 
-interface PoolCardFrameProps {
+interface OutreachPoolCardChromeProps {
   card: PoolCardProps;
   timeLabel?: string | null;
   onOpen?: (() => void) | undefined;
@@ -35,7 +35,13 @@ interface PoolCardFrameProps {
 }
 
 /** What all cards have: the company, what is advised, where it stands; and the whole of it opens the details. */
-export function PoolCardFrame({ card, timeLabel, onOpen, footer, children }: PoolCardFrameProps) {
+export function OutreachPoolCardChrome({
+  card,
+  timeLabel,
+  onOpen,
+  footer,
+  children,
+}: OutreachPoolCardChromeProps) {
   const { member, act, readOnly, checked = false, selectDisabled, highlighted, batchStatus } = card;
   const isCompact = usePoolCompact();
   const isInBatch = isPoolBatchActiveStatus(batchStatus);
@@ -67,7 +73,7 @@ export function PoolCardFrame({ card, timeLabel, onOpen, footer, children }: Poo
               hidesLabel
               checked={checked}
               disabled={selectDisabled}
-              onChange={() => act.toggleSelect?.(member)}
+              onChange={() => act.onToggleSelect?.(member)}
             />
           ) : null}
           <Building2 size={18} aria-hidden className={styles.face} />

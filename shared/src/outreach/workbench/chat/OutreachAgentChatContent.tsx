@@ -9,7 +9,7 @@ import styles from './chat.module.css';
 import { buildAcquireBatchKey } from './joined-batches';
 import { openAssistantChat } from './open-assistant-chat';
 import { OutreachAcquireJoinCard } from './OutreachAcquireJoinCard';
-import type { OutreachAgentChatProps } from './props';
+import type { OutreachAgentChatContentProps } from './props';
 
 type MessageExtra = NonNullable<EmbeddedChatProps['renderMessageExtra']>;
 const TEXTS = {
@@ -24,7 +24,7 @@ const TEXTS = {
 };
 
 /** A talk with an assistant beside its board. What a search for customers has found can join the pool there. */
-export function OutreachAgentChat({ agentId, mode }: OutreachAgentChatProps) {
+export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatContentProps) {
   const shell = navigationContext.useStoreApi();
   const agent = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
   const me = useAuthContext(({ authData }) => authData?.userId);
