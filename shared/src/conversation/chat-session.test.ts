@@ -20,7 +20,7 @@ async function watchUntil(session: ChatSession, ms: number): Promise<void> {
 function expectStored(session: ChatSession): void {
   expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
   expect(played.service.messages.at(-1)?.message).toBe(FULL_ANSWER);
-  expect(session.states.get(CHAT)).toEqual(IDLE_STREAM_STATE);
+  expect(session.states.getSSEState(CHAT)).toEqual(IDLE_STREAM_STATE);
   expect(session.snapshots.size).toBe(0);
 }
 
@@ -34,7 +34,7 @@ test('a send becomes the stored question and its answer, shown as it arrives', a
   send(session);
   await vi.advanceTimersByTimeAsync(220);
   expect(session.messages.find(CHAT, ANSWER)?.message).toContain('1000');
-  expect(session.states.get(CHAT)).toMatchObject({ isGenerating: true, currentMid: ANSWER });
+  expect(session.states.getSSEState(CHAT)).toMatchObject({ isGenerating: true, currentMid: ANSWER });
   await watchUntil(session, 2000);
   expectStored(session);
   expect(played.service.count('GET stream-status')).toBe(0);

@@ -1,9 +1,9 @@
 import { showGlobalToast } from '@/design/theme';
 import type { ChatId, MessageId } from './types';
 import { sameId } from './messages/chat-id';
-import { StreamEventIds } from './messages/event-ids';
+import { StreamEventIdStore } from './messages/event-ids';
 import { whenIdle } from './messages/idle';
-import { MessageCache } from './messages/message-cache';
+import { ChatMessageCache } from './messages/message-cache';
 import { MessageReads } from './messages/message-reads';
 import { StoredMessages } from './messages/stored-messages';
 import { isUnsent } from './messages/unsent-messages';
@@ -11,7 +11,7 @@ import { chatTitles } from '@/navigation/chat-titles';
 import { StatusPoll } from './recovery/status-poll';
 import { StreamRecovery } from './recovery/stream-recovery';
 import type { PartialSnapshot } from './recovery/stream-status';
-import { ChatStreams, STILL_ANSWERING } from './stream/chat-streams';
+import { ChatStreamRegistry, STILL_ANSWERING } from './stream/chat-streams';
 import { StreamStates } from './stream/stream-states';
 import { Turns } from './stream/turn';
 
@@ -22,20 +22,20 @@ interface ChatAccount {
 
 /** All chats of one page: their messages, their streams, and what gets those back. Knows nothing of React. */
 export class ChatSession {
-  readonly messages = new MessageCache();
+  readonly messages = new ChatMessageCache();
   readonly stored = new StoredMessages();
-  readonly eventIds = new StreamEventIds();
+  readonly eventIds = new StreamEventIdStore();
   readonly states = new StreamStates();
   readonly turns = new Turns();
   /** The newest copies of running answers that the service has offered, by chat. */
   readonly snapshots = new Map<string, PartialSnapshot>();
-  readonly streams: ChatStreams = new ChatStreams(this);
+  readonly streams: ChatStreamRegistry = new ChatStreamRegistry(this);
   readonly recovery: StreamRecovery = new StreamRecovery(this);
   readonly poll: StatusPoll = new StatusPoll(this);
   readonly reads = new MessageReads(this.messages, this.stored, {
     isRunning: (chatId, id, turnOver) =>
       this.streams.isWriting(chatId, id) ||
-      (!turnOver && this.states.isBusy(chatId) && sameId(this.states.get(chatId).currentMid, id)),
+      (!turnOver && this.states.isBusy(chatId) && sameId(this.states.getSSEState(chatId).currentMid, id)),
     isBeingSent: (chatId, message) => this.turns.isBeingSent(chatId, message),
   });
   /** Who is signed in; without anybody nothing is recovered. */
@@ -82,7 +82,7 @@ export class ChatSession {
 
   /** Writes the chat's messages to the device as they are now. */
   save(chatId: ChatId): void {
-    if (this.messages.has(chatId)) void this.stored.save(chatId, this.messages.read(chatId));
+    if (this.messages.has(chatId)) void this.stored.saveMessagesToStorage(chatId, this.messages.read(chatId));
   }
 
   saveLater(chatId: ChatId): void {
@@ -110,7 +110,7 @@ export class ChatSession {
       { ...message, waiting: true, failed: false, created_at: new Date().toISOString() },
     ]);
     this.turns.end(chatId);
-    void this.streams.start({
+    void this.streams.startGlobalSSEStream({
       ...(sameId(earlier?.waitingMessageId, messageId) ? earlier : {}),
       ...account,
       chatId,

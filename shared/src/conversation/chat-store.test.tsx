@@ -105,7 +105,7 @@ test('what could not be read after a restart is there once the service is back',
     ...list,
     { id: 'w', type: 'USER', message: '找客户', waiting: true },
   ]);
-  await session.stored.save(CHAT, session.messages.read(CHAT));
+  await session.stored.saveMessagesToStorage(CHAT, session.messages.read(CHAT));
 
   const restarted = open();
   played.service.isDown = true;
@@ -156,7 +156,7 @@ test.each(['recover', 'poll'])(
     await vi.advanceTimersByTimeAsync(200);
     session.streams.release(CHAT);
     if (who === 'poll') void session.poll.runStreamStatusPollTick(CHAT);
-    else void session.recovery.recover(CHAT);
+    else void session.recovery.recoverChatStream(CHAT);
     signIn('u2');
     await vi.advanceTimersByTimeAsync(1000);
     expect(chat.getMessagesFromMemory(CHAT)).toEqual([]);
@@ -172,7 +172,7 @@ test('looking at an account leaves no copies of it and keeps the own ones', asyn
   const view = { token: 'view', userId: 'u2', expiresAt: new Date(Date.now() + 60_000).toISOString() };
   sessionStorage.setItem('vostrel.view_session', JSON.stringify(view));
   signIn('u2');
-  await session.stored.save(CHAT, []);
+  await session.stored.saveMessagesToStorage(CHAT, []);
   expect(localStorage.getItem(stored()[0] ?? '')).toBe(own);
 });
 

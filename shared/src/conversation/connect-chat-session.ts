@@ -30,7 +30,7 @@ export function connectChatSession(
     if (payload?.mid) setReportPreviewMid(payload.mid);
   });
   const deletion = subscribeCrossPlatformEvent('chat:deleted', ({ chatId }) => {
-    session.streams.stop(chatId);
+    session.streams.stopGlobalSSEStream(chatId);
     void store.getState().clearCache(chatId);
   });
   const signOut = () => {

@@ -69,7 +69,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     getMessages: (chatId, _useCache, groupId) => reads.get(chatId, groupId),
     setMessages: (chatId, change) => void messages.write(chatId, changed(change, messages.read(chatId))),
     getMessagesFromMemory: messages.read,
-    subscribe: (chatId, listener) => messages.subscribe(chatId, listener),
+    subscribe: (chatId, listener) => messages.subscribeToChat(chatId, listener),
     getMessage: (chatId, id) => messages.find(chatId, id),
     subscribeToMessage: (chatId, id, listener) => messages.subscribeToMessage(chatId, id, listener),
     refreshMessagesFromServer: (chatId, { preferServerOnRecovery = false } = {}) =>
@@ -77,7 +77,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     saveToStorage: (chatId) => session.saveLater(chatId),
     async clearCache(chatId) {
       session.forgetMessages(chatId);
-      await stored.remove(chatId);
+      await stored.removeMessagesFromStorage(chatId);
     },
     async clearAllCache() {
       for (const [chatId] of messages.chats()) session.forgetMessages(chatId);
@@ -95,9 +95,9 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
       };
     },
 
-    startSSEStream: (options) => void streams.start(options),
+    startSSEStream: (options) => void streams.startGlobalSSEStream(options),
     resendMessage: (chatId, messageId) => session.resend(chatId, messageId),
-    stopSSEStream: (chatId) => streams.stop(chatId),
+    stopSSEStream: (chatId) => streams.stopGlobalSSEStream(chatId),
     async stopChatGeneration(chatId) {
       const ask = async () => {
         const request = { method: 'POST', timeLimit: READ_LIMIT };
@@ -119,18 +119,18 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
       if (stopped && connection) setTimeout(() => void connection.look(), END_WAIT_MS);
       else {
         await connection?.look();
-        if (!streams.isOpen(chatId)) await recovery.recover(chatId);
+        if (!streams.isOpen(chatId)) await recovery.recoverChatStream(chatId);
       }
       return stopped;
     },
-    getSSEStreamState: states.get,
+    getSSEStreamState: states.getSSEState,
     subscribeSSEState: states.subscribe,
     async recoverChatStream(chatId, options) {
-      await recovery.recover(chatId, options);
+      await recovery.recoverChatStream(chatId, options);
     },
     setWatchedChatForStreamRecovery: (chatId) => session.poll.watch(chatId),
-    getEventId: (chatId, messageId) => eventIds.resolve(chatId, messageId),
-    setEventId: (chatId, eventId, messageId) => eventIds.store(chatId, eventId, messageId),
+    getEventId: (chatId, messageId) => eventIds.resolveStoredEventId(chatId, messageId),
+    setEventId: (chatId, eventId, messageId) => eventIds.storeEventId(chatId, eventId, messageId),
     getEventSource: (chatId) => streams.connection(chatId) ?? null,
     // Only the session opens streams; a caller can end one.
     setEventSource(chatId, source) {

@@ -40,7 +40,7 @@ test.each(refusals)('a message of somebody who %s stays, marked as failed', asyn
   send(session, onSettled);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(session.messages.read(CHAT)).toMatchObject([{ message: '找客户', waiting: false, failed: true }]);
-  expect(session.states.get(CHAT)).toEqual(IDLE_STREAM_STATE);
+  expect(session.states.getSSEState(CHAT)).toEqual(IDLE_STREAM_STATE);
   expect(played.service.sent).toEqual(['找客户']);
   expect(notices.mock.calls.map(([toast]) => toast.text1)).toEqual([notice]);
   expect(onSettled.mock.calls).toEqual([[false]]);
@@ -86,7 +86,7 @@ test('a question right after a start does not end the answer that still runs fro
   expect(played.service.sent).toEqual([]);
   expect(onSettled.mock.calls).toEqual([[false]]);
   expect(notices.mock.lastCall?.[0].text1).toBe('当前对话还在回复，请稍后重试');
-  expect(session.states.get(CHAT)).toEqual(IDLE_STREAM_STATE);
+  expect(session.states.getSSEState(CHAT)).toEqual(IDLE_STREAM_STATE);
   expect(session.messages.find(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);
 });
 
@@ -161,7 +161,7 @@ test('an answer that has led to the next question counts as given, though its co
   const onSettled = settled();
   session.messages.write(CHAT, [asked]);
   const answer = { message: '0', message_id: ANSWER, resume_value, onSettled };
-  void session.streams.start({ ...ACCOUNT, chatId: CHAT, ...answer });
+  void session.streams.startGlobalSSEStream({ ...ACCOUNT, chatId: CHAT, ...answer });
   await vi.advanceTimersByTimeAsync(10_000);
   expect(onSettled.mock.calls).toEqual([[true]]);
   expect(notices).not.toHaveBeenCalled();
@@ -169,9 +169,10 @@ test('an answer that has led to the next question counts as given, though its co
 
 test('a stopped or replaced start sends nothing; of two quick ones the last counts', async () => {
   const session = open();
-  const start = (message: string) => void session.streams.start({ ...ACCOUNT, chatId: CHAT, message });
+  const start = (message: string) =>
+    void session.streams.startGlobalSSEStream({ ...ACCOUNT, chatId: CHAT, message });
   start('一');
-  session.streams.stop(CHAT);
+  session.streams.stopGlobalSSEStream(CHAT);
   start('二');
   start('三');
   await vi.advanceTimersByTimeAsync(2000);
@@ -189,6 +190,6 @@ test.each([
   vi.setSystemTime(Date.now() + correction);
   played.service.startedAt += correction;
   await vi.advanceTimersByTimeAsync(75_000);
-  expect(session.states.get(CHAT)).toEqual(IDLE_STREAM_STATE);
+  expect(session.states.getSSEState(CHAT)).toEqual(IDLE_STREAM_STATE);
   expect(session.messages.find(CHAT, ANSWER)?.message).toBe(played.service.messages.at(-1)?.message);
 });

@@ -35,11 +35,11 @@ async function begin(message: string) {
   const session = new ChatSession();
   session.setAccount(account);
   session.messages.write(chatId, [{ id: WAITING, type: 'USER', message, waiting: true }]);
-  void session.streams.start({ ...account, chatId, message, waitingMessageId: WAITING });
+  void session.streams.startGlobalSSEStream({ ...account, chatId, message, waitingMessageId: WAITING });
   const expectStored = async () => {
     const stored = await ask<ChatMessage[]>(`/chats/${chatId}/messages`);
     expect(wordsOf(session.messages.read(chatId))).toEqual(wordsOf(stored));
-    expect(session.states.get(chatId)).toEqual(IDLE_STREAM_STATE);
+    expect(session.states.getSSEState(chatId)).toEqual(IDLE_STREAM_STATE);
   };
   return { session, chatId, expectStored };
 }
@@ -103,7 +103,7 @@ test('an approval that cannot be paid comes back, and once given the answer goes
     // The card shows the choice at once.
     const chosen = { ...answer(), interrupts: [{ ...interrupts?.[0], resume_value }] };
     session.messages.change(chatId, (messages) => messages.with(1, chosen));
-    void session.streams.start({ ...account, chatId, message: '0', message_id, resume_value });
+    void session.streams.startGlobalSSEStream({ ...account, chatId, message: '0', message_id, resume_value });
     await vi.advanceTimersByTimeAsync(3000);
   };
   service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 1 });
@@ -132,7 +132,13 @@ test('a question that was answered in another window keeps that answer', async (
   await request(`/chats/${chatId}/messages?check=false`, { message_id, resume_value: choose(0) });
   const declined = { ...answer, interrupts: [{ ...asked, resume_value: choose(1) }] };
   session.messages.change(chatId, (messages) => messages.with(1, declined));
-  void session.streams.start({ ...account, chatId, message: '1', message_id, resume_value: choose(1) });
+  void session.streams.startGlobalSSEStream({
+    ...account,
+    chatId,
+    message: '1',
+    message_id,
+    resume_value: choose(1),
+  });
   await vi.advanceTimersByTimeAsync(200);
   expect(session.messages.read(chatId)[1]?.interrupts).toMatchObject([{ resume_value: choose(0) }]);
 });

@@ -4,17 +4,17 @@ const UNNAMED_CHAT = '新对话';
 
 /** The last known titles, for notifications about chats that are not on screen. */
 class ChatTitles {
-  readonly #titles = new Map<string, string>();
+  readonly #chatTitleById = new Map<string, string>();
 
   remember(chatId: ChatId, title: string): void {
-    if (title.trim()) this.#titles.set(String(chatId), title.trim());
+    if (title.trim()) this.#chatTitleById.set(String(chatId), title.trim());
   }
 
-  resolve = (chatId: ChatId, title?: string | null): string =>
-    title?.trim() || this.#titles.get(String(chatId)) || '对话';
+  resolveChatNotificationTitle = (chatId: ChatId, title?: string | null): string =>
+    title?.trim() || this.#chatTitleById.get(String(chatId)) || '对话';
 
   clear(): void {
-    this.#titles.clear();
+    this.#chatTitleById.clear();
   }
 }
 

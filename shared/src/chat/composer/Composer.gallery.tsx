@@ -75,7 +75,7 @@ function Prepared({ text = '', attachments = [], quotes = 0, isCreating, hasPoli
 function Stage(scene: Scene) {
   const [chat] = useState(() => {
     const session = new ChatSession();
-    if (scene.isBusy) session.states.set(CHAT, { isGenerating: true });
+    if (scene.isBusy) session.states.setSSEState(CHAT, { isGenerating: true });
     return createChatStore(session);
   });
   return (

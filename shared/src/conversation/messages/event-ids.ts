@@ -19,29 +19,29 @@ export const buildEventIdCacheKey = (chatId: ChatId, messageId?: MessageId | nul
     : `${chatId}:${messageId}`;
 
 /** Up to which frame the chats' messages are complete. Entries never move back; a restart forgets them. */
-export class StreamEventIds {
-  readonly #ids = new Map<string, string>();
+export class StreamEventIdStore {
+  readonly #eventIdCache = new Map<string, string>();
 
   /** Where a stream of this chat goes on. */
-  resolve(chatId: ChatId, messageId?: MessageId | null): EventId {
+  resolveStoredEventId(chatId: ChatId, messageId?: MessageId | null): EventId {
     return newerEventId(
-      this.#ids.get(buildEventIdCacheKey(chatId, messageId)),
-      this.#ids.get(buildEventIdCacheKey(chatId)),
+      this.#eventIdCache.get(buildEventIdCacheKey(chatId, messageId)),
+      this.#eventIdCache.get(buildEventIdCacheKey(chatId)),
     );
   }
 
   /** Up to which frame this one answer is complete here; nothing when its text came from elsewhere. */
   ofMessage = (chatId: ChatId, messageId: MessageId): EventId =>
-    this.#ids.get(buildEventIdCacheKey(chatId, messageId));
+    this.#eventIdCache.get(buildEventIdCacheKey(chatId, messageId));
 
-  store(chatId: ChatId, eventId: EventId, messageId?: MessageId | null): void {
-    const newest = newerEventId(this.resolve(chatId, messageId), eventId);
+  storeEventId(chatId: ChatId, eventId: EventId, messageId?: MessageId | null): void {
+    const newest = newerEventId(this.resolveStoredEventId(chatId, messageId), eventId);
     if (!newest) return;
-    this.#ids.set(buildEventIdCacheKey(chatId, messageId), newest);
-    this.#ids.set(buildEventIdCacheKey(chatId), newest);
+    this.#eventIdCache.set(buildEventIdCacheKey(chatId, messageId), newest);
+    this.#eventIdCache.set(buildEventIdCacheKey(chatId), newest);
   }
 
   clear(): void {
-    this.#ids.clear();
+    this.#eventIdCache.clear();
   }
 }

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ChatMessage } from '../types';
-import { mergeThreeWays } from './merge-three-ways';
+import { mergeServerDataWithMemory } from './merge-three-ways';
 
 beforeAll(() => void vi.stubEnv('TZ', 'Asia/Shanghai'));
 afterAll(() => void vi.unstubAllEnvs());
@@ -91,7 +91,12 @@ test.each<[string, Case]>([
     },
   ],
 ])('%s', (_, { before, now, server, running, texts }) => {
-  const merged = mergeThreeWays({ before: before ?? now, now, server, isRunning: (id) => id === running });
+  const merged = mergeServerDataWithMemory({
+    before: before ?? now,
+    now,
+    server,
+    isRunning: (id) => id === running,
+  });
   expect(merged.map(({ message }) => message)).toEqual(texts);
 });
 
@@ -100,7 +105,7 @@ test('a change made during the read wins field by field; what says nothing new s
   const liked = { ...held, feedback_type: 'LIKE' as const };
   const server = [question, answer(2, '答', { feedback_type: null, total_points: '5' })];
   const read = (now: ChatMessage[]) =>
-    mergeThreeWays({ before: [question, held], server, now, isRunning: () => false });
+    mergeServerDataWithMemory({ before: [question, held], server, now, isRunning: () => false });
   expect(read([question, liked])[1]).toMatchObject({ feedback_type: 'LIKE', total_points: '5' });
 
   const settled = read([question, held]);

@@ -23,7 +23,7 @@ const TEXTS = ['message', 'status', 'report_preview_markdown'] as const;
  * The service's list, without undoing what happened here while it was being read: deleted messages stay away, new
  * and unsent ones stay, changed fields keep their change, and an answer that is still being received keeps its text.
  */
-export function mergeThreeWays({ before, server, now, isRunning }: ServerRead): ChatMessage[] {
+export function mergeServerDataWithMemory({ before, server, now, isRunning }: ServerRead): ChatMessage[] {
   const old = byId(before);
   const held = byId(now);
   const copies = findStoredCopies(now, server);

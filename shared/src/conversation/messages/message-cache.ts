@@ -10,15 +10,15 @@ const NOTHING: ChatMessage[] = [];
  * Every chat's messages in memory. Listeners of a chat hear its whole new list; listeners of one message hear only
  * when that record has changed, so a growing answer redraws one row.
  */
-export class MessageCache {
-  readonly #lists = new Map<string, ChatMessage[]>();
+export class ChatMessageCache {
+  readonly #memoryCache = new Map<string, ChatMessage[]>();
   readonly #chatListeners = new Listeners<ChatMessage[]>(FAILED);
   readonly #messageListeners = new Map<string, Listeners<undefined>>();
 
   /** Always the same empty list while nothing is held. */
-  read = (chatId: ChatId): ChatMessage[] => this.#lists.get(String(chatId)) ?? NOTHING;
-  has = (chatId: ChatId): boolean => this.#lists.has(String(chatId));
-  chats = (): [string, ChatMessage[]][] => [...this.#lists];
+  read = (chatId: ChatId): ChatMessage[] => this.#memoryCache.get(String(chatId)) ?? NOTHING;
+  has = (chatId: ChatId): boolean => this.#memoryCache.has(String(chatId));
+  chats = (): [string, ChatMessage[]][] => [...this.#memoryCache];
 
   write(chatId: ChatId, messages: ChatMessage[]): ChatMessage[] {
     const stamped = stampMessagesWithChatId(messages, chatId);
@@ -35,10 +35,10 @@ export class MessageCache {
 
   /** Nobody is told: the screens keep what they show until they read again. */
   drop(chatId: ChatId): void {
-    this.#lists.delete(String(chatId));
+    this.#memoryCache.delete(String(chatId));
   }
 
-  subscribe(chatId: ChatId, listener: (messages: ChatMessage[]) => void): () => void {
+  subscribeToChat(chatId: ChatId, listener: (messages: ChatMessage[]) => void): () => void {
     return this.#chatListeners.add(String(chatId), listener);
   }
 
@@ -57,7 +57,7 @@ export class MessageCache {
   #publish(chatId: ChatId, messages: ChatMessage[]): void {
     const key = String(chatId);
     const before = this.read(chatId);
-    this.#lists.set(key, messages);
+    this.#memoryCache.set(key, messages);
     const rows = this.#messageListeners.get(key);
     if (rows) for (const id of changedIds(before, messages)) rows.tell(id, undefined);
     this.#chatListeners.tell(key, messages);

@@ -2,9 +2,9 @@ import type { ChatId, ChatMessage, MessageId } from '../types';
 import { isSavedChat, stampMessagesWithChatId } from './chat-id';
 import { findLastMessage } from './find-message';
 import { whenIdle } from './idle';
-import { mergeThreeWays } from './merge-three-ways';
-import type { MessageCache } from './message-cache';
-import { readPages } from './read-pages';
+import { mergeServerDataWithMemory } from './merge-three-ways';
+import type { ChatMessageCache } from './message-cache';
+import { loadMessagesFromServer } from './read-pages';
 import type { StoredMessages } from './stored-messages';
 import { findStoredCopies } from './unsent-messages';
 
@@ -39,7 +39,7 @@ export class MessageReads {
   #user = 0;
 
   constructor(
-    private readonly cache: MessageCache,
+    private readonly cache: ChatMessageCache,
     private readonly stored: StoredMessages,
     private readonly answers: RunningAnswers,
   ) {}
@@ -47,7 +47,7 @@ export class MessageReads {
   /** At once from memory or the device, with a check against the service to follow; else from the service. */
   async get(chatId: ChatId, groupId?: number | null): Promise<ChatMessage[]> {
     if (groupId) {
-      return stampMessagesWithChatId((await readPages(chatId, { groupId })).messages, chatId);
+      return stampMessagesWithChatId((await loadMessagesFromServer(chatId, { groupId })).messages, chatId);
     }
     if (!isSavedChat(chatId)) return this.cache.read(chatId);
     const key = String(chatId);
@@ -100,14 +100,14 @@ export class MessageReads {
   async readDevice(chatId: ChatId): Promise<void> {
     if (this.#complete.has(String(chatId))) return;
     const user = this.#user;
-    const stored = await this.stored.read(chatId);
+    const stored = await this.stored.getMessagesFromStorageAsync(chatId);
     if (!stored?.length || user !== this.#user || this.#complete.has(String(chatId))) return;
     this.#complete.add(String(chatId));
     const now = this.cache.read(chatId);
     // What was unsent when it was written may have been confirmed since.
     const confirmed = findStoredCopies(stored, now);
     const server = stored.filter((message) => !confirmed.has(message));
-    this.cache.write(chatId, mergeThreeWays({ before: [], server, now, isRunning: () => true }));
+    this.cache.write(chatId, mergeServerDataWithMemory({ before: [], server, now, isRunning: () => true }));
   }
 
   #check(chatId: ChatId): void {
@@ -138,10 +138,12 @@ export class MessageReads {
     const before = this.cache.read(chatId);
     const known = onlyLastPage ? this.#lastPages.get(key) : undefined;
     const after = known !== undefined && findLastMessage(before, known) >= 0 ? known : undefined;
-    const { messages: server, lastPageAfter } = await readPages(chatId, { after }).catch((error: unknown) => {
-      this.#missed.add(key);
-      throw error;
-    });
+    const { messages: server, lastPageAfter } = await loadMessagesFromServer(chatId, { after }).catch(
+      (error: unknown) => {
+        this.#missed.add(key);
+        throw error;
+      },
+    );
     if (user !== this.#user) return [];
     this.#missed.delete(key);
     const now = this.cache.read(chatId);
@@ -152,7 +154,7 @@ export class MessageReads {
     const missing = awaited === undefined ? 0 : missingLength(server, this.cache.find(chatId, awaited));
     // A copy that is further than the text here may still grow.
     if (missing === 0) this.#awaited.delete(key);
-    const tail = mergeThreeWays({
+    const tail = mergeServerDataWithMemory({
       before: before.slice(after === undefined ? 0 : findLastMessage(before, after) + 1),
       server,
       now: now.slice(begin),
@@ -167,7 +169,7 @@ export class MessageReads {
     const merged = stampMessagesWithChatId([...now.slice(0, begin), ...tail], chatId);
     const changed = merged.length !== now.length || merged.some((message, at) => message !== now[at]);
     const list = changed ? this.cache.write(chatId, merged) : now;
-    void this.stored.save(chatId, list);
+    void this.stored.saveMessagesToStorage(chatId, list);
     return list;
   }
 }

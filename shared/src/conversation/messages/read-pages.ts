@@ -16,7 +16,7 @@ interface ReadPages {
 }
 
 /** Reads all pages, oldest first, from a cursor on. A page that cannot be read fails the whole. */
-export async function readPages(
+export async function loadMessagesFromServer(
   chatId: ChatId,
   { after, groupId }: { after?: Cursor; groupId?: number | null | undefined } = {},
 ): Promise<ReadPages> {

@@ -55,7 +55,7 @@ export class StoredMessages {
     return this.#owned;
   }
 
-  async read(chatId: ChatId): Promise<ChatMessage[] | null> {
+  async getMessagesFromStorageAsync(chatId: ChatId): Promise<ChatMessage[] | null> {
     await this.#owned;
     return attempt('Failed to read messages from storage:', async () => {
       if (!(await this.#isOwn())) return null;
@@ -64,7 +64,7 @@ export class StoredMessages {
     });
   }
 
-  async save(chatId: ChatId, messages: ChatMessage[]): Promise<void> {
+  async saveMessagesToStorage(chatId: ChatId, messages: ChatMessage[]): Promise<void> {
     await this.#owned;
     await attempt('Failed to save messages to storage:', async () => {
       if (await this.#isOwn())
@@ -72,7 +72,7 @@ export class StoredMessages {
     });
   }
 
-  async remove(chatId: ChatId): Promise<void> {
+  async removeMessagesFromStorage(chatId: ChatId): Promise<void> {
     await this.#owned;
     await attempt('Failed to remove messages from storage:', () =>
       getGlobalStorageManager().remove(keyOf(chatId), IN_CHAT),

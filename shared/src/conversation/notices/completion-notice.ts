@@ -18,7 +18,7 @@ const plain = (answer: string): string =>
   markdownToPlainText(answer.replace(/^[ \t]*>[ \t]?/gm, '')) || answer;
 
 /** Tells the user, who is looking elsewhere, that an answer is complete. */
-export async function notifyChatComplete(
+export async function maybeNotifyChatComplete(
   chatId: ChatId,
   messages: ChatMessage[],
   title: string | null,
@@ -27,7 +27,7 @@ export async function notifyChatComplete(
     if (!isWebAndDesktop() || !(await isMessageNotificationEnabled())) return;
     const last = messages.findLast((message) => message.message?.trim())?.message;
     await showBrowserNotification({
-      title: chatTitles.resolve(chatId, title),
+      title: chatTitles.resolveChatNotificationTitle(chatId, title),
       body: last ? truncateNotificationBody(plain(last)) : '对话已完成',
       tag: `chat-${chatId}`,
       onlyWhenHidden: true,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ChatMessage } from '../types';
-import { mergeThreeWays } from '../messages/merge-three-ways';
+import { mergeServerDataWithMemory } from '../messages/merge-three-ways';
 import { ChatSession } from '../chat-session';
 
 const held: ChatMessage = { id: 7, chat_id: 5, type: 'SYSTEM', message: '答案是', status: '查找' };
@@ -14,18 +14,18 @@ test.each([
 ])('a snapshot that is %s', (_, heldUpTo, message, goesOnAfter) => {
   const session = new ChatSession();
   session.messages.write(5, [{ ...held, message: heldUpTo ? held.message : '答案是德国和法' }]);
-  session.eventIds.store(5, heldUpTo, 7);
+  session.eventIds.storeEventId(5, heldUpTo, 7);
   session.snapshots.set('5', snapshot);
-  session.recovery.adopt(5);
+  session.recovery.applyRememberedSnapshot(5);
   expect(session.messages.find(5, 7)?.message).toBe(message);
-  expect(session.eventIds.resolve(5, 7)).toBe(goesOnAfter);
+  expect(session.eventIds.resolveStoredEventId(5, 7)).toBe(goesOnAfter);
 });
 
 test('a snapshot brings an answer that is not here yet, with its report and questions', () => {
   const session = new ChatSession();
   const report = { report_generating: true, report_preview_markdown: '# 报', report_anchor_index: 2 };
   session.snapshots.set('5', { ...snapshot, ...report, interrupts: [{ approval_id: 'a' }] });
-  session.recovery.adopt(5);
+  session.recovery.applyRememberedSnapshot(5);
   expect(session.messages.read(5)).toMatchObject([
     {
       chat_id: 5,
@@ -55,12 +55,12 @@ test('while an answer runs its answered question is not asked again, whichever c
     const session = new ChatSession();
     session.messages.write(5, [{ ...held, interrupts: [here] }]);
     session.snapshots.set('5', { ...snapshot, interrupts: [there] });
-    session.recovery.adopt(5);
+    session.recovery.applyRememberedSnapshot(5);
     expect(session.messages.find(5, 7)?.interrupts).toEqual([answered]);
     const now = [{ ...held, interrupts: [here] }];
     const server = [{ ...held, interrupts: [there] }];
-    expect(mergeThreeWays({ before: now, now, server, isRunning: () => true })[0]?.interrupts).toEqual([
-      answered,
-    ]);
+    expect(
+      mergeServerDataWithMemory({ before: now, now, server, isRunning: () => true })[0]?.interrupts,
+    ).toEqual([answered]);
   }
 });

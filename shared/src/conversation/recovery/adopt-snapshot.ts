@@ -23,7 +23,7 @@ export function upsertReportAction(
  * Puts the service's copy of a running answer into the list. Only for a copy newer than what is held: its texts are
  * complete up to its last frame, so they replace the held ones and the stream can go on behind that frame.
  */
-export function adoptSnapshot(
+export function mergePartialSnapshotIntoMessages(
   messages: ChatMessage[],
   snapshot: PartialSnapshot,
   chatId: ChatId,

@@ -59,7 +59,7 @@ export class StatusPoll {
     this.#failures = status ? 0 : failures + 1;
     if (!status || isCaredFor() || this.session.account?.userId !== account.userId) return;
     const isOpenQuestion = states.isBusy(chatId) || turns.get(chatId)?.isUnsure === true;
-    if (status.active || isOpenQuestion) await recovery.recover(chatId, { status });
+    if (status.active || isOpenQuestion) await recovery.recoverChatStream(chatId, { status });
     else if (failures || reads.hasMissed(chatId)) {
       // Out of reach until now: what has ended or been asked elsewhere meanwhile is news.
       await reads.refresh(chatId, { onlyLastPage: true }).catch(() => {

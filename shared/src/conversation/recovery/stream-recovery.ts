@@ -3,7 +3,7 @@ import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
 import { isUnsent } from '../messages/unsent-messages';
 import { confirmSend, failSend, settleSend } from '../stream/settle-send';
-import { adoptSnapshot } from './adopt-snapshot';
+import { mergePartialSnapshotIntoMessages } from './adopt-snapshot';
 import { isLastingRefusal, RetryPlan } from './retry-plan';
 import { fetchChatStreamStatus, type StreamStatus } from './stream-status';
 
@@ -15,22 +15,22 @@ type RecoveryResult = 'resume' | 're-read' | 'idle' | 'give up';
 
 /** Gets broken answers back, each chat on its own, later after each failure. */
 export class StreamRecovery {
-  readonly #running = new Map<string, Promise<RecoveryResult>>();
+  readonly #recoveryInFlight = new Map<string, Promise<RecoveryResult>>();
   readonly #plans = new Map<string, RetryPlan>();
 
   constructor(private readonly session: ChatSession) {}
 
   /** Whether somebody is already looking after this chat. */
   isAtWork = (chatId: ChatId): boolean =>
-    this.#running.has(String(chatId)) || this.#plans.get(String(chatId))?.isWaiting === true;
+    this.#recoveryInFlight.has(String(chatId)) || this.#plans.get(String(chatId))?.isWaiting === true;
 
   /** Finds out whether the answer still runs, and resumes it or reads what is stored. One at a time for a chat. */
-  recover(
+  recoverChatStream(
     chatId: ChatId,
     options: { syncOnly?: boolean | undefined; status?: StreamStatus | null } = {},
   ): Promise<RecoveryResult> {
     const key = String(chatId);
-    const running = this.#running.get(key);
+    const running = this.#recoveryInFlight.get(key);
     if (running) return running;
     if (!this.session.account) return Promise.resolve('idle');
     return this.#once(key, () => this.#decide(chatId, options));
@@ -41,7 +41,7 @@ export class StreamRecovery {
     return this.#once(String(chatId), async () => {
       const status = await fetchChatStreamStatus(chatId);
       if (this.session.streams.isReceiving(chatId)) return 'idle';
-      if (!status?.active) return this.sync(chatId);
+      if (!status?.active) return this.syncMessagesFromServer(chatId);
       this.lost(chatId);
       return 'resume';
     });
@@ -75,8 +75,8 @@ export class StreamRecovery {
       this.#giveUp(chatId);
       return;
     }
-    states.set(chatId, { isGenerating: true, isReconnecting: true });
-    plan.schedule(() => void this.recover(chatId));
+    states.setSSEState(chatId, { isGenerating: true, isReconnecting: true });
+    plan.schedule(() => void this.recoverChatStream(chatId));
   }
 
   /** Whenever something new arrives, too: the next break starts counting afresh. */
@@ -88,22 +88,22 @@ export class StreamRecovery {
   /** The network or the account is back: no reason to wait longer. */
   resumeAll(): void {
     const { states, streams } = this.session;
-    for (const chatId of states.busyChats()) if (!streams.isOpen(chatId)) void this.recover(chatId);
+    for (const chatId of states.busyChats()) if (!streams.isOpen(chatId)) void this.recoverChatStream(chatId);
   }
 
   clear(): void {
     for (const plan of this.#plans.values()) plan.cancel();
     this.#plans.clear();
-    this.#running.clear();
+    this.#recoveryInFlight.clear();
   }
 
   /** Reads the stored messages and ends the turn with them. */
-  async sync(chatId: ChatId, refusal?: unknown): Promise<RecoveryResult> {
+  async syncMessagesFromServer(chatId: ChatId, refusal?: unknown): Promise<RecoveryResult> {
     const { states, reads, snapshots, streams, turns, messages } = this.session;
     const turn = turns.get(chatId);
     const broken = messages.read(chatId).findLast(({ thinking, isGenerating }) => thinking || isGenerating);
     if (broken) reads.awaitCopy(chatId, broken.id);
-    states.set(chatId, { recoveryPhase: 'syncing', isReconnecting: true });
+    states.setSSEState(chatId, { recoveryPhase: 'syncing', isReconnecting: true });
     try {
       await reads.refresh(chatId, { turnOver: true });
     } catch (error) {
@@ -131,15 +131,15 @@ export class StreamRecovery {
   }
 
   /** Puts the newest snapshot of a running answer into the messages, unless they are further on. */
-  adopt(chatId: ChatId): void {
+  applyRememberedSnapshot(chatId: ChatId): void {
     const { snapshots, eventIds, messages } = this.session;
     const snapshot = snapshots.get(String(chatId));
     const { assistant_message_id: id, last_event_id: last } = snapshot ?? {};
     if (!snapshot || !id || !last) return;
     const held = eventIds.ofMessage(chatId, id);
     if (held && compareStreamEventIds(held, last) >= 0) return;
-    messages.change(chatId, (list) => adoptSnapshot(list, snapshot, chatId));
-    eventIds.store(chatId, last, id);
+    messages.change(chatId, (list) => mergePartialSnapshotIntoMessages(list, snapshot, chatId));
+    eventIds.storeEventId(chatId, last, id);
   }
 
   async #decide(
@@ -151,17 +151,17 @@ export class StreamRecovery {
       if (syncOnly) await this.session.reads.refresh(chatId).catch(() => undefined);
       return 'idle';
     }
-    states.set(chatId, { recoveryPhase: 'checking', isReconnecting: true });
-    if (syncOnly) return this.sync(chatId);
+    states.setSSEState(chatId, { recoveryPhase: 'checking', isReconnecting: true });
+    if (syncOnly) return this.syncMessagesFromServer(chatId);
     const status = known ?? (await fetchChatStreamStatus(chatId));
     // Somebody else may have signed in meanwhile, whom this chat does not concern.
     const now = this.session.account;
     if (streams.isReceiving(chatId) || !now || now.userId !== account?.userId) return 'idle';
-    if (status && !status.active) return this.sync(chatId);
+    if (status && !status.active) return this.syncMessagesFromServer(chatId);
 
     if (status?.partial_snapshot && status.active_message_id) {
       snapshots.set(String(chatId), status.partial_snapshot);
-      this.adopt(chatId);
+      this.applyRememberedSnapshot(chatId);
     }
     // The stream goes on behind the frame that would have confirmed the question.
     if (status?.active) {
@@ -169,29 +169,29 @@ export class StreamRecovery {
       const read = isUnconfirmed ? reads.refresh(chatId) : Promise.resolve();
       read.then(() => confirmSend(this.session, chatId)).catch(() => undefined);
     }
-    states.set(chatId, {
+    states.setSSEState(chatId, {
       recoveryPhase: 'sse_resuming',
       isGenerating: true,
       isReconnecting: true,
       ...(status ? { currentMid: status.active_message_id ?? null } : {}),
     });
-    void streams.start({ chatId, message: '', ...now, isResume: true });
+    void streams.startGlobalSSEStream({ chatId, message: '', ...now, isResume: true });
     return 'resume';
   }
 
   #once(key: string, work: () => Promise<RecoveryResult>): Promise<RecoveryResult> {
     this.#plans.get(key)?.cancel();
     const recovery = work().finally(() => {
-      if (this.#running.get(key) === recovery) this.#running.delete(key);
+      if (this.#recoveryInFlight.get(key) === recovery) this.#recoveryInFlight.delete(key);
     });
-    this.#running.set(key, recovery);
+    this.#recoveryInFlight.set(key, recovery);
     return recovery;
   }
 
   #giveUp(chatId: ChatId, refusal?: unknown): void {
     const { states, turns } = this.session;
     this.forget(chatId);
-    states.set(chatId, { isGenerating: false, isReconnecting: false, recoveryPhase: 'failed' });
+    states.setSSEState(chatId, { isGenerating: false, isReconnecting: false, recoveryPhase: 'failed' });
     const turn = turns.get(chatId);
     if (!turn) return;
     turn.isUnsure = refusal === undefined;

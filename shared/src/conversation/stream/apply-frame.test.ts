@@ -2,11 +2,11 @@ import { expect, test } from 'vitest';
 import { splitTendataRecordsByRound } from '@/chat/cards/customs/rounds';
 import type { ChatMessage } from '../types';
 import { applyFrame } from './apply-frame';
-import type { Frame, RawFrame } from './frame';
+import type { Frame, StreamEvent } from './frame';
 
 const answer: ChatMessage = { id: 7, chat_id: 5, type: 'SYSTEM', message: '答案', status: '' };
 let count = 0;
-const frame = (raw: RawFrame, more: Partial<Frame> = {}): Frame => ({
+const frame = (raw: StreamEvent, more: Partial<Frame> = {}): Frame => ({
   ...raw,
   eventId: `1-${(count += 1)}`,
   chatId: 5,
@@ -14,12 +14,12 @@ const frame = (raw: RawFrame, more: Partial<Frame> = {}): Frame => ({
   at: '2026-01-01T00:00:00.000Z',
   ...more,
 });
-const after = (frames: RawFrame[], message: ChatMessage = answer): ChatMessage | undefined =>
+const after = (frames: StreamEvent[], message: ChatMessage = answer): ChatMessage | undefined =>
   frames.reduce((messages, raw) => applyFrame(messages, frame(raw)), [message]).at(-1);
 const actionsOf = (message: ChatMessage | undefined) =>
   (message?.actions ?? []).map((text) => JSON.parse(text) as Record<string, unknown>);
 
-test.each<[string, RawFrame[], Partial<ChatMessage>]>([
+test.each<[string, StreamEvent[], Partial<ChatMessage>]>([
   [
     'answer text ends the thinking',
     [

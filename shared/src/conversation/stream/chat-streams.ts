@@ -3,16 +3,16 @@ import { afterFirstScreen } from '@/platform/later-part';
 import { onFirstUse } from '@/platform/on-first-use';
 import type { ChatId, ChatMessage } from '../types';
 import type { ChatSession } from '../chat-session';
-import type { notifyChatComplete } from '../notices/completion-notice';
+import type { maybeNotifyChatComplete } from '../notices/completion-notice';
 import type { StreamStartOptions } from '../stream-state';
-import type { StreamConnection } from './connection';
+import type { ChatStreamConnection } from './connection';
 import { ALREADY_TOLD, failSend, settleSend } from './settle-send';
 import { buildStreamRequest } from './stream-request';
 import type { Turn } from './turn';
 
 /** A chat's place for its one stream; it is taken before the request can be made. */
 interface Slot {
-  connection?: StreamConnection;
+  connection?: ChatStreamConnection;
   /** Over once the service has the request, or will not get it. */
   arrival: Promise<void>;
   arrived(): void;
@@ -28,9 +28,9 @@ function newSlot(): Slot {
 const answerReading = onFirstUse(() => import('./open-connection'));
 afterFirstScreen(answerReading);
 
-async function announce(...answer: Parameters<typeof notifyChatComplete>): Promise<void> {
+async function announce(...answer: Parameters<typeof maybeNotifyChatComplete>): Promise<void> {
   const notices = await import('../notices/completion-notice');
-  await notices.notifyChatComplete(...answer);
+  await notices.maybeNotifyChatComplete(...answer);
 }
 
 export const STILL_ANSWERING = '当前对话还在回复，请稍后重试';
@@ -38,14 +38,15 @@ export const STILL_ANSWERING = '当前对话还在回复，请稍后重试';
 const isRunning = ({ thinking, isGenerating }: ChatMessage) => thinking || isGenerating;
 
 /** At most one open stream a chat. What a replaced or stopped one still delivers is ignored. */
-export class ChatStreams {
+export class ChatStreamRegistry {
   readonly #slots = new Map<string, Slot>();
 
   constructor(private readonly session: ChatSession) {}
 
   isOpen = (chatId: ChatId): boolean => this.#slots.has(String(chatId));
   arrival = async (chatId: ChatId): Promise<void> => this.#slots.get(String(chatId))?.arrival;
-  connection = (chatId: ChatId): StreamConnection | undefined => this.#slots.get(String(chatId))?.connection;
+  connection = (chatId: ChatId): ChatStreamConnection | undefined =>
+    this.#slots.get(String(chatId))?.connection;
 
   /** The service has the request. */
   arrived = (chatId: ChatId): void => this.#slots.get(String(chatId))?.arrived();
@@ -61,7 +62,7 @@ export class ChatStreams {
     return !!connection && !connection.hasEnded && String(connection.answerId) === messageId;
   }
 
-  async start(options: StreamStartOptions): Promise<void> {
+  async startGlobalSSEStream(options: StreamStartOptions): Promise<void> {
     const { chatId, isResume = false, mode } = options;
     const { session } = this;
     if (isResume && this.isReceiving(chatId)) {
@@ -85,15 +86,17 @@ export class ChatStreams {
       // A restart finds what was sent, and no question asked that has been answered.
       if (mode !== 'replay' && (options.waitingMessageId || options.resume_value)) session.save(chatId);
     }
-    session.states.set(chatId, {
+    session.states.setSSEState(chatId, {
       isGenerating: true,
       isReconnecting: isResume,
       recoveryPhase: isResume ? 'sse_resuming' : 'idle',
     });
 
-    const answering = options.message_id ?? session.states.get(chatId).currentMid;
+    const answering = options.message_id ?? session.states.getSSEState(chatId).currentMid;
     const after =
-      isResume && !options.forceFreshStream ? session.eventIds.resolve(chatId, answering) : undefined;
+      isResume && !options.forceFreshStream
+        ? session.eventIds.resolveStoredEventId(chatId, answering)
+        : undefined;
     console.info(
       '[SSE] Starting stream for chat',
       chatId,
@@ -117,7 +120,7 @@ export class ChatStreams {
       this.release(chatId);
       failSend(session, chatId, turn, { description: STILL_ANSWERING });
       session.turns.end(chatId);
-      void session.recovery.recover(chatId, { status: unheard });
+      void session.recovery.recoverChatStream(chatId, { status: unheard });
     } else if (reading) {
       slot.connection = reading.openConnection(session, turn, options, request, after);
     } else {
@@ -127,7 +130,7 @@ export class ChatStreams {
   }
 
   /** Closes the stream on this side only; the service goes on answering. */
-  stop(chatId: ChatId): void {
+  stopGlobalSSEStream(chatId: ChatId): void {
     const { recovery, snapshots, states, turns } = this.session;
     this.release(chatId);
     recovery.forget(chatId);
@@ -139,7 +142,8 @@ export class ChatStreams {
 
   stopAll(): void {
     const { states } = this.session;
-    for (const chatId of new Set([...this.#slots.keys(), ...states.busyChats()])) this.stop(chatId);
+    for (const chatId of new Set([...this.#slots.keys(), ...states.busyChats()]))
+      this.stopGlobalSSEStream(chatId);
   }
 
   /** The answer ended while no connection lasted: what its frames would have told other screens is read anew. */

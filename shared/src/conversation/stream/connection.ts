@@ -15,19 +15,19 @@ import {
   isChunk,
   parseFrame,
   type Frame,
-  type RawFrame,
+  type StreamEvent,
 } from './frame';
 import { FrameQueue } from './frame-queue';
 import { tellSender, type Turn } from './turn';
 
 /** How a connection tells that it has come to an end, or nearly. */
 export interface ConnectionOutcome {
-  opened(connection: StreamConnection): void;
-  done(connection: StreamConnection, frame: RawFrame): void;
-  closed(connection: StreamConnection, reason: string | undefined): void;
+  opened(connection: ChatStreamConnection): void;
+  done(connection: ChatStreamConnection, frame: StreamEvent): void;
+  closed(connection: ChatStreamConnection, reason: string | undefined): void;
   /** The service refused the request (its HTTP status), or the connection broke (status 0). */
-  failed(connection: StreamConnection, status: number, text: string): void;
-  silent(connection: StreamConnection): Promise<void>;
+  failed(connection: ChatStreamConnection, status: number, text: string): void;
+  silent(connection: ChatStreamConnection): Promise<void>;
 }
 
 const SILENCE = 45_000;
@@ -35,7 +35,7 @@ const SHORT_SILENCE = 3000;
 const LOOK_EVERY = 5000;
 
 /** One open stream: puts what arrives into the chat's messages and remembers how far they are complete. */
-export class StreamConnection {
+export class ChatStreamConnection {
   readonly chatId: ChatId;
   readonly #reader: StreamReader;
   readonly #queue = new FrameQueue((frames) => this.#apply(frames));
@@ -108,7 +108,7 @@ export class StreamConnection {
       tellSender(this.turn, true);
       this.session.recovery.forget(this.chatId);
     }
-    if (!this.hasEnded) this.session.states.set(this.chatId, stateAfter(frame));
+    if (!this.hasEnded) this.session.states.setSSEState(this.chatId, stateAfter(frame));
     if (isChunk(frame)) {
       this.#queue.add(frame);
       return;
@@ -118,7 +118,7 @@ export class StreamConnection {
   }
 
   /** A frame may name several fields of one event, so that its type counts too. */
-  #isRepeat(frame: RawFrame, eventId: string | undefined): boolean {
+  #isRepeat(frame: StreamEvent, eventId: string | undefined): boolean {
     if (!eventId) return false;
     const key = `${eventId} ${frame.type} ${frame.mid ?? ''}`;
     if (this.#seen.has(key) || (this.after && compareStreamEventIds(eventId, this.after) <= 0)) return true;
@@ -126,12 +126,13 @@ export class StreamConnection {
     return false;
   }
 
-  #complete(raw: RawFrame, eventId: string | undefined): Frame {
+  #complete(raw: StreamEvent, eventId: string | undefined): Frame {
     const { chatId, session, options } = this;
     const announced = asMessage(raw.v);
     if (raw.type === 'response_message' && announced) this.answerId = announced.id;
     else if ((raw.type === 'f' || raw.type === 'i') && raw.mid) this.answerId = raw.mid;
-    const target = raw.mid ?? this.answerId ?? options.message_id ?? session.states.get(chatId).currentMid;
+    const target =
+      raw.mid ?? this.answerId ?? options.message_id ?? session.states.getSSEState(chatId).currentMid;
     return {
       ...raw,
       eventId,
@@ -183,7 +184,7 @@ export class StreamConnection {
   #remember(eventId: string | undefined, messageId: MessageId | null): void {
     if (!eventId) return;
     this.lastEventId = newerEventId(this.lastEventId, eventId);
-    this.session.eventIds.store(this.chatId, eventId, messageId);
+    this.session.eventIds.storeEventId(this.chatId, eventId, messageId);
   }
 }
 

@@ -3,7 +3,7 @@ import type { ChatMessage, MessageId } from '../types';
 import { readMessage } from '../messages/read-message';
 
 /** One frame as the service sends it; which fields it has depends on its type. */
-export interface RawFrame {
+export interface StreamEvent {
   type?: string;
   mid?: MessageId;
   message_id?: MessageId;
@@ -22,7 +22,7 @@ export interface RawFrame {
 }
 
 /** A frame with what its connection knows about it. */
-export interface Frame extends RawFrame {
+export interface Frame extends StreamEvent {
   /** Its own event id; frames without one cannot be told from repeats. */
   eventId?: string | undefined;
   /** The chat of the connection, for new messages. */
@@ -37,7 +37,7 @@ export interface Frame extends RawFrame {
 
 /** Text arriving in pieces; several are applied together. */
 const CHUNK_TYPES = new Set(['f', 'i', 't', 'rc']);
-export const isChunk = (frame: RawFrame): boolean => CHUNK_TYPES.has(frame.type ?? '');
+export const isChunk = (frame: StreamEvent): boolean => CHUNK_TYPES.has(frame.type ?? '');
 
 /** Frames that show that an answer really arrives. */
 export const CONTENT_SSE_EVENT_TYPES: ReadonlySet<string> = new Set([
@@ -53,7 +53,7 @@ export const CONTENT_SSE_EVENT_TYPES: ReadonlySet<string> = new Set([
   'stopped',
 ]);
 
-export function parseFrame(data: string): RawFrame | null {
+export function parseFrame(data: string): StreamEvent | null {
   try {
     const frame: unknown = JSON.parse(data);
     return isRecord(frame) ? frame : null;

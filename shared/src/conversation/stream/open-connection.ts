@@ -7,8 +7,8 @@ import { findLastMessage, replaceAt } from '../messages/find-message';
 import { isLastingRefusal } from '../recovery/retry-plan';
 import { fetchChatStreamStatus } from '../recovery/stream-status';
 import type { StreamStartOptions } from '../stream-state';
-import { StreamConnection, type ConnectionOutcome } from './connection';
-import type { RawFrame } from './frame';
+import { ChatStreamConnection, type ConnectionOutcome } from './connection';
+import type { StreamEvent } from './frame';
 import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal, REFUSAL_NOTICES } from './refusal';
 import { ALREADY_TOLD } from './settle-send';
 import type { Turn } from './turn';
@@ -20,14 +20,15 @@ const GOES_ON = new Set(['server_draining', 'stream_max_lifetime']);
 class ChatOutcome implements ConnectionOutcome {
   constructor(private readonly session: ChatSession) {}
 
-  opened({ chatId, options }: StreamConnection): void {
+  opened({ chatId, options }: ChatStreamConnection): void {
     const { streams, states } = this.session;
     console.info('[SSE] Connection opened for chat', chatId);
     streams.arrived(chatId);
-    if (options.isResume) states.set(chatId, { isReconnecting: false, recoveryPhase: 'sse_resuming' });
+    if (options.isResume)
+      states.setSSEState(chatId, { isReconnecting: false, recoveryPhase: 'sse_resuming' });
   }
 
-  done(connection: StreamConnection, frame: RawFrame): void {
+  done(connection: ChatStreamConnection, frame: StreamEvent): void {
     const { chatId } = connection;
     const { session } = this;
     const { streams, states, recovery, account } = session;
@@ -49,7 +50,7 @@ class ChatOutcome implements ConnectionOutcome {
     void recovery.readAgain(chatId);
   }
 
-  closed({ chatId, hasEnded }: StreamConnection, reason: string | undefined): void {
+  closed({ chatId, hasEnded }: ChatStreamConnection, reason: string | undefined): void {
     const { streams, recovery } = this.session;
     streams.release(chatId);
     if (!hasEnded && reason && GOES_ON.has(reason)) recovery.lost(chatId);
@@ -57,7 +58,7 @@ class ChatOutcome implements ConnectionOutcome {
     else void recovery.settle(chatId);
   }
 
-  failed({ chatId, hasEnded }: StreamConnection, status: number, answer: string): void {
+  failed({ chatId, hasEnded }: ChatStreamConnection, status: number, answer: string): void {
     const { streams, recovery, states, account } = this.session;
     streams.release(chatId);
     if (hasEnded) {
@@ -75,12 +76,12 @@ class ChatOutcome implements ConnectionOutcome {
     const refusal = { code, description: text, error: text };
     if (notice) showGlobalErrorNotice(refusal, { fallback: notice });
     // The stored messages bring back the question that could not be answered.
-    if (account) void recovery.sync(chatId, isFinal ? ALREADY_TOLD : refusal);
+    if (account) void recovery.syncMessagesFromServer(chatId, isFinal ? ALREADY_TOLD : refusal);
     else states.setIdle(chatId);
   }
 
   /** Quiet while it thinks, or dead without anybody noticing: the service knows. */
-  async silent(connection: StreamConnection): Promise<void> {
+  async silent(connection: ChatStreamConnection): Promise<void> {
     const { chatId } = connection;
     const { streams, recovery } = this.session;
     connection.keepWaiting();
@@ -94,7 +95,7 @@ class ChatOutcome implements ConnectionOutcome {
     else recovery.lost(chatId);
   }
 
-  #noteOutcome({ chatId, answerId }: StreamConnection, frame: RawFrame): void {
+  #noteOutcome({ chatId, answerId }: ChatStreamConnection, frame: StreamEvent): void {
     const { intent, kb_used } = frame;
     const id = frame.mid ?? frame.message_id ?? answerId;
     const outcome: Partial<ChatMessage> = {
@@ -115,4 +116,5 @@ export const openConnection = (
   options: StreamStartOptions,
   request: StreamRequest,
   after: string | undefined,
-): StreamConnection => new StreamConnection(session, turn, options, request, after, new ChatOutcome(session));
+): ChatStreamConnection =>
+  new ChatStreamConnection(session, turn, options, request, after, new ChatOutcome(session));

@@ -167,6 +167,8 @@ export function recordSizeFromParsedAction(action: { record?: unknown; record_si
   return Array.isArray(action.record) && action.record.length ? [action.record.length] : [];
 }
 
+const companyNameFromParsedAction = (action: Json): string => textOf(action['company_name']).trim();
+
 const customsAction = (record: unknown[], record_size: number[], company_name: string | undefined): string =>
   JSON.stringify({
     index: TENDATA_ACTION_INDEX,
@@ -196,6 +198,6 @@ export function appendTendataRecords(
   const sizes = [...recordSizeFromParsedAction(action), fresh.length];
   return actions.with(
     at,
-    customsAction([...held, ...fresh], sizes, textOf(action['company_name']).trim() || name),
+    customsAction([...held, ...fresh], sizes, companyNameFromParsedAction(action) || name),
   );
 }

@@ -76,7 +76,7 @@ export function send(
       created_at: new Date().toISOString(),
     },
   ]);
-  void session.streams.start({
+  void session.streams.startGlobalSSEStream({
     ...ACCOUNT,
     chatId: CHAT,
     message: '找客户',
