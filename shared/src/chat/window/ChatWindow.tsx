@@ -16,11 +16,11 @@ import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
 import { GuestLoginBanner } from './banners/GuestLoginBanner';
 import { ChatViewContext } from './chat-view';
 import { EmptyChat } from './EmptyChat';
-import type { MessageListHandle } from './list/MessageList';
+import type { MessageListHandle } from './list/ChatMessagesFlatList';
 import { MessageArea } from './MessageArea';
-import { deriveWindowFlags, HEADER_HEIGHT, isOwnChat } from './model/flags';
+import { deriveWindowFlags, CHAT_DESKTOP_HEADER_HEIGHT, isOwnChat } from './model/flags';
 import { useFeed } from './model/message-feed';
-import { useMessageSource } from './model/message-source';
+import { useChatMessageList } from './model/message-source';
 import { useGiftPlace } from './model/use-gift-place';
 import { useGoneChat } from './model/use-gone-chat';
 import { useMovable } from './model/movable';
@@ -89,7 +89,7 @@ export function ChatWindow(props: ChatWindowProps) {
   const chat = chatContext.useStoreApi();
 
   const creatingNewChat = useNavigationContext((state) => state.creatingNewChat);
-  const source = useMessageSource({
+  const source = useChatMessageList({
     mode,
     isAuthed,
     chatId,
@@ -114,7 +114,7 @@ export function ChatWindow(props: ChatWindowProps) {
     ...known,
     phase,
     isPreviewOpen: preview !== null,
-    isPanelOpen: panel.isOpen,
+    isPanelOpen: panel.rightPanelOpen,
     contentWidth,
     hasOpenQuestion: openQuestion !== null,
     composerHeight,
@@ -129,11 +129,12 @@ export function ChatWindow(props: ChatWindowProps) {
   useCrossPlatformEvent(
     'chat:agentSettingsOpen',
     (event) => {
-      if (isLive && event?.chatId === chatId) panel.toggleAgent();
+      if (isLive && event?.chatId === chatId) panel.handleToggleAgentSidebar();
     },
     [isLive, chatId, panel],
   );
-  const { openComposer, keepTabsUntil } = useComposerIntents(isLive, isEmbedded ? chatId : null);
+  const { openComposer: handleOpenChatComposer, keepTabsUntil: skipChatCardCloseUntilMsRef } =
+    useComposerIntents(isLive, isEmbedded ? chatId : null);
   usePickingEnd(isLive, source.key);
   useGoneChat(source.isGone && !isEmbedded);
   useEffect(() => {
@@ -174,7 +175,7 @@ export function ChatWindow(props: ChatWindowProps) {
     setComposerHeight,
   );
 
-  const topInset = flags.showHeader && !isPhone ? HEADER_HEIGHT : 0;
+  const topInset = flags.showHeader && !isPhone ? CHAT_DESKTOP_HEADER_HEIGHT : 0;
   const dockHeight = flags.showSelectionToolbar ? SELECTION_BAR_HEIGHT : composerHeight + DOCK_MARGIN;
   const dock = { '--dock-height': `${dockHeight}px` } as CSSProperties;
   const isInLanding = flags.isLanding && !isPhone;
@@ -207,7 +208,7 @@ export function ChatWindow(props: ChatWindowProps) {
               sharedCompanies={sharedCompanies}
               panel={panel}
               onShare={share}
-              onOpenSharedProspects={panel.toggleSharedProspects}
+              onOpenSharedProspects={panel.handleToggleSharingChatCardSidebar}
             />
           ) : null}
           <div className={styles.body} style={dock}>
@@ -224,10 +225,10 @@ export function ChatWindow(props: ChatWindowProps) {
                 flags={flags}
                 isOrgMember={known.isOrgMember}
                 composer={isInLanding && flags.showComposer ? composer.place : null}
-                onOpenAgentSettings={panel.toggleAgent}
+                onOpenAgentSettings={panel.handleToggleAgentSidebar}
                 onPreview={(next) => {
                   if (next.kind === 'link' && !isWebAddress(next.url)) return;
-                  panel.close();
+                  panel.closeRightPanel();
                   setPreview(next);
                 }}
               />
@@ -239,7 +240,7 @@ export function ChatWindow(props: ChatWindowProps) {
                   chatId={chatId}
                   feed={feed}
                   isPhone={isPhone}
-                  onLinkReady={setShareLink}
+                  onSharingLinkReady={setShareLink}
                 />
               </Suspense>
             ) : null}
@@ -261,10 +262,10 @@ export function ChatWindow(props: ChatWindowProps) {
             mode={mode}
             source={source}
             isPhone={isPhone}
-            disabled={flags.isPanelDisabled}
-            onBlocked={props.onBlockedSidebarAction}
-            keepTabsUntil={keepTabsUntil}
-            onOpenComposer={openComposer}
+            disableChatCardSidebar={flags.isPanelDisabled}
+            onBlockedSidebarAction={props.onBlockedSidebarAction}
+            skipChatCardCloseUntilMsRef={skipChatCardCloseUntilMsRef}
+            handleOpenChatComposer={handleOpenChatComposer}
             onOpenAgentSettings={props.mobileOnOpenAgentConfig}
             onOpenSharedProspects={props.onOpenSharingProspects}
             onControls={takePanel}

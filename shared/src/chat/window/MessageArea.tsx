@@ -2,14 +2,16 @@ import { Suspense, useCallback, useEffect, useState, type ReactNode, type Ref } 
 import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { whenIdle } from '@/conversation/messages/idle';
-import type { MessageListHandle } from './list/MessageList';
+import type { MessageListHandle } from './list/ChatMessagesFlatList';
 import { createVisibleRows } from './list/visible-rows';
 import type { WindowFlags } from './model/flags';
 import type { MessageSource } from './model/message-source';
 import { FailedMessages, FirstQuestion, LoadingMessages } from './WindowNotice';
 
 /** With everything that draws an answer: the first screen does without, the first message finds it there. */
-const MessageList = lazyPart(async () => (await import('./list/MessageList')).MessageList);
+const ChatMessagesFlatList = lazyPart(
+  async () => (await import('./list/ChatMessagesFlatList')).ChatMessagesFlatList,
+);
 const ChatOutlineRail = laterPart(async () => (await import('./list/ChatOutlineRail')).ChatOutlineRail);
 
 interface MessageAreaProps {
@@ -29,8 +31,8 @@ export function MessageArea(props: MessageAreaProps) {
   const [visible] = useState(createVisibleRows);
   const jump = useCallback((id: string) => list.current?.scrollToMessage(id), [list]);
   useEffect(() => {
-    if (phase !== 'loading') return whenIdle(() => void MessageList.preload(), 3000, 1000);
-    void MessageList.preload();
+    if (phase !== 'loading') return whenIdle(() => void ChatMessagesFlatList.preload(), 3000, 1000);
+    void ChatMessagesFlatList.preload();
     return undefined;
   }, [phase]);
   if (phase === 'loading') return <LoadingMessages key={key} />;
@@ -39,7 +41,7 @@ export function MessageArea(props: MessageAreaProps) {
   const { above, below, left, right } = flags.room;
   return (
     <Suspense fallback={<FirstQuestion feed={feed} isAsked={isGenerating} room={flags.room} />}>
-      <MessageList
+      <ChatMessagesFlatList
         key={key}
         place={key}
         ref={list}

@@ -18,7 +18,7 @@ export interface ChatView {
   showBatchActions: boolean;
   renderMessageExtra?: (message: ChatMessage, info: { isLatestAssistant: boolean }) => React.ReactNode;
   /** Changes the window's messages; absent where they are read-only. */
-  updateMessages?: (update: (messages: ChatMessage[]) => ChatMessage[]) => void;
+  onSetMessages?: (update: (messages: ChatMessage[]) => ChatMessage[]) => void;
   /** The message deleted together with this one: its question or its answer. */
   findPartner(id: MessageId, type: ChatMessageType): ChatMessage | null;
   scrollToNewest(): void;

@@ -12,7 +12,7 @@ import { chatContext, type ChatContextValue } from '@/conversation/chat-context'
 import type { ChatMessage } from '@/conversation/types';
 import ChatPage from './ChatPage';
 import { ChatWindow } from './ChatWindow';
-import './list/MessageList';
+import './list/ChatMessagesFlatList';
 
 const drawn: string[] = [];
 vi.mock('./bubble/AnswerNotice', () => ({

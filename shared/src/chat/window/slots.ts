@@ -34,14 +34,14 @@ export interface ComposerRequest {
 }
 /** What header and window may do with the panel. */
 export interface SidePanelControls {
-  isOpen: boolean;
+  rightPanelOpen: boolean;
   /** The chat's list of prospects, where it has one. */
   prospects: { count: number } | null;
-  toggleProspects(): void;
-  toggleAgent(): void;
-  toggleSharedProspects(): void;
-  openSharedProspects(): void;
-  close(): void;
+  handleOpenCurrentChatCardSidebar(): void;
+  handleToggleAgentSidebar(): void;
+  handleToggleSharingChatCardSidebar(): void;
+  openSharingChatCardSidebar(): void;
+  closeRightPanel(): void;
 }
 export interface SidePanelProps {
   chatId: number;
@@ -50,11 +50,11 @@ export interface SidePanelProps {
   source: MessageSource;
   isPhone: boolean;
   /** Draws nothing; whatever it is asked to open goes to `onBlocked`. */
-  disabled: boolean;
-  onBlocked?: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
+  disableChatCardSidebar: boolean;
+  onBlockedSidebarAction?: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
   /** A chat switch before this moment (ms since the epoch) keeps the open tabs. */
-  keepTabsUntil: RefObject<number>;
-  onOpenComposer(request: ComposerRequest): void;
+  skipChatCardCloseUntilMsRef: RefObject<number>;
+  handleOpenChatComposer(request: ComposerRequest): void;
   onOpenAgentSettings?: (() => void) | undefined;
   onOpenSharedProspects?: (() => void) | undefined;
   /** Told whenever one of them changes. */

@@ -3,11 +3,11 @@ import { writeNote } from '@/core/storage/page-stores';
 export const FILE_FOCUS_KEY = 'vostrel:file-focus';
 
 /** A file that the library shall show when it opens. */
-export interface FileFocus {
+export interface FileFocusRecord {
   fileId?: number;
   kbPath?: string;
   name?: string;
 }
 
-export const rememberFileFocus = (focus: FileFocus): void =>
+export const rememberFileFocus = (focus: FileFocusRecord): void =>
   writeNote('sessionStorage', FILE_FOCUS_KEY, JSON.stringify(focus));

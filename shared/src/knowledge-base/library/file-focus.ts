@@ -1,15 +1,15 @@
 import { readNote, writeNote } from '@/core/storage/page-stores';
 import { parseJsonObject } from '@/platform/json-object';
-import { FILE_FOCUS_KEY, type FileFocus } from '@/conversation/library/file-focus';
+import { FILE_FOCUS_KEY, type FileFocusRecord } from '@/conversation/library/file-focus';
 
 /** What was asked for in the address, else by another screen. */
-export function readFileFocus(): FileFocus | null {
+export function readFileFocus(): FileFocusRecord | null {
   const query = new URLSearchParams(window.location.search);
   const [fileId, kbPath, name] = [Number(query.get('file')), query.get('kbPath'), query.get('name')];
   const called = name ? { name } : {};
   if (Number.isFinite(fileId) && fileId > 0) return { fileId, ...called };
   if (kbPath) return { kbPath, ...called };
-  const kept: FileFocus | null = parseJsonObject(readNote('sessionStorage', FILE_FOCUS_KEY));
+  const kept: FileFocusRecord | null = parseJsonObject(readNote('sessionStorage', FILE_FOCUS_KEY));
   return kept?.kbPath || kept?.fileId ? kept : null;
 }
 

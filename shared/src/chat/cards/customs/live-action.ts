@@ -18,6 +18,10 @@ export function pickLatestTendataAction(...actions: Action[]): Action {
 const isAction = (value: unknown): value is TendataMessageAction =>
   Array.isArray((value as { record?: unknown } | null)?.record);
 
+/** Whoever names no chat means every view of the message. */
+const shouldHandleTendataSidebarEvent = (eventChatId: number | undefined, scopeChatId: number): boolean =>
+  !eventChatId || !scopeChatId || String(eventChatId) === String(scopeChatId);
+
 /** The customs records of a message as far as they have come, from the message itself or from what announced them. */
 export function useLiveTendataAction(
   messageId: MessageId,
@@ -33,7 +37,7 @@ export function useLiveTendataAction(
     'chat:tendataSidebarOpen',
     (event) => {
       const isMine = event?.messageId === String(messageId);
-      const isHere = !event?.chatId || !chatId || String(event.chatId) === String(chatId);
+      const isHere = shouldHandleTendataSidebarEvent(event?.chatId, chatId);
       if (isMine && isHere && isAction(event?.action)) setAnnounced(event.action);
     },
     [messageId, chatId],

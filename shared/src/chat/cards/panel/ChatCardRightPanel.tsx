@@ -9,7 +9,7 @@ import type { SidePanelProps } from '../../window/slots';
 import { forgetScroll, TabPlace, tabPlace } from './kept-scroll';
 import styles from './panel.module.css';
 import { PanelFrame } from './PanelFrame';
-import type { PanelTab } from './panel-tab';
+import type { ChatCardSidebarTab } from './panel-tab';
 import { AgentEditor } from './slots';
 import { TabContent } from './TabContent';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
@@ -23,7 +23,7 @@ const LOOKS = {
     icon: <img src={getLocalImageSource('customer/doc_type_3x.png').uri} width={16} height={16} alt="" />,
     activeTextColor: '#7fceff',
   },
-} satisfies Record<PanelTab['kind'], { icon?: React.ReactNode; activeTextColor?: string }>;
+} satisfies Record<ChatCardSidebarTab['kind'], { icon?: React.ReactNode; activeTextColor?: string }>;
 
 const LABEL = '打开的结果';
 

@@ -12,7 +12,7 @@ export function ChatResultsPanel(props: SidePanelProps) {
   return (
     <>
       <span ref={sidebar.place} hidden />
-      {!props.disabled && (isOpen || agentId !== null) ? (
+      {!props.disableChatCardSidebar && (isOpen || agentId !== null) ? (
         <Suspense>
           <ChatCardRightPanel window={props} sidebar={sidebar} />
         </Suspense>

@@ -3,10 +3,10 @@ import { CompanyDetailScopedContent } from '@/prospects/slots';
 import { useCompany } from '@/prospects/store/use-company';
 import type { ComposerRequest } from '../../window/slots';
 import { useKeptScroll } from './kept-scroll';
-import type { PanelTab } from './panel-tab';
+import type { ChatCardSidebarTab } from './panel-tab';
 
 interface CompanyTabProps {
-  tab: PanelTab & { kind: 'company' | 'analysis' };
+  tab: ChatCardSidebarTab & { kind: 'company' | 'analysis' };
   chatId: number;
   /** The companies that a shared chat brings with it. */
   shared: readonly ProspectCompany[] | null;

@@ -7,7 +7,7 @@ import { useCustomerStore } from '@/prospects/store/store';
 import { useSharingContext } from '@/team/sharing/store';
 import type { ComposerRequest } from '../../window/slots';
 import { useKeptScroll } from './kept-scroll';
-import type { PanelTab } from './panel-tab';
+import type { ChatCardSidebarTab } from './panel-tab';
 import { analysisTab, companyReportTab, companyTab } from './tabs';
 
 interface ProspectListTabProps {
@@ -15,7 +15,7 @@ interface ProspectListTabProps {
   chatId: number;
   /** The companies that a shared chat brings with it; nothing may be changed there. */
   shared: readonly ProspectCompany[] | null;
-  onOpen(tab: PanelTab): void;
+  onOpen(tab: ChatCardSidebarTab): void;
   onOpenComposer(request: ComposerRequest): void;
 }
 

@@ -4,21 +4,21 @@ import { useFeed } from '../../window/model/message-feed';
 import type { ComposerRequest, SidePanelProps } from '../../window/slots';
 import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';
 import { CompanyTab } from './CompanyTab';
-import type { PanelTab } from './panel-tab';
+import type { ChatCardSidebarTab } from './panel-tab';
 import { ReportPreviewSidebar } from '@/reports/panel/ReportPreviewSidebar';
 import { ProspectListTab } from './ProspectListTab';
 import { companyReportTab, unnamedReport } from './tabs';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
 
 interface Props {
-  tab: PanelTab;
+  tab: ChatCardSidebarTab;
   window: SidePanelProps;
   sidebar: ChatCardSidebar;
 }
 
 /** What a tab shows, by its kind. */
 export function TabContent({ tab, window, sidebar }: Props) {
-  const { chatId, onOpenComposer } = window;
+  const { chatId, handleOpenChatComposer: onOpenComposer } = window;
   const { open, shared, hasRoom, dispatch } = sidebar;
   const place = {
     chatId,
@@ -63,7 +63,13 @@ function useIsRunning({ chatId, mode, source }: SidePanelProps): boolean {
   return mode === 'normal' && (isAnswering || source.phase === 'loading');
 }
 
-function CustomsTab({ tab, window }: { tab: PanelTab & { kind: 'customs' }; window: SidePanelProps }) {
+function CustomsTab({
+  tab,
+  window,
+}: {
+  tab: ChatCardSidebarTab & { kind: 'customs' };
+  window: SidePanelProps;
+}) {
   const message = useMessage(window, tab.messageId);
   const isRunning = useIsRunning(window);
   return (
@@ -78,7 +84,7 @@ function CustomsTab({ tab, window }: { tab: PanelTab & { kind: 'customs' }; wind
 }
 
 interface ReportTabProps extends Pick<ChatCardSidebar, 'dispatch'> {
-  tab: PanelTab & { kind: 'report' };
+  tab: ChatCardSidebarTab & { kind: 'report' };
   window: SidePanelProps;
 }
 function ReportTab({ tab, window, dispatch }: ReportTabProps) {

@@ -1,8 +1,8 @@
 import { getGlobalStorageManager } from '@/core/storage';
 import type { ChatId } from '@/conversation/types';
 import type { RememberedPanel } from './panel-state';
-import type { PanelTab } from './panel-tab';
-import { guessReportKeyFromTabKey } from './tab-keys';
+import type { ChatCardSidebarTab } from './panel-tab';
+import { parseReportKeyFromReportTabKey } from './tab-keys';
 
 const PLACE = { namespace: 'chat', type: 'local' } as const;
 const nameOf = (chatId: ChatId): string => `chat_card_sidebar_v2_${chatId}`;
@@ -19,14 +19,14 @@ interface TabSnapshot {
   messageId?: string;
   sourceChatId?: string;
 }
-interface StoredPanel {
+interface ChatCardSidebarCache {
   tabs: TabSnapshot[];
   activeKey: string;
   sidebarOpen: boolean;
   closedByUser: boolean;
 }
 
-function snapshotOf(tab: PanelTab): TabSnapshot {
+function snapshotFromTab(tab: ChatCardSidebarTab): TabSnapshot {
   const { key, label } = tab;
   switch (tab.kind) {
     case 'prospects':
@@ -50,7 +50,7 @@ function snapshotOf(tab: PanelTab): TabSnapshot {
   }
 }
 
-function tabOf(stored: TabSnapshot, chatId: ChatId): PanelTab | null {
+function tabOf(stored: TabSnapshot, chatId: ChatId): ChatCardSidebarTab | null {
   const { key, label, chatCardId, companyBasicId: companyId, linkedChatId, fileId, messageId } = stored;
   const named = { key, label };
   if (chatCardId) return { ...named, kind: 'prospects', cardId: chatCardId };
@@ -58,7 +58,7 @@ function tabOf(stored: TabSnapshot, chatId: ChatId): PanelTab | null {
   if (customs) return { ...named, kind: 'customs', messageId: customs, chatId: Number(chatId) };
   if (companyId && linkedChatId) return { ...named, kind: 'analysis', companyId, chatId: linkedChatId };
   if (companyId && /^company-\d+$/.test(key)) return { ...named, kind: 'company', companyId };
-  const reportKey = stored.reportKey || guessReportKeyFromTabKey(key);
+  const reportKey = stored.reportKey || parseReportKeyFromReportTabKey(key);
   if (!reportKey && !messageId) return null;
   return {
     ...named,
@@ -71,15 +71,23 @@ function tabOf(stored: TabSnapshot, chatId: ChatId): PanelTab | null {
   };
 }
 
-export const storedPanel = ({ tabs, activeKey, isOpen, closedByUser }: RememberedPanel): StoredPanel => ({
-  tabs: tabs.map(snapshotOf),
+export const buildCacheFromSidebarState = ({
+  tabs,
+  activeKey,
+  isOpen,
+  closedByUser,
+}: RememberedPanel): ChatCardSidebarCache => ({
+  tabs: tabs.map(snapshotFromTab),
   activeKey,
   sidebarOpen: isOpen,
   closedByUser: !isOpen && closedByUser,
 });
 
 /** Entries of earlier versions hold less, and anything may have become of what lies on a disk. */
-export function readStoredPanel(stored: Partial<StoredPanel> | null, chatId: ChatId): RememberedPanel | null {
+export function readStoredPanel(
+  stored: Partial<ChatCardSidebarCache> | null,
+  chatId: ChatId,
+): RememberedPanel | null {
   if (!stored) return null;
   const snapshots = Array.isArray(stored.tabs) ? stored.tabs : [];
   const tabs = snapshots
@@ -99,7 +107,10 @@ let writing: Promise<void> = Promise.resolve();
 export async function loadChatCardSidebarCache(chatId: ChatId): Promise<RememberedPanel | null> {
   await writing;
   try {
-    return readStoredPanel(await getGlobalStorageManager().get<StoredPanel>(nameOf(chatId), PLACE), chatId);
+    return readStoredPanel(
+      await getGlobalStorageManager().get<ChatCardSidebarCache>(nameOf(chatId), PLACE),
+      chatId,
+    );
   } catch (error) {
     console.error('[chatCardSidebarCache] Failed to load:', error);
     return null;
@@ -107,7 +118,7 @@ export async function loadChatCardSidebarCache(chatId: ChatId): Promise<Remember
 }
 
 export function saveChatCardSidebarCache(chatId: ChatId, panel: RememberedPanel): void {
-  const stored = storedPanel(panel);
+  const stored = buildCacheFromSidebarState(panel);
   writing = writing
     .then(() => getGlobalStorageManager().set(nameOf(chatId), stored, PLACE))
     .catch((error: unknown) => console.error('[chatCardSidebarCache] Failed to save:', error));

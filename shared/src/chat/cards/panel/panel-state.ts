@@ -1,5 +1,5 @@
 import type { ChatId } from '@/conversation/types';
-import type { PanelTab } from './panel-tab';
+import type { ChatCardSidebarTab } from './panel-tab';
 
 /** The panel beside one chat. */
 export interface PanelState {
@@ -8,7 +8,7 @@ export interface PanelState {
   visit: number;
   /** What was remembered of the chat's panel has been read. */
   isRestored: boolean;
-  tabs: readonly PanelTab[];
+  tabs: readonly ChatCardSidebarTab[];
   activeKey: string;
   isOpen: boolean;
   /** Then nothing opens the panel but the user, and what a new answer brings. */
@@ -22,7 +22,7 @@ export interface PanelState {
 }
 
 export interface RememberedPanel {
-  tabs: readonly PanelTab[];
+  tabs: readonly ChatCardSidebarTab[];
   activeKey: string;
   isOpen: boolean;
   closedByUser: boolean;
@@ -32,7 +32,7 @@ export type PanelAction =
   | { type: 'enter'; chatId: ChatId; keepTabs: boolean }
   | { type: 'restore'; visit: number; panel: RememberedPanel | null }
   /** `isWaiting`: a closed panel stays closed and has the tab when it is asked for. */
-  | { type: 'open'; tab: PanelTab; visit?: number; isAutomatic?: boolean; isWaiting?: boolean }
+  | { type: 'open'; tab: ChatCardSidebarTab; visit?: number; isAutomatic?: boolean; isWaiting?: boolean }
   | { type: 'show'; visit?: number }
   | { type: 'activate'; key: string }
   | { type: 'rename'; key: string; label: string }
@@ -55,7 +55,7 @@ const EMPTY = {
 export const NO_PANEL: PanelState = { ...EMPTY, chatId: -1, visit: 0, isRestored: false };
 
 /** One tab is the list of prospects, whatever its card, and a report keeps its tab when it gets its storage key. */
-function isSamePlace(one: PanelTab, other: PanelTab): boolean {
+function isSamePlace(one: ChatCardSidebarTab, other: ChatCardSidebarTab): boolean {
   if (one.key === other.key || (one.kind === 'prospects' && other.kind === 'prospects')) return true;
   return (
     one.kind === 'report' &&
@@ -65,7 +65,7 @@ function isSamePlace(one: PanelTab, other: PanelTab): boolean {
   );
 }
 
-function putTab(tabs: readonly PanelTab[], tab: PanelTab): readonly PanelTab[] {
+function putTab(tabs: readonly ChatCardSidebarTab[], tab: ChatCardSidebarTab): readonly ChatCardSidebarTab[] {
   const at = tabs.findIndex((other) => isSamePlace(other, tab));
   return at < 0 ? [...tabs, tab] : tabs.with(at, tab);
 }

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { getGlobalStorageManager } from '@/core/storage';
-import { readStoredPanel, storedPanel } from './panel-cache';
+import { readStoredPanel, buildCacheFromSidebarState } from './panel-cache';
 import { createPanelStore } from './panel-store';
-import type { PanelTab } from './panel-tab';
+import type { ChatCardSidebarTab } from './panel-tab';
 import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
 
 const list = prospectListTab(7, '德国灯具进口商');
@@ -86,7 +86,7 @@ test('there is one list of prospects, and a report keeps its tab when it has bee
 
 test('records that go on arriving bring back no tab that the user has closed or left', async () => {
   const panel = await start(1);
-  const arrive = (tab: PanelTab) => panel.dispatch({ type: 'open', tab, isAutomatic: true });
+  const arrive = (tab: ChatCardSidebarTab) => panel.dispatch({ type: 'open', tab, isAutomatic: true });
   arrive(customs);
   panel.dispatch({ type: 'open', tab: list });
   arrive(customs);
@@ -123,7 +123,7 @@ test('a device that can store nothing costs the memory, not the panel', async ()
 test('a stored report key comes back whole, whatever it holds', () => {
   const tab = reportTab({ reportKey: KEY, name: '背调' });
   const panel = { tabs: [tab], activeKey: tab.key, isOpen: true, closedByUser: false };
-  expect(readStoredPanel(storedPanel(panel), 1)).toEqual(panel);
+  expect(readStoredPanel(buildCacheFromSidebarState(panel), 1)).toEqual(panel);
 });
 
 test.each<[string, unknown, object[]]>([

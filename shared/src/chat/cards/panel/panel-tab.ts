@@ -1,7 +1,7 @@
 import type { MessageId, TendataMessageAction } from '@/conversation/types';
 
 /** One tab of the panel beside the chat: data only. Its content is drawn by kind when the tab is shown. */
-export type PanelTab = { key: string; label: string } & (
+export type ChatCardSidebarTab = { key: string; label: string } & (
   | { kind: 'prospects'; cardId: number }
   | { kind: 'company'; companyId: number; edit?: number }
   | { kind: 'analysis'; companyId: number; chatId: string }

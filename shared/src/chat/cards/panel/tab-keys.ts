@@ -16,7 +16,7 @@ export function buildReportTabKey(reportKey: string | null | undefined, fallback
 }
 
 /** For panels stored before tabs carried their report; a key that holds "--" itself comes back wrong. */
-export const guessReportKeyFromTabKey = (tabKey: string): string =>
+export const parseReportKeyFromReportTabKey = (tabKey: string): string =>
   tabKey.startsWith(REPORT_KEY_TAB_PREFIX)
     ? tabKey.slice(REPORT_KEY_TAB_PREFIX.length).replaceAll('--', '/')
     : '';

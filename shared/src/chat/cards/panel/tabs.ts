@@ -6,13 +6,13 @@ import { analysisTabKey, companyDetailTabKey, companyReportTabKey } from '@/pros
 import { normalizeReportFileKey } from '@/reports/report-key';
 import { normalizeChatId } from '@/routing/chat-link';
 import { getReportLabel } from '../results/card-texts';
-import type { PanelTab } from './panel-tab';
+import type { ChatCardSidebarTab } from './panel-tab';
 import { buildReportTabKey, customsTabKey, messageReportTabKey, prospectListTabKey } from './tab-keys';
 
 const UNTITLED_LIST = '潜客列表';
 
 /** What each thing that can be opened looks like as a tab. */
-export const prospectListTab = (cardId: number, name: string | undefined): PanelTab => ({
+export const prospectListTab = (cardId: number, name: string | undefined): ChatCardSidebarTab => ({
   kind: 'prospects',
   key: prospectListTabKey(cardId),
   label: name?.trim() || UNTITLED_LIST,
@@ -23,7 +23,7 @@ export const companyTab = (
   companyId: number,
   name: string | undefined,
   { edit = false }: { edit?: boolean } = {},
-): PanelTab => ({
+): ChatCardSidebarTab => ({
   kind: 'company',
   key: companyDetailTabKey(companyId),
   label: name?.trim() || `Company ${companyId}`,
@@ -31,7 +31,11 @@ export const companyTab = (
   ...(edit && { edit: nextEditRequest() }),
 });
 
-export const analysisTab = (companyId: number, chatId: string, name: string | undefined): PanelTab => ({
+export const analysisTab = (
+  companyId: number,
+  chatId: string,
+  name: string | undefined,
+): ChatCardSidebarTab => ({
   kind: 'analysis',
   key: analysisTabKey(companyId, chatId),
   label: name?.trim() || 'AI 分析',
@@ -44,7 +48,7 @@ export const customsTab = (
   chatId: number,
   name: string | undefined,
   action?: TendataMessageAction,
-): PanelTab => ({
+): ChatCardSidebarTab => ({
   kind: 'customs',
   key: customsTabKey(messageId),
   label: name?.trim() || '海关数据',
@@ -65,7 +69,7 @@ export function reportTab(report: {
   companyId?: number;
   fileId?: string;
   sourceChatId?: string | null;
-}): PanelTab {
+}): ChatCardSidebarTab {
   const { messageId, name, companyId, fileId, sourceChatId } = report;
   const reportKey = normalizeReportFileKey(report.reportKey?.trim());
   return {
@@ -86,7 +90,7 @@ export function reportTab(report: {
 }
 
 /** A report among the findings of a company. */
-export const companyReportTab = (companyId: number, file: CompanyReportFile): PanelTab =>
+export const companyReportTab = (companyId: number, file: CompanyReportFile): ChatCardSidebarTab =>
   reportTab({
     reportKey: file.key ?? '',
     name: getCompanyChatFileDisplayName(file),

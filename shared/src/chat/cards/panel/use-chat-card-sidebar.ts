@@ -11,7 +11,7 @@ import type { SidePanelControls, SidePanelProps } from '../../window/slots';
 import { findChatCardInMessages, type FoundCard } from './find-card';
 import type { PanelAction, PanelState } from './panel-state';
 import { createPanelStore } from './panel-store';
-import type { PanelTab } from './panel-tab';
+import type { ChatCardSidebarTab } from './panel-tab';
 import { mustFloat } from './panel-width';
 import { recordChatCardOnConversation } from './record-card';
 import { soon } from '@/platform/soon';
@@ -23,7 +23,7 @@ import { useReportNames } from './use-report-names';
 export interface ChatCardSidebar {
   state: PanelState;
   dispatch(action: PanelAction): void;
-  open(tab: PanelTab): void;
+  open(tab: ChatCardSidebarTab): void;
   /** Only a sheet has room on this screen. */
   onPhone: boolean;
   /** Whether chat and panel stand side by side; else the panel covers the composer. */
@@ -37,7 +37,15 @@ export interface ChatCardSidebar {
 
 /** The panel's state beside the chat on show: its tabs, and when it opens and closes. */
 export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
-  const { chatId, conversation, mode, source, disabled, keepTabsUntil, onControls } = props;
+  const {
+    chatId,
+    conversation,
+    mode,
+    source,
+    disableChatCardSidebar: disabled,
+    skipChatCardCloseUntilMsRef: keepTabsUntil,
+    onControls,
+  } = props;
   const isLive = mode === 'normal';
   const [{ store, dispatch, enter }] = useState(() => createPanelStore(isLive));
   const state = useStore(store);
@@ -61,7 +69,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
 
   const focusWish = useFocusWish();
   const open = useCallback(
-    (tab: PanelTab, cause: 'press' | 'answer' | 'records' = 'press') => {
+    (tab: ChatCardSidebarTab, cause: 'press' | 'answer' | 'records' = 'press') => {
       focusWish.note();
       // What comes by itself must not cover the answer that is being read.
       const isWaiting = cause !== 'press' && !hasRoom();
@@ -74,7 +82,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   usePanelEvents({
     scopeChatId,
     disabled,
-    onBlocked: props.onBlocked,
+    onBlocked: props.onBlockedSidebarAction,
     readMessages: source.feed.read,
     onlyKnownCompanies: !isLive,
     findCompany: (id) =>
@@ -126,25 +134,25 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
       if (!disabled && !isLive && count > 0) openList();
     };
     return {
-      isOpen,
+      rightPanelOpen: isOpen,
       prospects: isLive && cardId > 0 ? { count } : null,
-      toggleProspects() {
+      handleOpenCurrentChatCardSidebar() {
         if (disabled || !cardId) return;
         if (store.getState().isOpen) close();
         else openList();
       },
-      toggleAgent() {
+      handleToggleAgentSidebar() {
         focusWish.note(false);
         if (onPhone && onOpenAgentSettings) onOpenAgentSettings();
         else if (store.getState().agentId !== null) dispatch({ type: 'close agent' });
         else if (agentId && !disabled) dispatch({ type: 'open agent', agentId });
       },
-      toggleSharedProspects() {
+      handleToggleSharingChatCardSidebar() {
         if (store.getState().isOpen) close();
         else openShared();
       },
-      openSharedProspects: openShared,
-      close,
+      openSharingChatCardSidebar: openShared,
+      closeRightPanel: close,
     };
   }, [
     dispatch,
@@ -164,7 +172,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   useEffect(() => onControls(controls), [onControls, controls]);
 
   const showShared = useEffectEvent(() => {
-    if (onPhone || hasRoom()) controls.openSharedProspects();
+    if (onPhone || hasRoom()) controls.openSharingChatCardSidebar();
   });
   const showsShared = !isLive && !onOpenSharedProspects && count > 0;
   // Once: whoever closes it has it closed.

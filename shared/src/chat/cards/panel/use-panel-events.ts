@@ -4,7 +4,7 @@ import { subscribeCrossPlatformEvent, type CrossPlatformEvents } from '@/platfor
 import type { ProspectCompany } from '@/prospects/data/company';
 import type { ChatMessage, TendataMessageAction } from '@/conversation/types';
 import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
-import type { PanelTab } from './panel-tab';
+import type { ChatCardSidebarTab } from './panel-tab';
 import { getReportPreviewTabLabel } from '@/reports/report-title';
 import { getMessageReportStorageKey } from '@/reports/report-key';
 import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
@@ -22,7 +22,7 @@ interface Listener {
   /** A shared chat has the companies that came with it and can read no others. */
   onlyKnownCompanies: boolean;
   /** "answer": a new result; "records": more of one that is there. */
-  open(tab: PanelTab, cause?: Cause): void;
+  open(tab: ChatCardSidebarTab, cause?: Cause): void;
   /** The chat has a list of prospects, now by this name. */
   onCard(card: { id: number; name: string }): void;
 }
@@ -32,7 +32,7 @@ const causeOf = (event: { byAnswer?: boolean } | undefined): Cause => (event?.by
 
 /** Hears what answers and their cards ask to open, and takes what belongs to the chat on show. */
 export function usePanelEvents(listener: Listener): void {
-  const isMine = (chatId: number | undefined): boolean =>
+  const shouldHandleScopedChatEvent = (chatId: number | undefined): boolean =>
     listener.scopeChatId !== null && String(chatId ?? listener.scopeChatId) === String(listener.scopeChatId);
   const take = (cause: Cause, blocked: ChatCardSidebarBlockedAction, work: () => void) => {
     if (!listener.disabled) work();
@@ -43,7 +43,7 @@ export function usePanelEvents(listener: Listener): void {
   const openList = useEffectEvent((event?: Sent<'chat:chatCardSidebarOpen'>) => {
     const id = Number(event?.chatCardId);
     const name = event?.chatCardName;
-    if (!isMine(event?.chatId) || !(id > 0 && Number.isFinite(id))) return;
+    if (!shouldHandleScopedChatEvent(event?.chatId) || !(id > 0 && Number.isFinite(id))) return;
     take(causeOf(event), { type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) }, () => {
       listener.onCard({ id, name: name?.trim() ?? '' });
       listener.open(prospectListTab(id, name), causeOf(event));
@@ -51,13 +51,13 @@ export function usePanelEvents(listener: Listener): void {
   });
   const nameList = useEffectEvent((event?: Sent<'chat:chatCardMetadataSync'>) => {
     const id = Number(event?.chatCardId);
-    if (isMine(event?.chatId) && id > 0 && Number.isFinite(id))
+    if (shouldHandleScopedChatEvent(event?.chatId) && id > 0 && Number.isFinite(id))
       listener.onCard({ id, name: event?.chatCardName?.trim() ?? '' });
   });
   const openCompany = useEffectEvent((event?: Sent<'chat:companyBasicDetailOpen'>) => {
     const id = event?.companyId ?? NaN;
     const title = event?.title;
-    if (!isMine(event?.chatId) || !Number.isFinite(id)) return;
+    if (!shouldHandleScopedChatEvent(event?.chatId) || !Number.isFinite(id)) return;
     take('press', { type: 'company', companyId: id, ...(title && { title }) }, () => {
       const company = listener.findCompany(id);
       if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
@@ -68,7 +68,7 @@ export function usePanelEvents(listener: Listener): void {
   });
   const openCustoms = useEffectEvent((event?: Sent<'chat:tendataSidebarOpen'>) => {
     const { messageId, title, chatId } = event ?? {};
-    if (!isMine(chatId) || !messageId) return;
+    if (!shouldHandleScopedChatEvent(chatId) || !messageId) return;
     const action = event?.action as TendataMessageAction | undefined;
     const cause = action ? 'records' : 'press';
     take(cause, { type: 'tendata', messageId, ...(title && { title }) }, () => {
@@ -79,7 +79,7 @@ export function usePanelEvents(listener: Listener): void {
   const openReport = useEffectEvent((event?: Sent<'chat:reportPreviewOpen'>) => {
     const { mid, reportName: name } = event ?? {};
     const asked = event?.reportKey?.trim() ?? '';
-    if (!isMine(event?.chatId) || (!mid && !asked)) return;
+    if (!shouldHandleScopedChatEvent(event?.chatId) || (!mid && !asked)) return;
     take(
       causeOf(event),
       { type: 'report', ...(asked && { reportKey: asked }), ...(name && { reportName: name }) },

@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import { useFeed, type MessageFeed } from '../../window/model/message-feed';
 import type { PanelAction } from './panel-state';
-import type { PanelTab } from './panel-tab';
+import type { ChatCardSidebarTab } from './panel-tab';
 import { getReportPreviewTabLabel } from '@/reports/report-title';
 
 /** A report that opened while its first line was being written takes its name once it has one. */
 export function useReportNames(
   feed: MessageFeed,
-  tabs: readonly PanelTab[],
+  tabs: readonly ChatCardSidebarTab[],
   dispatch: (action: PanelAction) => void,
 ): void {
   const unnamed = tabs.filter((tab) => tab.kind === 'report' && !tab.reportKey);

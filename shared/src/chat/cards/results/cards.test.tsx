@@ -7,7 +7,7 @@ import { CustomerProvider } from '@/prospects/store/store';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { testService } from '../../../../../service/testing';
 import { companyText, prospectListText, reportText } from './card-texts';
-import { ProspectListResultCard } from './ProspectListResultCard';
+import { ChatCardActionCard } from './ChatCardActionCard';
 
 const service = testService({ as: 'complete' });
 beforeAll(() => void vi.stubEnv('TZ', 'Asia/Shanghai'));
@@ -41,7 +41,7 @@ const drawCard = (selectedConversation: object, onPress = vi.fn<() => void>()) =
     <AuthProvider>
       <navigationContext.Provider store={navigation}>
         <CustomerProvider>
-          <ProspectListResultCard card={{ id: 9, title: '德国买家' }} onPress={onPress} />
+          <ChatCardActionCard card={{ id: 9, title: '德国买家' }} onPress={onPress} />
         </CustomerProvider>
       </navigationContext.Provider>
     </AuthProvider>,

@@ -8,12 +8,18 @@ import { NAVIGATION_ROUTES } from '@/routing/paths';
 import styles from './banners.module.css';
 import { dismissalKey, readDismissed, writeDismissed } from './kb-banner-dismissal';
 
+/** False too as long as nobody knows. */
+function useKnowledgeBaseUnbuilt(): boolean {
+  const { data: profile } = useKbOverview();
+  return profile !== undefined && !profile.binding;
+}
+
 /** Invites a user without an enterprise profile to build one; every answer gets better with it. */
 export function ChatKbSetupBanner({ topInset = 0 }: { topInset?: number }) {
-  const { data: profile } = useKbOverview();
+  const isUnbuilt = useKnowledgeBaseUnbuilt();
   const key = dismissalKey(useAuthContext((state) => state.authData?.userId));
   const [closedKey, setClosedKey] = useState<string | null>(null);
-  if (!profile || profile.binding || closedKey === key || readDismissed(key)) return null;
+  if (!isUnbuilt || closedKey === key || readDismissed(key)) return null;
   return (
     <section className={styles.profile} style={{ marginTop: topInset }} aria-label="企业档案引导">
       <span className={styles.book}>

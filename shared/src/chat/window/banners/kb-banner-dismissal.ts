@@ -1,9 +1,10 @@
 import { readNote, writeNote } from '@/core/storage/page-stores';
 
-const PREFIX = 'sablewren_web_chat_kb_setup_banner_dismissed_v1';
+const DISMISS_KEY_PREFIX = 'sablewren_web_chat_kb_setup_banner_dismissed_v1';
 
 /** Each user of the machine dismisses the banner for themselves. */
-export const dismissalKey = (userId: string | null | undefined): string => `${PREFIX}:${userId || 'anon'}`;
+export const dismissalKey = (userId: string | null | undefined): string =>
+  `${DISMISS_KEY_PREFIX}:${userId || 'anon'}`;
 
 export const readDismissed = (key: string): boolean => readNote('localStorage', key) === '1';
 export const writeDismissed = (key: string): void => writeNote('localStorage', key, '1');

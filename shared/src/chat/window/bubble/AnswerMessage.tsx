@@ -2,15 +2,15 @@ import { useMemo } from 'react';
 import { useChatView, type MessageRowProps } from '../chat-view';
 import { MessageToolbar } from './actions/MessageToolbar';
 import { readPoints } from './actions/points';
-import { PointsBadge } from './actions/PointsBadge';
-import { AnswerBody } from './answer/AnswerBody';
+import { MessagePointsBadge } from './actions/MessagePointsBadge';
+import { MessageWithInterrupts } from './answer/MessageWithInterrupts';
 import { AnswerNotice } from './AnswerNotice';
-import { MessageUploads } from './files/MessageUploads';
+import { MessageFiles } from './files/MessageFiles';
 import { ReferenceSources } from './files/ReferenceSources';
 import { filesOf, isReferencedMessageFile } from './files/references';
 import styles from './MessageBubble.module.css';
 import { MessageExtras } from './MessageExtras';
-import { MessageTime } from './MessageTime';
+import { MessageTimestamp } from './MessageTimestamp';
 import { StatusPress } from './phone-text/StatusPress';
 import { listOf, textOf } from '@/platform/text-of';
 import { showsThinking, ThinkingSection } from './thinking/ThinkingSection';
@@ -33,7 +33,7 @@ export function AnswerMessage(row: MessageRowProps) {
   const isWritten = Boolean(textOf(message.message) || listOf(message.actions).length);
   const hasBody = isWritten || listOf(message.interrupts).length > 0;
   const cost = exportMode || isArriving ? null : readPoints(message);
-  const time = <MessageTime at={message.created_at} />;
+  const time = <MessageTimestamp at={message.created_at} />;
   return (
     <article
       className={styles.answer}
@@ -49,15 +49,15 @@ export function AnswerMessage(row: MessageRowProps) {
       ) : (
         <div className={styles.head}>{time}</div>
       )}
-      {uploads.length ? <MessageUploads files={uploads} /> : null}
+      {uploads.length ? <MessageFiles files={uploads} /> : null}
       {sources.length ? <ReferenceSources files={sources} /> : null}
-      {hasBody ? <AnswerBody message={message} isArriving={isArriving} /> : null}
+      {hasBody ? <MessageWithInterrupts message={message} isArriving={isArriving} /> : null}
       <AnswerNotice message={message} />
       <div className={styles.actions} data-newest={isLast || undefined}>
         {exportMode ? null : <MessageToolbar message={message} isArriving={isArriving} />}
         {type === 'SYSTEM' && (isWritten || cost) ? (
           <span className={styles.facts}>
-            {cost ? <PointsBadge cost={cost} /> : null}
+            {cost ? <MessagePointsBadge cost={cost} /> : null}
             {isWritten ? <small className={styles.byAi}>（以上内容由AI生成）</small> : null}
           </span>
         ) : null}

@@ -13,7 +13,7 @@ interface Props {
 
 /** One question where the answer asked it. While the composer asks an answer's questions, none of them stands here. */
 export const InterruptPlace = memo(function InterruptPlace({ messageId, chatId, index, payload }: Props) {
-  const { composerInterrupt, exportMode, updateMessages } = useChatView();
+  const { composerInterrupt, exportMode, onSetMessages: updateMessages } = useChatView();
   const setMessages = useCallback(
     (change: (messages: ChatMessage[]) => ChatMessage[]) => updateMessages?.(change),
     [updateMessages],

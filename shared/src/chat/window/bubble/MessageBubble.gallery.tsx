@@ -53,7 +53,7 @@ function Column({
       composerInterrupt: null,
       disableWalkit: true,
       showBatchActions: false,
-      updateMessages: setMessages,
+      onSetMessages: setMessages,
       findPartner: (id, type) => {
         const at = given.findIndex((message) => message.id === id);
         return given[type === 'USER' ? at + 1 : at - 1] ?? null;

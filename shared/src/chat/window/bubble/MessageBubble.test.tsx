@@ -50,7 +50,7 @@ function Rows({ view: more }: { view?: Partial<ChatView> | undefined }) {
       composerInterrupt: null,
       disableWalkit: true,
       showBatchActions: false,
-      updateMessages: (update) => chat.getState().setMessages(CHAT, update),
+      onSetMessages: (update) => chat.getState().setMessages(CHAT, update),
       findPartner: (id, type) => findPartnerMessage(shown(), id, type),
       scrollToNewest: () => {},
       ...more,

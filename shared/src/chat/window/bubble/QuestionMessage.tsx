@@ -5,12 +5,12 @@ import { chatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView, type MessageRowProps } from '../chat-view';
 import { MessageToolbar } from './actions/MessageToolbar';
-import { MessageUploads } from './files/MessageUploads';
+import { MessageFiles } from './files/MessageFiles';
 import { ReferencedMessageCard } from './files/ReferencedMessageCard';
 import { filesOf, isReferencedMessageFile } from './files/references';
 import styles from './MessageBubble.module.css';
 import { MessageExtras } from './MessageExtras';
-import { MessageTime } from './MessageTime';
+import { MessageTimestamp } from './MessageTimestamp';
 import { QuotedCompanies } from './QuotedCompanies';
 import { listOf, textOf } from '@/platform/text-of';
 
@@ -26,10 +26,10 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
     <article className={styles.question} aria-label="提问" tabIndex={-1} data-message-id={message.id}>
       <div className={styles.head}>
         {exportMode ? null : <MessageToolbar message={message} isArriving={false} />}
-        <MessageTime at={message.created_at} />
+        <MessageTimestamp at={message.created_at} />
         {ownChat || !ownerInitial ? null : <span className={styles.owner}>{ownerInitial}</span>}
       </div>
-      {uploads.length ? <MessageUploads files={uploads} /> : null}
+      {uploads.length ? <MessageFiles files={uploads} /> : null}
       {references.length ? (
         <section className={styles.references} aria-label="消息引用文件">
           {references.map((file, at) => (

@@ -4,7 +4,7 @@ import { getProductFeedbackStatus, markFeedbackDismissed, submitProductFeedback 
 import { mayAskForFeedback } from '@/feedback/may-ask';
 import { reportPromptShown } from '@/feedback/shown-marker';
 import type { ChatMessage, MessageId } from '@/conversation/types';
-import { SCENE_COPY, SCENE_RATING, type KbQuality } from './feedback-copy';
+import { SCENE_COPY, SCENE_RATING, SCENE_TAG, type KbQuality } from './feedback-copy';
 import { resolveFeedbackScene, type FeedbackScene } from './feedback-scene';
 import styles from './feedback.module.css';
 import { FeedbackForm, NO_FEEDBACK, useBegunFeedback } from './FeedbackForm';
@@ -58,7 +58,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
       subject_type: 'message',
       subject_id: String(messageId),
       rating: SCENE_RATING[choice],
-      tags: [`kb_quality_${choice}`],
+      tags: [SCENE_TAG[choice]],
       ...(content ? { content } : {}),
       kb_used: true,
       context: { kb_quality: choice },

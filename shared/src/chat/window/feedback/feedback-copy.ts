@@ -4,6 +4,11 @@ export type KbQuality = 'up' | 'unknown' | 'down';
 export const CHOICES: readonly KbQuality[] = ['up', 'unknown', 'down'];
 export const CHOICE_LABEL: Record<KbQuality, string> = { up: '有提升', unknown: '不清楚', down: '没提升' };
 export const SCENE_RATING: Record<KbQuality, number> = { up: 5, unknown: 3, down: 1 };
+export const SCENE_TAG: Record<KbQuality, string> = {
+  up: 'kb_quality_up',
+  unknown: 'kb_quality_unknown',
+  down: 'kb_quality_down',
+};
 
 interface SceneCopy {
   label: string;

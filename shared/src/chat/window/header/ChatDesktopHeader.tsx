@@ -70,11 +70,13 @@ function Actions({ isFavoriteView, hasMessages, isAgentChat, panel, onShare }: C
     <>
       {hasMessages ? <HeaderAction name="分享对话" icon={Share2} size={20} onPress={onShare} /> : null}
       {panel.prospects ? (
-        <HeaderAction name="潜客列表" icon={Building2} onPress={panel.toggleProspects}>
+        <HeaderAction name="潜客列表" icon={Building2} onPress={panel.handleOpenCurrentChatCardSidebar}>
           <CountBadge count={panel.prospects.count} />
         </HeaderAction>
       ) : null}
-      {isAgentChat ? <HeaderAction name="智能体配置" icon={Bot} onPress={panel.toggleAgent} /> : null}
+      {isAgentChat ? (
+        <HeaderAction name="智能体配置" icon={Bot} onPress={panel.handleToggleAgentSidebar} />
+      ) : null}
     </>
   );
 }

@@ -2,25 +2,25 @@ import { memo, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { OutlineRail } from '@/design/controls/outline-rail';
 import type { MessageFeed } from '../model/message-feed';
-import { activeTurn, buildOutline, type OutlineTurn } from './outline';
+import { resolveChatOutlineActiveIndex, buildChatOutlineTurns, type ChatOutlineTurn } from './outline';
 import styles from './outline.module.css';
 import type { VisibleRows } from './visible-rows';
 
-const PAUSE_MS = 400;
+const THROTTLE_MS = 400;
 
 /** The chat's turns, built anew at most every 400 ms however fast an answer grows. */
-function useOutline(feed: MessageFeed): OutlineTurn[] {
-  const [held, setHeld] = useState(() => ({ feed, turns: buildOutline(feed.read()) }));
+function useOutline(feed: MessageFeed): ChatOutlineTurn[] {
+  const [held, setHeld] = useState(() => ({ feed, turns: buildChatOutlineTurns(feed.read()) }));
   useEffect(() => {
     let builtAt = 0;
     let timer: ReturnType<typeof setTimeout> | undefined;
     const build = () => {
       timer = undefined;
       builtAt = performance.now();
-      setHeld({ feed, turns: buildOutline(feed.read()) });
+      setHeld({ feed, turns: buildChatOutlineTurns(feed.read()) });
     };
     const soon = () => {
-      const wait = builtAt + PAUSE_MS - performance.now();
+      const wait = builtAt + THROTTLE_MS - performance.now();
       if (wait <= 0) build();
       else timer ??= setTimeout(build, wait);
     };
@@ -47,7 +47,7 @@ export const ChatOutlineRail = memo(function ChatOutlineRail({
   onPressTurn,
 }: ChatOutlineRailProps) {
   const turns = useOutline(feed);
-  const active = useStore(visible, ({ ids }) => activeTurn(turns, ids));
+  const active = useStore(visible, ({ ids }) => resolveChatOutlineActiveIndex(turns, ids));
   return (
     <OutlineRail
       label="对话大纲"

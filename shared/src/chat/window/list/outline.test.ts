@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest';
 import type { ChatMessage } from '@/conversation/types';
-import { activeTurn, buildOutline, outlineText, shorten } from './outline';
+import {
+  resolveChatOutlineActiveIndex,
+  buildChatOutlineTurns,
+  chatOutlinePlainText,
+  truncateChatOutlineText,
+} from './outline';
 import { isOnScreen } from './use-visible-rows';
 
 test.each([
@@ -10,11 +15,11 @@ test.each([
   ['见 [官网](https://a.example) 和 ![图](b.png)。', '见 官网 和 。'],
   ['前```js\nlet a;\n```后', '前 后'],
   ['a<b\nc>d　e', 'a d e'],
-])('outline of %j', (text, plain) => expect(outlineText(text)).toBe(plain));
+])('outline of %j', (text, plain) => expect(chatOutlinePlainText(text)).toBe(plain));
 
 test('texts are cut after 200 signs', () => {
-  expect(shorten('字'.repeat(200))).toHaveLength(200);
-  expect(shorten('字'.repeat(250))).toBe(`${'字'.repeat(200)}…`);
+  expect(truncateChatOutlineText('字'.repeat(200))).toHaveLength(200);
+  expect(truncateChatOutlineText('字'.repeat(250))).toBe(`${'字'.repeat(200)}…`);
 });
 
 test('a turn holds a question and its answers; the first answer with words speaks for it', () => {
@@ -31,14 +36,14 @@ test('a turn holds a question and its answers; the first answer with words speak
     { id: 5, type: 'SYSTEM', message: '找到 3 家' },
     { id: 6, type: 'USER', message: '' },
   ] as ChatMessage[];
-  const turns = buildOutline(chat);
+  const turns = buildChatOutlineTurns(chat);
   expect(turns).toEqual([
     { key: '2', question: '（图片 / 附件）', answer: '找到 3 家', messageIds: ['2', '4', '5'] },
     { key: '6', question: '（无文字提问）', answer: '', messageIds: ['6'] },
   ]);
-  expect(activeTurn(turns, new Set(['4']))).toBe(0);
-  expect(activeTurn(turns, new Set(['1', '3']))).toBe(1);
-  expect(activeTurn([], new Set())).toBe(-1);
+  expect(resolveChatOutlineActiveIndex(turns, new Set(['4']))).toBe(0);
+  expect(resolveChatOutlineActiveIndex(turns, new Set(['1', '3']))).toBe(1);
+  expect(resolveChatOutlineActiveIndex([], new Set())).toBe(-1);
 });
 
 test('an answer of many screens counts as seen while it fills the view', () => {

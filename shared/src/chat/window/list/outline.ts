@@ -1,9 +1,9 @@
 import type { ChatMessage } from '@/conversation/types';
 
-const SUMMARY_LENGTH = 200;
+const SUMMARY_MAX_CHARS = 200;
 
 /** One question of the chat with the answers to it. */
-export interface OutlineTurn {
+export interface ChatOutlineTurn {
   key: string;
   question: string;
   /** Empty while there is none. */
@@ -12,7 +12,7 @@ export interface OutlineTurn {
 }
 
 /** The words of a markdown text, on one line. */
-export const outlineText = (text: string | undefined): string =>
+export const chatOutlinePlainText = (text: string | undefined): string =>
   (text ?? '')
     .replace(/```[\s\S]*?```/g, ' ')
     .replace(/!\[[^\]]*\]\([^)]*\)/g, ' ')
@@ -23,7 +23,7 @@ export const outlineText = (text: string | undefined): string =>
     .replace(/\s+/g, ' ')
     .trim();
 
-export const shorten = (text: string, length = SUMMARY_LENGTH): string =>
+export const truncateChatOutlineText = (text: string, length = SUMMARY_MAX_CHARS): string =>
   text.length <= length ? text : `${text.slice(0, length).trimEnd()}…`;
 
 /** Messages are never changed in place, so the words of each are looked for once. */
@@ -31,14 +31,14 @@ const summaries = new WeakMap<ChatMessage, string>();
 function summaryOf(message: ChatMessage): string {
   const known = summaries.get(message);
   if (known !== undefined) return known;
-  const summary = shorten(outlineText(message.message));
+  const summary = truncateChatOutlineText(chatOutlinePlainText(message.message));
   summaries.set(message, summary);
   return summary;
 }
 
 /** Takes and gives chat order, oldest first. Ended answers of other kinds belong to no turn and end none. */
-export function buildOutline(messages: readonly ChatMessage[]): OutlineTurn[] {
-  const turns: OutlineTurn[] = [];
+export function buildChatOutlineTurns(messages: readonly ChatMessage[]): ChatOutlineTurn[] {
+  const turns: ChatOutlineTurn[] = [];
   for (const message of messages) {
     const { id, type, files } = message;
     if (id === undefined || id === null) continue;
@@ -55,7 +55,10 @@ export function buildOutline(messages: readonly ChatMessage[]): OutlineTurn[] {
 }
 
 /** The newest turn on screen; the last one while nothing is known to be. */
-export function activeTurn(turns: readonly OutlineTurn[], visible: ReadonlySet<string>): number {
+export function resolveChatOutlineActiveIndex(
+  turns: readonly ChatOutlineTurn[],
+  visible: ReadonlySet<string>,
+): number {
   const at = turns.findLastIndex(({ messageIds }) => messageIds.some((id) => visible.has(id)));
   return at < 0 ? turns.length - 1 : at;
 }

@@ -11,8 +11,8 @@ import {
 } from '@/design/values/chat-layout';
 import type { MessageSource } from './message-source';
 
-export const HEADER_HEIGHT = 48;
-const PHONE_HEADER_HEIGHT = 70;
+export const CHAT_DESKTOP_HEADER_HEIGHT = 48;
+const MOBILE_CHAT_HEADER_MIN_HEIGHT = 70;
 const GAP_BELOW_HEADER = 16;
 const OUTLINE_WIDTH = 24;
 export const SIDE_GAP = 16;
@@ -74,9 +74,9 @@ export function deriveWindowFlags(facts: WindowFacts) {
   const hasMessages = facts.phase === 'ready';
   const ownChat = isOwnChat(facts);
   const isSelecting = facts.isPickingFavorites || facts.isFavoriteView || facts.isPickingToShare;
-  const isAgentEmpty =
+  const isAgentEmptyChat =
     facts.phase === 'empty' && facts.agentId !== null && !isSharing && !isSelecting && ownChat;
-  const isLanding = facts.phase === 'empty' && !isAgentEmpty;
+  const isLanding = facts.phase === 'empty' && !isAgentEmptyChat;
   const showHeader =
     !facts.hideHeader &&
     (facts.isCasePreview ||
@@ -100,7 +100,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
   return {
     ownChat,
     isSelecting,
-    isAgentEmpty,
+    isAgentEmpty: isAgentEmptyChat,
     isLanding,
     isPanelDisabled,
     isTourDisabled: facts.isEmbedded || isSharing,
@@ -127,9 +127,9 @@ export function deriveWindowFlags(facts: WindowFacts) {
         : facts.isPhone
           ? ownChat
             ? 0
-            : PHONE_HEADER_HEIGHT + GAP_BELOW_HEADER
+            : MOBILE_CHAT_HEADER_MIN_HEIGHT + GAP_BELOW_HEADER
           : showHeader
-            ? HEADER_HEIGHT + GAP_BELOW_HEADER
+            ? CHAT_DESKTOP_HEADER_HEIGHT + GAP_BELOW_HEADER
             : 0,
       below: caseBar ? CASE_PREVIEW_BODY_BOTTOM_INSET : roomForComposer(facts),
       left,

@@ -37,7 +37,7 @@ const hasMessages = (messages: readonly ChatMessage[]): boolean => messages.leng
  * The one owner of the live chat's messages is the chat store: nothing is copied, so nothing stale can be written
  * back. Groups stand beside it and never touch it.
  */
-export function useMessageSource(input: SourceInput): MessageSource {
+export function useChatMessageList(input: SourceInput): MessageSource {
   const { mode, isAuthed, chatId, groupId, sharedMessages, creatingNewChat } = input;
   const chat = chatContext.useStoreApi();
   const kind = mode === 'sharing' ? 'shared' : groupId ? 'group' : 'live';

@@ -16,7 +16,7 @@ const KEEP_TABS_MS = 600;
  * another screen it is given its chat's id, and takes those for that chat.
  */
 export function useComposerIntents(isActive: boolean, embeddedChatId: number | null) {
-  const keepTabsUntil = useRef(0);
+  const skipChatCardCloseUntilMsRef = useRef(0);
   const lastPreset = useRef('');
   const chat = chatContext.useStoreApi();
   const navigation = navigationContext.useStoreApi();
@@ -37,7 +37,7 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
     consumePendingComposerIntent();
     const userId = auth.getState().authData?.userId ?? null;
     const intent = embeddedChatId === null ? keepToOwnChats(request, navigation.getState(), userId) : request;
-    keepTabsUntil.current = Date.now() + KEEP_TABS_MS;
+    skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
     const { conversations, addNewChat, handleNewChat, handlerSelectConversationById, setChatInput } =
       navigation.getState();
     const choice: ChatChoice = embeddedChatId === null ? chooseChat(intent, conversations) : { kind: 'stay' };
@@ -72,7 +72,7 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
     [chat, isActive],
   );
 
-  const openComposer = useCallback(
+  const handleOpenChatComposer = useCallback(
     (request: ComposerRequest) => {
       const { quotes = [], targetConversationId, forceNewChat, presetMessage, autoSend } = request;
       chat.getState().enqueueComposerIntent({
@@ -85,5 +85,5 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
     },
     [chat],
   );
-  return { openComposer, keepTabsUntil };
+  return { openComposer: handleOpenChatComposer, keepTabsUntil: skipChatCardCloseUntilMsRef };
 }

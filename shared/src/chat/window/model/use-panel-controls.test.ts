@@ -8,11 +8,11 @@ test.each([
 ])('a press before the panel is there %s', (_, chatId, times) => {
   const { result, rerender } = renderHook(usePanelControls, { initialProps: 7 });
   const [early, take] = result.current;
-  early.toggleAgent();
-  early.toggleAgent();
+  early.handleToggleAgentSidebar();
+  early.handleToggleAgentSidebar();
   rerender(chatId);
   const toggleAgent = vi.fn();
-  act(() => take({ ...early, toggleAgent }));
-  act(() => take({ ...early, toggleAgent }));
+  act(() => take({ ...early, handleToggleAgentSidebar: toggleAgent }));
+  act(() => take({ ...early, handleToggleAgentSidebar: toggleAgent }));
   expect(toggleAgent).toHaveBeenCalledTimes(times);
 });

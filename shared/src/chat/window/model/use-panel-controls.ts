@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { SidePanelControls } from '../slots';
 
-type Press = 'toggleAgent' | 'toggleSharedProspects' | 'openSharedProspects';
+type Press = 'handleToggleAgentSidebar' | 'handleToggleSharingChatCardSidebar' | 'openSharingChatCardSidebar';
 
 /** The side panel's controls, and who takes them from it. What is pressed before its code is there happens once it is. */
 export function usePanelControls(
@@ -13,13 +13,13 @@ export function usePanelControls(
       pressed.current = press;
     };
     return {
-      isOpen: false,
+      rightPanelOpen: false,
       prospects: null,
-      toggleProspects: () => {},
-      toggleAgent: later('toggleAgent'),
-      toggleSharedProspects: later('toggleSharedProspects'),
-      openSharedProspects: later('openSharedProspects'),
-      close: later(null),
+      handleOpenCurrentChatCardSidebar: () => {},
+      handleToggleAgentSidebar: later('handleToggleAgentSidebar'),
+      handleToggleSharingChatCardSidebar: later('handleToggleSharingChatCardSidebar'),
+      openSharingChatCardSidebar: later('openSharingChatCardSidebar'),
+      closeRightPanel: later(null),
     };
   });
   // It was meant for the chat that is left.

@@ -6,7 +6,7 @@ import { LoadFailure } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { memberOnShow } from '@/navigation/organization-role';
-import { buildGroupedChatListRows } from '@/shell/sidebar/chats/chat-rows';
+import { buildGroupedChatListRows, countChatListConversations } from '@/shell/sidebar/chats/chat-rows';
 import { DeleteChatDialog } from '@/shell/sidebar/chats/DeleteChatDialog';
 import { RenameChatDialog } from '@/shell/sidebar/chats/RenameChatDialog';
 import { selectChats } from '@/shell/sidebar/chats/select-chats';
@@ -27,7 +27,7 @@ export function MobileChatList() {
     () => buildGroupedChatListRows(selectChats(chats, { search: search ?? '', memberId, isDesktop: true })),
     [chats, search, memberId],
   );
-  const isOnlyChat = rows.filter(({ rowType }) => rowType === 'conversation').length <= 1;
+  const isOnlyChat = countChatListConversations(rows) <= 1;
 
   return (
     <SidebarProvider>

@@ -8,8 +8,8 @@ import { getFileIcon } from '@/navigation/file-icon';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { PHONE_CHAT, PHONE_FILE } from '@/navigation/slices/phone-state';
 import type { UserFile } from '@/navigation/types';
-import { CompanyResultCard } from '../../cards/results/CompanyResultCard';
-import { ProspectListResultCard } from '../../cards/results/ProspectListResultCard';
+import { CompanyBasicActionCard } from '../../cards/results/CompanyBasicActionCard';
+import { ChatCardActionCard } from '../../cards/results/ChatCardActionCard';
 import { rememberFileFocus } from '@/conversation/library/file-focus';
 import { collectChatCardActions, collectCompanyBasicActions } from '@/conversation/results/actions';
 import { getMessageReportStorageKey } from '@/reports/report-key';
@@ -48,7 +48,7 @@ export function MobileChatMenu() {
     <div className={styles.menu}>
       <Section title="潜客列表" none="暂无潜客列表">
         {collectChatCardActions(messages).map(({ card }) => (
-          <ProspectListResultCard
+          <ChatCardActionCard
             key={card.id}
             card={card}
             onPress={() => {
@@ -64,7 +64,7 @@ export function MobileChatMenu() {
       </Section>
       <Section title="AI分析" none="暂无 AI 分析">
         {collectCompanyBasicActions(messages).map(({ companyBasic }) => (
-          <CompanyResultCard
+          <CompanyBasicActionCard
             key={companyBasic.id}
             companyBasic={companyBasic}
             onPress={() => {

@@ -21,7 +21,7 @@ interface MessageSelectionToolbarProps {
   chatId: number;
   feed: MessageFeed;
   isPhone: boolean;
-  onLinkReady(link: string): void;
+  onSharingLinkReady(link: string): void;
 }
 
 /** What is to happen with the messages being picked; under a favourites group the way back to its chat. */
@@ -41,7 +41,12 @@ export function MessageSelectionToolbar(props: MessageSelectionToolbarProps) {
   );
 }
 
-function PickingBar({ chatId, feed, isPhone, onLinkReady }: MessageSelectionToolbarProps) {
+function PickingBar({
+  chatId,
+  feed,
+  isPhone,
+  onSharingLinkReady: onLinkReady,
+}: MessageSelectionToolbarProps) {
   const navigation = navigationContext.useStoreApi();
   const { setSelectedMessages, setChatFavoriteMode, createMessageFavorite } = navigation.getState();
   const picked = useNavigationContext((state) => state.selectedMessages);

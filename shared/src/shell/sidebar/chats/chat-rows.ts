@@ -23,3 +23,6 @@ export function buildGroupedChatListRows(
   };
   return [...group(PINNED_SECTION_ID, '已置顶', true), ...group(RECENT_SECTION_ID, '最近', false)];
 }
+
+export const countChatListConversations = (rows: readonly ChatListRow[]): number =>
+  rows.filter(({ rowType }) => rowType === 'conversation').length;

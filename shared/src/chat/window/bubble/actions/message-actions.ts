@@ -78,7 +78,7 @@ export async function giveFeedback({ message, view }: ActionScope, feedback: Fee
     if (feedback.type === 'DISLIKE') showGlobalErrorNotice(result, { fallback: '提交失败' });
     return false;
   }
-  view.updateMessages?.((messages) =>
+  view.onSetMessages?.((messages) =>
     messages.map((other) =>
       same(other.id, message.id) ? { ...other, feedback_type: feedback.type } : other,
     ),
@@ -102,13 +102,13 @@ export async function deleteWithPartner(scope: ActionScope): Promise<void> {
   const partner = view.findPartner(message.id, message.type);
   const removed = partner ? [message, partner] : [message];
   const ids = new Set(removed.map(({ id }) => String(id)));
-  if (!view.updateMessages) return;
+  if (!view.onSetMessages) return;
   if (isBeingAnswered(scope, ids)) {
     showGlobalToast('回答生成中，请结束后再删除', 'info');
     return;
   }
   let before: ChatMessage[] = [];
-  view.updateMessages((messages) => {
+  view.onSetMessages((messages) => {
     before = messages;
     return withoutMessages(messages, ids);
   });
@@ -119,7 +119,7 @@ export async function deleteWithPartner(scope: ActionScope): Promise<void> {
     return;
   }
   console.error('Failed to delete message', result.error);
-  view.updateMessages((messages) => putBack(messages, before, ids));
+  view.onSetMessages((messages) => putBack(messages, before, ids));
   const { message: reason, silent } = toUserMessage(result, { fallback: '请稍后重试' });
   if (!silent) Toast.show({ type: 'error', text1: '删除失败', text2: reason });
 }

@@ -1,8 +1,8 @@
 import { memo, useCallback } from 'react';
-import { CompanyResultCard } from '../../../cards/results/CompanyResultCard';
-import { CustomsResultCard } from '../../../cards/results/CustomsResultCard';
-import { ProspectListResultCard } from '../../../cards/results/ProspectListResultCard';
-import { ReportResultCard } from '../../../cards/results/ReportResultCard';
+import { CompanyBasicActionCard } from '../../../cards/results/CompanyBasicActionCard';
+import { TendataActionCard } from '../../../cards/results/TendataActionCard';
+import { ChatCardActionCard } from '../../../cards/results/ChatCardActionCard';
+import { ReportAction } from '../../../cards/results/ReportAction';
 import { chatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
@@ -25,7 +25,7 @@ export const ResultCard = memo(
         return <ReportPlace item={item} message={message} onPress={open} />;
       case 'chat_card':
         return (
-          <ProspectListResultCard
+          <ChatCardActionCard
             card={item.action.card}
             // The first-use tour comes by in the user's own chat, not in an example or a picture drawn over it.
             {...(view.disableWalkit ? {} : { chatId: message.chat_id ?? view.chatId })}
@@ -33,9 +33,9 @@ export const ResultCard = memo(
           />
         );
       case 'company_basic':
-        return <CompanyResultCard companyBasic={item.action.companyBasic} onPress={open} />;
+        return <CompanyBasicActionCard companyBasic={item.action.companyBasic} onPress={open} />;
       case 'tendata':
-        return <CustomsResultCard action={item.action} onPress={open} />;
+        return <TendataActionCard action={item.action} onPress={open} />;
     }
   },
   (before, after) =>
@@ -61,7 +61,7 @@ function ReportPlace({
     false,
   );
   return (
-    <ReportResultCard
+    <ReportAction
       action={item.action}
       isBrokenOff={message.type !== 'SYSTEM'}
       isOpen={isOpen}

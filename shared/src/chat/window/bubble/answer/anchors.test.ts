@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ChatInterrupt } from '@/conversation/types';
-import { placeItems, readAnswerItems } from './anchors';
+import { buildMessageWithInterruptsNodes, readAnswerItems } from './anchors';
 
 const TEXT = '0123456789012345678901234567890123456789';
 const action = (type: string, index: number, more: object = {}) => JSON.stringify({ type, index, ...more });
@@ -64,8 +64,8 @@ test.each<[string, Case]>([
   ],
 ])('%s', (_, { text = TEXT, actions, interrupts, status, drawn }) => {
   let at = 0;
-  const parts = placeItems(readAnswerItems(actions, interrupts, status), text).map((part) =>
-    part.kind === 'text' ? `${at}-${(at += part.text.length)}` : part.key,
+  const parts = buildMessageWithInterruptsNodes(readAnswerItems(actions, interrupts, status), text).map(
+    (part) => (part.kind === 'text' ? `${at}-${(at += part.text.length)}` : part.key),
   );
   expect(parts.join(' ')).toBe(drawn);
 });
@@ -73,9 +73,9 @@ test.each<[string, Case]>([
 test('a card that travels with the end of a growing text leaves the piece above it in place', () => {
   const items = readAnswerItems([prospects(99_999)], [], '');
   const keys = [
-    placeItems(readAnswerItems([], [], ''), '一'),
-    placeItems(items, '一二'),
-    placeItems(items, '一二三'),
+    buildMessageWithInterruptsNodes(readAnswerItems([], [], ''), '一'),
+    buildMessageWithInterruptsNodes(items, '一二'),
+    buildMessageWithInterruptsNodes(items, '一二三'),
   ];
   expect(keys.map(([piece]) => piece?.key)).toEqual(['after-start', 'after-start', 'after-start']);
 });

@@ -26,13 +26,13 @@ export type AnswerItem = { key: string } & (
 );
 type AnswerPart = AnswerItem | { kind: 'text'; key: string; text: string };
 
-interface Anchor {
+interface MessageAnchor {
   item: AnswerItem;
   /** Offset in the text. An answered question counts from the question before it. */
   index: number;
 }
 interface AnswerItems {
-  anchors: readonly Anchor[];
+  anchors: readonly MessageAnchor[];
   /** Open questions stand behind everything. */
   tail: readonly AnswerItem[];
 }
@@ -55,7 +55,7 @@ export function readAnswerItems(
   status: unknown,
 ): AnswerItems {
   const message = { actions: [...listOf(written)] };
-  const anchors: Anchor[] = [];
+  const anchors: MessageAnchor[] = [];
   const tail: AnswerItem[] = [];
   const add = (item: AnswerItem, index: number) => anchors.push({ item, index });
 
@@ -86,7 +86,7 @@ export function readAnswerItems(
  * Cuts a text at its anchors. Each piece takes its key from what stands before it: a card that travels with the end
  * of a growing answer leaves the text above it alone.
  */
-export function placeItems({ anchors, tail }: AnswerItems, text: string): AnswerPart[] {
+export function buildMessageWithInterruptsNodes({ anchors, tail }: AnswerItems, text: string): AnswerPart[] {
   const within = (index: number): number => Math.max(0, Math.min(index, text.length));
   let afterQuestion = 0;
   const placed = anchors

@@ -7,16 +7,17 @@ import { referenceDisplayName, type MessageFile } from './references';
 export const ReferenceSources = memo(function ReferenceSources({ files }: { files: readonly MessageFile[] }) {
   return (
     <ul className={styles.sources} aria-label="助手引用来源">
-      {files.map((file, at) => {
-        const name = referenceDisplayName(file);
-        return (
-          // oxlint-disable-next-line react/no-array-index-key -- the list of a message never changes its order
-          <li key={at} aria-label={`助手引用来源 ${name}`}>
-            <FileText size={14} strokeWidth={1.8} aria-hidden />
-            <span>引用文件 · {name}</span>
-          </li>
-        );
-      })}
+      {files.map((file, at) => (
+        // oxlint-disable-next-line react/no-array-index-key -- the list of a message never changes its order
+        <ReferenceSourceChip key={at} name={referenceDisplayName(file)} />
+      ))}
     </ul>
   );
 });
+
+const ReferenceSourceChip = ({ name }: { name: string }) => (
+  <li aria-label={`助手引用来源 ${name}`}>
+    <FileText size={14} strokeWidth={1.8} aria-hidden />
+    <span>引用文件 · {name}</span>
+  </li>
+);

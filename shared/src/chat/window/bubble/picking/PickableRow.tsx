@@ -10,7 +10,7 @@ export function PickableRow({ message, children }: { message: ChatMessage; child
   const mode = usePickingMode();
   const isPicking = mode === 'favourite' || mode === 'share';
   const isPicked = useIsPicked(message.id);
-  const { togglePicked } = usePickingActions();
+  const { toggleMessageSelection: togglePicked } = usePickingActions();
   const row = useRef<HTMLDivElement>(null);
   // The button that began the picking goes; read while drawing, since then it is still there.
   const hadFocus = useMemo(
@@ -46,12 +46,14 @@ export function PickableRow({ message, children }: { message: ChatMessage; child
       onClick={press}
       {...(isPicking ? asBox : {})}
     >
-      {isPicking ? (
-        <span className={styles.box} data-picked={isPicked || undefined}>
-          {isPicked ? <Check size={14} strokeWidth={3} aria-hidden /> : null}
-        </span>
-      ) : null}
+      {isPicking ? <SharingSelectionCheckbox selected={isPicked} /> : null}
       {children}
     </div>
   );
 }
+
+const SharingSelectionCheckbox = ({ selected }: { selected: boolean }) => (
+  <span className={styles.box} data-picked={selected || undefined}>
+    {selected ? <Check size={14} strokeWidth={3} aria-hidden /> : null}
+  </span>
+);

@@ -46,7 +46,7 @@ export function usePickingActions() {
         if (purpose === 'share') sharing?.getState().setChatSharingMode(true);
         else navigation?.getState().setChatFavoriteMode(true);
       },
-      togglePicked(message: ChatMessage) {
+      toggleMessageSelection(message: ChatMessage) {
         const ids = pickedTogether(message, view);
         navigation?.getState().setSelectedMessages((picked) => {
           const others = picked.filter((id) => !ids.includes(Number(id)));

@@ -7,13 +7,13 @@ import { useChatView } from '../../chat-view';
 import { InterruptPlace } from '../InterruptPlace';
 import { textOf } from '@/platform/text-of';
 import styles from './answer.module.css';
-import { placeItems, readAnswerItems } from './anchors';
+import { buildMessageWithInterruptsNodes, readAnswerItems } from './anchors';
 import { ResultCard } from './ResultCard';
 
 const isVerySmall = ({ width }: ScreenInfo): boolean => width < 400;
 
 /** An answer's text with its results and questions in their places. */
-export const AnswerBody = memo(function AnswerBody({
+export const MessageWithInterrupts = memo(function AnswerBody({
   message,
   isArriving,
 }: {
@@ -35,7 +35,7 @@ export const AnswerBody = memo(function AnswerBody({
   const { actions, interrupts, status } = message;
   // Results may carry thousands of records: they are read when they change, not with every step of the typing.
   const items = useMemo(() => readAnswerItems(actions, interrupts, status), [actions, interrupts, status]);
-  const parts = placeItems(items, (isTyped && displayContent) || written);
+  const parts = buildMessageWithInterruptsNodes(items, (isTyped && displayContent) || written);
   if (!parts.length) return null;
   return (
     <div className={styles.body}>

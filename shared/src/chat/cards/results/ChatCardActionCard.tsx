@@ -63,17 +63,17 @@ interface Props {
 }
 
 /** The list of prospects that an answer found; in an answer's text the first-use tour comes by. */
-export function ProspectListResultCard({ chatId, ...props }: Props & { chatId?: number }) {
+export function ChatCardActionCard({ chatId, ...props }: Props & { chatId?: number }) {
   const { isOnAnswer } = use(TourContext);
-  if (chatId === undefined || !isOnAnswer) return <ProspectListCard {...props} />;
+  if (chatId === undefined || !isOnAnswer) return <ChatCardActionCardView {...props} />;
   return (
     <ProspectListTour {...props} chatId={chatId}>
-      {(onPress) => <ProspectListCard card={props.card} onPress={onPress} />}
+      {(onPress) => <ChatCardActionCardView card={props.card} onPress={onPress} />}
     </ProspectListTour>
   );
 }
 
-function ProspectListCard({ card, onPress }: Props) {
+function ChatCardActionCardView({ card, onPress }: Props) {
   const text = prospectListText(card, useFoundCount(card.id));
   const agentId = useOutreachAgent();
   if (agentId) return <JoinOutreachCard cardId={card.id} agentId={agentId} text={text} />;

@@ -4,6 +4,6 @@ import { CardFrame } from './CardFrame';
 import { companyText } from './card-texts';
 
 /** The analysis of one company. */
-export const CompanyResultCard = (props: { companyBasic: ActionCompanyBasic; onPress(): void }) => (
+export const CompanyBasicActionCard = (props: { companyBasic: ActionCompanyBasic; onPress(): void }) => (
   <CardFrame kind="company" icon={Sparkles} text={companyText(props.companyBasic)} onPress={props.onPress} />
 );

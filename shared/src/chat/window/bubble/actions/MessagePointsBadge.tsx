@@ -7,7 +7,7 @@ import styles from './actions.module.css';
 import { signedPoints, type PointsDetail, type PointsNote } from './points';
 
 /** What an answer has cost; a press tells for what. */
-export function PointsBadge({ cost }: { cost: PointsNote }) {
+export function MessagePointsBadge({ cost }: { cost: PointsNote }) {
   const [isOpen, setIsOpen] = useState(false);
   if (cost.kind === 'free') {
     return (

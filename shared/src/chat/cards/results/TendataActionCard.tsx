@@ -4,6 +4,6 @@ import { CardFrame } from './CardFrame';
 import { customsText } from './card-texts';
 
 /** The customs records of an answer. */
-export const CustomsResultCard = (props: { action: TendataMessageAction; onPress(): void }) => (
+export const TendataActionCard = (props: { action: TendataMessageAction; onPress(): void }) => (
   <CardFrame kind="customs" icon={Globe} text={customsText(props.action)} onPress={props.onPress} />
 );

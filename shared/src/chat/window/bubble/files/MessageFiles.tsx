@@ -15,7 +15,7 @@ import styles from './files.module.css';
 import type { MessageFile } from './references';
 
 /** What was uploaded with a message: pictures open large, other files outside the client. */
-export const MessageUploads = memo(function MessageUploads({ files }: { files: readonly MessageFile[] }) {
+export const MessageFiles = memo(function MessageUploads({ files }: { files: readonly MessageFile[] }) {
   const [preview, setPreview] = useState<string | null>(null);
   const isPhone = useIsPhone();
   return (

@@ -46,7 +46,7 @@ interface MessageListProps {
  * The messages near the view. A reader at the newest end stays there while an answer grows; one who has scrolled up
  * keeps every line where it is.
  */
-export const MessageList = memo(function MessageList(props: MessageListProps) {
+export const ChatMessagesFlatList = memo(function MessageList(props: MessageListProps) {
   const { place, feed, isGenerating, scrollEnabled, roomAbove, roomBelow, visible, ref } = props;
   const messages = useFeed(feed, all);
   const ids = useFeed(feed, idsOf);

@@ -3,7 +3,7 @@ import { CardFrame } from './CardFrame';
 import { reportText } from './card-texts';
 
 /** A report that an answer wrote, or is still writing. */
-export const ReportResultCard = ({
+export const ReportAction = ({
   action,
   isBrokenOff,
   ...props
