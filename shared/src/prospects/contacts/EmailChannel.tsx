@@ -3,7 +3,7 @@ import { useOpenExternalUrl } from '@/design/controls/external-link';
 import type { KeyContactCardProps } from '../profile/props';
 import { channelText } from '../rules/contact-badges';
 import { Channel, CopyButton, DeedButton } from './Channel';
-import { mailAddress } from './channels';
+import { ContactUnlockCosts, mailAddress } from './channels';
 import styles from './contacts.module.css';
 import { formatEmailVerifiedAt } from './email-status';
 import { EmailVerificationStatusPopover } from './EmailVerificationStatusPopover';
@@ -30,7 +30,7 @@ export function EmailChannel({ contact, canUnlock, onOpenEmailVerificationGuide,
             <DeedButton
               Icon={Lock}
               label="使用其他付费数据源搜索邮箱"
-              price={10}
+              price={ContactUnlockCosts.search}
               disabled={!canUnlock}
               isBusy={actions.isBusy('search')}
               busyLabel="搜索中..."
@@ -78,7 +78,7 @@ export function EmailChannel({ contact, canUnlock, onOpenEmailVerificationGuide,
         <DeedButton
           Icon={RotateCw}
           label="重新验证"
-          price={1}
+          price={ContactUnlockCosts.verify}
           disabled={!canUnlock}
           isBusy={actions.isBusy('verify')}
           onClick={actions.verify}

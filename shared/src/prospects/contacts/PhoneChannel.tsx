@@ -5,7 +5,7 @@ import type { ProspectKeyContact } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
 import { contactWhatsappLabel } from '../rules/contact-channels';
 import { Channel, CopyButton, DeedButton } from './Channel';
-import { phoneOf, whatsappAddress, whatsappStateOf } from './channels';
+import { ContactUnlockCosts, phoneOf, whatsappAddress, whatsappStateOf } from './channels';
 import styles from './contacts.module.css';
 import { formatEmailVerifiedAt } from './email-status';
 import status from './status.module.css';
@@ -27,7 +27,7 @@ export function PhoneChannel({ contact, canUnlock, actions }: Props) {
           <DeedButton
             Icon={Lock}
             label="获取手机号"
-            price={50}
+            price={ContactUnlockCosts.reveal}
             isBusy={actions.isBusy('reveal')}
             onClick={actions.reveal}
           />

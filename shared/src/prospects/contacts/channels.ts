@@ -3,6 +3,9 @@ import { channelText } from '../rules/contact-badges';
 import type { ContactWhatsappState } from '../rules/contact-channels';
 import { dialledDigits, formatPhoneForDisplay } from '../rules/phone';
 
+/** What the buttons say that their work costs, in points. */
+export const ContactUnlockCosts = { search: 10, verify: 1, reveal: 50 };
+
 /** What the card of a contact shows of phone and WhatsApp; "-" stands for none. */
 export function phoneOf(contact: ProspectKeyContact): { phone: string; shownPhone: string } {
   const phone = channelText(contact.phone);

@@ -15,19 +15,18 @@ const COMPANY_EDIT_NAME_MAX = 500;
 const MALFORMED_EMAIL = '邮箱格式不对';
 const MALFORMED_WHATSAPP = 'WhatsApp 填号码或 wa.me 链接';
 
+const HTTP_SCHEME = /^https?:\/\//i;
 export const isHttpUrl = (address: string): boolean => /^https?:\/\/[^\s.]\S*\.\S*$/i.test(address);
 
 /** A number, or a link that opens a chat with one. */
 export const isWhatsappValue = (value: string): boolean =>
-  /^https?:\/\//i.test(value)
-    ? /^https?:\/\/wa\.me\/\d{6,}$/i.test(value)
-    : value.replace(/\D/g, '').length >= 7;
+  HTTP_SCHEME.test(value) ? /^https?:\/\/wa\.me\/\d{6,}$/i.test(value) : value.replace(/\D/g, '').length >= 7;
 
 /** What is wrong with the address of a site. */
 export function normalizeWebsiteAddress(typed: string): string | undefined {
   const address = typed.trim();
   if (/\s/.test(address)) return '官网地址里不能有空格';
-  const authority = address.replace(/^https?:\/\//i, '').replace(/[/?#].*$/, '');
+  const authority = address.replace(HTTP_SCHEME, '').replace(/[/?#].*$/, '');
   if (!authority) return '官网格式不对，检查一下域名';
   const host = authority.replace(/^.*@/, '').replace(/:.*$/, '');
   return /^[^.].*\..*[^.]$/.test(host) ? undefined : '官网要填完整域名，例如 www.acme.com';

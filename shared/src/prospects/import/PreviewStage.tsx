@@ -19,6 +19,7 @@ import { ProspectImportPreviewList } from './ProspectImportPreviewList';
 import {
   areAllSelected,
   filterProspectImportCompanies,
+  importProcessedCount,
   selectableIndexes,
   toggleAll,
   toggleOne,
@@ -64,7 +65,7 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
   const wanted = useDeferredValue(query);
   const shown = useMemo(() => filterProspectImportCompanies(companies, wanted), [companies, wanted]);
   const selectable = useMemo(() => selectableIndexes(companies, shown), [companies, shown]);
-  const processed = companies.length - everybody.length;
+  const processed = useMemo(() => importProcessedCount(companies), [companies]);
 
   const choose = useCallback((change: (known: ReadonlySet<number>) => ReadonlySet<number>) => {
     batchId.current = null;

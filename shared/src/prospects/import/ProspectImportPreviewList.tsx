@@ -6,7 +6,14 @@ import { RowList } from '@/design/screen';
 import type { ProspectImportCompany } from '../data/import-job';
 import styles from './preview.module.css';
 import { PreviewDetails } from './PreviewDetails';
-import { domainOf, importRowBadgeLabel, metaOf, valueOrDash } from './rows';
+import {
+  getProspectImportCompanyDomain,
+  getProspectImportCompanyMeta,
+  getProspectImportContactCount,
+  importRowBadgeLabel,
+  importRowState,
+  valueOrDash,
+} from './rows';
 
 const ROW_HEIGHT = 65;
 /** Until it is known how many there is room for. */
@@ -84,14 +91,12 @@ interface PreviewRowProps extends Pick<
 const PreviewRow = memo(function PreviewRow(props: PreviewRowProps) {
   const { ref, at, index, company, isSelected, isExpanded, onToggleSelected, onToggleExpanded } = props;
   const name = valueOrDash(company.display_name);
-  const badge = importRowBadgeLabel(company);
+  const state = importRowState(company);
+  const badge = importRowBadgeLabel(state);
   return (
     <li ref={ref} data-index={at} className={styles.row}>
       {badge ? (
-        <span
-          className={styles.badge}
-          data-testid={`prospect-import-row-${company.imported ? 'imported' : 'skipped'}`}
-        >
+        <span className={styles.badge} data-testid={`prospect-import-row-${state}`}>
           {badge}
         </span>
       ) : (
@@ -112,15 +117,15 @@ const PreviewRow = memo(function PreviewRow(props: PreviewRowProps) {
       >
         <span>
           <strong>{name}</strong>
-          <small>{metaOf(company)}</small>
+          <small>{getProspectImportCompanyMeta(company)}</small>
         </span>
         <span>
           <small>域名 / 官网</small>
-          <span>{domainOf(company)}</span>
+          <span>{getProspectImportCompanyDomain(company)}</span>
         </span>
         <span>
           <small>关键联系人</small>
-          <span>{company.key_contacts?.length || '-'}</span>
+          <span>{getProspectImportContactCount(company) || '-'}</span>
         </span>
         <ChevronRight size={16} aria-hidden />
       </button>

@@ -44,9 +44,15 @@ export function importFeeSummary(
   };
 }
 
+const importClassificationText = ({
+  created = 0,
+  filled = 0,
+  skipped = 0,
+}: ProspectImportCommitResult): string => `新增 ${created} · 更新 ${filled} · 跳过 ${skipped}`;
+
 export function importBatchResultText(result: ProspectImportCommitResult): string {
-  const { created = 0, filled = 0, skipped = 0, charged } = result;
-  const done = `新增 ${created} · 更新 ${filled} · 跳过 ${skipped}`;
+  const { charged } = result;
+  const done = importClassificationText(result);
   return typeof charged === 'number' ? `${done} · 本次扣 ${charged} 小鱼干` : done;
 }
 

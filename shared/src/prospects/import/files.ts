@@ -1,18 +1,21 @@
 /** Which files can be imported, and what is said of the others. */
 
-const EXTENSIONS: readonly string[] = ['xlsx', 'xlsm', 'csv', 'tsv', 'json'];
-const FORMATS = EXTENSIONS.join('、');
-export const PROSPECT_IMPORT_ACCEPT = EXTENSIONS.map((extension) => `.${extension}`).join(',');
+const PROSPECT_IMPORT_ALLOWED_EXTENSIONS: readonly string[] = ['xlsx', 'xlsm', 'csv', 'tsv', 'json'];
+const FORMATS = PROSPECT_IMPORT_ALLOWED_EXTENSIONS.join('、');
+export const PROSPECT_IMPORT_ACCEPT = PROSPECT_IMPORT_ALLOWED_EXTENSIONS.map(
+  (extension) => `.${extension}`,
+).join(',');
 export const PROSPECT_IMPORT_MAX_FILES = 50;
 const MAX_TOTAL_MB = 64;
+const PROSPECT_IMPORT_MAX_TOTAL_BYTES = MAX_TOTAL_MB * 1024 * 1024;
 /** What the user reads before choosing. */
 export const PROSPECT_IMPORT_HINT = `支持 ${FORMATS}，最多 ${PROSPECT_IMPORT_MAX_FILES} 个文件，合计不超过 ${MAX_TOTAL_MB} MB`;
 const TOO_MANY = `最多上传 ${PROSPECT_IMPORT_MAX_FILES} 个文件`;
 
-const isSupportedProspectImportFile = ({ name }: File): boolean => {
-  const [extension, ...before] = name.trim().toLowerCase().split('.').toReversed();
-  return before.length > 0 && EXTENSIONS.includes(extension ?? '');
-};
+const getProspectImportFileExtension = (name: string): string =>
+  /\.([^.]*)$/.exec(name.trim().toLowerCase())?.[1] ?? '';
+const isSupportedProspectImportFile = ({ name }: File): boolean =>
+  PROSPECT_IMPORT_ALLOWED_EXTENSIONS.includes(getProspectImportFileExtension(name));
 const isSameFile = (a: File, b: File): boolean =>
   a.name === b.name && a.size === b.size && a.lastModified === b.lastModified;
 
@@ -25,7 +28,8 @@ export function validateProspectImportFiles(files: readonly File[]): string | un
   if (files.length > PROSPECT_IMPORT_MAX_FILES) return TOO_MANY;
   if (!files.every(isSupportedProspectImportFile)) return `仅支持 ${FORMATS} 文件`;
   if (files.some(({ size }) => size === 0)) return '文件内容不能为空';
-  if (totalSizeOf(files) > MAX_TOTAL_MB * 1024 * 1024) return `单次上传文件总大小不能超过 ${MAX_TOTAL_MB} MB`;
+  if (totalSizeOf(files) > PROSPECT_IMPORT_MAX_TOTAL_BYTES)
+    return `单次上传文件总大小不能超过 ${MAX_TOTAL_MB} MB`;
   return undefined;
 }
 
@@ -34,11 +38,17 @@ export interface ChosenFiles {
   message: string | undefined;
 }
 
-/** Puts picked files behind those chosen before; each file counts once. */
+/** Each file counts once. */
+function mergeProspectImportFiles(known: readonly File[], added: readonly File[]): File[] {
+  const all = [...known];
+  for (const file of added) if (!all.some((other) => isSameFile(other, file))) all.push(file);
+  return all;
+}
+
+/** Puts picked files behind those chosen before, as many as there is room for. */
 export function addImportFiles(known: readonly File[], picked: readonly File[]): ChosenFiles {
   const supported = picked.filter(isSupportedProspectImportFile);
-  const all = [...known];
-  for (const file of supported) if (!all.some((other) => isSameFile(other, file))) all.push(file);
+  const all = mergeProspectImportFiles(known, supported);
   const files = all.slice(0, PROSPECT_IMPORT_MAX_FILES);
   if (supported.length < picked.length) return { files, message: `已忽略不支持的文件，仅支持 ${FORMATS}` };
   return { files, message: all.length > files.length ? TOO_MANY : validateProspectImportFiles(files) };

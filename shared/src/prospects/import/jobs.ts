@@ -29,8 +29,8 @@ const closed = (
 });
 const EXPIRED = '任务已过期，请重新上传';
 
-const entityCount = (count: number | null | undefined): number =>
-  typeof count === 'number' && Number.isFinite(count) ? Math.max(count, 0) : 0;
+const importJobEntityCountText = (count: number | null | undefined): string =>
+  `共识别到 ${typeof count === 'number' && Number.isFinite(count) ? Math.max(count, 0) : 0} 家公司`;
 
 export function importJobView(job: ProspectImportJob): ProspectImportJobView {
   const { state = 'failed', remaining_count: remaining } = job;
@@ -40,7 +40,7 @@ export function importJobView(job: ProspectImportJob): ProspectImportJobView {
   const imported = Math.max(job.imported_count ?? 0, 0);
   // Older uploads were all imported without anybody counting.
   const isUncounted = state === 'committed' && !imported && (remaining ?? null) === null;
-  const open = { hint: `共识别到 ${entityCount(job.entity_count)} 家公司`, canOpen: true };
+  const open = { hint: importJobEntityCountText(job.entity_count), canOpen: true };
   if (isUncounted || state === 'all_imported' || remaining === 0)
     return { tone: 'imported', label: '已全部导入', ...open };
   if (imported > 0 || state === 'partial') return { tone: 'partial', label: '部分导入', ...open };

@@ -14,18 +14,31 @@ export const arrayOrDash = (values: readonly unknown[] | null | undefined): stri
     .filter(Boolean)
     .join('、') || '-';
 
-export const metaOf = ({ country_code, industry, employees }: ProspectImportCompany): string =>
+export const getProspectImportCompanyMeta = ({
+  country_code,
+  industry,
+  employees,
+}: ProspectImportCompany): string =>
   [country_code, industry, employees].map(textOf).filter(Boolean).join(' · ') || '-';
-export const domainOf = ({ domain, website_url }: ProspectImportCompany): string =>
+export const getProspectImportCompanyDomain = ({ domain, website_url }: ProspectImportCompany): string =>
   textOf(domain).trim() || valueOrDash(website_url);
 
-/** What an earlier import of the same upload made of a company; nothing for one that can be chosen. */
-export function importRowBadgeLabel({ imported, skipped }: ProspectImportCompany): string | undefined {
-  if (imported) return '已导入';
-  return skipped ? '已跳过' : undefined;
+export const getProspectImportContactCount = ({ key_contacts }: ProspectImportCompany): number =>
+  listOf(key_contacts).length;
+
+type ImportRowState = 'imported' | 'skipped' | 'selectable';
+/** What an earlier import of the same upload made of a company, or that it can be chosen. */
+export function importRowState({ imported, skipped }: ProspectImportCompany): ImportRowState {
+  if (imported) return 'imported';
+  return skipped ? 'skipped' : 'selectable';
 }
+const BADGES = { imported: '已导入', skipped: '已跳过', selectable: undefined };
+export const importRowBadgeLabel = (state: ImportRowState): string | undefined => BADGES[state];
+
 const isSelectable = (company: ProspectImportCompany | undefined): boolean =>
-  company !== undefined && importRowBadgeLabel(company) === undefined;
+  company !== undefined && importRowState(company) === 'selectable';
+export const importProcessedCount = (companies: Companies): number =>
+  companies.filter((company) => !isSelectable(company)).length;
 
 const SEARCHED = ['display_name', 'domain', 'website_url', 'industry', 'location', 'country_code'] as const;
 

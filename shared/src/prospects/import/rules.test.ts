@@ -7,7 +7,7 @@ import {
   areAllSelected,
   arrayOrDash,
   filterProspectImportCompanies,
-  metaOf,
+  getProspectImportCompanyMeta,
   selectableIndexes,
   toggleAll,
   valueOrDash,
@@ -122,5 +122,5 @@ test('cells that hold numbers are read and found, and the companies stay as they
   expect(companies).toEqual([company]);
   expect(filterProspectImportCompanies(companies, '168')).toEqual([0]);
   expect([valueOrDash(company.phone), arrayOrDash(company.email_addresses)]).toEqual(['49301234', '7']);
-  expect(companies.map(metaOf)).toEqual(['50']);
+  expect(companies.map(getProspectImportCompanyMeta)).toEqual(['50']);
 });

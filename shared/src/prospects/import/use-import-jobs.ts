@@ -6,7 +6,7 @@ import { getProspectCompanyImportJobs } from '../data/calls/import';
 import type { ProspectImportJob } from '../data/import-job';
 import { importJobView } from './jobs';
 
-const AGAIN_AFTER_MS = 5000;
+const IMPORT_JOBS_POLL_MS = 5000;
 
 /** The latest uploads. Read again while one of them is being parsed, and when the user comes back to the window. */
 export function useImportJobs(): Reading<ProspectImportJob[]> {
@@ -17,6 +17,6 @@ export function useImportJobs(): Reading<ProspectImportJob[]> {
     if (document.hasFocus()) await retry();
   }, [retry]);
   useEffect(() => onReturn(() => void readAgain()), [readAgain]);
-  useRepeatedly(readAgain, isParsing ? AGAIN_AFTER_MS : null);
+  useRepeatedly(readAgain, isParsing ? IMPORT_JOBS_POLL_MS : null);
   return jobs;
 }

@@ -4,13 +4,19 @@ import type { ProspectCompany, TradePresenceEntry } from '../data/company';
 
 const CARD_SOURCE_ORDER = ['中国', '全球'];
 
+type TradePresence = readonly TradePresenceEntry[] | null | undefined;
+interface TradePresenceCardSummary {
+  total: number;
+}
+
+const findTradePresence = (entries: TradePresence, source: string): TradePresenceEntry | undefined =>
+  entries?.find(({ data_source }) => data_source === source);
+
 /** Customs records of the two sources that count; nothing when neither has looked. */
-export function getTradePresenceCardSummary(
-  entries: readonly TradePresenceEntry[] | null | undefined,
-): { total: number } | undefined {
-  const found = CARD_SOURCE_ORDER.map((source) =>
-    entries?.find(({ data_source }) => data_source === source),
-  ).filter((entry) => entry !== undefined);
+export function getTradePresenceCardSummary(entries: TradePresence): TradePresenceCardSummary | undefined {
+  const found = CARD_SOURCE_ORDER.map((source) => findTradePresence(entries, source)).filter(
+    (entry) => entry !== undefined,
+  );
   return found.length ? { total: found.reduce((sum, { total }) => sum + (total ?? 0), 0) } : undefined;
 }
 

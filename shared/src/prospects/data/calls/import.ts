@@ -62,8 +62,11 @@ export const commitProspectCompanyImport = async (
     '导入结果为空，请刷新列表确认',
   );
 
+const IMPORT_JOBS_LIMIT = 20;
 /** The latest uploads, newest first. */
-export const getProspectCompanyImportJobs = async (limit = 20): Promise<ApiResult<ProspectImportJob[]>> =>
+export const getProspectCompanyImportJobs = async (
+  limit = IMPORT_JOBS_LIMIT,
+): Promise<ApiResult<ProspectImportJob[]>> =>
   dataOf(
     await request('/companies/import/jobs', {}, { limit }),
     (data) => {
