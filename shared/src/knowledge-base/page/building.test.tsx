@@ -127,6 +127,10 @@ test('files that bring nothing new are said to, once, and their record is shown'
   fireEvent.change(input, { target: { files: [same] } });
   await screen.findByText(/^已选 1 个文件/);
   await press('开始补充');
+  // The list of builds knows it by now, and no longer needs to be told.
+  await press('全部记录');
+  await screen.findByText(/^最近 (?!1 次)/);
+  await press('企业档案');
   const again = await screen.findByRole('button', { name: '重新检查' });
   service.clock.advance(60_000);
   await user.click(again);
