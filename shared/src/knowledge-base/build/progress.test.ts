@@ -18,6 +18,8 @@ test('every place tells the same build in its own words', () => {
     '正在准备读取官网',
     '正在启动整理',
   ]);
+  // A stage that only the service knows is no end.
+  expect(buildBannerInfo({ stage: 'build' }, 0)).toMatchObject({ badge: '第一步', title: '正在启动整理' });
 });
 
 const states = (task: Parameters<typeof progressSteps>[0]) => progressSteps(task).map(({ state }) => state);

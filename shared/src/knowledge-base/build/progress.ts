@@ -45,9 +45,8 @@ export function buildBannerInfo(task: Task, collected: number) {
       return waits('排队中');
     case 'preparing':
       return waits(isUpload(task) ? '正在准备上传资料' : '正在准备读取官网');
-    case 'created':
-    case 'starting':
-      return waits('正在启动整理');
+    case 'done':
+      return { title: '整理完成', badge, subtitle: '知识页面已发布，可以先去浏览知识目录' };
     case 'collect':
       return isUpload(task)
         ? {
@@ -69,7 +68,7 @@ export function buildBannerInfo(task: Task, collected: number) {
         subtitle: '知识页面已发布 · 可以先去浏览知识目录；档案完成后会补上',
       };
     default:
-      return { title: '整理完成', badge, subtitle: '知识页面已发布，可以先去浏览知识目录' };
+      return waits('正在启动整理');
   }
 }
 
