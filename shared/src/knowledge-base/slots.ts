@@ -46,8 +46,8 @@ export interface FilesViewProps {
   onToast: (text: string) => void;
   onUsageChange: (usage: { totalBytes?: number; limitBytes?: number } | null) => void;
 }
-export const FilesView = defineSlot<FilesViewProps>(
-  'FilesView',
+export const KbFilesPage = defineSlot<FilesViewProps>(
+  'KbFilesPage',
   lazyPart(async () => (await import('./library/FilesView')).FilesView),
   'fills',
 );
@@ -56,19 +56,19 @@ export interface BuildsViewProps {
   onOpenPage: (path: string) => void;
   onOpenDeliverable: (slug: string) => void;
 }
-export const BuildsView = defineSlot<BuildsViewProps>(
-  'BuildsView',
+export const KbBuildsPage = defineSlot<BuildsViewProps>(
+  'KbBuildsPage',
   lazyPart(async () => (await import('./build-records/BuildsView')).BuildsView),
   'fills',
 );
 
-export interface VersionHistoryProps {
+export interface KbVersionHistoryProps {
   /** Draws nothing without one. */
   path: string | null;
   onRestored: () => void;
 }
 /** The button in a page's head, with its dialog. */
-export const VersionHistory = defineSlot<VersionHistoryProps>(
-  'VersionHistory',
-  lazyPart(async () => (await import('./history/VersionHistory')).VersionHistory),
+export const KbVersionHistory = defineSlot<KbVersionHistoryProps>(
+  'KbVersionHistory',
+  lazyPart(async () => (await import('./history/KbVersionHistory')).KbVersionHistory),
 );

@@ -3,7 +3,7 @@ import { defineAccountStore } from '@/core/auth';
 import type { KbNavEntry, KbTask } from './api/records';
 
 /** What the page and the sidebar both show of the user's knowledge base. Which page is open stands in the address. */
-export interface KbDirectory {
+export interface KnowledgeBaseState {
   nav: readonly KbNavEntry[];
   /** Null until that is known. */
   created: boolean | null;
@@ -11,7 +11,7 @@ export interface KbDirectory {
   submitted: KbTask | null;
 }
 
-const directory = defineAccountStore<KbDirectory>(
+const directory = defineAccountStore<KnowledgeBaseState>(
   'a KnowledgeBaseProvider',
   'useKnowledgeBaseContext',
   () => ({

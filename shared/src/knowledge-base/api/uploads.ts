@@ -18,7 +18,7 @@ function formOf(files: readonly File[], paths: readonly string[]): FormData {
   return form;
 }
 
-async function upload<Data extends object>(
+async function xhrPostKbForm<Data extends object>(
   path: string,
   form: FormData,
   accepted: readonly number[],
@@ -42,7 +42,7 @@ export const uploadKnowledgeBaseFilesWithProgress = (
   paths: readonly string[] = [],
   onProgress?: OnKbUploadProgress,
 ) =>
-  upload<{ uploadId?: string | null }>(
+  xhrPostKbForm<{ uploadId?: string | null }>(
     '/kb/uploads',
     formOf(files, paths),
     [200, 201],
@@ -57,7 +57,7 @@ export const rebuildKnowledgeBaseFromFilesWithProgress = (
 ) =>
   begun(
     () =>
-      upload<KbRebuildAnswer>(
+      xhrPostKbForm<KbRebuildAnswer>(
         '/kb/rebuild/upload',
         formOf(files, paths),
         [200, 202],

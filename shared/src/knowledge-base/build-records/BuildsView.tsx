@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { failureText } from '../api/failure-text';
-import { RevisionHistory } from '../history/RevisionHistory';
+import { KbKnowledgeVersionHistory } from '../history/KbKnowledgeVersionHistory';
 import { KbButton, KbNoticeStrip, KbPageHead, KbSkeleton, KbStateCard } from '../kit';
 import type { BuildsViewProps } from '../slots';
 import { LatestTask } from './LatestTask';
@@ -30,7 +30,7 @@ export function BuildsView(opens: BuildsViewProps) {
         subtitle="每次读官网或补充内容都会留下一条记录。"
         actions={
           <>
-            <RevisionHistory {...opens} onRestored={() => void refresh()} />
+            <KbKnowledgeVersionHistory {...opens} onRestored={() => void refresh()} />
             <KbButton
               icon="refresh"
               label="刷新"

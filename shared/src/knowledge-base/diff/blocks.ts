@@ -13,16 +13,17 @@ export function normalizeMarkdown(text: string): string {
   return (end < 0 ? lines : lines.slice(0, end)).replace(/\n{3,}/g, '\n\n');
 }
 
+const fencePattern = /^\s*(?:```|~~~)/;
+const headingPattern = /^\s{0,3}#{1,6}\s+(.*)$/;
+
 /** The heading that a block begins with. */
 export function headingText(block: string): string | null {
   const [line = ''] = block.split('\n', 1);
-  const [, text = ''] = /^\s{0,3}#{1,6}\s+(.*)$/.exec(line) ?? [];
+  const [, text = ''] = headingPattern.exec(line) ?? [];
   const bare = text.trimEnd();
   const closing = /\s#+$/.exec(bare);
   return (closing ? bare.slice(0, closing.index) : bare).trim() || null;
 }
-
-const isFence = (line: string): boolean => /^\s*(?:```|~~~)/.test(line);
 
 /** Empty lines part the blocks, except within fenced code. */
 export function splitDocBlocks(text: string): DocBlock[] {
@@ -38,7 +39,7 @@ export function splitDocBlocks(text: string): DocBlock[] {
     blocks.push({ markdown, section });
   };
   for (const line of normalizeMarkdown(text).split('\n')) {
-    if (isFence(line)) isFenced = !isFenced;
+    if (fencePattern.test(line)) isFenced = !isFenced;
     else if (!isFenced && !line.trim()) {
       close();
       continue;

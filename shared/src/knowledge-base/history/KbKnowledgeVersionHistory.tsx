@@ -16,7 +16,7 @@ interface RevisionHistoryProps extends BuildsViewProps {
 }
 
 /** The button that leads to earlier states of the whole knowledge base. */
-export function RevisionHistory({ onRestored, ...opens }: RevisionHistoryProps) {
+export function KbKnowledgeVersionHistory({ onRestored, ...opens }: RevisionHistoryProps) {
   const [step, setStep] = useState<'list' | KbRevision | null>(null);
   const [refusal, setRefusal] = useState<string | null>(null);
   /** Revisions whose files are shown; the way back from a question finds them so. */

@@ -5,7 +5,7 @@ import { getKnowledgeBaseFileVersions, restoreKnowledgeBaseFileVersion } from '.
 import { failureText } from '../api/failure-text';
 import type { KbFileVersion } from '../api/records';
 import { KbButton } from '../kit';
-import type { VersionHistoryProps } from '../slots';
+import type { KbVersionHistoryProps } from '../slots';
 import { useKbOverview } from '../use-kb-overview';
 import { Comparison } from './Comparison';
 import { RestoreConfirmation } from './RestoreConfirmation';
@@ -18,7 +18,7 @@ const currentOf = (list: { versions: KbFileVersion[] } | undefined) =>
   list?.versions.find(({ current }) => current);
 
 /** The button of one page or document that leads to its earlier versions. */
-export const VersionHistory = ({ path, onRestored }: VersionHistoryProps) =>
+export const KbVersionHistory = ({ path, onRestored }: KbVersionHistoryProps) =>
   path ? <History key={path} path={path} onRestored={onRestored} /> : null;
 
 function History({ path, onRestored }: { path: string; onRestored: () => void }) {

@@ -13,13 +13,14 @@ interface KbFormattedFile {
   kb?: { path?: string | null } | null;
 }
 
-const SOURCES: Record<string, string> = {
+const SOURCE_LABELS: Record<string, string> = {
   kb: '档案文件',
   report: '报告',
   attachment: '对话附件',
   other: '其他',
 };
-export const sourceLabel = (source: string | null | undefined): string => SOURCES[source ?? ''] ?? '未知来源';
+export const sourceLabel = (source: string | null | undefined): string =>
+  SOURCE_LABELS[source ?? ''] ?? '未知来源';
 
 const pathOnly = (path: string | null | undefined): string => (path ?? '').split(/[?#]/, 1)[0] ?? '';
 
@@ -56,7 +57,7 @@ export function formatAbsoluteTime(text: string | null | undefined): string {
   return date ? `${date.getFullYear()}-${monthAndDay(date)} ${clockTime(date)}` : '—';
 }
 
-const BY_EXTENSION: readonly [label: string, extensions: string][] = [
+const EXTENSION_LABELS: readonly [label: string, extensions: string][] = [
   ['网页', 'html htm'],
   ['Markdown', 'md markdown'],
   ['文本', 'txt'],
@@ -79,7 +80,7 @@ const BY_MIME: readonly [label: string, mime: RegExp][] = [
 export function fileTypeLabel({ name, mime }: KbFormattedFile): string {
   const extension = extensionOf(name);
   const known =
-    BY_EXTENSION.find(([, extensions]) => extensions.split(' ').includes(extension)) ??
+    EXTENSION_LABELS.find(([, extensions]) => extensions.split(' ').includes(extension)) ??
     BY_MIME.find(([, pattern]) => pattern.test((mime ?? '').toLowerCase()));
   return known?.[0] ?? (extension.toUpperCase() || '文件');
 }
@@ -87,13 +88,13 @@ export const fileMetaLine = (file: KbFormattedFile): string =>
   `${fileTypeLabel(file)} · ${formatFileSize(file.sizeBytes)}`;
 
 /** Folders that only say where the service keeps something. */
-const ROOTS = new Set(['wiki', 'deliverables', 'raw', 'upload', 'uploads', 'src', 'assets', 'kb']);
+const KB_ROOT_SEGMENTS = new Set(['wiki', 'deliverables', 'raw', 'upload', 'uploads', 'src', 'assets', 'kb']);
 export const kbDirectoryOf = (path: string | null | undefined): string =>
   pathOnly(path)
     .split('/')
     .filter(Boolean)
     .slice(0, -1)
-    .findLast((folder) => !ROOTS.has(folder.toLowerCase())) ?? '';
+    .findLast((folder) => !KB_ROOT_SEGMENTS.has(folder.toLowerCase())) ?? '';
 
 export function fileLocationLabel({ source, location, chatName, kb }: KbFormattedFile): string {
   if (source === 'kb')

@@ -38,7 +38,7 @@ function linkPart(value: string, address: string): KbInlinePart {
 }
 
 /** "[label](address)", with a "!" before it for an image. Inside a line an image is only named. */
-const bracketed: Finder = (text, from) => {
+const bracketLinkAt: Finder = (text, from) => {
   let open = text.indexOf('[', from);
   while (open >= 0) {
     const close = text.indexOf(']', open + 1);
@@ -62,7 +62,7 @@ const bracketed: Finder = (text, from) => {
 const FINDERS: readonly Finder[] = [
   marked('strong', /\*\*([^*]+)\*\*/g),
   marked('code', /`([^`]+)`/g),
-  bracketed,
+  bracketLinkAt,
 ];
 
 /** The parts of one line. What stands inside a part is not read again. */

@@ -1,7 +1,7 @@
 import { slugifyHeading } from '@/design/values/heading-id';
 import { withSlash } from '@/routing/web-path';
 import { parseInline, type KbInlinePart } from './inline';
-import type { KbHeading } from './props';
+import type { KbHeadingEntry } from './props';
 import { isAssetRef } from './references';
 
 export type KbMarkdownBlock =
@@ -17,13 +17,13 @@ type Quote = Extract<KbMarkdownBlock, { kind: 'quote' }>;
 
 export interface KbParsedMarkdown {
   blocks: KbMarkdownBlock[];
-  headings: KbHeading[];
+  headings: KbHeadingEntry[];
 }
 
 const FENCE = '```';
 const QUOTE = /^\s*>[ \t]?(.*)$/s;
 /** Without what surrounds cells: a line of this alone separates the head from the rows. */
-const SEPARATOR = /^[ \t\r\f\v:|-]*$/;
+const isTableSeparator = (line: string): boolean => /^[ \t\r\f\v:|-]*$/.test(line);
 const IMAGE = /^[ \t\r\f\v]*!\[([^\]]*)\]\(([^) \t\r\f\v]+)\)[ \t\r\f\v]*$/;
 const HEADING = /^(#{1,6})[ \t\r\f\v]+(.*)$/s;
 const ITEM = /^[ \t\r\f\v]*(?:[-*+]|\d+[.)])[ \t\r\f\v]+([^ \t\r\f\v].*)$/s;
@@ -48,7 +48,7 @@ function imageBlock(alt: string, address: string): KbMarkdownBlock[] {
  */
 export function parseKnowledgeMarkdown(markdown: string | null | undefined): KbParsedMarkdown {
   const blocks: KbMarkdownBlock[] = [];
-  const headings: KbHeading[] = [];
+  const headings: KbHeadingEntry[] = [];
   let code: string[] | null = null;
   let table: string[] = [];
   /** The quote that further lines belong to. After a blank line only another quoted line does. */
@@ -57,7 +57,7 @@ export function parseKnowledgeMarkdown(markdown: string | null | undefined): KbP
 
   const endTable = () => {
     if (table.length)
-      blocks.push({ kind: 'table', rows: table.filter((line) => !SEPARATOR.test(line)).map(cellsOf) });
+      blocks.push({ kind: 'table', rows: table.filter((line) => !isTableSeparator(line)).map(cellsOf) });
     table = [];
   };
   const addToQuote = (text: string) => {
@@ -105,7 +105,7 @@ export function parseKnowledgeMarkdown(markdown: string | null | undefined): KbP
 }
 
 /** A line that is a block by itself; an image from an unknown place is none. */
-function readLine(line: string, headings: KbHeading[]): KbMarkdownBlock[] {
+function readLine(line: string, headings: KbHeadingEntry[]): KbMarkdownBlock[] {
   const [, alt = '', address] = IMAGE.exec(line) ?? [];
   if (address) return imageBlock(alt, address);
   const [, marks, title = ''] = HEADING.exec(line) ?? [];

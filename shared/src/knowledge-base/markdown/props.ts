@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-export interface KbHeading {
+export interface KbHeadingEntry {
   id: string;
   text: string;
   level: number;
@@ -8,7 +8,7 @@ export interface KbHeading {
 export interface KbMarkdownProps {
   markdown: string;
   density?: 'article' | 'chat';
-  onParsed?: (headings: readonly KbHeading[]) => void;
+  onParsed?: (headings: readonly KbHeadingEntry[]) => void;
   onLinkPress?: (url: string, isAsset: boolean) => void;
   onPagePress?: (path: string) => void;
   renderAssetImage?: (path: string, alt: string) => ReactNode;

@@ -43,12 +43,12 @@ export function Directory({ nav, pagePath }: DirectoryProps) {
           </PageButton>
         </li>
       );
-    const children = node.children.filter(({ hidden }) => !hidden);
-    const isOpen = children.length > 0 && !folded.has(node.key);
+    const visibleChildren = node.children.filter(({ hidden }) => !hidden);
+    const isOpen = visibleChildren.length > 0 && !folded.has(node.key);
     return (
       <li key={node.key} style={place}>
         <div className={styles['folder']} data-above={above.includes(node.key) || undefined}>
-          {children.length ? (
+          {visibleChildren.length ? (
             <button
               type="button"
               className={styles['fold']}
@@ -63,7 +63,7 @@ export function Directory({ nav, pagePath }: DirectoryProps) {
           )}
           <FolderName node={node} isOpen={isOpen} pagePath={pagePath} />
         </div>
-        {isOpen ? <ul>{children.map((child) => draw(child, depth + 1))}</ul> : null}
+        {isOpen ? <ul>{visibleChildren.map((child) => draw(child, depth + 1))}</ul> : null}
       </li>
     );
   };

@@ -12,7 +12,7 @@ import {
   rebuildErrorMessage,
   rebuildFilesErrorMessage,
 } from './rebuild-rules';
-import { KbRebuildModal } from './RebuildDialog';
+import { KbRebuildModal } from './KbRebuildModal';
 import { SupplementDialog } from './SupplementDialog';
 import { useAddSite } from './use-add-site';
 import { useCreate } from './use-create';

@@ -3,7 +3,7 @@ import { showGlobalToast, useScreenFlag } from '@/design/theme';
 import { kbLayout, KbFilesTopbar } from '../kit';
 import { formatSpacePair } from '../kit/file-formats';
 import { readFileFocus } from '../library/file-focus';
-import { FilesView, type FilesViewProps } from '../slots';
+import { KbFilesPage, type FilesViewProps } from '../slots';
 import styles from './product.module.css';
 
 type Usage = Parameters<FilesViewProps['onUsageChange']>[0];
@@ -42,7 +42,7 @@ export function FilesFrame({ lastQuery, onQueryChange }: FilesFrameProps) {
         />
       </header>
       <div className={styles.files}>
-        <FilesView
+        <KbFilesPage
           onToast={tell}
           query={query}
           onQueryChange={search}

@@ -14,7 +14,7 @@ const MODES = [
   { value: 'upload', label: '上传文件' },
 ] as const;
 
-interface RebuildDialogProps {
+interface KbRebuildModalProps {
   visible: boolean;
   onClose: () => void;
   boundUrl: string;
@@ -25,9 +25,9 @@ interface RebuildDialogProps {
 }
 
 /** Has everything built anew, from a web site or from files. */
-export const KbRebuildModal = (props: RebuildDialogProps) => (props.visible ? <Dialog {...props} /> : null);
+export const KbRebuildModal = (props: KbRebuildModalProps) => (props.visible ? <Dialog {...props} /> : null);
 
-function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: RebuildDialogProps) {
+function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalProps) {
   const [mode, setMode] = useState<'url' | 'upload'>('url');
   const [url, setUrl] = useState('');
   const [error, setError] = useState<string | null>(null);

@@ -4,7 +4,7 @@ import { numOf } from '../kit/text-formats';
 import { KbDeliverablesPage } from '../readers/KbDeliverablesPage';
 import { KbWikiPage } from '../readers/KbWikiPage';
 import { KbSearchPage } from '../search/KbSearchPage';
-import { BuildsView } from '../slots';
+import { KbBuildsPage } from '../slots';
 import type { KbRoute } from '../view/address';
 import { openKb } from '../view/navigate';
 import { ProblemStrip, type Problem } from './ProblemStrip';
@@ -47,7 +47,7 @@ export function TextViews(props: TextViewsProps) {
         />
       );
     case 'builds':
-      return <BuildsView {...{ onOpenPage, onOpenDeliverable }} />;
+      return <KbBuildsPage {...{ onOpenPage, onOpenDeliverable }} />;
     default:
       return (
         <>

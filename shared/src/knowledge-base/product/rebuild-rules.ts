@@ -64,10 +64,10 @@ export function rebuildCooldownMessage(seconds: unknown): string {
   return `这个网址刚刚没抓成功，${when}`;
 }
 
-type Refusal = Pick<KbFailure, 'status'> &
+type KbRebuildFailure = Pick<KbFailure, 'status'> &
   Partial<Pick<KbFailure, 'errorCode' | 'reason' | 'details' | 'networkError'>>;
 
-export function rebuildErrorMessage(refusal: Refusal, now = Date.now()): string {
+export function rebuildErrorMessage(refusal: KbRebuildFailure, now = Date.now()): string {
   const { status, errorCode: code, reason, details, networkError } = refusal;
   if (reason === 'kb_no_binding') return '还没有企业档案，请先建立企业档案';
   if (reason === 'kb_not_ready') return '这个企业档案还没准备好，稍后再试一次；一直这样请告诉管理员';
@@ -87,7 +87,7 @@ export function rebuildErrorMessage(refusal: Refusal, now = Date.now()): string 
 }
 
 /** The same where files were sent: no address can be wrong. */
-export const rebuildFilesErrorMessage = (refusal: Refusal): string =>
+export const rebuildFilesErrorMessage = (refusal: KbRebuildFailure): string =>
   (refusal.status === 400 && !refusal.reason) || refusal.status === 413
     ? '这些文件没能提交，请检查文件内容和大小后再试'
     : rebuildErrorMessage(refusal);
@@ -108,7 +108,7 @@ const KNOWN_CODES: readonly unknown[] = [
   KB_CODE_NO_TENANT,
 ];
 /** Those that the user is told nothing definite about are worth a line in the log. */
-export const isKnownRebuildFailure = ({ status, errorCode, reason }: Refusal): boolean =>
+export const isKnownRebuildFailure = ({ status, errorCode, reason }: KbRebuildFailure): boolean =>
   KNOWN_REASONS.includes(reason ?? '') ||
   KNOWN_CODES.includes(errorCode) ||
   [400, 403, 409, 429, 503].includes(status);

@@ -36,9 +36,11 @@ export function reconcileOptimisticKbTask(
   return submission.isSending || now < submission.heldUntil ? submission : null;
 }
 
-const POLL_MS = { building: 4000, expecting: 1500 };
+const OVERVIEW_POLL_MS = 4000;
+/** While a task is expected that the service does not list yet. */
+const PROBE_POLL_MS = 1500;
 /** When the service is to be asked again, in milliseconds; null: not by itself. */
 export function nextLoad(isRunning: boolean, expectingUntil: number, now: number): number | null {
-  if (isRunning) return POLL_MS.building;
-  return now < expectingUntil ? POLL_MS.expecting : null;
+  if (isRunning) return OVERVIEW_POLL_MS;
+  return now < expectingUntil ? PROBE_POLL_MS : null;
 }

@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 import { buildKnowledgeBase } from '../api/client';
-import { KB_CODE_BUILD_IN_PROGRESS } from '../api/error-codes';
+import { KB_ERROR_CODE_BUILD_IN_PROGRESS } from '../api/error-codes';
 import { KB_MAX_SITES, KB_SITE_LIMIT_TEXT } from '../sites/messages';
 import { buildErrorMessage } from './build-refusal';
 import type { Work } from './use-work';
@@ -25,7 +25,7 @@ export function useCreate(work: Work, isFull: boolean, boundUrl: string) {
         taskOf: (task) => task,
       });
       if (answer.success) return null;
-      if (answer.errorCode === KB_CODE_BUILD_IN_PROGRESS) {
+      if (answer.errorCode === KB_ERROR_CODE_BUILD_IN_PROGRESS) {
         setIsProgressOpen(true);
         expect();
         await refresh();

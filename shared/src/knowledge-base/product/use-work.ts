@@ -10,8 +10,8 @@ import { openKb } from '../view/navigate';
 import { createOptimisticKbTask, nextLoad, reconcileOptimisticKbTask, type Submission } from './reconcile';
 import type { ProductReadings } from './use-product-readings';
 
-const HELD_FOR_MS = 30_000;
-const EXPECTING_FOR_MS = 45_000;
+const OPTIMISTIC_TASK_HOLD_MS = 30_000;
+const PROBE_WINDOW_MS = 45_000;
 
 interface Sending<Answer> {
   mode: 'build' | 'enrich';
@@ -41,7 +41,7 @@ export function useWork({ overview, space, rebuilds, sites }: ProductReadings) {
     if (answer) settle(answer.latestTask);
     return answer;
   }, [readOverview, settle]);
-  const expect = useCallback(() => setExpectingUntil(Date.now() + EXPECTING_FOR_MS), []);
+  const expect = useCallback(() => setExpectingUntil(Date.now() + PROBE_WINDOW_MS), []);
 
   const task = submission?.task ?? known?.latestTask ?? null;
   const isRunning = isKbTaskInProgress(task?.status);
@@ -91,7 +91,7 @@ export function useWork({ overview, space, rebuilds, sites }: ProductReadings) {
       setSubmission((now) => ({
         task: accepted ?? now?.task ?? createOptimisticKbTask(mode),
         isSending: false,
-        heldUntil: Date.now() + HELD_FOR_MS,
+        heldUntil: Date.now() + OPTIMISTIC_TASK_HOLD_MS,
       }));
       expect();
       await refresh();

@@ -4,7 +4,7 @@ import { LoadFailure } from '@/design/controls/loading';
 import type { KbPage } from '../api/records';
 import { KbMarkdown } from '../markdown/KbMarkdown';
 import { KbAssetImage } from '../markdown/pictures/KbAssetImage';
-import type { KbHeading } from '../markdown/props';
+import type { KbHeadingEntry } from '../markdown/props';
 import { useKbMarkdownLinks } from '../markdown/use-markdown-links';
 import type { ReaderProps } from './props';
 import { ReadingPlace, type Lines } from './ReadingPlace';
@@ -28,7 +28,7 @@ interface KbArticleProps extends Pick<ReaderProps, 'scrollRef' | 'onOpenPage' | 
 /** A text to read, its contents beside it. Mount it anew for another one. */
 export function KbArticle(props: KbArticleProps) {
   const { path, text, assetUrls, scrollRef, onRetry, notes } = props;
-  const [headings, setHeadings] = useState<readonly KbHeading[]>([]);
+  const [headings, setHeadings] = useState<readonly KbHeadingEntry[]>([]);
   const links = useKbMarkdownLinks(props);
   const renderAssetImage = useCallback(
     (picture: string, alt: string) => (
@@ -84,7 +84,7 @@ export function KbArticle(props: KbArticleProps) {
 }
 
 interface ContentsProps {
-  headings: readonly KbHeading[];
+  headings: readonly KbHeadingEntry[];
   scrollRef: KbArticleProps['scrollRef'];
   fontSize: number;
 }
@@ -98,7 +98,7 @@ function Contents({ headings, scrollRef, fontSize }: ContentsProps) {
 }
 
 /** The n-th heading is the n-th entry: several may share a name, and with it their id. */
-const useDrawnHeadings = (scroller: RefObject<HTMLElement | null>, headings: readonly KbHeading[]) =>
+const useDrawnHeadings = (scroller: RefObject<HTMLElement | null>, headings: readonly KbHeadingEntry[]) =>
   useCallback(() => {
     const drawn = scroller.current?.querySelectorAll<HTMLElement>('#article-body [data-kb-heading]');
     return headings.map((_, at) => drawn?.[at]);

@@ -3,7 +3,7 @@ import { LoadFailure } from '@/design/controls/loading';
 import { KB_ICON_SIZE, KbButton, KbIcon, KbPageHead, KbSkeleton, KbStateCard, KbStateInline } from '../kit';
 import { fmtCount, fmtMonthDay } from '../kit/text-formats';
 import { stripLeadingTitle, visibleMarkdownLength } from '../markdown/measures';
-import { VersionHistory } from '../slots';
+import { KbVersionHistory } from '../slots';
 import { DELIVERABLE_META } from '../view/entries';
 import { KbArticle } from './KbArticle';
 import type { KbDeliverablesPageProps } from './props';
@@ -87,7 +87,7 @@ function Document(props: KbDeliverablesPageProps & { meta: Meta; updatedAt: stri
             <h2>{`${company} ${meta.label}`}</h2>
             <p className={styles['facts']}>{facts.filter(Boolean).join(' · ')}</p>
           </div>
-          <VersionHistory path={path} onRestored={() => void retry()} />
+          <KbVersionHistory path={path} onRestored={() => void retry()} />
           <KbButton small label="返回档案列表" onPress={onBack} />
         </header>
       }

@@ -4,7 +4,7 @@ import type { KbPage } from '../api/records';
 import { KbButton, KbIcon, KbSkeleton } from '../kit';
 import { fmtCount, fmtMonthDay } from '../kit/text-formats';
 import { markdownSize, stripLeadingTitle } from '../markdown/measures';
-import { VersionHistory } from '../slots';
+import { KbVersionHistory } from '../slots';
 import { folderTitleOf } from '../view/tree';
 import { KbArticle } from './KbArticle';
 import { NextPages } from './NextPages';
@@ -45,7 +45,7 @@ function WikiPage(props: KbWikiPageProps & { pagePath: string }) {
             <h1>{title}</h1>
             {data ? <Facts page={data} text={text ?? ''} /> : null}
           </div>
-          <VersionHistory path={pagePath} onRestored={() => void retry()} />
+          <KbVersionHistory path={pagePath} onRestored={() => void retry()} />
         </header>
       }
       instead={

@@ -37,7 +37,7 @@ function decoded(text: string): string {
     return text;
   }
 }
-const readable = (segment: string): string =>
+const readableSegment = (segment: string): string =>
   decoded(segment).replace(/\.md$/i, '').replaceAll(/[-_]+/g, ' ').trim();
 
 /** Where a hit stands, in words. */
@@ -48,14 +48,14 @@ export function humanizeKbSearchPath({ path, title }: Pick<KbSearchHit, 'path' |
   if (bare.startsWith(FOLDERS.deliverables)) {
     const slug = decoded(bare.slice(FOLDERS.deliverables.length)).replace(/\.md$/i, '').trim();
     const known = DELIVERABLE_META.find((one) => one.slug === slug);
-    return `业务档案 / ${known?.label ?? (readable(slug) || '未命名档案')}`;
+    return `业务档案 / ${known?.label ?? (readableSegment(slug) || '未命名档案')}`;
   }
   if (bare.startsWith(FOLDERS.pages)) {
-    const names = segments.slice(1).map(readable);
+    const names = segments.slice(1).map(readableSegment);
     if (names.at(-1) === 'index') names.pop();
     return ['知识目录', ...names].join(' / ');
   }
   if (bare.startsWith(FOLDERS.assets))
     return `图片资料 / ${segments.length > 1 ? decoded(last) : '未命名图片'}`;
-  return title?.trim() || readable(last) || '资料';
+  return title?.trim() || readableSegment(last) || '资料';
 }

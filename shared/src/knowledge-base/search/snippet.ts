@@ -6,7 +6,7 @@ interface KbSnippetRun {
 }
 
 /** What was looked for stands between "**", or in a span of the class "keyword". */
-const MARKED =
+const SNIPPET_MARKER =
   /\*\*([\s\S]*?)\*\*|<span\b[^>]*?\sclass\s*=\s*(?:"[^"]*\bkeyword\b[^"]*"|'[^']*\bkeyword\b[^']*')[^>]*>([\s\S]*?)<\/span>/gi;
 
 const NAMED: Record<string, string> = { amp: '&', apos: "'", gt: '>', lt: '<', nbsp: ' ', quot: '"' };
@@ -64,7 +64,7 @@ export function parseSearchSnippet(snippet: string | null | undefined): KbSnippe
   };
   const given = withoutLinks(snippet ?? '');
   let at = 0;
-  for (const found of given.matchAll(MARKED)) {
+  for (const found of given.matchAll(SNIPPET_MARKER)) {
     add(given.slice(at, found.index), false);
     add(found[1] ?? found[2] ?? '', true);
     at = found.index + found[0].length;

@@ -1,6 +1,6 @@
 import { trimmedText } from '@/platform/text-of';
 import {
-  KB_CODE_BUILD_IN_PROGRESS,
+  KB_ERROR_CODE_BUILD_IN_PROGRESS,
   KB_CODE_INVALID_URL,
   KB_CODE_NO_TENANT,
   KB_SITE_ERROR_CODES as CODES,
@@ -15,23 +15,24 @@ import type { KbSiteEvidence } from './props';
 export const KB_MAX_SITES = 5;
 export const KB_SITE_LIMIT_TEXT = `一份企业档案最多 ${KB_MAX_SITES} 个来源站点`;
 export const KB_SITE_DUPLICATE_TEXT = '这个站已经在库里了（www 和裸域算同一个站）';
-const UNREACHABLE = '这个网址打不开，检查一下是否可访问';
-const VERIFY_UNAVAILABLE = '暂时没法完成校验，请稍后再试或联系客服';
-const RATE_LIMIT = '加站太频繁，请稍后再试';
-const REJECTED = '这个站和库里的站点对不上，换个网址试试，或者提交人工复核';
+const KB_SITE_UNREACHABLE_TEXT = '这个网址打不开，检查一下是否可访问';
+const KB_SITE_VERIFY_UNAVAILABLE_TEXT = '暂时没法完成校验，请稍后再试或联系客服';
+const KB_SITE_RATE_LIMIT_TEXT = '加站太频繁，请稍后再试';
+const KB_SITE_REJECTED_TEXT = '这个站和库里的站点对不上，换个网址试试，或者提交人工复核';
 export const KB_SITE_NETWORK_TEXT = '网络不太好，这次没提交成功，再试一次';
-const FALLBACK = '这次没加上，稍后再试一次';
+const KB_SITE_FALLBACK_TEXT = '这次没加上，稍后再试一次';
 export const KB_SITE_CONFIRM_EXPIRED_TEXT = '这次确认已经失效了，请重新添加一次';
-const CONFIRM_QUOTA = '这个企业档案已经手动确认过一个站点了，这次不能再手动确认，可以联系客服处理';
-const NOT_OPEN = '添加站点暂时还没开放，稍后再试一次';
+const KB_SITE_CONFIRM_QUOTA_TEXT =
+  '这个企业档案已经手动确认过一个站点了，这次不能再手动确认，可以联系客服处理';
+const KB_SITE_NOT_OPEN_TEXT = '添加站点暂时还没开放，稍后再试一次';
 export const KB_SITE_BUILD_BUSY_TEXT = '正在整理中，等这次整理完成再加站点';
-const NOT_READY = '这个企业档案还没准备好，稍后再试一次；一直这样请告诉管理员';
-const NOT_REGISTERED = '这个网址还没添加成来源站点，先去「添加来源站点」登记，再回来补充。';
+const KB_SITE_NOT_READY_TEXT = '这个企业档案还没准备好，稍后再试一次；一直这样请告诉管理员';
+const KB_SITE_NOT_REGISTERED_TEXT = '这个网址还没添加成来源站点，先去「添加来源站点」登记，再回来补充。';
 export const KB_URL_INVALID_TEXT = '这个网址不能用，检查一下是不是填完整了';
-const BASELINE_PENDING = '资料还在解析，稍后再添加这个站点；也可以先补一份公司介绍。';
-const ALL_FAILED = '这些网站都没能加入企业档案，请检查网址';
+const KB_SITE_BASELINE_PENDING_TEXT = '资料还在解析，稍后再添加这个站点；也可以先补一份公司介绍。';
+const KB_ALL_SITES_FAILED_TEXT = '这些网站都没能加入企业档案，请检查网址';
 
-const SKIPPED: Record<string, string> = {
+const SKIP_REASON_TEXT: Record<string, string> = {
   unreachable: '打不开或没有可用内容',
   private_network: '内网地址不能抓取',
   private: '内网地址不能抓取',
@@ -46,7 +47,7 @@ const SKIPPED: Record<string, string> = {
   identity_rejected: '和已有站点对不上',
   needs_confirm: '还需要确认是不是同一家公司',
   needs_confirm_use_add_site: '证据不足，建立企业档案后可在「添加站点」确认这一站',
-  verify_unavailable: VERIFY_UNAVAILABLE,
+  verify_unavailable: KB_SITE_VERIFY_UNAVAILABLE_TEXT,
 };
 const FAILED_CHECK = '这个站没通过检查';
 /** Anything but plain letters and signs was written for the user. */
@@ -55,7 +56,7 @@ const isForReaders = (text: string): boolean => /[^\0-\u007F]/.test(text);
 export function siteSkipReasonText(reason: string | null | undefined): string | null {
   const text = (reason ?? '').trim();
   if (!text) return null;
-  return SKIPPED[text.toLowerCase()] ?? (isForReaders(text) ? text : FAILED_CHECK);
+  return SKIP_REASON_TEXT[text.toLowerCase()] ?? (isForReaders(text) ? text : FAILED_CHECK);
 }
 
 export function skippedSiteRows(skipped: unknown): { url: string; reason: string }[] {
@@ -75,7 +76,7 @@ export function skippedSiteRows(skipped: unknown): { url: string; reason: string
 
 export function allSitesFailedText(skipped: unknown): string {
   const rows = skippedSiteRows(skipped).map(({ url, reason }) => `${url}（${reason}）`);
-  return rows.length ? `${ALL_FAILED}：${rows.join('、')}` : ALL_FAILED;
+  return rows.length ? `${KB_ALL_SITES_FAILED_TEXT}：${rows.join('、')}` : KB_ALL_SITES_FAILED_TEXT;
 }
 
 /** What speaks for a site belonging to the same company. */
@@ -94,41 +95,41 @@ export const isSiteNeedsConfirm = (result: KbApiResult): result is KbFailure =>
 const BY_CODE: Record<number, string> = {
   [CODES.limit]: KB_SITE_LIMIT_TEXT,
   [CODES.duplicate]: KB_SITE_DUPLICATE_TEXT,
-  [CODES.unreachable]: UNREACHABLE,
-  [CODES.identityRejected]: REJECTED,
+  [CODES.unreachable]: KB_SITE_UNREACHABLE_TEXT,
+  [CODES.identityRejected]: KB_SITE_REJECTED_TEXT,
   [CODES.needsConfirm]: '这个站还需要确认是不是同一家公司',
-  [CODES.verifyUnavailable]: VERIFY_UNAVAILABLE,
-  [CODES.baselinePending]: BASELINE_PENDING,
-  [CODES.notRegistered]: NOT_REGISTERED,
+  [CODES.verifyUnavailable]: KB_SITE_VERIFY_UNAVAILABLE_TEXT,
+  [CODES.baselinePending]: KB_SITE_BASELINE_PENDING_TEXT,
+  [CODES.notRegistered]: KB_SITE_NOT_REGISTERED_TEXT,
 };
 const BY_GENERAL_CODE: Record<number, string> = {
-  [KB_CODE_BUILD_IN_PROGRESS]: KB_SITE_BUILD_BUSY_TEXT,
+  [KB_ERROR_CODE_BUILD_IN_PROGRESS]: KB_SITE_BUILD_BUSY_TEXT,
   [KB_CODE_INVALID_URL]: KB_URL_INVALID_TEXT,
-  [KB_CODE_NO_TENANT]: NOT_READY,
+  [KB_CODE_NO_TENANT]: KB_SITE_NOT_READY_TEXT,
 };
 /** These say more than the code that comes with them. */
 const BY_REASON: Record<string, string> = {
   confirm_invalid: KB_SITE_CONFIRM_EXPIRED_TEXT,
-  confirm_quota: CONFIRM_QUOTA,
+  confirm_quota: KB_SITE_CONFIRM_QUOTA_TEXT,
   kb_no_binding: '还没有企业档案，请先建立企业档案',
-  kb_not_ready: NOT_READY,
+  kb_not_ready: KB_SITE_NOT_READY_TEXT,
 };
 const BY_NAMED_CODE: Record<string, string> = {
   kb_site_limit: KB_SITE_LIMIT_TEXT,
   kb_site_duplicate: KB_SITE_DUPLICATE_TEXT,
-  kb_site_unreachable: UNREACHABLE,
-  kb_site_identity_rejected: REJECTED,
-  kb_site_verify_unavailable: VERIFY_UNAVAILABLE,
-  kb_site_rate_limited: RATE_LIMIT,
+  kb_site_unreachable: KB_SITE_UNREACHABLE_TEXT,
+  kb_site_identity_rejected: KB_SITE_REJECTED_TEXT,
+  kb_site_verify_unavailable: KB_SITE_VERIFY_UNAVAILABLE_TEXT,
+  kb_site_rate_limited: KB_SITE_RATE_LIMIT_TEXT,
 };
 const BY_STATUS: Record<number, string> = {
-  404: NOT_OPEN,
-  405: NOT_OPEN,
+  404: KB_SITE_NOT_OPEN_TEXT,
+  405: KB_SITE_NOT_OPEN_TEXT,
   409: KB_SITE_DUPLICATE_TEXT,
-  403: REJECTED,
-  429: RATE_LIMIT,
-  503: VERIFY_UNAVAILABLE,
-  400: UNREACHABLE,
+  403: KB_SITE_REJECTED_TEXT,
+  429: KB_SITE_RATE_LIMIT_TEXT,
+  503: KB_SITE_VERIFY_UNAVAILABLE_TEXT,
+  400: KB_SITE_UNREACHABLE_TEXT,
 };
 
 type Refusal = Pick<KbFailure, 'status'> &
@@ -151,7 +152,7 @@ export function siteActionErrorMessage({
     BY_GENERAL_CODE[errorCode] ??
     BY_NAMED_CODE[word] ??
     BY_STATUS[status] ??
-    (networkError ? KB_SITE_NETWORK_TEXT : FALLBACK)
+    (networkError ? KB_SITE_NETWORK_TEXT : KB_SITE_FALLBACK_TEXT)
   );
 }
 
@@ -161,10 +162,10 @@ const BUILD_BY_CODE: Record<number, string> = {
     '这个站和库里的站点对不上，换个网址试试；同一家公司的其他站可以建好企业档案后用「添加站点」加。',
   [CODES.limit]: KB_SITE_LIMIT_TEXT,
   [CODES.duplicate]: KB_SITE_DUPLICATE_TEXT,
-  [CODES.unreachable]: UNREACHABLE,
+  [CODES.unreachable]: KB_SITE_UNREACHABLE_TEXT,
   [CODES.verifyUnavailable]: '暂时没法确认这些站是不是同一家公司，稍后再试一次。',
-  [CODES.baselinePending]: BASELINE_PENDING,
-  [CODES.notRegistered]: NOT_REGISTERED,
+  [CODES.baselinePending]: KB_SITE_BASELINE_PENDING_TEXT,
+  [CODES.notRegistered]: KB_SITE_NOT_REGISTERED_TEXT,
 };
 
 /** Why a build was refused, where its sites are the reason. */

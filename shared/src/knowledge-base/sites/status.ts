@@ -56,7 +56,7 @@ export function siteIdentityView(verdict: string | null | undefined): { label: s
   }
 }
 
-const SOURCES: Record<string, { label: string; tone: KbTone }> = {
+const SOURCE_STATUS_LABELS: Record<string, { label: string; tone: KbTone }> = {
   saved: { label: '已收录', tone: 'success' },
   ok: { label: '已收录', tone: 'success' },
   partial: { label: '部分收录', tone: 'warning' },
@@ -67,4 +67,4 @@ const SOURCES: Record<string, { label: string; tone: KbTone }> = {
 };
 /** How the collection of one source file went. */
 export const sourceStatus = (status: string | null | undefined): { label: string; tone: KbTone } =>
-  SOURCES[status ?? ''] ?? { label: status || '未知', tone: 'neutral' };
+  SOURCE_STATUS_LABELS[status ?? ''] ?? { label: status || '未知', tone: 'neutral' };

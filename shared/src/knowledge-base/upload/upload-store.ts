@@ -89,7 +89,7 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
     show({ error: null, status: null });
   };
 
-  async function upload(): Promise<string | null> {
+  async function prepareKnowledgeBaseUpload(): Promise<string | null> {
     const { uploadId, selection } = getState();
     if (uploadId) return uploadId;
     const { files, paths } = collectSelectedFiles(chosen);
@@ -105,7 +105,7 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
     return id;
   }
 
-  async function haveRead(uploadId: string): Promise<boolean> {
+  async function completeKnowledgeBaseUpload(uploadId: string): Promise<boolean> {
     setState({ step: 'reading', status: '文件已上传，正在建立知识库…' });
     const answer = await enrichKnowledgeBase(uploadId);
     if (!answer.success) {
@@ -156,9 +156,9 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
       const letGo = holdPage();
       try {
         const user = await currentUser();
-        const id = await upload();
+        const id = await prepareKnowledgeBaseUpload();
         // To whoever has signed in meanwhile these files mean nothing.
-        return id && (await currentUser()) === user ? await haveRead(id) : false;
+        return id && (await currentUser()) === user ? await completeKnowledgeBaseUpload(id) : false;
       } catch (thrown) {
         setState({
           status: null,

@@ -26,11 +26,14 @@ export const KB_VIEW_PATHS: Record<KbView, string> = {
 };
 export const FILES_MANAGEMENT_ROUTE = KB_VIEW_PATHS.files;
 
+const KB_PAGE_PATH_PARAM = 'path';
+const KB_DELIVERABLE_SLUG_PARAM = 'slug';
+const KB_SEARCH_QUERY_PARAM = 'q';
 /** The query that carries a view's text, and the field that it fills. */
 const TEXTS: Partial<Record<KbView, readonly [key: string, field: Exclude<keyof KbRoute, 'view'>]>> = {
-  wiki: ['path', 'pagePath'],
-  deliverables: ['slug', 'deliverableSlug'],
-  search: ['q', 'searchQuery'],
+  wiki: [KB_PAGE_PATH_PARAM, 'pagePath'],
+  deliverables: [KB_DELIVERABLE_SLUG_PARAM, 'deliverableSlug'],
+  search: [KB_SEARCH_QUERY_PARAM, 'searchQuery'],
 };
 
 export function knowledgeBaseUrlForView(view: KbView, route: Partial<Omit<KbRoute, 'view'>> = {}): string {
