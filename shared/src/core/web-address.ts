@@ -6,8 +6,6 @@ export function serviceWebAddress(path = ''): string {
   return `${/^https?:\/\//.test(host) ? '' : 'https://'}${host}${path}`;
 }
 
-/** The customer service's WeChat code. It lies beside the code of the phone app on the download host. */
-export function supportWechatQrAddress(): string {
-  const beside = getEnvVar('ANDROID_APP_QA_CODE_PATH');
-  return beside ? new URL('uzo-qrcode.jpg', beside).href : '';
-}
+/** The customer service's WeChat code; empty where the deployment has none. It lies beside the code of the phone app. */
+export const SUPPORT_WECHAT_QR_URI: string =
+  URL.parse('uzo-qrcode.jpg', getEnvVar('ANDROID_APP_QA_CODE_PATH'))?.href ?? '';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { defineBegun } from '@/core/auth/begun';
-import { supportWechatQrAddress } from '@/core/web-address';
+import { SUPPORT_WECHAT_QR_URI } from '@/core/web-address';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralModal } from '@/design/controls/modal';
@@ -115,7 +115,7 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
       ) : null}
       <div className={styles.support}>
         <p>或联系客服</p>
-        <img src={supportWechatQrAddress()} alt="客服企业微信二维码" />
+        <img src={SUPPORT_WECHAT_QR_URI} alt="客服企业微信二维码" />
         <p className={styles.hint}>添加客服企业微信，获取帮助</p>
       </div>
     </div>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { supportWechatQrAddress } from '@/core/web-address';
+import { SUPPORT_WECHAT_QR_URI } from '@/core/web-address';
 import { useDouble11PromoWindow } from '../double11-promo';
 import { phoneStore } from '../phone/phone-store';
 import styles from './centre.module.css';
@@ -9,7 +9,6 @@ import { CreditPromoQrPreviewModal } from './CreditPromoQrPreviewModal';
 export function Promotion({ isCompact }: { isCompact: boolean }) {
   const isOn = useDouble11PromoWindow() && !phoneStore();
   const [isOpen, setOpen] = useState(false);
-  const code = supportWechatQrAddress();
   if (!isOn)
     return (
       <section className={styles.promotion} aria-label="会员权益升级">
@@ -19,20 +18,24 @@ export function Promotion({ isCompact }: { isCompact: boolean }) {
       </section>
     );
   return (
-    <section className={styles.promotion} aria-label="双11钜惠" data-has-code={Boolean(code) || undefined}>
+    <section
+      className={styles.promotion}
+      aria-label="双11钜惠"
+      data-has-code={Boolean(SUPPORT_WECHAT_QR_URI) || undefined}
+    >
       <span>双11钜惠 错过就要再等1年</span>
       <h2>最高立省2,133元</h2>
       <p>买1年送2个月会员，买1个月送5天会员</p>
-      {code ? (
+      {SUPPORT_WECHAT_QR_URI ? (
         <button type="button" aria-label="预览客服二维码" onClick={() => setOpen(true)}>
-          <img src={code} alt="客服企微二维码" />
+          <img src={SUPPORT_WECHAT_QR_URI} alt="客服企微二维码" />
           购买会员后添加客服领取
         </button>
       ) : null}
       <CreditPromoQrPreviewModal
         isOpen={isOpen}
         isCompact={isCompact}
-        address={code}
+        address={SUPPORT_WECHAT_QR_URI}
         onClose={() => setOpen(false)}
       />
     </section>

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useAuthStore } from '@/core/auth';
 import { useReading } from '@/core/reading';
 import { getEnvVar } from '@/core/settings';
-import { supportWechatQrAddress } from '@/core/web-address';
+import { SUPPORT_WECHAT_QR_URI } from '@/core/web-address';
 import { Button } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { LoadingComponent } from '@/design/controls/loading';
@@ -120,7 +120,7 @@ export function IosMemberPurchaseModal({
         formContent={
           <div className={styles.help}>
             <p>扫码添加客服微信，我们会协助你处理订阅问题</p>
-            <img src={supportWechatQrAddress()} width={160} height={160} alt="客服微信二维码" />
+            <img src={SUPPORT_WECHAT_QR_URI} width={160} height={160} alt="客服微信二维码" />
           </div>
         }
       />

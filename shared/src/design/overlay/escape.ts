@@ -21,7 +21,7 @@ let lastOrder = 0;
 export const nextOrder = (): number => ++lastOrder;
 
 const open: OpenOverlay[] = [];
-let swallowRelease = false;
+let swallowEscapeKeyUp = false;
 let pressed: { overlay: OpenOverlay; event: KeyboardEvent } | null = null;
 
 const stop = (event: Event): void => {
@@ -32,10 +32,10 @@ const stop = (event: Event): void => {
 function keyDown(event: KeyboardEvent): void {
   if (event.key !== 'Escape') return;
   if (event.repeat) {
-    if (swallowRelease) stop(event);
+    if (swallowEscapeKeyUp) stop(event);
     return;
   }
-  swallowRelease = false;
+  swallowEscapeKeyUp = false;
   pressed = null;
   const overlay = open.at(-1);
   // Escape that drops a half-written word belongs to the input method.
@@ -45,14 +45,14 @@ function keyDown(event: KeyboardEvent): void {
     return;
   }
   stop(event);
-  swallowRelease = true;
+  swallowEscapeKeyUp = true;
   overlay.onEscape?.();
 }
 
 function keyUp(event: KeyboardEvent): void {
   if (event.key !== 'Escape') return;
-  if (swallowRelease) {
-    swallowRelease = false;
+  if (swallowEscapeKeyUp) {
+    swallowEscapeKeyUp = false;
     stop(event);
     return;
   }

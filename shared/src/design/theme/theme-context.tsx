@@ -25,8 +25,9 @@ import {
 } from '@/design/tokens';
 
 const TOKENS = { Space, Radius, Font, Line, Weight, Icon, Layer, Layout, Breakpoint, Motion, Type };
+type DesignTokens = typeof TOKENS;
 
-export type ThemeContextValue = typeof TOKENS & {
+export type ThemeContextValue = DesignTokens & {
   theme: ThemeName;
   density: 'comfortable';
   setTheme: (name: ThemeName) => void;

@@ -1,12 +1,13 @@
 import { ImagePreviewModal } from '@/chat/window/bubble/preview/ImagePreviewModal';
 import type { WindowFlags } from '@/chat/window/model/flags';
+import { SUPPORT_WECHAT_QR_URI } from '@/core/web-address';
 import { WidePromoCard } from './PromoCard';
 import { usePromoCards } from './use-promo-cards';
 import styles from './offers.module.css';
 
 /** The same offers on a phone: a row that scrolls sideways. */
 export function ChatEmptyPromoStrip({ promotions }: { promotions: WindowFlags['promotions'] }) {
-  const { cards, qrAddress, qrPreviewVisible, closeQrPreview } = usePromoCards(promotions, true);
+  const { cards, qrPreviewVisible, closeQrPreview } = usePromoCards(promotions, true);
   return cards.length > 0 ? (
     <>
       <div className={styles.strip}>
@@ -14,7 +15,12 @@ export function ChatEmptyPromoStrip({ promotions }: { promotions: WindowFlags['p
           <WidePromoCard key={config.id} config={config} />
         ))}
       </div>
-      <ImagePreviewModal visible={qrPreviewVisible} imageUrl={qrAddress} isMobile onClose={closeQrPreview} />
+      <ImagePreviewModal
+        visible={qrPreviewVisible}
+        imageUrl={SUPPORT_WECHAT_QR_URI}
+        isMobile
+        onClose={closeQrPreview}
+      />
     </>
   ) : null;
 }

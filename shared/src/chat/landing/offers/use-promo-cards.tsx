@@ -1,7 +1,7 @@
 import { FilePenLine, QrCode, Send, UsersRound, type LucideIcon } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
 import type { WindowFlags } from '@/chat/window/model/flags';
-import { supportWechatQrAddress } from '@/core/web-address';
+import { SUPPORT_WECHAT_QR_URI } from '@/core/web-address';
 import { useCreditContext } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { UsersRotate } from '@/design/icons';
@@ -44,7 +44,6 @@ export function usePromoCards(promotions: WindowFlags['promotions'], isMobileSur
   const openInvitation = useNavigationUIContext((state) => state.setInvitationModalOpen);
   const openExternalUrl = useOpenExternalUrl();
   const [qrPreviewVisible, setQrPreviewVisible] = useState(false);
-  const qrAddress = supportWechatQrAddress();
 
   const openQuestionnaire = () => {
     if (user) openExternalUrl(questionnaireAddress(user.user_id, user.created_at, credit));
@@ -84,7 +83,7 @@ export function usePromoCards(promotions: WindowFlags['promotions'], isMobileSur
       Icon: FilePenLine,
       onPress: openQuestionnaire,
     });
-  if (promotions.qrCode && qrAddress)
+  if (promotions.qrCode && SUPPORT_WECHAT_QR_URI)
     cards.push({
       id: 'qr',
       backgroundColor: isMobileSurface ? 'var(--c-brand-10)' : '#e3f2f1',
@@ -92,7 +91,9 @@ export function usePromoCards(promotions: WindowFlags['promotions'], isMobileSur
       line1: '加入外贸交流小组',
       line2: '交流一手外贸资讯',
       Icon: QrCode,
-      ...(isMobileSurface ? { onPress: () => setQrPreviewVisible(true) } : { qrAddress }),
+      ...(isMobileSurface
+        ? { onPress: () => setQrPreviewVisible(true) }
+        : { qrAddress: SUPPORT_WECHAT_QR_URI }),
     });
-  return { cards, qrAddress, qrPreviewVisible, closeQrPreview: () => setQrPreviewVisible(false) };
+  return { cards, qrPreviewVisible, closeQrPreview: () => setQrPreviewVisible(false) };
 }

@@ -11,7 +11,13 @@ import {
 import { useOnLayout, type LayoutCallback } from '../layout-event';
 import { GeneralPressable } from '../pressable/GeneralPressable';
 import { classes, flattenStyle, type StyleProp } from '../style';
-import { clampOffset, DEFAULT_SCROLL_STEP_RATIO, hiddenSides, type ScrollRecord } from './scroll-position';
+import {
+  BUTTON_HALF,
+  clampOffset,
+  DEFAULT_SCROLL_STEP_RATIO,
+  hiddenSides,
+  type ScrollRecord,
+} from './scroll-position';
 import styles from './scroll.module.css';
 
 export interface GeneralHorizontalScrollViewProps extends Omit<
@@ -43,7 +49,7 @@ export function GeneralHorizontalScrollView({
   scrollStepPx,
   hideScrollButtons = false,
   stickyButtons = true,
-  stickyTop = 'calc(50vh - 24px)',
+  stickyTop = `calc(50vh - ${BUTTON_HALF}px)`,
   fadesOut = false,
   scrollEnabled = true,
   style,

@@ -1,7 +1,8 @@
 /** Within this distance of an end the view counts as being there. */
 export const SCROLL_EDGE_THRESHOLD = 2;
 export const DEFAULT_SCROLL_STEP_RATIO = 0.7;
-export const BUTTON_SIZE = 48;
+const BUTTON_SIZE = 48;
+export const BUTTON_HALF = BUTTON_SIZE / 2;
 
 export interface ScrollRecord {
   contentWidth: number;

@@ -47,7 +47,7 @@ export const unescapeHtml = (text: string): string =>
     },
   );
 
-function readAttributes(attributes: TagAttribute[]): Record<string, string> {
+function parseAttrs(attributes: TagAttribute[]): Record<string, string> {
   const attrs: Record<string, string> = Object.create(null) as Record<string, string>;
   for (const { name, value } of attributes) attrs[name] ??= unescapeHtml(value ?? '');
   return attrs;
@@ -69,7 +69,7 @@ export function scanTags(html: string): ScannedTag[] {
       end,
       closing,
       selfClosing: html[end - 2] === '/',
-      attrs: readAttributes(tag?.attributes ?? []),
+      attrs: parseAttrs(tag?.attributes ?? []),
     });
   }
   return tags;

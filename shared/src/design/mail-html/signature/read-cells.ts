@@ -83,6 +83,8 @@ function onlyImage({ children, inner, attrs }: Cell): SignatureImageBlock | unde
   };
 }
 
+const parseImageCell = (cell: Cell): SignatureBlock => onlyImage(cell) ?? parseTextCell(cell);
+
 function readSide(cell: SignatureHtmlNode): SignatureSide {
   const image = onlyImage(cell);
   if (image) return image;
@@ -107,7 +109,7 @@ function parseColumnsCell(cell: SignatureHtmlNode): SignatureBlock {
     (node) => elementsIn([node]).some(isImage) || htmlToSignaturePlainText(node.inner),
   );
   if (!left || shown) return parseTextCell(cell);
-  if (!right) return onlyImage(left) ?? parseTextCell(left);
+  if (!right) return parseImageCell(left);
   return {
     type: 'columns',
     ratio: readRatio(left.attrs['width']),
@@ -128,6 +130,6 @@ export function parseBlockCell(cell: SignatureHtmlNode): SignatureBlock {
     case 'text':
       return parseTextCell(cell);
     default:
-      return onlyImage(cell) ?? parseTextCell(cell);
+      return parseImageCell(cell);
   }
 }
