@@ -1,6 +1,6 @@
 import { getRawPathFromWindow, readPageQuery } from '@/routing/web-path';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import type { OutreachDrill } from './model/dashboard';
+import type { OutreachDashboardDrill } from './model/dashboard';
 
 /** The address tells which assistant the workbench shows, and which of its tabs. */
 export const OUTREACH_WORKBENCH_TABS = [
@@ -51,7 +51,7 @@ export function buildOutreachWorkbenchUrl(address: WorkbenchAddress = {}): strin
 
 /** The mails that a figure has counted. */
 export const buildEmailRecordsDrillUrl = (
-  { sequence_no, company_basic_id, status, period, start, end }: OutreachDrill,
+  { sequence_no, company_basic_id, status, period, start, end }: OutreachDashboardDrill,
   agentId?: number | null,
 ): string =>
   buildOutreachWorkbenchUrl({

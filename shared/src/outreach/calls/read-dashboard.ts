@@ -1,11 +1,20 @@
 import { listOf, number, record, recordWithoutNulls, text } from '@/core/http/read-record';
 import { numberOf, textOf } from '@/platform/text-of';
-import type { OutreachDashboardV2Data, OutreachDrill, OutreachKpi } from '../model/dashboard';
+import type {
+  OutreachDashboardAction,
+  OutreachDashboardCompanyRow,
+  OutreachDashboardDrill,
+  OutreachDashboardKpi,
+  OutreachDashboardSequenceRow,
+  OutreachDashboardTiming,
+  OutreachDashboardTrend,
+  OutreachDashboardV2Data,
+} from '../model/dashboard';
 
 type Data = OutreachDashboardV2Data;
 type Part<Name extends keyof Data> = NonNullable<Data[Name]>;
 
-const drill = recordWithoutNulls<OutreachDrill>({
+const drill = recordWithoutNulls<OutreachDashboardDrill>({
   tab: text,
   status: text,
   period: text,
@@ -21,7 +30,7 @@ const drill = recordWithoutNulls<OutreachDrill>({
 const counts = listOf(numberOf);
 
 const kpis = listOf(
-  recordWithoutNulls<OutreachKpi>(
+  recordWithoutNulls<OutreachDashboardKpi>(
     {
       key: text,
       label: text,
@@ -41,13 +50,13 @@ const parts = recordWithoutNulls<
   Omit<Data, 'kpis' | 'period' | 'export' | 'recent_connections' | 'subtitle'>
 >({
   actions: listOf(
-    recordWithoutNulls<Part<'actions'>[number]>(
+    recordWithoutNulls<OutreachDashboardAction>(
       { key: text, label: text, count: numberOf, unit: text, preview: text, cta: text, drill },
       'key',
       'count',
     ),
   ),
-  trend: recordWithoutNulls<Part<'trend'>>({
+  trend: recordWithoutNulls<OutreachDashboardTrend>({
     grain: text,
     labels: listOf(textOf),
     sent: counts,
@@ -57,7 +66,7 @@ const parts = recordWithoutNulls<
   }),
   sequence: recordWithoutNulls<Part<'sequence'>>({
     rows: listOf(
-      recordWithoutNulls<Part<'sequence'>['rows'][number]>(
+      recordWithoutNulls<OutreachDashboardSequenceRow>(
         {
           sequence_no: number,
           sent: numberOf,
@@ -77,7 +86,7 @@ const parts = recordWithoutNulls<
   }),
   companies: recordWithoutNulls<Part<'companies'>>({
     items: listOf(
-      recordWithoutNulls<Part<'companies'>['items'][number]>(
+      recordWithoutNulls<OutreachDashboardCompanyRow>(
         {
           company_basic_id: number,
           agent_id: number,
@@ -99,13 +108,16 @@ const parts = recordWithoutNulls<
     total: numberOf,
     countries: listOf(record<{ code: string; name: string }>({ code: text, name: text }, 'code', 'name')),
   }),
-  timing: record<Part<'timing'>>({
+  timing: record<OutreachDashboardTiming>({
     open_median_days: number,
     reply_median_days: number,
     open_delta_days: number,
     reply_delta_days: number,
     buckets: listOf(
-      record<Part<'timing'>['buckets'][number]>({ label: text, open: numberOf, reply: numberOf }, 'label'),
+      record<OutreachDashboardTiming['buckets'][number]>(
+        { label: text, open: numberOf, reply: numberOf },
+        'label',
+      ),
     ),
     footnote: text,
   }),

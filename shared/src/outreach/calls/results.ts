@@ -76,7 +76,7 @@ export const markOutreachEmailRepliesRead = async ({
     '标记已读失败',
   );
 
-interface DashboardFilter {
+interface OutreachDashboardQuery {
   agentId?: number | null;
   agentIds?: readonly number[];
   period?: string;
@@ -89,7 +89,7 @@ interface DashboardFilter {
   companyPage?: number;
   trendGrain?: string;
 }
-const scopeQuery = ({ agentId, agentIds, period, start, end }: DashboardFilter): Query => ({
+const scopeQuery = ({ agentId, agentIds, period, start, end }: OutreachDashboardQuery): Query => ({
   agent_id: agentId || undefined,
   agent_ids: ids(agentIds),
   period: text(period),
@@ -98,7 +98,7 @@ const scopeQuery = ({ agentId, agentIds, period, start, end }: DashboardFilter):
 });
 export const NO_DASHBOARD = '数据看板接口还不是新版，请确认本地后端已启动，请稍后重试';
 export const getOutreachDashboardV2 = async (
-  filter: DashboardFilter = {},
+  filter: OutreachDashboardQuery = {},
 ): Promise<ApiResult<OutreachDashboardV2Data>> =>
   readData<OutreachDashboardV2Data>(
     await apiCall(
@@ -124,7 +124,7 @@ interface AssistantDashboard {
   kpi: Record<string, number>;
   charts: { trend: unknown };
 }
-type Period = Pick<DashboardFilter, 'period' | 'start' | 'end'>;
+type Period = Pick<OutreachDashboardQuery, 'period' | 'start' | 'end'>;
 export const getOutreachDashboard = async (
   agentId: number,
   period: Period,
@@ -148,14 +148,14 @@ export const getOutreachDashboardCompanies = async (
     (list) => (Array.isArray(list.items) ? list : undefined),
   );
 
-interface ExportedFile {
+interface OutreachDashboardExportFile {
   /** Base64. */
   content: string;
   mime: string;
   filename: string;
 }
 export const exportOutreachDashboardV2 = async (
-  filter: DashboardFilter,
+  filter: OutreachDashboardQuery,
   kind: 'emails' | 'companies' | 'sequence',
-): Promise<ApiResult<ExportedFile>> =>
+): Promise<ApiResult<OutreachDashboardExportFile>> =>
   readData(await apiCall('/outreach/dashboard/export', {}, { ...scopeQuery(filter), kind }), '导出失败');

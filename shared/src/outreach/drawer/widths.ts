@@ -44,14 +44,24 @@ export const CONFIG_DRAWER: DrawerWidths = {
 };
 
 export const OUTREACH_PROSPECT_SIDEBAR_WIDTH_KEY = 'sable-wren:outreach-prospect-sidebar-width';
-const PROSPECT_MAX = 520;
+const OUTREACH_SIDEBAR_WIDTH_RATIO = 0.4;
+const OUTREACH_SIDEBAR_MAX_WIDTH = 520;
+const OUTREACH_PAGE_MIN_WIDTH_RATIO = 0.55;
 const PROSPECT_OVERLAY_MAX = 560;
 
-/** The page beside it keeps 55 %. */
+/** The page beside it keeps its share. */
 export const resolveMaxSidebarWidth = (width: number): number =>
-  width > 0 ? Math.max(320, Math.min(PROSPECT_MAX, Math.floor(width * (1 - 0.55)))) : PROSPECT_MAX;
+  width > 0
+    ? Math.max(
+        320,
+        Math.min(OUTREACH_SIDEBAR_MAX_WIDTH, Math.floor(width * (1 - OUTREACH_PAGE_MIN_WIDTH_RATIO))),
+      )
+    : OUTREACH_SIDEBAR_MAX_WIDTH;
 export const resolveDefaultSidebarWidth = (containerWidth: number): number =>
-  Math.min(Math.max(320, Math.floor(containerWidth * 0.4)), resolveMaxSidebarWidth(containerWidth));
+  Math.min(
+    Math.max(320, Math.floor(containerWidth * OUTREACH_SIDEBAR_WIDTH_RATIO)),
+    resolveMaxSidebarWidth(containerWidth),
+  );
 
 export const PROSPECT_DRAWER: DrawerWidths = {
   storageKey: OUTREACH_PROSPECT_SIDEBAR_WIDTH_KEY,

@@ -1,5 +1,5 @@
 /** Which mails a figure has counted. */
-export interface OutreachDrill {
+export interface OutreachDashboardDrill {
   tab?: string;
   status?: string;
   period?: string;
@@ -14,7 +14,7 @@ export interface OutreachDrill {
   advice_states?: string;
 }
 
-export interface OutreachKpi {
+export interface OutreachDashboardKpi {
   key: string;
   label: string;
   /** Shares are between 0 and 1. */
@@ -23,10 +23,19 @@ export interface OutreachKpi {
   delta_kind?: 'count' | 'rate' | (string & {});
   unit?: string;
   subtitle?: string;
-  drill?: OutreachDrill;
+  drill?: OutreachDashboardDrill;
 }
 
-interface SequenceRow {
+export interface OutreachDashboardAction {
+  key: string;
+  label: string;
+  count: number;
+  unit?: string;
+  preview?: string;
+  cta?: string;
+  drill?: OutreachDashboardDrill;
+}
+export interface OutreachDashboardSequenceRow {
   sequence_no: number;
   sent: number;
   opened: number;
@@ -37,7 +46,7 @@ interface SequenceRow {
   bounce_rate: number;
   suggestion?: string;
 }
-interface TouchedCompany {
+export interface OutreachDashboardCompanyRow {
   company_basic_id: number;
   agent_id?: number;
   company_name: string;
@@ -52,37 +61,37 @@ interface TouchedCompany {
   status_label?: string;
 }
 
+/** Its lists run side by side. */
+export interface OutreachDashboardTrend {
+  grain: 'day' | 'month' | (string & {});
+  labels: string[];
+  sent: number[];
+  open_rate: number[];
+  reply_rate: number[];
+  footnote?: string;
+}
+export interface OutreachDashboardTiming {
+  open_median_days: number | null;
+  reply_median_days: number | null;
+  open_delta_days: number | null;
+  reply_delta_days: number | null;
+  buckets: { label: string; open: number; reply: number }[];
+  footnote?: string;
+}
+
 export interface OutreachDashboardV2Data {
-  kpis: OutreachKpi[];
-  actions?: {
-    key: string;
-    label: string;
-    count: number;
-    unit?: string;
-    preview?: string;
-    cta?: string;
-    drill?: OutreachDrill;
-  }[];
+  kpis: OutreachDashboardKpi[];
+  actions?: OutreachDashboardAction[];
   period?: { kind: string; selector_label?: string; start?: string; end?: string };
   export?: { email_count: number; company_count: number; period_label?: string; note?: string };
-  trend?: {
-    grain: 'day' | 'month' | (string & {});
-    labels: string[];
-    sent: number[];
-    open_rate: number[];
-    reply_rate: number[];
-    footnote?: string;
+  trend?: OutreachDashboardTrend;
+  sequence?: { rows: OutreachDashboardSequenceRow[]; footnote?: string };
+  companies?: {
+    items: OutreachDashboardCompanyRow[];
+    total: number;
+    countries?: { code: string; name: string }[];
   };
-  sequence?: { rows: SequenceRow[]; footnote?: string };
-  companies?: { items: TouchedCompany[]; total: number; countries?: { code: string; name: string }[] };
-  timing?: {
-    open_median_days: number | null;
-    reply_median_days: number | null;
-    open_delta_days: number | null;
-    reply_delta_days: number | null;
-    buckets: { label: string; open: number; reply: number }[];
-    footnote?: string;
-  };
+  timing?: OutreachDashboardTiming;
   recent_connections?: { text?: string };
   agents?: { agent_id: number; agent_name?: string }[];
   subtitle?: string;

@@ -12,7 +12,7 @@ interface OutreachAgentChipsRowProps {
   style?: CSSProperties;
   onLayout?: LayoutCallback;
 }
-const NONE: ChipsOverflow = { collapsedHeight: 0, hiddenCount: 0 };
+const EMPTY_METRICS: ChipsOverflow = { collapsedHeight: 0, hiddenCount: 0 };
 
 /** Chips on one line; those that have no room there come with a press. */
 export function OutreachAgentChipsRow(props: OutreachAgentChipsRowProps) {
@@ -21,7 +21,7 @@ export function OutreachAgentChipsRow(props: OutreachAgentChipsRowProps) {
   const row = useRef<HTMLDivElement>(null);
   const chips = useRef<HTMLDivElement>(null);
   const [isExpanded, setExpanded] = useState(false);
-  const [overflow, setOverflow] = useState(NONE);
+  const [overflow, setOverflow] = useState(EMPTY_METRICS);
   /** The number of chips with which some had no room. The button takes room itself: it stays, or it would flicker. */
   const [crowdedAt, setCrowdedAt] = useState<number | null>(null);
   const isCrowded = crowdedAt === count;

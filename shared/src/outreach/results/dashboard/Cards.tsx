@@ -1,15 +1,27 @@
 import type { CSSProperties } from 'react';
 import { grouped } from '@/platform/grouped';
-import type { OutreachDashboardV2Data, OutreachDrill, OutreachKpi } from '../../model/dashboard';
+import type {
+  OutreachDashboardAction,
+  OutreachDashboardDrill,
+  OutreachDashboardKpi,
+} from '../../model/dashboard';
 import styles from './cards.module.css';
 import { deltaTone, formatDashboardV2Delta, formatPercent } from './format';
 
-type Drill = (drill: OutreachDrill | undefined) => void;
+type Drill = (drill: OutreachDashboardDrill | undefined) => void;
 const inColumns = (columns: number): CSSProperties & Record<`--${string}`, number> => ({
   '--columns': columns,
 });
 
-function KpiCard({ kpi, compares, onPress }: { kpi: OutreachKpi; compares: boolean; onPress: () => void }) {
+function KpiCard({
+  kpi,
+  compares,
+  onPress,
+}: {
+  kpi: OutreachDashboardKpi;
+  compares: boolean;
+  onPress: () => void;
+}) {
   const { label, value, previous, delta_kind, unit, subtitle } = kpi;
   const delta = formatDashboardV2Delta(delta_kind, value, previous ?? 0);
   return (
@@ -33,7 +45,7 @@ function KpiCard({ kpi, compares, onPress }: { kpi: OutreachKpi; compares: boole
 }
 
 interface KpiCardsProps {
-  kpis: readonly OutreachKpi[];
+  kpis: readonly OutreachDashboardKpi[];
   /** With the period before; all time has none. */
   compares: boolean;
   columns: number;
@@ -47,33 +59,39 @@ export const KpiCards = ({ kpis, compares, columns, onDrill }: KpiCardsProps) =>
   </div>
 );
 
+function ActionCard({ action, onPress }: { action: OutreachDashboardAction; onPress: () => void }) {
+  const { key, label, count, unit, preview, cta } = action;
+  return (
+    <button
+      type="button"
+      className={styles.card}
+      data-action={key}
+      data-waiting={count > 0 || undefined}
+      onClick={onPress}
+    >
+      <span>{label}</span>
+      <b>
+        {grouped(count)}
+        <small>{unit}</small>
+      </b>
+      <span className={styles.preview}>{preview}</span>
+      <span className={styles.foot}>
+        <i>{cta} →</i>
+      </span>
+    </button>
+  );
+}
+
 interface ActionCardsProps {
-  actions: NonNullable<OutreachDashboardV2Data['actions']>;
+  actions: readonly OutreachDashboardAction[];
   columns: number;
   onDrill: Drill;
 }
 /** What waits for the user. */
 export const ActionCards = ({ actions, columns, onDrill }: ActionCardsProps) => (
   <div className={styles.cards} style={inColumns(columns)}>
-    {actions.map(({ key, label, count, unit, preview, cta, drill }) => (
-      <button
-        key={key}
-        type="button"
-        className={styles.card}
-        data-action={key}
-        data-waiting={count > 0 || undefined}
-        onClick={() => onDrill(drill)}
-      >
-        <span>{label}</span>
-        <b>
-          {grouped(count)}
-          <small>{unit}</small>
-        </b>
-        <span className={styles.preview}>{preview}</span>
-        <span className={styles.foot}>
-          <i>{cta} →</i>
-        </span>
-      </button>
+    {actions.map((action) => (
+      <ActionCard key={action.key} action={action} onPress={() => onDrill(action.drill)} />
     ))}
   </div>
 );

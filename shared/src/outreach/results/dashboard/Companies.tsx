@@ -3,8 +3,12 @@ import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { GeneralSelect } from '@/design/controls/select';
 import { ContentCard, DataTable } from '@/design/screen';
-import type { OutreachDashboardV2Data, OutreachDrill } from '../../model/dashboard';
-import { companyColumns, type TouchedCompany } from './company-columns';
+import type {
+  OutreachDashboardCompanyRow,
+  OutreachDashboardDrill,
+  OutreachDashboardV2Data,
+} from '../../model/dashboard';
+import { companyColumns } from './company-columns';
 import styles from './dashboard.module.css';
 import { buildPeriodDrill, companyPages, companyRange, SORT_OPTIONS, STATUS_OPTIONS } from './query';
 import type { DashboardState } from './use-dashboard';
@@ -17,8 +21,8 @@ interface CompaniesProps {
   data: OutreachDashboardV2Data;
   dashboard: DashboardState;
   isStacked: boolean;
-  onDrill: (drill: OutreachDrill) => void;
-  onOpen: (company: TouchedCompany) => void;
+  onDrill: (drill: OutreachDashboardDrill) => void;
+  onOpen: (company: OutreachDashboardCompanyRow) => void;
 }
 
 /** What the mails have come to, company by company. */
@@ -27,7 +31,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
   const { items = [], total = 0, countries = [] } = data.companies ?? {};
   const { country, companyStatus, sort, companyPage: page } = choice;
   const isNarrowed = typed.trim() !== '' || country !== '' || companyStatus !== '' || sort !== 'recent';
-  const openMails = ({ company_basic_id }: TouchedCompany, status?: string) =>
+  const openMails = ({ company_basic_id }: OutreachDashboardCompanyRow, status?: string) =>
     onDrill(buildPeriodDrill(data.period, { company_basic_id, ...(status ? { status } : {}) }));
   const menus = [
     {

@@ -3,7 +3,7 @@ import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useResponsive } from '@/design/theme';
 import { HighlightFlash } from '../../accounts/HighlightFlash';
-import type { OutreachDrill } from '../../model/dashboard';
+import type { OutreachDashboardDrill } from '../../model/dashboard';
 import { EmailRecordsPeriodPicker } from '../../parts/EmailRecordsPeriodPicker';
 import type { OutreachDashboardV2ViewProps } from '../../workbench/shell/props';
 import { AssistantScope } from '../AssistantScope';
@@ -40,7 +40,7 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
   useEffect(() => {
     if (nonce) scrollThere();
   }, [nonce]);
-  const drill = (figure: OutreachDrill | undefined) => {
+  const drill = (figure: OutreachDashboardDrill | undefined) => {
     if (!figure) return;
     if (figure.tab !== 'dashboard' || !figure.company_status) return onDrill(figure);
     choose({ companyStatus: figure.company_status });

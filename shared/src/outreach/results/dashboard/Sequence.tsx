@@ -1,12 +1,15 @@
 import { ContentCard, DataTable, type TableColumn } from '@/design/screen';
-import type { OutreachDashboardV2Data, OutreachDrill } from '../../model/dashboard';
+import type {
+  OutreachDashboardDrill,
+  OutreachDashboardSequenceRow,
+  OutreachDashboardV2Data,
+} from '../../model/dashboard';
 import { CountButton } from './CountButton';
 import styles from './dashboard.module.css';
 import { formatPercent } from './format';
 import { buildPeriodDrill } from './query';
 
-type Row = NonNullable<OutreachDashboardV2Data['sequence']>['rows'][number];
-type Open = (mails: Pick<OutreachDrill, 'sequence_no' | 'status'>) => void;
+type Open = (mails: Pick<OutreachDashboardDrill, 'sequence_no' | 'status'>) => void;
 
 const METER_WIDTH = 64;
 
@@ -32,7 +35,7 @@ const METERS = [
   { title: '退信', kind: 'bounced', rate: 'bounce_rate', leads: '查看退信记录' },
 ] as const;
 
-const columnsOf = (open: Open): TableColumn<Row>[] => [
+const columnsOf = (open: Open): TableColumn<OutreachDashboardSequenceRow>[] => [
   {
     title: '序列',
     width: 60,
@@ -59,7 +62,7 @@ const columnsOf = (open: Open): TableColumn<Row>[] => [
       />
     ),
   },
-  ...METERS.map(({ title, kind, rate, leads }): TableColumn<Row> => ({
+  ...METERS.map(({ title, kind, rate, leads }): TableColumn<OutreachDashboardSequenceRow> => ({
     title,
     width: 88,
     grows: true,
@@ -87,7 +90,7 @@ const columnsOf = (open: Open): TableColumn<Row>[] => [
 
 interface SequenceProps {
   data: OutreachDashboardV2Data;
-  onDrill: (drill: OutreachDrill) => void;
+  onDrill: (drill: OutreachDashboardDrill) => void;
 }
 
 /** How the first, second and later mails did. */

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { OutreachDashboardV2Data } from '../../model/dashboard';
+import type { OutreachDashboardTiming } from '../../model/dashboard';
 import styles from './charts.module.css';
 import { dayDelta, daysText } from './format';
 import { PointPicker } from './PointPicker';
@@ -7,7 +7,7 @@ import { PointPicker } from './PointPicker';
 const HIGHEST = 48;
 
 /** How long customers take to open a mail and to answer. */
-export function TimingCard({ timing }: { timing: NonNullable<OutreachDashboardV2Data['timing']> }) {
+export function TimingCard({ timing }: { timing: OutreachDashboardTiming }) {
   const { buckets } = timing;
   const [label, setLabel] = useState<string | null>(null);
   const at = buckets.findIndex((bucket) => bucket.label === label);

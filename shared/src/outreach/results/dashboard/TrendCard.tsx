@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { SegmentedControl } from '@/design/controls/segments';
-import type { OutreachDashboardV2Data } from '../../model/dashboard';
+import type { OutreachDashboardTrend } from '../../model/dashboard';
 import styles from './charts.module.css';
 import { formatPercent } from './format';
 import { OutreachDashboardChartTooltip } from './OutreachDashboardChartTooltip';
@@ -16,8 +16,6 @@ import {
   niceRateCap,
   rateAxis,
 } from './scale';
-
-type Trend = NonNullable<OutreachDashboardV2Data['trend']>;
 
 const HEIGHT = 190;
 const TOP = 10;
@@ -50,7 +48,7 @@ function ticksOf(labels: readonly string[], xs: readonly number[]): number[] {
   );
 }
 
-function Chart({ trend }: { trend: Trend }) {
+function Chart({ trend }: { trend: OutreachDashboardTrend }) {
   const { labels, sent, open_rate, reply_rate } = trend;
   const box = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(520);
@@ -150,7 +148,7 @@ function Chart({ trend }: { trend: Trend }) {
 }
 
 interface TrendCardProps {
-  trend: Trend;
+  trend: OutreachDashboardTrend;
   periodLabel: string;
   grain: string;
   onGrainChange: (grain: 'day' | 'month') => void;

@@ -1,9 +1,7 @@
 import type { TableColumn } from '@/design/screen';
-import type { OutreachDashboardV2Data } from '../../model/dashboard';
+import type { OutreachDashboardCompanyRow } from '../../model/dashboard';
 import { CountButton } from './CountButton';
 import styles from './dashboard.module.css';
-
-export type TouchedCompany = NonNullable<OutreachDashboardV2Data['companies']>['items'][number];
 
 const COUNTS = [
   { title: '发信', name: 'sent', done: '发出', leads: '查看该客户全部发信记录' },
@@ -13,9 +11,9 @@ const COUNTS = [
 
 /** `openMails` leads to the mails to a company, those of one status or all. */
 export const companyColumns = (
-  openMails: (company: TouchedCompany, status?: string) => void,
-  openCompany: (company: TouchedCompany) => void,
-): TableColumn<TouchedCompany>[] => [
+  openMails: (company: OutreachDashboardCompanyRow, status?: string) => void,
+  openCompany: (company: OutreachDashboardCompanyRow) => void,
+): TableColumn<OutreachDashboardCompanyRow>[] => [
   {
     title: '客户',
     width: 140,
@@ -37,7 +35,7 @@ export const companyColumns = (
   },
   { title: '国家', width: 56, grows: 0.75, cell: ({ country_name }) => country_name || '—' },
   { title: '行业', width: 110, grows: 1.1, cell: ({ industry }) => industry || '—' },
-  ...COUNTS.map(({ title, name, done, leads, ...more }): TableColumn<TouchedCompany> => ({
+  ...COUNTS.map(({ title, name, done, leads, ...more }): TableColumn<OutreachDashboardCompanyRow> => ({
     title,
     width: 40,
     isRight: true,

@@ -1,4 +1,4 @@
-import type { OutreachKpi } from '../../model/dashboard';
+import type { OutreachDashboardKpi } from '../../model/dashboard';
 
 export function formatPercent(part: number | null | undefined, decimals = 1): string {
   const percent = (part ?? NaN) * 100;
@@ -9,7 +9,7 @@ const signed = (sign: number, text: string) => `${sign > 0 ? '+' : '-'}${text}`;
 
 /** How a figure has changed since the period before. */
 export function formatDashboardV2Delta(
-  kind: OutreachKpi['delta_kind'],
+  kind: OutreachDashboardKpi['delta_kind'],
   value: number,
   previous: number,
 ): string {

@@ -1,4 +1,4 @@
-import type { OutreachDashboardV2Data, OutreachDrill } from '../../model/dashboard';
+import type { OutreachDashboardV2Data, OutreachDashboardDrill } from '../../model/dashboard';
 import type { PeriodOptions } from '../../parts/period';
 
 export const DASHBOARD_PERIOD_OPTIONS: PeriodOptions = [
@@ -66,8 +66,8 @@ export const companyRange = (page: number, total: number): string =>
 /** The mails of the period in view: its very days, so that the list is as long as the figure says. */
 export function buildPeriodDrill(
   period: OutreachDashboardV2Data['period'],
-  extra: Omit<OutreachDrill, 'tab'> = {},
-): OutreachDrill {
+  extra: Omit<OutreachDashboardDrill, 'tab'> = {},
+): OutreachDashboardDrill {
   const tab = 'email_records';
   if (!period || period.kind === 'all') return { tab, period: 'all', ...extra };
   const { start = '', end = '' } = period;

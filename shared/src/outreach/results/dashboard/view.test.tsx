@@ -3,13 +3,13 @@ import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
-import type { OutreachDrill } from '../../model/dashboard';
+import type { OutreachDashboardDrill } from '../../model/dashboard';
 import { OutreachDashboardV2View } from './OutreachDashboardV2View';
 
 const service = testService({ as: 'complete' });
 
 async function open() {
-  const onDrill = vi.fn<(drill: OutreachDrill) => void>();
+  const onDrill = vi.fn<(drill: OutreachDashboardDrill) => void>();
   const view = (agentIds: readonly number[]) => (
     <OutreachDashboardV2View
       agentIds={agentIds}

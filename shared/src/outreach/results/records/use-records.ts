@@ -33,6 +33,13 @@ interface View {
   /** The mail to bring into view; of the unread ones it is the first, once they are there. */
   focus: number | 'first unread' | null;
 }
+/** Answers to another question are not shown. */
+const buildEmailRecordsQueryKey = (
+  scope: string,
+  filter: EmailRecordsFilterState,
+  page = 1,
+  left = 0,
+): string => JSON.stringify([scope, filter, page, left]);
 const opened = (entry: RecordsEntry) => {
   const filter = filterOfEntry(entry);
   return { filter, typed: filter.q, page: 1, left: 0, selected: entry.recordId, focus: entry.recordId };
@@ -54,7 +61,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const { filter, typed, page, selected } = view;
 
   const left = page === 1 ? 0 : view.left;
-  const key = JSON.stringify([scope, filter, page, left]);
+  const key = buildEmailRecordsQueryKey(scope, filter, page, left);
   const list = useReading(
     ['outreach', 'sent mails', key],
     async () => {
@@ -104,7 +111,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     const next = { ...filter, ...change };
     setView((now) => ({ ...now, filter: next, page: 1, selected: null }));
     // The same choice again asks for the newest answer.
-    if (JSON.stringify([scope, next, 1, 0]) === key) void list.retry();
+    if (buildEmailRecordsQueryKey(scope, next) === key) void list.retry();
   };
   const search = () => narrow({ q: typed });
   const searchLater = useEffectEvent(search);

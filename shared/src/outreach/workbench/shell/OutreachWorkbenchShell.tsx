@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, type ReactNode } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { showGlobalToast, useScreenFlag } from '@/design/theme';
-import type { OutreachDrill } from '../../model/dashboard';
+import type { OutreachDashboardDrill } from '../../model/dashboard';
 import type { OutreachPoolMember } from '../../model/member';
 import { OutreachConfigSidebar, OutreachDashboardV2View, OutreachEmailRecordsPanel } from '../../slots';
 import { useOutreachContext } from '../../store';
@@ -74,7 +74,7 @@ export function OutreachWorkbenchShell() {
         write(-1, message);
       });
   };
-  const drill = (figure: OutreachDrill) => {
+  const drill = (figure: OutreachDashboardDrill) => {
     const { tab: target, status, period, start, end, sequence_no, company_basic_id } = figure;
     if (target === 'email_records')
       go({

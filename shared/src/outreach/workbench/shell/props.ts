@@ -1,5 +1,5 @@
 import type { CustomerTabItem } from '@/design/controls/tabs';
-import type { OutreachDrill } from '../../model/dashboard';
+import type { OutreachDashboardDrill } from '../../model/dashboard';
 import type { OutreachPoolMember } from '../../model/member';
 import type { RecordsEntry } from '../../workbench-url';
 import type { RevisionPreset } from './side-tab';
@@ -20,7 +20,7 @@ export interface OutreachEmailRecordsPanelProps extends ResultsTabProps {
 }
 export interface OutreachDashboardV2ViewProps extends ResultsTabProps {
   /** Every figure that the dashboard cannot explain itself. */
-  onDrill: (drill: OutreachDrill) => void;
+  onDrill: (drill: OutreachDashboardDrill) => void;
   onScrollToY: (offset: number) => void;
 }
 

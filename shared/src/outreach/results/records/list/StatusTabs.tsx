@@ -3,10 +3,14 @@ import { formatUnreadReplyHint } from '../../record/counts';
 import { EMAIL_RECORD_STATUS_TABS } from '../../record/status';
 import styles from './status-tabs.module.css';
 
+/** Missing while nobody knows. */
+type StatusCounts = Partial<Record<string, number>> | undefined;
+const statusCountLabel = (counts: StatusCounts, key: string): string =>
+  counts ? String(counts[key] ?? 0) : '—';
+
 interface StatusTabsProps {
   status: string;
-  /** Missing while nobody knows. */
-  counts: Partial<Record<string, number>> | undefined;
+  counts: StatusCounts;
   unreadReplyCount: number;
   onChange: (status: string) => void;
 }
@@ -31,7 +35,7 @@ export function StatusTabs({ status, counts, unreadReplyCount, onChange }: Statu
             onClick={() => onChange(key)}
           >
             {label}
-            <span>{counts ? (counts[key] ?? 0) : '—'}</span>
+            <span>{statusCountLabel(counts, key)}</span>
           </button>
         );
       })}
