@@ -94,6 +94,8 @@ export function routePathMatches(pattern: string, path: string): boolean {
 /** Whether the address asks for the dialog of this name. */
 export const getWebModalOpenFromWindow = (name: string): boolean => readPageQuery('modal') === name;
 
+/** The conversation that a shared address names. */
+export const getSharingHashFromWindow = (): string => readPageQuery('sharing_hash') ?? '';
 /** The stored file that a shared address names. */
 export const getSharingFileKeyFromWindow = (): string => readPageQuery('sharing_file_key') ?? '';
 

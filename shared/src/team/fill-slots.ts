@@ -1,5 +1,5 @@
 import { lazyPart } from '@/platform/lazy-part';
 import { OrgInvitationModal, SharingModal } from '@/shell/slots';
 
-OrgInvitationModal.fill(lazyPart(async () => (await import('./OrgInvitationDialog')).OrgInvitationDialog));
-SharingModal.fill(lazyPart(async () => (await import('./sharing/SharedLinksDialog')).SharedLinksDialog));
+OrgInvitationModal.fill(lazyPart(async () => (await import('./OrgInvitationModal')).OrgInvitationModal));
+SharingModal.fill(lazyPart(async () => (await import('./sharing/SharingModal')).SharingModal));

@@ -13,7 +13,7 @@ import {
   updateOrganizationUserQuota,
   type Invited,
 } from './api';
-import type { OrgState } from './store';
+import type { OrgContextValue } from './store';
 import type { OrganizationUser } from './types';
 
 const PAGE = { page_size: 100 };
@@ -52,7 +52,7 @@ const invite = async (id: number, invited: Invited): Promise<ApiResult> => {
 };
 
 type Loads = Pick<
-  OrgState,
+  OrgContextValue,
   | 'refreshOrganization'
   | 'refreshMembers'
   | 'inviteOrganizationUser'
@@ -62,7 +62,7 @@ type Loads = Pick<
 >;
 
 export function createLoads(
-  { getState: get, setState: set }: StoreApi<OrgState>,
+  { getState: get, setState: set }: StoreApi<OrgContextValue>,
   navigation: StoreApi<NavigationContextValue>,
 ): Loads {
   const [nextOrganization, nextMembers] = [latestRun(), latestRun()];

@@ -9,7 +9,7 @@ import type { Organization, OrganizationUser, OrgMemberQuota } from './types';
 export type * from './types';
 
 /** The organisation of the signed-in user and its members. */
-export interface OrgState {
+export interface OrgContextValue {
   organization: Organization | null;
   currentOrgId: number | null;
   members: OrganizationUser[];
@@ -36,7 +36,7 @@ const org = defineAccountStore(
   'useOrgContext',
   (_auth, navigation) => {
     const loads = onFirstUse(async () => (await import('./loads')).createLoads(store, navigation));
-    const store: StoreApi<OrgState> = createStore((set) => ({
+    const store: StoreApi<OrgContextValue> = createStore((set) => ({
       ...NO_ORGANIZATION,
       membersFailed: false,
       setCurrentOrgId: (currentOrgId) => set(currentOrgId === null ? NO_ORGANIZATION : { currentOrgId }),

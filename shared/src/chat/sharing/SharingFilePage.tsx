@@ -6,16 +6,20 @@ import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { StreamMarkdownWrapper } from '@/design/markdown';
 import { useScreenFlag } from '@/design/theme';
 import { getSharingFileKeyFromWindow } from '@/routing/web-path';
-import { readSharedFile, type SharedFile } from '@/team/sharing/api';
+import { getSharingFileByKey, type SharedFile } from '@/team/sharing/api';
 import { TendataViewer } from '../cards/customs/report/TendataViewer';
 import styles from './sharing-file.module.css';
 
 /** A report or a customs record that a shared chat shows, for everybody who has the link. */
 export default function SharingFilePage() {
   const [key] = useState(getSharingFileKeyFromWindow);
-  const { data, failure, retry } = useReading(key ? ['shared file', key] : null, () => readSharedFile(key), {
-    forGuests: true,
-  });
+  const { data, failure, retry } = useReading(
+    key ? ['shared file', key] : null,
+    () => getSharingFileByKey(key),
+    {
+      forGuests: true,
+    },
+  );
   return (
     <div className={styles.page}>
       <header className={styles.bar}>

@@ -4,7 +4,7 @@ import { HomeLink } from '@/chat/window/header/HomeLink';
 import { useAuthContext } from '@/core/auth';
 import { Button } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
-import { readPageQuery } from '@/routing/web-path';
+import { getSharingHashFromWindow } from '@/routing/web-path';
 import { useSharingContext } from '@/team/sharing/store';
 import styles from './sharing-page.module.css';
 
@@ -13,7 +13,7 @@ export default function SharingPage() {
   const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const group = useSharingContext((state) => state.group);
   const refresh = useSharingContext((state) => state.refreshByHash);
-  const [hash] = useState(() => readPageQuery('sharing_hash') ?? '');
+  const [hash] = useState(getSharingHashFromWindow);
   const [state, setState] = useState<'loading' | 'read' | 'failed'>(hash ? 'loading' : 'read');
   const load = useCallback(async () => {
     if (!hash) return;

@@ -1,5 +1,5 @@
 import { apiCall, readBody, type ApiResult } from '@/core/http';
-import { readSharedFile } from '@/team/sharing/api';
+import { getSharingFileByKey } from '@/team/sharing/api';
 
 const textOf = (report: { content?: string } | undefined): string | undefined =>
   typeof report?.content === 'string' ? report.content : undefined;
@@ -7,7 +7,7 @@ const textOf = (report: { content?: string } | undefined): string | undefined =>
 /** The text of a stored report. */
 export const readReport = async (key: string, mode: 'normal' | 'sharing'): Promise<ApiResult<string>> =>
   mode === 'sharing'
-    ? readBody(await readSharedFile(key), textOf)
+    ? readBody(await getSharingFileByKey(key), textOf)
     : readBody(
         await apiCall<{ data?: { content?: string } }>('/background-check/reports/content', {}, { key }),
         ({ data }) => textOf(data),

@@ -60,7 +60,7 @@ function Origin({ chatId }: { chatId: number | string | null | undefined }) {
   );
 }
 
-const COLUMNS: TableColumn<OrgPointsDetail>[] = [
+const POINTS_DETAIL_TABLE_COLUMN_CONFIG: TableColumn<OrgPointsDetail>[] = [
   { title: '时间', width: 104, grows: 13, cell: ({ created_at }) => <Time at={created_at} /> },
   {
     title: '成员',
@@ -101,6 +101,12 @@ const COLUMNS: TableColumn<OrgPointsDetail>[] = [
 
 export const OrgPointsDetailTable = ({ rows }: { rows: OrgPointsDetail[] }) => (
   <div className={styles.table}>
-    <DataTable label="积分明细" columns={COLUMNS} rows={rows} keyOf={keyOfEntry} rowHeight={ROW_HEIGHT} />
+    <DataTable
+      label="积分明细"
+      columns={POINTS_DETAIL_TABLE_COLUMN_CONFIG}
+      rows={rows}
+      keyOf={keyOfEntry}
+      rowHeight={ROW_HEIGHT}
+    />
   </div>
 );

@@ -38,11 +38,14 @@ export function OrgPointsLedger({ orgId, filter, onFilter }: OrgPointsLedgerProp
   const count = direction === ALL ? ledger.total : rows.length;
   return (
     <>
-      <Toolbar end={count === undefined ? null : `共 ${grouped(count)} 条`}>
-        <SegmentedControl label="收支" segments={DIRECTIONS} value={direction} onChange={setDirection} />
-        <i className={styles.divider} />
-        <Pickers items={ledger.items} filter={filter} onFilter={onFilter} />
-      </Toolbar>
+      <OrgPointsDetailToolbar
+        direction={direction}
+        onDirection={setDirection}
+        count={count}
+        items={ledger.items}
+        filter={filter}
+        onFilter={onFilter}
+      />
       <ContentCard holdsRows>
         {rows.length ? <OrgPointsDetailTable rows={rows} /> : null}
         <End ledger={ledger} shown={rows.length} />
@@ -51,11 +54,15 @@ export function OrgPointsLedger({ orgId, filter, onFilter }: OrgPointsLedgerProp
   );
 }
 
-function Pickers({
-  items,
-  filter,
-  onFilter,
-}: Omit<OrgPointsLedgerProps, 'orgId'> & { items: OrgPointsDetail[] }) {
+interface OrgPointsDetailToolbarProps extends Omit<OrgPointsLedgerProps, 'orgId'> {
+  direction: Direction;
+  onDirection: (direction: Direction) => void;
+  count: number | undefined;
+  /** Those that have been read; they tell which operations there are. */
+  items: OrgPointsDetail[];
+}
+function OrgPointsDetailToolbar(props: OrgPointsDetailToolbarProps) {
+  const { direction, onDirection, count, items, filter, onFilter } = props;
   const members = useOrgContext((state) => state.members);
   const operations = new Map(
     items.flatMap(({ operation_type }) =>
@@ -87,7 +94,9 @@ function Pickers({
     </div>
   );
   return (
-    <>
+    <Toolbar end={count === undefined ? null : `共 ${grouped(count)} 条`}>
+      <SegmentedControl label="收支" segments={DIRECTIONS} value={direction} onChange={onDirection} />
+      <i className={styles.divider} />
       {picker(
         'user_id',
         '筛选成员',
@@ -103,7 +112,7 @@ function Pickers({
         '筛选操作类型',
         [...operations].map(([value, label]) => ({ value, label })),
       )}
-    </>
+    </Toolbar>
   );
 }
 

@@ -23,7 +23,7 @@ export function OrgPointsSummary({ orgId }: { orgId: number }) {
       <Loaded reading={reading} name="积分概览">
         {({ balance, trend }) => (
           <>
-            <Balance balance={balance} />
+            <OrgPointsBalanceCard balance={balance} />
             <ContentCard title="近6个月积分趋势">
               <OrgPointsTrendChart months={trend.months} />
             </ContentCard>
@@ -34,7 +34,7 @@ export function OrgPointsSummary({ orgId }: { orgId: number }) {
   );
 }
 
-const Balance = ({ balance }: Pick<OrgPointsAnalytics, 'balance'>) => (
+const OrgPointsBalanceCard = ({ balance }: Pick<OrgPointsAnalytics, 'balance'>) => (
   <ContentCard title="积分余额">
     <div className={styles.balance}>
       <b>{formatNumber(balance.available_points)}</b>

@@ -6,28 +6,36 @@ import { formatAnalyticsMonthLabel } from './summary-texts';
 
 const CHART_HEIGHT = 120;
 
+interface TrendBarWithTooltipProps {
+  kind: 'consumed' | 'credited';
+  name: string;
+  points: number;
+  /** As many are as high as the chart. */
+  most: number;
+}
+const TrendBarWithTooltip = ({ kind, name, points, most }: TrendBarWithTooltipProps) =>
+  points > 0 ? (
+    <Tooltip content={`${name} ${formatNumber(points)}`} delay={0}>
+      <i
+        role="img"
+        aria-label={`${name} ${formatNumber(points)}`}
+        data-kind={kind}
+        style={{ height: (points / most) * CHART_HEIGHT }}
+      />
+    </Tooltip>
+  ) : null;
+
 /** Points used and received in each month, side by side. */
 export function OrgPointsTrendChart({ months }: OrgPointsAnalytics['trend']) {
   const most = Math.max(0, ...months.flatMap((month) => [month.consumed_points, month.credited_points]));
-  const bar = (kind: 'consumed' | 'credited', name: string, points: number) =>
-    points > 0 ? (
-      <Tooltip content={`${name} ${formatNumber(points)}`} delay={0}>
-        <i
-          role="img"
-          aria-label={`${name} ${formatNumber(points)}`}
-          data-kind={kind}
-          style={{ height: (points / most) * CHART_HEIGHT }}
-        />
-      </Tooltip>
-    ) : null;
   return (
     <div className={styles.trend}>
       <ol>
         {months.map(({ month, consumed_points, credited_points }) => (
           <li key={month}>
             <span style={{ height: CHART_HEIGHT }}>
-              {bar('consumed', '消耗', consumed_points)}
-              {bar('credited', '入账', credited_points)}
+              <TrendBarWithTooltip kind="consumed" name="消耗" points={consumed_points} most={most} />
+              <TrendBarWithTooltip kind="credited" name="入账" points={credited_points} most={most} />
             </span>
             {formatAnalyticsMonthLabel(month)}
           </li>

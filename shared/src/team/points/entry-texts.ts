@@ -1,7 +1,7 @@
 import { formatNumber } from '../member-quota';
 import type { OrgPointsDetail } from './api';
 
-const OUTREACH_GROUPS: readonly number[] = [25, 26];
+const OUTREACH_POINTS_BIZ_GROUPS: readonly number[] = [25, 26];
 const COMPANY = '触达公司：';
 const IMPORT = '批量导入';
 
@@ -20,16 +20,19 @@ export function formatOutreachCompanyDetail(title: string | null | undefined): s
   return COMPANY + (name || '--');
 }
 
+type Entry = Pick<OrgPointsDetail, 'operation_type' | 'detail'>;
+const isOutreachPointsDetail = ({ operation_type }: Entry): boolean =>
+  OUTREACH_POINTS_BIZ_GROUPS.includes(Number(operation_type?.biz_group));
+const isProspectImportPointsDetail = ({ operation_type, detail }: Entry): boolean =>
+  [operation_type?.title, detail?.remark].some((text) => text?.trim().startsWith(IMPORT));
+const getPointsDetailSubtitle = ({ detail }: Entry): string => `对话：${detail?.chat_name?.trim() || '--'}`;
+
 /** What points were spent on: a company, an import or a chat. */
-export function getPointsDetailColumnText({
-  operation_type,
-  detail,
-}: Pick<OrgPointsDetail, 'operation_type' | 'detail'>): string {
-  const [title, remark] = [detail?.title?.trim(), detail?.remark?.trim()];
-  if (OUTREACH_GROUPS.includes(Number(operation_type?.biz_group))) return formatOutreachCompanyDetail(title);
-  if ([operation_type?.title?.trim(), remark].some((text) => text?.startsWith(IMPORT)))
-    return remark || title || '--';
-  return `对话：${detail?.chat_name?.trim() || '--'}`;
+export function getPointsDetailColumnText(entry: Entry): string {
+  const { detail } = entry;
+  if (isOutreachPointsDetail(entry)) return formatOutreachCompanyDetail(detail?.title);
+  if (isProspectImportPointsDetail(entry)) return detail?.remark?.trim() || detail?.title?.trim() || '--';
+  return getPointsDetailSubtitle(entry);
 }
 
 /** How many things were paid for, where that is known. */

@@ -38,10 +38,10 @@ const readShared = <Data>(path: string, query: Query): Promise<ApiResult<Data>> 
 
 /** The newest link to a chat, with what stands behind it. */
 async function readNewestShare(chatId: number): Promise<ApiResult<SharedChat | null>> {
-  const links = await readOwnShares();
+  const links = await getSharingGroups();
   if (links.error !== undefined) return links;
   const newest = links.data.find(({ meta }) => meta.chat_id === chatId);
-  return newest ? readSharedChat(newest.meta.hash) : { data: null, status: links.status };
+  return newest ? getSharingByHash(newest.meta.hash) : { data: null, status: links.status };
 }
 
 /** Nobody shall have a public link that he does not know of: one that was made although the answer was lost is handed over. */
@@ -79,7 +79,7 @@ const readGroups = listOf(
   ),
 );
 /** The links that the user has made, the newest first. */
-export const readOwnShares = async (): Promise<ApiResult<SharingGroup[]>> =>
+export const getSharingGroups = async (): Promise<ApiResult<SharingGroup[]>> =>
   wholeList(
     await readAllPages(
       (page) =>
@@ -92,11 +92,11 @@ export const readOwnShares = async (): Promise<ApiResult<SharingGroup[]>> =>
     ),
   );
 
-export const deleteShare = (id: number): Promise<ApiResult> =>
+export const deleteSharingGroup = (id: number): Promise<ApiResult> =>
   apiCall(`/sharing/${id}`, { method: 'DELETE' });
 
 /** The messages behind a link. Status 404 says that no link reads so. */
-export async function readSharedChat(hash: string): Promise<ApiResult<SharedChat>> {
+export async function getSharingByHash(hash: string): Promise<ApiResult<SharedChat>> {
   const messages: ChatMessage[] = [];
   for (let page = 1; ; page += 1) {
     const answer = readList(
@@ -115,27 +115,30 @@ export async function readSharedChat(hash: string): Promise<ApiResult<SharedChat
   }
 }
 
-const COMPANIES_A_PAGE = 200;
+const SHARING_PROSPECT_PAGE_SIZE = 200;
 
 /** The companies that a shared chat found. */
-export const readSharedCompanies = (hash: string): Promise<PagedRead<ProspectCompany>> =>
+export const fetchAllSharingProspectCompanies = (hash: string): Promise<PagedRead<ProspectCompany>> =>
   readAllPages(
     (page) =>
       readShared<{ data?: unknown; total?: number }>('/sharing/prospect-companies', {
         hash,
         page,
-        page_size: COMPANIES_A_PAGE,
+        page_size: SHARING_PROSPECT_PAGE_SIZE,
       }),
     ({ data, total }) => ({
       items: readCompanies(data),
       // Without a total, a page that is not full is the last one.
-      total: total ?? (Array.isArray(data) && data.length === COMPANIES_A_PAGE ? Infinity : 1),
-      size: COMPANIES_A_PAGE,
+      total: total ?? (Array.isArray(data) && data.length === SHARING_PROSPECT_PAGE_SIZE ? Infinity : 1),
+      size: SHARING_PROSPECT_PAGE_SIZE,
     }),
   );
 
 /** One of them as it is now. */
-export const readSharedCompany = async (hash: string, id: number): Promise<ApiResult<ProspectCompany>> =>
+export const getSharingProspectCompanyDetail = async (
+  hash: string,
+  id: number,
+): Promise<ApiResult<ProspectCompany>> =>
   readBody(await readShared<{ data?: unknown }>(`/sharing/prospect/companies/${id}`, { hash }), ({ data }) =>
     readCompany(data),
   );
@@ -149,7 +152,7 @@ export interface SharedFile {
 }
 
 /** A file that a shared message shows. Its key is a path, whose slashes stay. */
-export const readSharedFile = async (key: string): Promise<ApiResult<SharedFile>> =>
+export const getSharingFileByKey = async (key: string): Promise<ApiResult<SharedFile>> =>
   readBody(
     await readShared<Partial<SharedFile>>(
       `/sharing/file/${key.split('/').map(encodeURIComponent).join('/')}`,

@@ -1,23 +1,23 @@
 import type { StoreApi } from 'zustand';
 import {
   createMessageSharing,
-  deleteShare,
-  readSharedChat,
-  readSharedCompanies,
-  readSharedCompany,
+  deleteSharingGroup,
+  getSharingByHash,
+  fetchAllSharingProspectCompanies,
+  getSharingProspectCompanyDetail,
   type SharedChat,
 } from './api';
 import { mergeCompaniesForIncrementalDisplay } from '@/prospects/store/merge';
 import type { SharingState } from './store';
 
 const companiesOf = async (hash: string) => {
-  const { items, failure } = await readSharedCompanies(hash);
+  const { items, failure } = await fetchAllSharingProspectCompanies(hash);
   return { sharingCompanies: items, sharingCompaniesFailed: Boolean(failure) };
 };
 
 export const createLoads = ({ getState, setState }: StoreApi<SharingState>) => ({
   async readByHash(hash: string, isCurrent: () => boolean): Promise<SharedChat | null | 'failed'> {
-    const answer = await readSharedChat(hash);
+    const answer = await getSharingByHash(hash);
     if (!isCurrent()) return null;
     if (answer.error !== undefined) {
       getState().clearSharingSession();
@@ -39,7 +39,7 @@ export const createLoads = ({ getState, setState }: StoreApi<SharingState>) => (
   async refreshCompany(id: number): Promise<void> {
     const { group } = getState();
     if (!group) return;
-    const { data, error } = await readSharedCompany(group.meta.hash, id);
+    const { data, error } = await getSharingProspectCompanyDetail(group.meta.hash, id);
     if (error !== undefined) console.error('refreshSharingSpecificCompany failed:', error);
     else if (getState().group === group)
       setState(({ sharingCompanies }) => ({
@@ -51,7 +51,7 @@ export const createLoads = ({ getState, setState }: StoreApi<SharingState>) => (
     return error === undefined ? data : null;
   },
   async deleteSharing(id: number): Promise<boolean> {
-    const { error } = await deleteShare(id);
+    const { error } = await deleteSharingGroup(id);
     if (error !== undefined) return false;
     if (getState().group?.id === id) getState().clearSharingSession();
     return true;

@@ -9,7 +9,7 @@ import { ACCOUNTS } from '../../../../service/account/seed';
 import { shares } from '../../../../service/sharing/seed';
 import { testService } from '../../../../service/testing';
 import { createMessageSharing } from './api';
-import { SharedLinksDialog } from './SharedLinksDialog';
+import { SharingModal } from './SharingModal';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => {
@@ -17,7 +17,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
 });
 
-const show = () => render(<SharedLinksDialog isOpen onClose={() => {}} />, { wrapper: ClientStores });
+const show = () => render(<SharingModal isOpen onClose={() => {}} />, { wrapper: ClientStores });
 const said = (text: string) => waitFor(() => expect(Toast.getState().message?.text1).toBe(text));
 const row = async (name: string) => {
   const found = (await screen.findByText(name)).closest('li');

@@ -36,20 +36,28 @@ interface ShareImageProps {
 export function ShareImage({ messages, onEnd }: ShareImageProps) {
   const [picture, setPicture] = useState<string | null>(null);
   return picture === null ? (
-    <Stage messages={messages} onCaptured={setPicture} onFailed={() => onEnd('failed')} />
+    <MessageShareImageCaptureLayer
+      messages={messages}
+      onCaptured={setPicture}
+      onFailed={() => onEnd('failed')}
+    />
   ) : (
-    <PicturePreview picture={picture} onClose={() => onEnd('seen')} />
+    <ShareImagePreviewModal picture={picture} onClose={() => onEnd('seen')} />
   );
 }
 
-interface StageProps {
+interface MessageShareImageCaptureLayerProps {
   messages: readonly ChatMessage[];
   onCaptured(picture: string): void;
   onFailed(): void;
 }
 
 /** The messages, drawn out of sight for as long as the capture takes. */
-function Stage({ messages, onCaptured, onFailed }: StageProps) {
+function MessageShareImageCaptureLayer({
+  messages,
+  onCaptured,
+  onFailed,
+}: MessageShareImageCaptureLayerProps) {
   const host = useRef<HTMLDivElement>(null);
   const setGlobalLoading = useNavigationUIContext((state) => state.setGlobalLoading);
   const toast = useToast();
@@ -100,7 +108,7 @@ function Stage({ messages, onCaptured, onFailed }: StageProps) {
   );
 }
 
-function PicturePreview({ picture, onClose }: { picture: string; onClose(): void }) {
+function ShareImagePreviewModal({ picture, onClose }: { picture: string; onClose(): void }) {
   const fromBottom = useIsPhone();
   const [isSaving, setSaving] = useState(false);
   const [isDecoded, setDecoded] = useState(false);

@@ -8,15 +8,15 @@ import { Loaded, RowList } from '@/design/screen';
 import { useIsPhone, useToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import { readUtc } from '@/platform/time';
-import { readOwnShares, type SharingGroup } from './api';
+import { getSharingGroups, type SharingGroup } from './api';
 import { buildShareLink } from './share-link';
 import styles from './shared-links.module.css';
 import { useSharingContext } from './store';
 
 /** The links that the user has made: to open, to pass on, or to take back. */
-export function SharedLinksDialog({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
+export function SharingModal({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
   const onPhone = useIsPhone();
-  const shares = useReading(isOpen ? ['own shares'] : null, readOwnShares);
+  const shares = useReading(isOpen ? ['own shares'] : null, getSharingGroups);
   const [deleting, setDeleting] = useState<SharingGroup | null>(null);
   return (
     <>

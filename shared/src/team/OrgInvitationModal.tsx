@@ -15,7 +15,7 @@ async function statusNow(userId: string) {
 }
 
 /** Asks a user whether to join the organisation that invited them. It stays until it is answered. */
-export function OrgInvitationDialog({ visible, orgId, orgName, onCompleted }: OrgInvitationModalProps) {
+export function OrgInvitationModal({ visible, orgId, orgName, onCompleted }: OrgInvitationModalProps) {
   const fromBottom = useIsPhone();
   const refreshOrganization = useOrgContext((state) => state.refreshOrganization);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
