@@ -9,11 +9,17 @@ import { subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { getNormalizedWebPathFromWindow } from '@/routing/web-path';
 import { deepPatch } from './model/deep-patch';
-import type { AgentEditor, AgentState } from './state/types';
+import type { AgentCreateRequest, DeepPartial } from './model/record';
+import type { AgentCreateSession, AgentState } from './state/types';
 
-export type { AgentEditor, AgentState } from './state/types';
+export type { AgentCreateSession as AgentEditor, AgentState } from './state/types';
 
 const isOnAgentRoute = () => getNormalizedWebPathFromWindow() === NAVIGATION_ROUTES.AGENT;
+/** The kind of an agent never changes. */
+const applyCreateFormUpdate = (
+  form: AgentCreateRequest,
+  { agent_type: _, ...fields }: DeepPartial<AgentCreateRequest>,
+): AgentCreateRequest => deepPatch(form, fields);
 const useStores = () => ({
   navigation: navigationContext.useStoreApi(),
   credit: useCreditStore(),
@@ -27,11 +33,14 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
     const work = onFirstUse(async () =>
       (await import('./state/work')).createWork(store, { auth, ...stores }),
     );
-    const change = (update: (editor: AgentEditor) => Partial<AgentEditor>) =>
+    const change = (update: (editor: AgentCreateSession) => Partial<AgentCreateSession>) =>
       store.setState(({ editor }) => (editor ? { editor: { ...editor, ...update(editor) } } : {}));
     /** Works on the form that was open at the press, whatever is open once the work is at hand. */
     const withEditor = async <Result,>(
-      deed: (its: Awaited<ReturnType<typeof work>>, editor: AgentEditor | null) => Result | Promise<Result>,
+      deed: (
+        its: Awaited<ReturnType<typeof work>>,
+        editor: AgentCreateSession | null,
+      ) => Result | Promise<Result>,
     ): Promise<Result> => {
       const { editor } = store.getState();
       return deed(await work(), editor);
@@ -58,8 +67,8 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
       closeCreateModal: () => withEditor((its, editor) => its.closeCreateModal(editor)),
       restoreCreateView: async () => (await work()).openings.restore(),
       setCreateViewFocused: (isCreateViewFocused) => set({ isCreateViewFocused }),
-      updateCreateForm: ({ agent_type: _, ...fields }) =>
-        change(({ createForm }) => ({ createForm: deepPatch(createForm, fields) })),
+      updateCreateForm: (fields) =>
+        change(({ createForm }) => ({ createForm: applyCreateFormUpdate(createForm, fields) })),
       updateScheduleForm: (value) => change(() => ({ schedule: { state: 'ready', value } })),
       setFormScrollTarget: (formScrollTarget) => change(() => ({ formScrollTarget })),
       retrySchedule: () => withEditor((its, editor) => its.retrySchedule(editor)),

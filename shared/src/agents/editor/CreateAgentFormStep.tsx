@@ -3,7 +3,7 @@ import { useStreamState } from '@/conversation/use-chat-messages';
 import { AGENT_COPY } from '../model/words';
 import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
 import { chatOfAgent } from '../model/run-chat';
-import { isUploading } from '../model/smart-files';
+import { canExtractSmartConfig } from '../model/smart-files';
 import { validateAgentForm } from '../model/validation';
 import { useAgentContext, useAgentStore, type AgentEditor } from '../store';
 import { drawnFor } from './drawn-for';
@@ -104,7 +104,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
               form={form}
               updateCreateForm={updateCreateForm}
               isExtracting={editor.isExtracting}
-              canExtract={!editor.isExtracting && !isUploading(editor.smartConfigFiles)}
+              canExtract={canExtractSmartConfig(editor)}
               files={editor.smartConfigFiles}
               onAddFiles={(files) => void actions.addSmartConfigFiles(files)}
               onRemoveFile={actions.removeSmartConfigFile}

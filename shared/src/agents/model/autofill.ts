@@ -55,27 +55,42 @@ const sameList = (a: readonly unknown[] = [], b: readonly unknown[] = []): boole
 const differs = (value: unknown, initial: unknown): boolean =>
   value !== undefined && value !== null && value !== initial;
 
+type Slots = AgentPromptSlots;
+const hasSellerContent = ({ seller = {} }: Slots): boolean =>
+  [seller.company_name, seller.main_products, seller.selling_points].some((text) => !isBlank(text));
+
+const hasIcpContent = ({ icp = {} }: Slots): boolean => Object.values(icp).some((value) => !isEmpty(value));
+
+const hasPriorityUserChanges = ({ priority = {} }: Slots, initial: Slots): boolean =>
+  (['p1', 'p2', 'p3'] as const).some((grade) => differs(priority[grade], initial.priority?.[grade]));
+
+const hasContactPolicyUserChanges = (
+  { contact_policy: contacts }: Slots,
+  { contact_policy: initial }: Slots,
+): boolean =>
+  !isEmpty(contacts?.target_titles) ||
+  !sameList(contacts?.accepted_channels, initial?.accepted_channels) ||
+  contacts?.allow_generic_email !== initial?.allow_generic_email ||
+  contacts?.email_verification !== initial?.email_verification ||
+  differs(contacts?.enabled, initial?.enabled);
+
+const hasEmailStyleUserChanges = ({ email_style: mail }: Slots, { email_style: initial }: Slots): boolean =>
+  mail?.enabled === true ||
+  !isBlank(mail?.outreach_target) ||
+  !isBlank(mail?.tone_notes) ||
+  differs(mail?.language, initial?.language) ||
+  differs(mail?.max_words, initial?.max_words);
+
 /** Whether a smart fill would meet something that the user has put there. */
 export function hasUserFilledAutofillFields({
-  prompt_slots,
+  prompt_slots: slots,
 }: Pick<AgentCreateRequest, 'prompt_slots'>): boolean {
-  const { seller = {}, icp = {}, priority = {}, contact_policy: contacts, email_style: mail } = prompt_slots;
   const initial = buildDefaultPromptSlots();
-  const { enabled, accepted_channels, allow_generic_email, email_verification } =
-    initial.contact_policy ?? {};
   return (
-    [seller.company_name, seller.main_products, seller.selling_points].some((text) => !isBlank(text)) ||
-    Object.values(icp).some((value) => !isEmpty(value)) ||
-    (['p1', 'p2', 'p3'] as const).some((grade) => differs(priority[grade], initial.priority?.[grade])) ||
-    !isEmpty(contacts?.target_titles) ||
-    !sameList(contacts?.accepted_channels, accepted_channels) ||
-    contacts?.allow_generic_email !== allow_generic_email ||
-    contacts?.email_verification !== email_verification ||
-    differs(contacts?.enabled, enabled) ||
-    mail?.enabled === true ||
-    !isBlank(mail?.outreach_target) ||
-    !isBlank(mail?.tone_notes) ||
-    differs(mail?.language, initial.email_style?.language) ||
-    differs(mail?.max_words, initial.email_style?.max_words)
+    hasSellerContent(slots) ||
+    hasIcpContent(slots) ||
+    hasPriorityUserChanges(slots, initial) ||
+    hasContactPolicyUserChanges(slots, initial) ||
+    hasEmailStyleUserChanges(slots, initial)
   );
 }

@@ -6,7 +6,7 @@ export const AGENT_POINTS_PER_LEAD_WITH_EMAIL = 50;
 export const AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL = 20;
 
 /** On the product's web site: how points are charged. */
-export const AGENT_PRICING_PATH = '/blog/ji-fen-kou-chu-ji-suan-fang-shi/';
+export const AGENT_PRICING_URL = '/blog/ji-fen-kou-chu-ji-suan-fang-shi/';
 
 export interface AgentRunEstimate {
   leadCount: number;

@@ -8,3 +8,11 @@ export const SMART_CONFIG_FILE_ACCEPT =
 
 export const isUploading = (files: readonly SmartConfigFile[]): boolean =>
   files.some(({ status }) => status === 'uploading');
+/** One smart fill at a time, and not before its files are there. */
+export const canExtractSmartConfig = ({
+  isExtracting,
+  smartConfigFiles,
+}: {
+  isExtracting: boolean;
+  smartConfigFiles: readonly SmartConfigFile[];
+}): boolean => !isExtracting && !isUploading(smartConfigFiles);

@@ -3,30 +3,31 @@ import { deepPatch } from '../model/deep-patch';
 import { isAgentFormDirty } from '../model/unsaved';
 import type { TypedChanges } from './kept-forms';
 import { parked } from './parked';
-import type { AgentEditor, AgentState } from './types';
+import type { AgentCreateSession, AgentState } from './types';
 
 /** What is typed and not saved. */
-export const hasUnsavedChanges = ({ modalMode, createForm, schedule, saved }: AgentEditor): boolean =>
+export const hasUnsavedChanges = ({ modalMode, createForm, schedule, saved }: AgentCreateSession): boolean =>
   modalMode !== 'view' &&
   (isAgentFormDirty(createForm, saved.form) ||
     (schedule.state === 'ready' && isAgentFormDirty(schedule.value, saved.schedule)));
-const isBeingFilled = ({ isExtracting, pendingAutofillResult }: AgentEditor): boolean =>
+const isBeingFilled = ({ isExtracting, pendingAutofillResult }: AgentCreateSession): boolean =>
   isExtracting || pendingAutofillResult !== null;
-const isWorthKeeping = (editor: AgentEditor): boolean => isBeingFilled(editor) || hasUnsavedChanges(editor);
+const isWorthKeeping = (editor: AgentCreateSession): boolean =>
+  isBeingFilled(editor) || hasUnsavedChanges(editor);
 
 /** Numbers stay unique for the page: answers may come after the stores have been made anew. */
 let lastKey = 0;
 
-type Opening = Pick<AgentEditor, 'modalMode' | 'editingAgentId' | 'createForm' | 'schedule'>;
+type Opening = Pick<AgentCreateSession, 'modalMode' | 'editingAgentId' | 'createForm' | 'schedule'>;
 export type Openings = ReturnType<typeof createOpenings>;
 
 /** Which form is open, and which wait. An answer finds the one that it belongs to by its key, wherever that is by then. */
 export function createOpenings(store: StoreApi<AgentState>, userId: () => string) {
   const current = () => store.getState().editor;
-  const find = (key: number): AgentEditor | undefined =>
+  const find = (key: number): AgentCreateSession | undefined =>
     current()?.key === key ? (current() ?? undefined) : parked.find(userId(), (draft) => draft.key === key);
 
-  function change(key: number, fields: Partial<AgentEditor>): void {
+  function change(key: number, fields: Partial<AgentCreateSession>): void {
     const editor = current();
     if (editor?.key === key) store.setState({ editor: { ...editor, ...fields } });
     else parked.change(key, fields);
@@ -39,7 +40,7 @@ export function createOpenings(store: StoreApi<AgentState>, userId: () => string
     keep();
     store.setState({ editor: null });
   }
-  function show(editor: AgentEditor): void {
+  function show(editor: AgentCreateSession): void {
     if (current()?.key === editor.key) return;
     keep();
     parked.remove(editor.key);
@@ -83,7 +84,8 @@ export function createOpenings(store: StoreApi<AgentState>, userId: () => string
     },
     /** Shows what was left in the form of this agent, or of a new one. */
     reopen(agentId: number | null): boolean {
-      const isIts = (editor: AgentEditor) => editor.editingAgentId === agentId && isWorthKeeping(editor);
+      const isIts = (editor: AgentCreateSession) =>
+        editor.editingAgentId === agentId && isWorthKeeping(editor);
       const editor = current();
       const left = editor && isIts(editor) ? editor : parked.find(userId(), isIts);
       if (left) show(left);
@@ -96,7 +98,7 @@ export function createOpenings(store: StoreApi<AgentState>, userId: () => string
       store.setState({ editor: null });
       showWaiting();
     },
-    leave(editor: AgentEditor): void {
+    leave(editor: AgentCreateSession): void {
       if (!isBeingFilled(editor)) return this.drop(editor.key);
       park();
       showWaiting(editor.key);
@@ -111,7 +113,7 @@ export function createOpenings(store: StoreApi<AgentState>, userId: () => string
     },
     /** The agent is no more. */
     forget(agentId: number): void {
-      const isIts = (editor: AgentEditor | null) => editor?.editingAgentId === agentId;
+      const isIts = (editor: AgentCreateSession | null) => editor?.editingAgentId === agentId;
       for (let left = parked.find(userId(), isIts); left; left = parked.find(userId(), isIts))
         parked.remove(left.key);
       const editor = current();

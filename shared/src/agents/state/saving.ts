@@ -15,7 +15,7 @@ import {
 import { validateAgentForm } from '../model/validation';
 import type { AgentList } from './list';
 import type { Openings } from './openings';
-import type { AgentEditor, AgentState } from './types';
+import type { AgentCreateSession, AgentState } from './types';
 
 const hasAppPush = async (): Promise<boolean> => isNativeMobile() && (await hasResultNotices());
 
@@ -46,7 +46,7 @@ export function createSaving(store: StoreApi<AgentState>, openings: Openings, li
     return true;
   }
 
-  async function send({ key, modalMode, editingAgentId, createForm, schedule, saved }: AgentEditor) {
+  async function send({ key, modalMode, editingAgentId, createForm, schedule, saved }: AgentCreateSession) {
     const isNew = modalMode === 'create' || editingAgentId === null;
     const request = createFormToUpdateRequest(createForm);
     const answer = isNew
@@ -75,7 +75,7 @@ export function createSaving(store: StoreApi<AgentState>, openings: Openings, li
     return agent.id;
   }
 
-  return async function save(editor: AgentEditor | null): Promise<number | null> {
+  return async function save(editor: AgentCreateSession | null): Promise<number | null> {
     if (!editor || editor.modalMode === 'view' || saving.has(editor.key)) return null;
     if (!validateAgentForm(editor.createForm).isValid) {
       openings.change(editor.key, { formSubmitAttempted: true });

@@ -12,7 +12,7 @@ import { applyAutofillPreferences, type AutofillMode, type SmartConfigFile } fro
 import { deepPatch } from '../model/deep-patch';
 import { isUploading, MAX_SMART_CONFIG_FILE_MB, MAX_SMART_CONFIG_FILES } from '../model/smart-files';
 import type { Openings } from './openings';
-import type { AgentEditor, AgentState } from './types';
+import type { AgentCreateSession, AgentState } from './types';
 
 const FILLED = '智能填写完成';
 const NOTHING_FOUND = '企业档案暂无可用于填写的内容，请先建立企业档案，或输入官网/上传资料';
@@ -29,7 +29,7 @@ export function createSmartFill(store: StoreApi<AgentState>, openings: Openings)
       });
   };
 
-  async function upload({ key, userId }: AgentEditor, id: string, file: File): Promise<void> {
+  async function upload({ key, userId }: AgentCreateSession, id: string, file: File): Promise<void> {
     const path = buildAgentResourcePath(userId, file.name);
     const answer = await uploadFileWithProgress({
       bucket: PUBLIC_RESOURCE_BUCKET,
@@ -45,7 +45,7 @@ export function createSmartFill(store: StoreApi<AgentState>, openings: Openings)
   }
 
   return {
-    addFiles(editor: AgentEditor | null, files: readonly File[]): void {
+    addFiles(editor: AgentCreateSession | null, files: readonly File[]): void {
       if (!editor?.userId) return showGlobalToast('请先登录', 'error');
       const room = MAX_SMART_CONFIG_FILES - editor.smartConfigFiles.length;
       if (room <= 0) return showGlobalToast(`最多上传 ${MAX_SMART_CONFIG_FILES} 个文件`, 'warning');
@@ -74,7 +74,7 @@ export function createSmartFill(store: StoreApi<AgentState>, openings: Openings)
     },
 
     async extract(
-      editor: AgentEditor | null,
+      editor: AgentCreateSession | null,
       request: { url: string; fileKeys: readonly string[]; applyMode?: AutofillMode },
     ): Promise<void> {
       if (!editor || editor.isExtracting) return;
@@ -111,7 +111,7 @@ export function createSmartFill(store: StoreApi<AgentState>, openings: Openings)
       }
     },
 
-    applyPending(editor: AgentEditor | null): void {
+    applyPending(editor: AgentCreateSession | null): void {
       if (!editor?.pendingAutofillResult) return;
       const { preferences, applyMode } = editor.pendingAutofillResult;
       const { createForm } = editor;

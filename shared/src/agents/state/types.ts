@@ -11,7 +11,7 @@ export type ScheduleReading =
   | { state: 'ready'; value: AgentScheduleUpdate };
 
 /** One agent in the form: created, edited, or a colleague's looked at. */
-export interface AgentEditor {
+export interface AgentCreateSession {
   /** Another number for each opening: an answer that comes late belongs to its own, or to nobody. */
   key: number;
   userId: string;
@@ -52,7 +52,7 @@ export interface AgentState extends AgentRuns {
   agentsFailure: FailedResult | null;
   /** The user's example agent is being made. */
   isAutoCreatingAgent: boolean;
-  editor: AgentEditor | null;
+  editor: AgentCreateSession | null;
   /** An audience is being created. */
   isCreating: boolean;
   /** A form is on the screen: what a smart fill finds is written into it at once, else it waits. */
@@ -80,7 +80,7 @@ export interface AgentState extends AgentRuns {
   /** Fields that are not named stay. Changes at once, so that the cursor stays where somebody types. */
   updateCreateForm(change: DeepPartial<AgentCreateRequest>): void;
   updateScheduleForm(schedule: AgentScheduleUpdate): void;
-  setFormScrollTarget(section: AgentEditor['formScrollTarget']): void;
+  setFormScrollTarget(section: AgentCreateSession['formScrollTarget']): void;
   /** Reads the schedule of the open agent again after a failure. */
   retrySchedule(): Promise<void>;
   /** Both give the agent's id, or null when something was not saved. */

@@ -7,7 +7,7 @@ import type { AgentPromptSlots } from '@/agents/model/record';
 import {
   AGENT_POINTS_PER_LEAD_WITH_EMAIL,
   AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL,
-  AGENT_PRICING_PATH,
+  AGENT_PRICING_URL,
 } from '@/agents/model/run-cost';
 import { normalizeTargetLeadCount } from '@/agents/model/tier-limits';
 import { serviceWebAddress } from '@/core/web-address';
@@ -145,7 +145,7 @@ function RunConfirm(props: AgentRunConfirmProps) {
           <button
             type="button"
             disabled={submitting}
-            onClick={() => openUrl(serviceWebAddress(AGENT_PRICING_PATH))}
+            onClick={() => openUrl(serviceWebAddress(AGENT_PRICING_URL))}
           >
             消耗规则
           </button>

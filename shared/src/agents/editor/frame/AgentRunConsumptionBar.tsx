@@ -3,7 +3,7 @@ import { serviceWebAddress } from '@/core/web-address';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { PointsCoin } from '@/design/icons-product';
 import { isAgentRunFreePeriod } from '@/design/values/agent-free-period';
-import { AGENT_PRICING_PATH } from '../../model/run-cost';
+import { AGENT_PRICING_URL } from '../../model/run-cost';
 import styles from './frame.module.css';
 
 interface Props {
@@ -34,7 +34,7 @@ export function AgentRunConsumptionBar({ estimatedConsumption, showPricingHint =
         <p>
           <CircleHelp size={14} aria-hidden />
           详情查看
-          <button type="button" onClick={() => openUrl(serviceWebAddress(AGENT_PRICING_PATH))}>
+          <button type="button" onClick={() => openUrl(serviceWebAddress(AGENT_PRICING_URL))}>
             小鱼干消耗规则
           </button>
         </p>
