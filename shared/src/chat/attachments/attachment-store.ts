@@ -15,13 +15,16 @@ export interface AttachmentState {
   waiting: Readonly<Record<string, ComposerAttachment[]>>;
   show(chat: string): void;
   /** Opens the file dialog. */
-  pick(): Promise<void>;
-  pickImages(source: 'gallery' | 'camera'): Promise<void>;
+  handlePickFiles(): Promise<void>;
+  handleSelectImage(source: 'gallery' | 'camera'): Promise<void>;
   /** For files that were dropped or pasted. */
   addFiles(files: readonly File[]): Promise<void>;
   /** The records that a message carries, once every file has arrived; null when one was refused or failed. */
-  upload(assets: readonly ComposerAsset[], limit: number): Promise<ChatMessageFile[] | null>;
-  retry(localUri: string): Promise<void>;
+  uploadComposerAttachments(
+    assets: readonly ComposerAsset[],
+    limit: number,
+  ): Promise<ChatMessageFile[] | null>;
+  retryComposerAttachment(localUri: string): Promise<void>;
   removeAt(index: number): void;
   /** Takes the finished ones out for a message, or only those with these keys. */
   take(keys?: readonly string[]): ComposerAttachment[];
@@ -47,15 +50,16 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
         const { [next]: shown = [], ...others } = waiting;
         set({ chat: next, attachments: shown, waiting: { ...others, [chat]: attachments } });
       },
-      pick: async () => (await uploads()).pick(),
-      pickImages: async (source) => (await uploads()).pickImages(source),
+      handlePickFiles: async () => (await uploads()).handlePickFiles(),
+      handleSelectImage: async (source) => (await uploads()).handleSelectImage(source),
       async addFiles(files) {
         set({ isTaking: true });
         const taker = await uploads().finally(() => set({ isTaking: false }));
         await taker.addFiles(files);
       },
-      upload: async (assets, limit) => (await uploads()).upload(assets, limit),
-      retry: async (localUri) => (await uploads()).retry(localUri),
+      uploadComposerAttachments: async (assets, limit) =>
+        (await uploads()).uploadComposerAttachments(assets, limit),
+      retryComposerAttachment: async (localUri) => (await uploads()).retryComposerAttachment(localUri),
 
       removeAt(index) {
         const { attachments } = get();

@@ -17,7 +17,14 @@ const refuse = (text: string): null => {
 };
 const tooMany = (limit: number) => `最多只能选择${limit}个附件`;
 
-type Uploads = Pick<AttachmentState, 'pick' | 'pickImages' | 'addFiles' | 'upload' | 'retry'>;
+type Uploads = Pick<
+  AttachmentState,
+  | 'handlePickFiles'
+  | 'handleSelectImage'
+  | 'addFiles'
+  | 'uploadComposerAttachments'
+  | 'retryComposerAttachment'
+>;
 
 /** Takes files into the composer's store and sends them to the service. */
 export function createUploads(
@@ -57,7 +64,7 @@ export function createUploads(
   }
 
   const uploads: Uploads = {
-    async pick() {
+    async handlePickFiles() {
       const room = CHAT_ATTACHMENT_LIMIT - getState().attachments.length;
       if (room <= 0) return void refuse(tooMany(CHAT_ATTACHMENT_LIMIT));
       try {
@@ -68,24 +75,24 @@ export function createUploads(
         refuse('选择文件失败');
       }
     },
-    async pickImages(source) {
+    async handleSelectImage(source) {
       const room = CHAT_ATTACHMENT_LIMIT - getState().attachments.length;
       if (source === 'gallery' && room <= 0) return void refuse(tooMany(CHAT_ATTACHMENT_LIMIT));
       try {
         const picked = await (source === 'gallery'
           ? pickImage({ multiple: true, maxImages: room })
           : captureImage());
-        if (!picked.canceled) await uploads.upload(picked.assets, CHAT_ATTACHMENT_LIMIT);
+        if (!picked.canceled) await uploads.uploadComposerAttachments(picked.assets, CHAT_ATTACHMENT_LIMIT);
       } catch (error) {
         console.error('handleSelectImage error:', error);
         refuse('选择图片失败');
       }
     },
     async addFiles(files) {
-      await uploads.upload(files.map(fileToComposerAsset), CHAT_ATTACHMENT_LIMIT);
+      await uploads.uploadComposerAttachments(files.map(fileToComposerAsset), CHAT_ATTACHMENT_LIMIT);
     },
 
-    async upload(assets, limit) {
+    async uploadComposerAttachments(assets, limit) {
       const { userId, chatId } = owner();
       if (!userId) return refuse('请先登录');
       const accepted = assets.filter((asset) => !refusalOf(asset));
@@ -106,7 +113,7 @@ export function createUploads(
       return done.every(Boolean) ? added.map(toMessageFile) : null;
     },
 
-    async retry(localUri) {
+    async retryComposerAttachment(localUri) {
       const { attachments } = getState();
       const entry = attachments.find((other) => other.localUri === localUri);
       if (!entry) return;

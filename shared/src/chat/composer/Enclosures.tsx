@@ -13,7 +13,7 @@ import styles from './composer.module.css';
 /** What goes along with the text: companies, uploads and files of the library. */
 export function Enclosures({ chatId, composer }: { chatId: number; composer: ComposerStore }) {
   const attachments = useStore(composer.attachments, (state) => state.attachments);
-  const { retry, removeAt } = composer.attachments.getState();
+  const { retryComposerAttachment: retry, removeAt } = composer.attachments.getState();
   const quotes = useChatContext((state) => state.composerQuotes);
   const setQuotes = useChatContext((state) => state.setComposerQuotes);
   const references = useReferencedFiles();

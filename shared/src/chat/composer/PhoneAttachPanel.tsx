@@ -6,7 +6,7 @@ import styles from './phone-attach.module.css';
 
 /** The ways to attach something on a narrow layout. */
 export function PhoneAttachPanel({ composer, onClose }: { composer: ComposerStore; onClose: () => void }) {
-  const { pick, pickImages } = composer.attachments.getState();
+  const { handlePickFiles: pick, handleSelectImage: pickImages } = composer.attachments.getState();
   const isPage = useScreenFlag((screen) => screen.isMobileWeb);
   const ways = [
     ...(isPage ? [] : [{ label: '相机', Icon: Camera, run: () => pickImages('camera') }]),

@@ -46,7 +46,7 @@ interface ComposerState {
 export interface ComposerStore extends StoreApi<ComposerState> {
   attachments: StoreApi<AttachmentState>;
   /** False when the message was refused; nothing of it is lost. */
-  send(text: string, options?: SendOptions): Promise<boolean>;
+  sendComposerMessage(text: string, options?: SendOptions): Promise<boolean>;
   text(): string;
   setText(text: string): void;
   /** For a text that could not be sent by itself; what is being written goes first. */
@@ -177,7 +177,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     returned = followReturned(places, chatId, messageId, draft);
   }
 
-  async function send(what: string, options: SendOptions = {}): Promise<boolean> {
+  async function sendComposerMessage(what: string, options: SendOptions = {}): Promise<boolean> {
     if (!what.trim()) return false;
     const { presetFiles, about } = options;
     const mayHaveRenewed = auth.getState().isAuthenticated && membershipNow() !== 'fine';
@@ -238,7 +238,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
 
   return Object.assign(store, {
     attachments,
-    send,
+    sendComposerMessage,
     text,
     setText: (next: string) => setChatInput(next),
     keepText,

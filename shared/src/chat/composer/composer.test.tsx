@@ -61,7 +61,7 @@ test('the first message shows at once, makes one chat however hasty the user is,
   expect(shown()).toEqual([text]);
   expect(field.value).toBe('');
   submit(page, '还有');
-  await act(() => page.composer.send('别的屏幕的请求'));
+  await act(() => page.composer.sendComposerMessage('别的屏幕的请求'));
   expect(page.composer.text()).toContain('还有');
   answer();
   await waitFor(() => expect(page.stores.navigation.getState().selectedConversationId).toBeGreaterThan(0));
@@ -427,18 +427,21 @@ test('a guest and a former member keep their text, and are shown the way on; who
   const member = await openComposer();
   expect(screen.queryByText('报告.md')).toBeNull();
   act(() => member.composer.setText('帮我找客户'));
-  expect(await member.composer.send('帮我找客户', { onRenew })).toBe(false);
+  expect(await member.composer.sendComposerMessage('帮我找客户', { onRenew })).toBe(false);
   expect(notices()).toEqual(['您的会员已过期，请充值']);
   expect(onRenew).toHaveBeenCalledOnce();
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-07-01') });
-  expect(await member.composer.send('帮我找客户', { onRenew })).toBe(false);
+  expect(await member.composer.sendComposerMessage('帮我找客户', { onRenew })).toBe(false);
   vi.useRealTimers();
   expect(await screen.findByRole('dialog', { name: '获客任务体验邀请' })).toBeTruthy();
   expect(member.composer.text()).toBe('帮我找客户');
   expect(service.sent('POST /chats')).toEqual([]);
 
   grantMembership(service.world, 'u-expired', packageOf('basic_monthly')!);
-  const presses = [member.composer.send('帮我找客户'), member.composer.send('帮我找客户')];
+  const presses = [
+    member.composer.sendComposerMessage('帮我找客户'),
+    member.composer.sendComposerMessage('帮我找客户'),
+  ];
   expect(await act(() => Promise.all(presses))).toEqual([true, false]);
   expect(service.sent('POST /chats')).toHaveLength(1);
 });

@@ -1,22 +1,23 @@
 export const RECENT_SEND_DEDUPE_MS = 3000;
 
 /** Shared by every composer of the page, by the text without the blanks around it. */
-const recentSends = new Map<string, number>();
+const recentSendDedupeMap = new Map<string, number>();
 
 /** Whether this text was sent a moment ago; if not, it is remembered as sent now. */
 export function shouldSkipDuplicateSend(text: string): boolean {
   const key = text.trim();
   if (!key) return false;
   const now = performance.now();
-  for (const [sent, at] of recentSends) if (now - at >= RECENT_SEND_DEDUPE_MS) recentSends.delete(sent);
-  if (recentSends.has(key)) return true;
-  recentSends.set(key, now);
+  for (const [sent, at] of recentSendDedupeMap)
+    if (now - at >= RECENT_SEND_DEDUPE_MS) recentSendDedupeMap.delete(sent);
+  if (recentSendDedupeMap.has(key)) return true;
+  recentSendDedupeMap.set(key, now);
   return false;
 }
 /** A text that was not sent after all may be tried again at once. */
-export const forgetSend = (text: string): boolean => recentSends.delete(text.trim());
+export const forgetSend = (text: string): boolean => recentSendDedupeMap.delete(text.trim());
 /** Whoever has stopped an answer may ask the same again at once. */
-export const forgetSends = (): void => recentSends.clear();
+export const forgetSends = (): void => recentSendDedupeMap.clear();
 
 let lock: { prompt: string; until: number } | null = null;
 

@@ -16,7 +16,9 @@ export function useComposerExtras(
   const version = useChatContext((state) => state.composerExtrasVersion);
   const upload = async (pictures: readonly File[]) => {
     const { CHAT_IMAGE_INTENT_LIMIT, fileToComposerAsset } = await import('@/design/values/attachments');
-    return composer.attachments.getState().upload(pictures.map(fileToComposerAsset), CHAT_IMAGE_INTENT_LIMIT);
+    return composer.attachments
+      .getState()
+      .uploadComposerAttachments(pictures.map(fileToComposerAsset), CHAT_IMAGE_INTENT_LIMIT);
   };
   const take = useEffectEvent(async () => {
     const { peekPendingComposerExtras, consumePendingComposerExtras } = chat.getState();

@@ -5,7 +5,7 @@ import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import type { ChatInterrupt, InterruptResumeValue } from '@/conversation/types';
 import { openComposer, shown, submit } from '../composer/testing/composer-page';
-import { InterruptCard } from './InterruptCard';
+import { MessageSelections } from './MessageSelections';
 import { answerLabelOf, promptOf } from './wording';
 
 vi.setConfig({ testTimeout: 30_000 });
@@ -217,10 +217,10 @@ test.each<[ChatInterrupt, string]>([
 test('an old question can be read but not answered, also where there are no stores', () => {
   const payload = { message: '选择一项', options: [{ label: '甲', value: 1 }], allow_reject: true };
   const card = { chat_id: 1, message_id: 2, index: 0, payload, setMessages: vi.fn() };
-  const { rerender } = render(<InterruptCard {...card} variant="disabled" />);
+  const { rerender } = render(<MessageSelections {...card} variant="disabled" />);
   expect(screen.getByRole('button', { name: '甲' }).getAttribute('aria-disabled')).toBe('true');
   expect(screen.queryByText('换一批')).toBeNull();
-  rerender(<InterruptCard {...card} />);
+  rerender(<MessageSelections {...card} />);
   fireEvent.click(screen.getByText('换一批'));
   expect(card.setMessages).not.toHaveBeenCalled();
 });

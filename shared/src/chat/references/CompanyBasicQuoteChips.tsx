@@ -19,28 +19,43 @@ export function CompanyBasicQuoteChips({ quotes, variant, onRemove, onQuotePress
     <ul className={styles.quotes} data-variant={variant} aria-label="引用的公司">
       {quotes.map((quote, index) =>
         isCompanyBasic(quote) ? (
-          <li key={`${quote.type}-${quote.id}`}>
-            <GeneralPressable
-              className={styles.company}
-              hoverType="opacity"
-              onPress={onQuotePress && (() => onQuotePress(quote))}
-            >
-              <i aria-hidden />
-              <Building2 size={14} strokeWidth={1.8} aria-hidden />
-              <span>{quote.display_name}</span>
-            </GeneralPressable>
-            {variant === 'composer' && onRemove ? (
-              <GeneralPressable
-                className={styles.remove}
-                accessibilityLabel={`移除引用 ${quote.display_name}`}
-                onPress={() => onRemove(quote, index)}
-              >
-                <X size={12} aria-hidden />
-              </GeneralPressable>
-            ) : null}
-          </li>
+          <CompanyBasicQuoteChipItem
+            key={`${quote.type}-${quote.id}`}
+            quote={quote}
+            index={index}
+            onQuotePress={onQuotePress}
+            onRemove={variant === 'composer' ? onRemove : undefined}
+          />
         ) : null,
       )}
     </ul>
   );
 }
+
+interface ItemProps extends Pick<Props, 'onRemove' | 'onQuotePress'> {
+  quote: ComposerQuote;
+  index: number;
+}
+
+const CompanyBasicQuoteChipItem = ({ quote, index, onRemove, onQuotePress }: ItemProps) => (
+  <li>
+    <GeneralPressable
+      className={styles.company}
+      hoverType="opacity"
+      onPress={onQuotePress && (() => onQuotePress(quote))}
+    >
+      <i aria-hidden />
+      <Building2 size={14} strokeWidth={1.8} aria-hidden />
+      <span>{quote.display_name}</span>
+    </GeneralPressable>
+    {onRemove ? (
+      <GeneralPressable
+        className={styles.remove}
+        accessibilityLabel={`移除引用 ${quote.display_name}`}
+        onPress={() => onRemove(quote, index)}
+      >
+        <X size={12} aria-hidden />
+      </GeneralPressable>
+    ) : null}
+  </li>
+);

@@ -11,6 +11,7 @@ interface Props {
   onReference: () => void;
 }
 
+const ATTACH_MENU_WIDTH = 248;
 const UPLOAD_HINT = `图片、文档，单次最多 ${CHAT_ATTACHMENT_LIMIT} 个`;
 
 /** The "+" of the composer: a new file, or one that is kept already. */
@@ -21,7 +22,7 @@ export const ComposerAttachMenu = ({ open, onOpenChange, onUpload, onReference }
     onOpenChange={onOpenChange}
     placement="top-start"
     offset={8}
-    width={248}
+    width={ATTACH_MENU_WIDTH}
     actions={[
       { label: '上传文件', description: UPLOAD_HINT, Icon: Paperclip, run: onUpload },
       { label: '引用文件', description: '从文件管理引用已保存的文件', Icon: FolderOpen, run: onReference },

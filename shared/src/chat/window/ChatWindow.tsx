@@ -1,6 +1,6 @@
 import { Suspense, useCallback, useEffect, useRef, useState, type CSSProperties } from 'react';
 import { isBusyState } from '@/conversation/stream-state';
-import { Composer } from '../composer/Composer';
+import { ChatInput } from '../composer/ChatInput';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { SkipLink } from '@/design/controls/skip-link';
@@ -160,13 +160,13 @@ export function ChatWindow(props: ChatWindowProps) {
   const emptyActions = isPhone ? 'above' : 'below';
   const composer = useMovable(
     flags.showComposer ? (
-      <Composer
+      <ChatInput
         chatId={chatId}
         isAuthed={isAuthed}
         isSending={props.isSending}
         isPhone={isPhone}
         isVerySmallScreen={props.isVerySmallScreen}
-        openQuestion={openQuestion}
+        composerInterrupt={openQuestion}
         quickActions={props.hideComposerQuickActions ? 'none' : flags.isLanding ? emptyActions : 'inside'}
         disableTour={flags.isTourDisabled}
         placeholder={props.composerPlaceholder}

@@ -17,7 +17,7 @@ export interface ComposerProps {
   isPhone: boolean;
   isVerySmallScreen: boolean;
   /** The open question of the newest answer; it is answered above the text box. */
-  openQuestion: ComposerInterrupt | null;
+  composerInterrupt: ComposerInterrupt | null;
   /** Where the quick actions stand: as a button in the box, or as a row beside it in an empty chat. */
   quickActions: 'inside' | 'above' | 'below' | 'none';
   disableTour: boolean;

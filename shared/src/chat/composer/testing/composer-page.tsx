@@ -9,7 +9,7 @@ import { MessageBubble } from '../../window/bubble/MessageBubble';
 import type { ComposerProps } from '../../window/slots';
 import { findComposerInterrupt } from '@/conversation/interrupts';
 import { useChatMessages } from '@/conversation/use-chat-messages';
-import { Composer } from '../Composer';
+import { ChatInput } from '../ChatInput';
 import { useComposerStore } from '../use-composer-store';
 
 const ROW = { isLast: false, isGenerating: false };
@@ -44,7 +44,7 @@ export async function openComposer(
   const Question = ({ chatId }: { chatId: number }) => {
     const openQuestion = findComposerInterrupt(useChatMessages(chatId));
     return (
-      <Composer
+      <ChatInput
         chatId={chatId}
         isAuthed
         isSending={false}
@@ -53,7 +53,7 @@ export async function openComposer(
         quickActions="inside"
         disableTour
         {...props}
-        openQuestion={openQuestion}
+        composerInterrupt={openQuestion}
       />
     );
   };

@@ -2,6 +2,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import { trackEvent } from '@/core/tracking';
 import { draftKey } from '@/navigation/drafts';
 import { emitCrossPlatformEvent, followCrossPlatformEvents } from '@/platform/events';
+import { CHAT_COMPOSER_ADD_QUOTES_EVENT } from '@/conversation/events';
 import type { TourStep } from '@/conversation/tour';
 import { isBusyState } from '@/conversation/stream-state';
 import { composerOf, type ComposerStores } from '../../composer/composer-store';
@@ -133,7 +134,7 @@ export function createTour(stores: ComposerStores): Tour {
     quoteCompany() {
       if (!consumeOnboardingQuoteApplied()) emitCrossPlatformEvent('chat:onboardingTriggerFirstQuote');
       const quote = loadOnboardingStep5Quote();
-      if (quote) emitCrossPlatformEvent('chat:composerAddQuotes', { quotes: [quote] });
+      if (quote) emitCrossPlatformEvent(CHAT_COMPOSER_ADD_QUOTES_EVENT, { quotes: [quote] });
     },
     end: markChatOnboardingWalkitDone,
   };

@@ -1,5 +1,5 @@
 import { memo, useCallback } from 'react';
-import { InterruptCard } from '../../interrupt-card/InterruptCard';
+import { MessageSelections } from '../../interrupt-card/MessageSelections';
 import { hasInterruptResumeValue, isComposerInterruptHostMessage } from '@/conversation/interrupts';
 import type { ChatInterrupt, ChatMessage, MessageId } from '@/conversation/types';
 import { useChatView } from '../chat-view';
@@ -21,7 +21,7 @@ export const InterruptPlace = memo(function InterruptPlace({ messageId, chatId, 
   const isAnswered = hasInterruptResumeValue(payload);
   if (!isAnswered && !exportMode && isComposerInterruptHostMessage(composerInterrupt, messageId)) return null;
   return (
-    <InterruptCard
+    <MessageSelections
       index={index}
       message_id={Number(messageId)}
       chat_id={chatId}

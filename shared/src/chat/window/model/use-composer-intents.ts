@@ -3,6 +3,7 @@ import { useAuthContext, useAuthStore } from '@/core/auth';
 import { useToast } from '@/design/theme';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { CHAT_COMPOSER_ADD_QUOTES_EVENT } from '@/conversation/events';
 import { chatContext, useChatContext } from '@/conversation/chat-context';
 import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
@@ -61,7 +62,7 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
   }, [chat, navigation, auth, toast, isActive, embeddedChatId, knowsChats, version]);
 
   useCrossPlatformEvent(
-    'chat:composerAddQuotes',
+    CHAT_COMPOSER_ADD_QUOTES_EVENT,
     (payload) => {
       const quotes = payload?.quotes ?? [];
       if (!isActive || !quotes.length) return;

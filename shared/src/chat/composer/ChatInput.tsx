@@ -23,7 +23,7 @@ import { EMPTY_QUICK_ACTIONS, fillPrompt, QUICK_ACTIONS } from './quick-actions'
 import { EmptyQuickActions, QuickActionRow } from './QuickActions';
 import { SendControl } from './SendControl';
 import { TextBox } from './TextBox';
-import { ThinkingLine } from './ThinkingLine';
+import { ThinkingBounceText } from './ThinkingBounceText';
 import { useComposerExtras } from './use-composer-extras';
 import { useComposerStore } from './use-composer-store';
 import { useFileDrop } from './use-file-drop';
@@ -36,7 +36,9 @@ const AgentFreeTrialPromptModal = laterPart(
 );
 const PhoneAttachPanel = lazyPart(async () => (await import('./PhoneAttachPanel')).PhoneAttachPanel);
 const PolicyChips = lazyPart(async () => (await import('./PolicyChips')).PolicyChips);
-const InterruptCard = lazyPart(async () => (await import('../interrupt-card/InterruptCard')).InterruptCard);
+const MessageSelections = lazyPart(
+  async () => (await import('../interrupt-card/MessageSelections')).MessageSelections,
+);
 
 const NARROW_INPUT = 480;
 
@@ -46,16 +48,16 @@ function hintFor(placeholder: string | undefined, isNarrow: boolean): string {
 }
 
 /** The box in which the user writes to the assistant, with everything that goes along. */
-export function Composer(props: ComposerProps) {
-  const { chatId, isPhone, isSending, openQuestion, quickActions, disableTour, placeholder } = props;
+export function ChatInput(props: ComposerProps) {
+  const { chatId, isPhone, isSending, composerInterrupt, quickActions, disableTour, placeholder } = props;
   const { stores, composer } = useComposerStore();
-  const { pick, addFiles } = composer.attachments.getState();
+  const { handlePickFiles: pick, addFiles } = composer.attachments.getState();
   const offersAgents = useStore(composer, (state) => state.offersAgents);
   const policies = usePolicies();
   const isBusy = useStreamState(chatId, isBusyState) || isSending;
   // The answer may ask something, and says so at once.
   useEffect(() => {
-    if (isBusy) void InterruptCard.preload();
+    if (isBusy) void MessageSelections.preload();
   }, [isBusy]);
   const isNarrow = useScreenFlag((screen) => screen.isMobileWeb) || isPhone;
   const getPrompt = useNavigationContext((state) => state.getPreBuildPrompt);
@@ -72,16 +74,20 @@ export function Composer(props: ComposerProps) {
   useOnLayout(area, ({ nativeEvent: { layout } }) =>
     setIsAreaNarrow(layout.width > 0 && layout.width < NARROW_INPUT),
   );
-  useReadyField(field, `${chatId} ${openQuestion ? 'asked' : ''}`, !isPhone && !isTouchOnly() && !isLocked);
+  useReadyField(
+    field,
+    `${chatId} ${composerInterrupt ? 'asked' : ''}`,
+    !isPhone && !isTouchOnly() && !isLocked,
+  );
 
   const [attachOpen, setAttachOpen] = useState(false);
   const [slashOpen, setSlashOpen] = useState(false);
 
-  const send = (text: string, request?: Parameters<typeof composer.send>[1]) => {
+  const send = (text: string, request?: Parameters<typeof composer.sendComposerMessage>[1]) => {
     if (tour.step === 'send') return tour.next();
     if (isLocked) return;
     if (tour.step === 'askAboutQuote') tour.next();
-    void composer.send(text, { isNarrow, onRenew, ...request });
+    void composer.sendComposerMessage(text, { isNarrow, onRenew, ...request });
   };
   const fill = (text: string) => {
     if (isLocked) return;
@@ -131,20 +137,20 @@ export function Composer(props: ComposerProps) {
     ) : null;
   return (
     <div className={styles.composer}>
-      {openQuestion ? (
+      {composerInterrupt ? (
         <Suspense>
-          <InterruptCard
+          <MessageSelections
             variant="composer"
-            chat_id={openQuestion.chatId || chatId}
-            message_id={Number(openQuestion.messageId)}
-            index={openQuestion.interruptIndex}
-            payload={openQuestion.payload}
+            chat_id={composerInterrupt.chatId || chatId}
+            message_id={Number(composerInterrupt.messageId)}
+            index={composerInterrupt.interruptIndex}
+            payload={composerInterrupt.payload}
             setMessages={(change) => stores.chat.getState().setMessages(chatId, change)}
           />
         </Suspense>
       ) : null}
-      {isBusy && !openQuestion ? <ThinkingLine /> : null}
-      {quickActions === 'inside' && !isBusy && !openQuestion ? (
+      {isBusy && !composerInterrupt ? <ThinkingBounceText /> : null}
+      {quickActions === 'inside' && !isBusy && !composerInterrupt ? (
         <QuickActionRow onPress={pressAction} />
       ) : null}
       {quickActions === 'above' ? emptyActions : null}

@@ -10,7 +10,7 @@ import type { ComposerAttachment } from '../attachments/attachment';
 import { chatContext } from '@/conversation/chat-context';
 import { ChatSession } from '@/conversation/chat-session';
 import { createChatStore } from '@/conversation/create-chat-store';
-import { Composer } from './Composer';
+import { ChatInput } from './ChatInput';
 import { useComposerStore } from './use-composer-store';
 
 const CHAT = 5;
@@ -57,13 +57,13 @@ function Prepared({ text = '', attachments = [], quotes = 0, isCreating, hasPoli
       });
   }, [stores, composer, text, attachments, quotes, isCreating, hasPolicies]);
   return (
-    <Composer
+    <ChatInput
       chatId={CHAT}
       isAuthed
       isSending={false}
       isPhone={false}
       isVerySmallScreen={false}
-      openQuestion={null}
+      composerInterrupt={null}
       quickActions="none"
       disableTour
       {...props}
@@ -125,7 +125,7 @@ export default {
     长文本: <Stage text={LONG} />,
     正在回答: <Stage isBusy />,
     正在创建对话: <Stage isCreating text="还有一个问题" />,
-    需要确认: <Stage openQuestion={QUESTION} />,
+    需要确认: <Stage composerInterrupt={QUESTION} />,
     今日已记住: <Stage hasPolicies />,
   },
 } satisfies GalleryEntry;

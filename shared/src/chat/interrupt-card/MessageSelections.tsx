@@ -10,7 +10,7 @@ export interface MessageSelectionsProps extends AskedQuestion {
 }
 
 /** A question of the assistant, or a cost to approve, with the user's answer to it. */
-export function InterruptCard(props: MessageSelectionsProps) {
+export function MessageSelections(props: MessageSelectionsProps) {
   const { chat_id, message_id, index, payload } = props;
   // A record that has been read again with the same content leaves alone what is being written.
   return <Card key={`${chat_id}:${message_id}:${index}:${JSON.stringify(payload)}`} {...props} />;

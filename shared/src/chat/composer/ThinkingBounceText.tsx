@@ -4,7 +4,7 @@ import styles from './thinking-line.module.css';
 export const THINKING_STATUS_TEXT = '澜策正在思考...';
 
 /** Each letter rises in its turn while the assistant works. */
-export const ThinkingLine = () => (
+export const ThinkingBounceText = () => (
   <div className={styles.line} role="status" aria-label={THINKING_STATUS_TEXT}>
     <span data-for-readers="">{THINKING_STATUS_TEXT}</span>
     {THINKING_STATUS_TEXT.split('').map((letter, at) => (

@@ -1,6 +1,6 @@
 import type { GalleryEntry } from '@/design/gallery-entry';
 import type { ChatInterrupt, InterruptResumeValue } from '@/conversation/types';
-import { InterruptCard, type MessageSelectionsProps } from './InterruptCard';
+import { MessageSelections, type MessageSelectionsProps } from './MessageSelections';
 
 const CHOICE: ChatInterrupt = {
   approval_scope: 'ask_user_question',
@@ -57,7 +57,7 @@ const ANSWERS = JSON.stringify({
 
 let shown = 0;
 const card = (payload: ChatInterrupt, variant: MessageSelectionsProps['variant'] = 'default') => (
-  <InterruptCard
+  <MessageSelections
     chat_id={1}
     message_id={(shown += 1)}
     index={0}
