@@ -11,7 +11,7 @@ const GONE = '原始资料不存在';
 const UNREACHABLE = '网站打不开，请检查地址';
 const ODD_REDIRECT = '网站重定向异常，请检查地址';
 
-const TEXTS = new Map([
+const EDIT_ERROR_TEXT = new Map([
   ['runtime_offline', OFFLINE],
   ['edit_unavailable', UNAVAILABLE],
   ['edit_disabled', UNAVAILABLE],
@@ -60,5 +60,5 @@ export function editErrorText({ error, reason }: KbFailure): string {
     return error.includes('插话')
       ? '这一轮还在生成，暂时不能中途插话，等它做完再发'
       : '这一轮还在生成，等它做完再发这一句';
-  return TEXTS.get(reason ?? '') ?? FALLBACK;
+  return EDIT_ERROR_TEXT.get(reason ?? '') ?? FALLBACK;
 }

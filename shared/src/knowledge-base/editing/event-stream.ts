@@ -25,19 +25,20 @@ const PAUSES = [1000, 2000, 5000, 10_000, 30_000];
 /** The service gives a sign of life every ten seconds. */
 const SILENCE = 45_000;
 
+async function streamHeaders(): Promise<Record<string, string>> {
+  const token = await getGlobalAuthTokenStorage().getAccessToken();
+  return { ...(token ? { Authorization: `Bearer ${token}` } : {}), ...(await getCachedDeviceInfoHeaders()) };
+}
+
 async function requestOf(role: EditRole) {
   // The stream may have been lost because the session's token has run out.
   await checkAndHandleToken();
   const query = new URLSearchParams({ tenant: 'null', role });
   const owner = getKnowledgeBaseOwnerUserId();
   if (owner) query.set('ownerUserId', owner);
-  const token = await getGlobalAuthTokenStorage().getAccessToken();
   return {
     url: `${WEB_API_BASE_URL.replace(/\/$/, '')}/kb/edit/events?${query}`,
-    headers: {
-      ...(token ? { Authorization: `Bearer ${token}` } : {}),
-      ...(await getCachedDeviceInfoHeaders()),
-    },
+    headers: await streamHeaders(),
   };
 }
 

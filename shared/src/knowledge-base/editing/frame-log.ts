@@ -86,9 +86,13 @@ function textOfFrame(frame: EditFrame): string {
   return textOfContent(recordOf(data?.['message'])?.['content'] ?? data?.['content']);
 }
 
-function describeFrame(frame: EditFrame, now = Date.now()): FrameDebugRecord {
+function lagOfFrame(frame: EditFrame, now: number): number | null {
   const sent = frame.type === 'assistant-delta' ? countIn(frame['at']) : null;
-  const lag = sent === null ? null : Math.max(0, now - sent);
+  return sent === null ? null : Math.max(0, now - sent);
+}
+
+function describeFrame(frame: EditFrame, now = Date.now()): FrameDebugRecord {
+  const lag = lagOfFrame(frame, now);
   const place =
     frame.type === 'event'
       ? recordOf(frame['event'])?.['seq']

@@ -1,10 +1,10 @@
 import { trimmedText } from '@/platform/text-of';
 import { recordOf } from '../../api/result';
-import { streamFromSnapshot, withStreamFrame } from './attempt';
-import { isSameScope, withCommit, withPublication, withTurnEnd } from './commits';
+import { streamFromSnapshot, applyStreamFrame } from './attempt';
+import { sameScope, applyCommit, applyPublished, updateCommitAnchor } from './commits';
 import type { EditEvent, EditFrame, EditRecord, Fields, PublishedFrame } from './frames';
 import type { EditCommit, EditDelta, EditJournal } from './journal';
-import { markQuestionClosed, questionsFromRecords, withQuestion, withQuestionEvent } from './questions';
+import { markQuestionClosed, questionsFromRecords, applyQuestionFrame, withQuestionEvent } from './questions';
 import {
   countIn,
   dataOf,
@@ -38,24 +38,24 @@ export function applyFrame(journal: EditJournal, frame: EditFrame): Applied {
     case 'event':
       return applyEvent(journal, recordOf(frame['event']));
     case 'assistant-stream':
-      return only({ ...journal, stream: withStreamFrame(journal.stream, recordOf(frame['frame']) ?? {}) });
+      return only({ ...journal, stream: applyStreamFrame(journal.stream, recordOf(frame['frame']) ?? {}) });
     case 'assistant-delta':
-      return only(applyDelta(journal, frame));
+      return only(applyDeltaFrame(journal, frame));
     case 'assistant-question':
-      return only(withQuestion(journal, frame));
+      return only(applyQuestionFrame(journal, frame));
     case 'assistant-question-closed': {
       const callId = textIn(frame['callId']);
       return only(callId ? markQuestionClosed(journal, callId, frame['reason'], frame['answers']) : journal);
     }
     case 'edit.commit': {
-      if (!isSameScope(journal, frame)) return only(journal);
-      const { journal: next, commit } = withCommit(journal, frame);
+      if (!sameScope(journal, frame)) return only(journal);
+      const { journal: next, commit } = applyCommit(journal, frame);
       return { journal: next, effects: [{ type: 'commit', commit }] };
     }
     case 'edit.published':
-      if (!isSameScope(journal, frame)) return only(journal);
+      if (!sameScope(journal, frame)) return only(journal);
       return {
-        journal: withPublication(journal),
+        journal: applyPublished(journal),
         effects: [{ type: 'refresh', event: frame }],
       };
     default:
@@ -161,7 +161,7 @@ function withEvent(journal: EditJournal, event: EditEvent, seq: number): EditJou
       };
     case 'turn/end': {
       const ended = { ...journal, running: false, saving: false, turn: turn ?? journal.turn, delta: null };
-      return withTurnEnd(ended, ended.turn, seq);
+      return updateCommitAnchor(ended, ended.turn, seq);
     }
     case 'assistant/message':
       return withWholeMessage(journal, turn, countIn(data['step']));
@@ -202,7 +202,7 @@ function withoutArrived(journal: EditJournal, event: EditEvent): EditJournal {
   return isCopy ? { ...journal, pendingUser: null } : journal;
 }
 
-function applyDelta(journal: EditJournal, frame: Fields): EditJournal {
+function applyDeltaFrame(journal: EditJournal, frame: Fields): EditJournal {
   const seq = numberIn(frame['seq']);
   const text = typeof frame['text'] === 'string' ? frame['text'] : '';
   if (seq <= journal.deltaSeq || !text) return journal;
@@ -260,7 +260,7 @@ export function keepAcross(before: EditJournal, after: EditJournal): EditJournal
   return after.records.map(eventOf).reduce((journal, event) => {
     const turn = countIn(dataOf(event)['turn']);
     return event.type === 'turn/end'
-      ? withTurnEnd(journal, turn, seqOf(event))
+      ? updateCommitAnchor(journal, turn, seqOf(event))
       : withoutArrived(journal, event);
   }, kept);
 }

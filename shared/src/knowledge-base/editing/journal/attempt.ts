@@ -24,7 +24,7 @@ function withText(blocks: Blocks, index: number, text: string, blockType = 'text
 }
 
 /** One piece of live output. */
-function withChunk(blocks: Blocks, chunk: Fields): Blocks {
+function foldStreamChunk(blocks: Blocks, chunk: Fields): Blocks {
   const index = numberIn(chunk['index']);
   const known = blocks[index];
   switch (chunk['type']) {
@@ -48,7 +48,7 @@ function withItem(blocks: Blocks, item: Fields, position: unknown = 0): Blocks {
   const index = numberIn(item['index'] ?? position);
   switch (item['type']) {
     case 'chunk':
-      return withChunk(blocks, recordOf(item['chunk']) ?? {});
+      return foldStreamChunk(blocks, recordOf(item['chunk']) ?? {});
     case 'text-chunks':
       return withText(blocks, index, Array.isArray(item['texts']) ? item['texts'].join('') : '');
     case 'reasoning-chunks':
@@ -92,7 +92,7 @@ export function streamFromSnapshot(value: unknown): EditAttemptStream | null {
   };
 }
 
-export function withStreamFrame(stream: EditAttemptStream | null, frame: Fields): EditAttemptStream | null {
+export function applyStreamFrame(stream: EditAttemptStream | null, frame: Fields): EditAttemptStream | null {
   const revision = numberIn(frame['revision'] ?? stream?.revision);
   if (frame['type'] === 'start') {
     const attemptId = textIn(frame['attemptId']) ?? 'attempt';
@@ -104,5 +104,5 @@ export function withStreamFrame(stream: EditAttemptStream | null, frame: Fields)
   if (!stream) return null;
   if (frame['type'] === 'end') return { ...stream, ended: true };
   if (frame['type'] !== 'chunk' || revision < stream.revision) return stream;
-  return { ...stream, revision, blocks: withChunk(stream.blocks, recordOf(frame['chunk']) ?? {}) };
+  return { ...stream, revision, blocks: foldStreamChunk(stream.blocks, recordOf(frame['chunk']) ?? {}) };
 }

@@ -6,7 +6,7 @@ import { describeToolCall } from './tools';
 /** The results of saving. One may arrive after its turn, when the next has begun. */
 
 /** Whether both tell of one conversation; what either does not say differs in nothing. */
-export function isSameScope(journal: EditJournal, frame: CommitFrame | PublishedFrame): boolean {
+export function sameScope(journal: EditJournal, frame: CommitFrame | PublishedFrame): boolean {
   return (['tenantId', 'role', 'sessionId'] as const).every(
     (name) => !journal[name] || !frame[name] || journal[name] === frame[name],
   );
@@ -41,7 +41,7 @@ export function commitPlacement(journal: EditJournal): Placement {
     : { turn: journal.turn ?? 0, anchorSeq: last };
 }
 
-export function withCommit(
+export function applyCommit(
   journal: EditJournal,
   frame: CommitFrame,
 ): { journal: EditJournal; commit: EditCommit } {
@@ -62,7 +62,7 @@ export function withCommit(
   };
 }
 
-export function withPublication(journal: EditJournal): EditJournal {
+export function applyPublished(journal: EditJournal): EditJournal {
   const isCurrent = ({ turn }: EditCommit) => turn === (journal.turn ?? 0);
   const commits = journal.commits.map((one) => (isCurrent(one) ? { ...one, published: true } : one));
   const commit = commits.findLast((one) => isCurrent(one) && one.status === 'committed') ?? journal.commit;
@@ -70,7 +70,11 @@ export function withPublication(journal: EditJournal): EditJournal {
 }
 
 /** At the end of its turn a result moves behind everything that was said in it. */
-export function withTurnEnd(journal: EditJournal, turn: number | null, anchorSeq: number): EditJournal {
+export function updateCommitAnchor(
+  journal: EditJournal,
+  turn: number | null,
+  anchorSeq: number,
+): EditJournal {
   const moved = (one: EditCommit) => (one.turn === turn ? { ...one, anchorSeq } : one);
   const { commits, commit } = journal;
   return { ...journal, commits: commits.map(moved), commit: commit && moved(commit) };

@@ -12,7 +12,7 @@ const optionOf = (item: unknown) => {
   const { label, description } = recordOf(item) ?? {};
   return { label: textIn(label) ?? '', description: textIn(description) };
 };
-export function readQuestions(list: unknown): EditQuestion[] {
+function readQuestions(list: unknown): EditQuestion[] {
   const items = (Array.isArray(list) ? list : []).map(recordOf).filter((item) => item !== undefined);
   return items.map((item, at) => ({
     id: textIn(item['id']) ?? `q-${at + 1}`,
@@ -24,6 +24,9 @@ export function readQuestions(list: unknown): EditQuestion[] {
       : [],
   }));
 }
+/** The questions of the tool's call that asks them. */
+export const parseQuestionArguments = (value: unknown): EditQuestion[] =>
+  readQuestions(argumentsIn(value)?.['questions']);
 const readAnswers = (list: unknown): readonly EditAnswer[] | null =>
   Array.isArray(list) ? (list as EditAnswer[]) : null;
 
@@ -43,7 +46,7 @@ export function withQuestionEvent(questions: Questions, event: EditEvent): Quest
   const known = questions[callId];
   if (isQuestionCall(event)) {
     const before = asked(callId, known);
-    const given = readQuestions(argumentsIn(data['arguments'])?.['questions']);
+    const given = parseQuestionArguments(data['arguments']);
     const resolved = before.resolved || Boolean(before.closed);
     return { ...questions, [callId]: { ...before, questions: orKnown(given, before), resolved } };
   }
@@ -59,7 +62,7 @@ export function questionsFromRecords(records: readonly EditRecord[]): Questions 
 }
 
 /** A question that is asked live; the log tells of it a little later. */
-export function withQuestion(journal: EditJournal, frame: EditFrame): EditJournal {
+export function applyQuestionFrame(journal: EditJournal, frame: EditFrame): EditJournal {
   const callId = textIn(frame['callId']);
   if (!callId) return journal;
   const before = asked(callId, journal.questions[callId]);
@@ -94,3 +97,7 @@ export function markQuestionClosed(
     answers: answers ? { ...journal.answers, [callId]: answers } : journal.answers,
   };
 }
+
+/** The service has taken the user's answers. */
+export const markAnswered = (journal: EditJournal, callId: string, answers: readonly EditAnswer[]) =>
+  markQuestionClosed(journal, callId, 'answered', answers);

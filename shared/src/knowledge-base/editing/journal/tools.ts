@@ -4,7 +4,7 @@ import type { ToolPresentations } from './journal';
 import { messageOf, textIn } from './read-event';
 
 /** How the steps of the assistant are called, when the service does not say. */
-const FALLBACKS: ToolPresentations = {
+const TOOL_FALLBACK_PRESENTATIONS: ToolPresentations = {
   bash: { title: '正在执行命令行任务', kind: 'execute' },
   kb_sandbox_read: { title: '正在阅读知识库内容', kind: 'read' },
   kb_sandbox_write: { title: '正在写知识库内容', kind: 'edit' },
@@ -20,8 +20,8 @@ const FALLBACKS: ToolPresentations = {
   web_fetch: { title: '正在阅读外部网页', kind: 'fetch' },
   ask_user_question: { title: '正在向你确认', kind: 'other' },
 };
-const FALLBACK_TITLE = '正在处理';
-const ICONS = new Map([
+const TOOL_FALLBACK_TITLE = '正在处理';
+const TOOL_ICONS = new Map([
   ['read', 'file'],
   ['edit', 'pen'],
   ['execute', 'terminal'],
@@ -59,14 +59,14 @@ export function describeToolCall(
 ): { title: string; kind: string | null; icon: string } {
   const name = toolNameOf(data);
   const given = own(presentations, name);
-  const fallback = own(FALLBACKS, name);
+  const fallback = own(TOOL_FALLBACK_PRESENTATIONS, name);
   const kind = given?.kind ?? fallback?.kind ?? null;
   return {
     title:
       (given?.title?.trim() || fallback?.title) ??
       textIn(argumentsIn(data['arguments'])?.['description']) ??
-      FALLBACK_TITLE,
+      TOOL_FALLBACK_TITLE,
     kind,
-    icon: ICONS.get(kind ?? '') ?? 'sparkles',
+    icon: TOOL_ICONS.get(kind ?? '') ?? 'sparkles',
   };
 }

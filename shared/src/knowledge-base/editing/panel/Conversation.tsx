@@ -1,14 +1,14 @@
 import { ArrowDown } from 'lucide-react';
 import { useEffect, useMemo, type ReactNode } from 'react';
 import { groupMessageRows, showAssistantLabelAfter, type DisplayItem } from '../rows/groups';
-import type { RoleState } from '../session/contract';
-import { AssistantIdentity, Message, type MessageDeeds } from './messages/Message';
+import type { EditRoleBucket } from '../runtime/contract';
+import { AssistantIdentity, MessageRow, type MessageDeeds } from './messages/MessageRow';
 import { ProcessCard } from './messages/ProcessCard';
 import styles from './panel.module.css';
 import { useFollowEnd } from './use-follow-end';
 
 interface ConversationProps extends MessageDeeds {
-  state: RoleState;
+  state: EditRoleBucket;
   /** Stands above the messages. */
   head: ReactNode;
   onLoadOlder: () => void;
@@ -30,7 +30,7 @@ export function Conversation({ state, head, onLoadOlder, ...deeds }: Conversatio
     if (item.kind === 'row') {
       const { row } = item;
       const isAnswering = row.kind === 'question' && answering.includes(row.callId);
-      return <Message key={item.key} {...{ row, hasName, isAnswering }} {...deeds} />;
+      return <MessageRow key={item.key} {...{ row, hasName, isAnswering }} {...deeds} />;
     }
     return (
       <div key={item.key} className={styles.process}>

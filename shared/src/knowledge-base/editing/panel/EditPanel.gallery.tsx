@@ -5,8 +5,8 @@ import { withText } from '../quotes/draft';
 import { buildPrompt } from '../quotes/prompt';
 import { emptyDraft, type EditDraft, type EditQuote } from '../quotes/quote';
 import type { CommitRow, EditRow, QuestionRow, ToolRow } from '../rows/row';
-import type { EditSession, EditState, RoleState } from '../session/contract';
-import { Sidebar } from './Sidebar';
+import type { EditRuntime, EditState, EditRoleBucket } from '../runtime/contract';
+import { EditChatSidebar } from './EditChatSidebar';
 
 const AT = '2026-05-12T09:05:00';
 const quote: EditQuote = {
@@ -122,15 +122,15 @@ const CHANGES = {
 };
 
 interface Shown {
-  state?: Partial<RoleState>;
+  state?: Partial<EditRoleBucket>;
   journal?: Partial<EditJournal>;
   draft?: Partial<EditDraft>;
   readOnly?: boolean;
   writesDisabled?: boolean;
 }
 const nothing = async () => undefined;
-function sessionOf({ state, journal, draft }: Shown): EditSession {
-  const role: RoleState = {
+function runtimeOf({ state, journal, draft }: Shown): EditRuntime {
+  const role: EditRoleBucket = {
     phase: 'ready',
     journal: { ...createJournal({ role: 'wiki' }), ...journal },
     rows: [],
@@ -174,11 +174,11 @@ function sessionOf({ state, journal, draft }: Shown): EditSession {
   };
 }
 function show(shown: Shown) {
-  const session = sessionOf(shown);
+  const runtime = runtimeOf(shown);
   return (
     <div style={{ display: 'flex', height: 640 }}>
-      <Sidebar
-        session={session}
+      <EditChatSidebar
+        runtime={runtime}
         focus={0}
         readOnly={shown.readOnly ?? false}
         writesDisabled={shown.writesDisabled ?? false}

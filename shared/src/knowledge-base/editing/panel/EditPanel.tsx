@@ -6,23 +6,23 @@ import type { EditPanelProps } from '../../slots';
 import { isFrameDebugEnabled } from '../frame-log';
 import type { PublishedFrame } from '../journal/frames';
 import type { EditAnchor } from '../quotes/anchor';
-import { MAX_QUOTES, withQuote } from '../quotes/draft';
+import { MAX_QUOTES, appendQuote } from '../quotes/draft';
 import { createPageHighlights, type PageHighlights } from '../quotes/page-highlights';
 import { emptyDraft, type EditQuote } from '../quotes/quote';
-import { keepFor } from '../session/keep';
+import { keepFor } from '../runtime/keep';
 import { roleOfRoute, type EditRoleTarget } from '../roles';
-import type { EditSession } from '../session/contract';
-import { createEditSession } from '../session/create-edit-session';
+import type { EditRuntime } from '../runtime/contract';
+import { createEditRuntime } from '../runtime/create-edit-runtime';
 import { keepInPlace } from './keep-in-place';
 import { SelectionBar } from './SelectionBar';
-import { Sidebar } from './Sidebar';
+import { EditChatSidebar } from './EditChatSidebar';
 import { useArticle } from './use-article';
 
 /** Publications that follow closely upon each other are read together. */
-const REFRESH_MS = 200;
+const REFRESH_DEBOUNCE_MS = 200;
 
 interface Editing {
-  session: EditSession;
+  runtime: EditRuntime;
   highlights: PageHighlights;
 }
 
@@ -37,21 +37,21 @@ export function EditPanel(props: EditPanelProps) {
   const shownRole = useEffectEvent(() => roleOfRoute(props.route, props.overview)?.role);
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
-    const session = createEditSession({
+    const runtime = createEditRuntime({
       keep: keepFor(owner),
       toast: (text) => toast(text),
       onPublished: ({ role, kind }: PublishedFrame) => {
         const about = kind ?? role;
         if (about && about !== shownRole()) return;
         clearTimeout(timer);
-        timer = setTimeout(() => refresh(), REFRESH_MS);
+        timer = setTimeout(() => refresh(), REFRESH_DEBOUNCE_MS);
       },
     });
     const highlights = createPageHighlights(owner);
-    setEditing({ session, highlights });
+    setEditing({ runtime, highlights });
     return () => {
       clearTimeout(timer);
-      session.dispose();
+      runtime.dispose();
       highlights.dispose();
     };
   }, [owner]);
@@ -64,12 +64,12 @@ const quoteOf = (anchor: EditAnchor, { role, pagePath }: EditRoleTarget): EditQu
   pagePath: pagePath ?? '',
 });
 
-function Panel({ session, highlights, ...props }: EditPanelProps & Editing) {
+function Panel({ runtime, highlights, ...props }: EditPanelProps & Editing) {
   const { route, overview, open, page, readOnly, onOpen, onClose, onToast, onUnavailable } = props;
   const target = roleOfRoute(route, overview);
   const { role, pagePath = null, pageLabel, editable } = target ?? {};
   const [focus, setFocus] = useState(0);
-  const isDisabled = useStore(session.store, (state) => state.disabled);
+  const isDisabled = useStore(runtime.store, (state) => state.disabled);
   const told = useEffectEvent(() => onUnavailable());
   useEffect(() => {
     if (isDisabled) told();
@@ -77,8 +77,8 @@ function Panel({ session, highlights, ...props }: EditPanelProps & Editing) {
 
   const isOpen = (open || isFrameDebugEnabled()) && editable === true;
   useStepIn(isOpen && !isDisabled, onClose);
-  const follow = useEffectEvent(() => session.follow({ target, open: isOpen }));
-  useEffect(() => follow(), [session, role, pagePath, pageLabel, editable, isOpen]);
+  const follow = useEffectEvent(() => runtime.follow({ target, open: isOpen }));
+  useEffect(() => follow(), [runtime, role, pagePath, pageLabel, editable, isOpen]);
 
   const article = useArticle(page, pagePath);
   useEffect(() => {
@@ -88,10 +88,10 @@ function Panel({ session, highlights, ...props }: EditPanelProps & Editing) {
   const quote = (anchor: EditAnchor) => {
     if (!target) return;
     const passage = quoteOf(anchor, target);
-    const draft = withQuote(session.store.getState().roles[target.role]?.draft ?? emptyDraft(), passage);
+    const draft = appendQuote(runtime.store.getState().roles[target.role]?.draft ?? emptyDraft(), passage);
     if (!draft) return onToast(`一次最多引用 ${MAX_QUOTES} 段`);
-    session.updateDraft(draft);
-    highlights.add(passage);
+    runtime.updateDraft(draft);
+    highlights.addHighlight(passage);
     if (!open) {
       if (article) keepInPlace(article, page.scroller(), anchor);
       onOpen();
@@ -104,19 +104,19 @@ function Panel({ session, highlights, ...props }: EditPanelProps & Editing) {
       {readOnly || !editable || isDisabled ? null : (
         <SelectionBar
           article={() => article}
-          isMarked={highlights.isMarked}
+          isHighlighted={highlights.isHighlighted}
           onQuote={quote}
-          onMark={(anchor) => target && highlights.add(quoteOf(anchor, target))}
-          onUnmark={highlights.clearAt}
+          onHighlight={(anchor) => target && highlights.addHighlight(quoteOf(anchor, target))}
+          onUnhighlight={highlights.removeHighlight}
         />
       )}
       {isOpen && !isDisabled ? (
-        <Sidebar
+        <EditChatSidebar
           {...props}
-          session={session}
+          runtime={runtime}
           focus={focus}
           onClose={onClose}
-          onQuoteRemoved={highlights.remove}
+          onQuoteRemoved={highlights.removeQuote}
         />
       ) : null}
     </>

@@ -27,14 +27,20 @@ function selectedIn(article: HTMLElement | null): Selected | null {
 
 interface SelectionBarProps {
   article: () => HTMLElement | null;
-  isMarked: (anchor: EditAnchor) => boolean;
+  isHighlighted: (anchor: EditAnchor) => boolean;
   onQuote: (anchor: EditAnchor) => void;
-  onMark: (anchor: EditAnchor) => void;
-  onUnmark: (anchor: EditAnchor) => void;
+  onHighlight: (anchor: EditAnchor) => void;
+  onUnhighlight: (anchor: EditAnchor) => void;
 }
 
 /** What can be done with a passage that is selected in the page. */
-export function SelectionBar({ article, isMarked, onQuote, onMark, onUnmark }: SelectionBarProps) {
+export function SelectionBar({
+  article,
+  isHighlighted: isMarked,
+  onQuote,
+  onHighlight: onMark,
+  onUnhighlight: onUnmark,
+}: SelectionBarProps) {
   const [selected, setSelected] = useState<Selected | null>(null);
   const bar = useRef<HTMLDivElement>(null);
   const find = useRef(article);

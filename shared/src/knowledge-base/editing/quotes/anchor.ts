@@ -1,8 +1,8 @@
-import { readArticle, offsetIn, sectionAt, type ArticleText } from './article-text';
+import { textIndexOf, offsetIn, headingForOffset, type TextIndex } from './article-text';
 import type { EditQuote } from './quote';
 
 export const MAX_QUOTE_CHARS = 2000;
-const CONTEXT_CHARS = 32;
+const ANCHOR_CONTEXT_CHARS = 32;
 
 /** What can be found again when the page has another text. */
 export type EditAnchor = Omit<EditQuote, 'role' | 'pagePath'>;
@@ -16,18 +16,18 @@ export function captureSelection(article: HTMLElement, selection: Selection | nu
   // A triple click ends at the beginning of the next element, which may be outside.
   const from = offsetIn(article, range.startContainer, range.startOffset);
   const to = offsetIn(article, range.endContainer, range.endOffset);
-  const page = readArticle(article);
+  const page = textIndexOf(article);
   const selected = page.text.slice(from, to);
   const exact = selected.trim();
   if (!exact || exact.length > MAX_QUOTE_CHARS || exact !== range.toString().trim()) return null;
 
   const startOffset = from + selected.indexOf(exact);
   const endOffset = startOffset + exact.length;
-  const section = sectionAt(page, startOffset);
+  const section = headingForOffset(page, startOffset);
   return {
     exact,
-    prefix: page.text.slice(Math.max(0, startOffset - CONTEXT_CHARS), startOffset),
-    suffix: page.text.slice(endOffset, endOffset + CONTEXT_CHARS),
+    prefix: page.text.slice(Math.max(0, startOffset - ANCHOR_CONTEXT_CHARS), startOffset),
+    suffix: page.text.slice(endOffset, endOffset + ANCHOR_CONTEXT_CHARS),
     headingId: section?.id ?? null,
     headingText: section?.text ?? null,
     sectionOrder: section?.order ?? 0,
@@ -39,20 +39,20 @@ export function captureSelection(article: HTMLElement, selection: Selection | nu
 /** Below this, one of several equal passages cannot be told from the others. */
 const SURE = 4;
 
-function scoreOf(quote: EditAnchor, page: ArticleText, start: number): number {
+function scoreOf(quote: EditAnchor, page: TextIndex, start: number): number {
   const { text } = page;
   const { prefix, suffix } = quote;
   const end = start + quote.exact.length;
   const moved = Math.abs(start - quote.startOffset);
   let score = moved === 0 ? 2 : moved < 200 ? 1 : 0;
-  if (quote.headingText && sectionAt(page, start)?.text === quote.headingText) score += SURE;
+  if (quote.headingText && headingForOffset(page, start)?.text === quote.headingText) score += SURE;
   if (prefix && text.slice(Math.max(0, start - prefix.length), start) === prefix) score += 2;
   if (suffix && text.slice(end, end + suffix.length) === suffix) score += 2;
   return score;
 }
 
 /** Where a passage stands now. Of several equal ones the one that clearly fits best, else none. */
-export function resolveAnchor(quote: EditAnchor, page: ArticleText): Place | null {
+export function resolveAnchor(quote: EditAnchor, page: TextIndex): Place | null {
   const { exact } = quote;
   if (!exact) return null;
   const found: { start: number; score: number }[] = [];
@@ -64,5 +64,5 @@ export function resolveAnchor(quote: EditAnchor, page: ArticleText): Place | nul
 }
 
 /** Passages that only touch do not. */
-export const overlaps = (a: Place, b: Place): boolean =>
+export const overlapsQuote = (a: Place, b: Place): boolean =>
   Math.max(a.startOffset, b.startOffset) < Math.min(a.endOffset, b.endOffset);

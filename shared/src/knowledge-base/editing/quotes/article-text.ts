@@ -1,15 +1,15 @@
 /** A page's article as one string: where its sections begin, and what stands at which place. Offsets count UTF-16 units. */
 
-export interface Section {
+export interface EditHeading {
   id: string;
   text: string;
   /** From 1. */
   order: number;
   start: number;
 }
-export interface ArticleText {
+export interface TextIndex {
   text: string;
-  sections: readonly Section[];
+  sections: readonly EditHeading[];
 }
 
 /** How much of the article stands before a place, which may lie between two elements or outside. */
@@ -20,7 +20,7 @@ export function offsetIn(article: HTMLElement, node: Node, offset: number): numb
   return Math.min(before.toString().length, article.textContent.length);
 }
 
-export const readArticle = (article: HTMLElement): ArticleText => ({
+export const textIndexOf = (article: HTMLElement): TextIndex => ({
   text: article.textContent,
   sections: [...article.querySelectorAll<HTMLElement>('[data-kb-heading]')]
     .filter(({ id }) => id)
@@ -32,7 +32,7 @@ export const readArticle = (article: HTMLElement): ArticleText => ({
     })),
 });
 
-export const sectionAt = ({ sections }: ArticleText, offset: number): Section | undefined =>
+export const headingForOffset = ({ sections }: TextIndex, offset: number): EditHeading | undefined =>
   sections.findLast(({ start }) => start <= offset);
 
 /** The parts of a passage, one for each piece of text that it runs through. */

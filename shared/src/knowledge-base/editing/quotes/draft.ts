@@ -2,7 +2,7 @@ import type { EditDraft, EditQuote } from './quote';
 
 export const MAX_QUOTES = 3;
 
-export const isSameQuote = (a: EditQuote, b: EditQuote): boolean =>
+export const sameQuote = (a: EditQuote, b: EditQuote): boolean =>
   a.pagePath === b.pagePath &&
   a.startOffset === b.startOffset &&
   a.endOffset === b.endOffset &&
@@ -11,8 +11,8 @@ export const isSameQuote = (a: EditQuote, b: EditQuote): boolean =>
 export const isEmptyDraft = ({ text, quotes }: EditDraft): boolean => !text && !quotes.length;
 
 /** Null when it holds as many as it can. */
-export function withQuote(draft: EditDraft, quote: EditQuote): EditDraft | null {
-  if (draft.quotes.some((one) => isSameQuote(one, quote))) return draft;
+export function appendQuote(draft: EditDraft, quote: EditQuote): EditDraft | null {
+  if (draft.quotes.some((one) => sameQuote(one, quote))) return draft;
   return draft.quotes.length < MAX_QUOTES ? { text: draft.text, quotes: [...draft.quotes, quote] } : null;
 }
 export const withoutQuote = (draft: EditDraft, quote: EditQuote): EditDraft => ({

@@ -61,8 +61,8 @@ test('a highlight is found again after the text above it has changed, and goes w
   const show = (html: string, path = '/wiki/a.md') => highlights.show((article = draw(html)), 'wiki', path);
   show(TEXT);
   const second = captureSelection(article, whole(paragraphs(article)[2]!));
-  highlights.add(quoteOf(second));
-  highlights.add(quoteOf(captureSelection(article, whole(paragraphs(article)[0]!))));
+  highlights.addHighlight(quoteOf(second));
+  highlights.addHighlight(quoteOf(captureSelection(article, whole(paragraphs(article)[0]!))));
   expect(marked()).toEqual(['年产能 ', '20 万件', '。', '每月出货。']);
 
   const longer = `<p>${'新的一段。'.repeat(60)}</p>${TEXT.replace('20 万件', '30 万件')}`;
@@ -70,7 +70,7 @@ test('a highlight is found again after the text above it has changed, and goes w
   expect(marked()).toEqual(['每月出货。']);
   const place = captureSelection(article, whole(paragraphs(article)[3]!))!;
   expect(article.querySelector('mark')?.closest('p')).toBe(paragraphs(article)[3]);
-  expect([highlights.isMarked(second!), highlights.isMarked(place)]).toEqual([false, true]);
+  expect([highlights.isHighlighted(second!), highlights.isHighlighted(place)]).toEqual([false, true]);
 
   // Another page, another account: neither sees it, neither takes it away.
   show('<p>别的内容</p>', '/wiki/b.md');
@@ -79,7 +79,7 @@ test('a highlight is found again after the text above it has changed, and goes w
   expect(marked()).toEqual([]);
   show(longer);
   expect(marked()).toEqual(['每月出货。']);
-  highlights.clearAt(place);
+  highlights.removeHighlight(place);
   show(longer);
   expect(marked()).toEqual([]);
 });
@@ -88,7 +88,7 @@ test('of two equal passages none is marked when nothing tells them apart', () =>
   const highlights = createPageHighlights('u1');
   const article = draw('<p>同一句。</p>');
   highlights.show(article, 'wiki', '/wiki/a.md');
-  highlights.add(quoteOf(captureSelection(article, whole(article))));
+  highlights.addHighlight(quoteOf(captureSelection(article, whole(article))));
   highlights.show(
     draw(`<p>${'前'.repeat(300)}</p><p>同一句。</p><p>中</p><p>同一句。</p>`),
     'wiki',

@@ -1,20 +1,20 @@
 import type { EditRole } from '../roles';
-import { overlaps, resolveAnchor, type Place } from './anchor';
-import { readArticle } from './article-text';
-import { isSameQuote } from './draft';
-import { clearHighlights, paintHighlights } from './paint';
+import { overlapsQuote, resolveAnchor, type Place } from './anchor';
+import { textIndexOf } from './article-text';
+import { sameQuote } from './draft';
+import { clearHighlights, renderHighlights } from './paint';
 import type { EditQuote } from './quote';
-import { readHighlights, writeHighlights } from './stored';
+import { readStoredQuotes, writeStoredQuotes } from './stored';
 
 export interface PageHighlights {
   /** The text that is on screen now; null when the page has none. */
   show: (article: HTMLElement | null, role: EditRole, pagePath: string) => void;
-  add: (quote: EditQuote) => void;
+  addHighlight: (quote: EditQuote) => void;
   /** Also of another page than the one on screen. */
-  remove: (quote: EditQuote) => void;
+  removeQuote: (quote: EditQuote) => void;
   /** Takes away everything marked there. */
-  clearAt: (place: Place) => void;
-  isMarked: (place: Place) => boolean;
+  removeHighlight: (place: Place) => void;
+  isHighlighted: (place: Place) => boolean;
   dispose: () => void;
 }
 
@@ -24,19 +24,19 @@ export function createPageHighlights(owner: string): PageHighlights {
   /** Where they stand in the text on screen; it may have changed since they were made. */
   let painted: { quote: EditQuote; place: Place }[] = [];
 
-  function paint(quotes: readonly EditQuote[]): void {
+  function applyHighlights(quotes: readonly EditQuote[]): void {
     if (!page) return;
     const { article, role, pagePath } = page;
-    const text = readArticle(article);
+    const text = textIndexOf(article);
     painted = quotes.flatMap((quote) => {
       const place = resolveAnchor(quote, text);
       return place ? [{ quote, place }] : [];
     });
-    paintHighlights(
+    renderHighlights(
       article,
       painted.map(({ place }) => place),
     );
-    writeHighlights(
+    writeStoredQuotes(
       owner,
       role,
       pagePath,
@@ -55,19 +55,20 @@ export function createPageHighlights(owner: string): PageHighlights {
       clear();
       if (!article?.textContent.trim()) return;
       page = { article, role, pagePath };
-      paint(readHighlights(owner, role, pagePath));
+      applyHighlights(readStoredQuotes(owner, role, pagePath));
     },
-    add(quote) {
-      if (!quotes().some((one) => isSameQuote(one, quote))) paint([...quotes(), quote]);
+    addHighlight(quote) {
+      if (!quotes().some((one) => sameQuote(one, quote))) applyHighlights([...quotes(), quote]);
     },
-    remove(quote) {
+    removeQuote(quote) {
       const { role, pagePath } = quote;
-      const isOther = (one: EditQuote) => !isSameQuote(one, quote);
-      if (page?.pagePath === pagePath) paint(quotes().filter(isOther));
-      else writeHighlights(owner, role, pagePath, readHighlights(owner, role, pagePath).filter(isOther));
+      const isOther = (one: EditQuote) => !sameQuote(one, quote);
+      if (page?.pagePath === pagePath) applyHighlights(quotes().filter(isOther));
+      else writeStoredQuotes(owner, role, pagePath, readStoredQuotes(owner, role, pagePath).filter(isOther));
     },
-    clearAt: (place) => paint(painted.filter((one) => !overlaps(one.place, place)).map(({ quote }) => quote)),
-    isMarked: (place) => painted.some((one) => overlaps(one.place, place)),
+    removeHighlight: (place) =>
+      applyHighlights(painted.filter((one) => !overlapsQuote(one.place, place)).map(({ quote }) => quote)),
+    isHighlighted: (place) => painted.some((one) => overlapsQuote(one.place, place)),
     dispose: clear,
   };
 }

@@ -15,7 +15,7 @@ export function clearHighlights(article: HTMLElement | null): void {
 }
 
 /** Marks these passages and no others. The elements are left alone wherever the browser can do without a change. */
-export function paintHighlights(article: HTMLElement, places: readonly Place[]): void {
+export function renderHighlights(article: HTMLElement, places: readonly Place[]): void {
   clearHighlights(article);
   const highlights = named();
   const rangesAt = ({ startOffset, endOffset }: Place) => rangesOf(article, startOffset, endOffset);

@@ -20,11 +20,11 @@ export const truncateBytes = (text: string, bytes: number): string =>
   text.slice(0, encoder.encodeInto(text, new Uint8Array(bytes)).read);
 
 /** A typed line must not look like a quoted one; ">100" means more than a hundred. */
-const withoutQuoteMarks = (text: string): string =>
+const stripQuotePrefixes = (text: string): string =>
   text.replace(/^(?:[^\S\n]*>(?!\d)[^\S\n]?)+/gm, '').replace(/^([^\S\n]*)>(?=\d)/gm, '$1＞');
 
 /** What is sent of a typed text. */
-export const typedRequest = (text: string): string => withoutQuoteMarks(text).trim();
+export const typedRequest = (text: string): string => stripQuotePrefixes(text).trim();
 
 function clampQuote(quote: EditQuote): EditQuote {
   const exact = truncateBytes(quote.exact.slice(0, MAX_QUOTE_CHARS), MAX_QUOTE_BYTES);

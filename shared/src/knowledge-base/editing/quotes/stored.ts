@@ -6,20 +6,21 @@ import type { EditDraft, EditQuote } from './quote';
 
 /** Drafts and highlights are kept on the device for the user who made them. */
 
-const SCHEMA = 1;
-const MAX_HIGHLIGHTS = 20;
-const draftKey = (owner: string, role: EditRole) => `vostrel.edit.draft.v1.${owner}.${role}`;
-const quotesKey = (owner: string, role: EditRole, pagePath: string) =>
+const STORAGE_SCHEMA = 1;
+const MAX_QUOTES_PER_PAGE = 20;
+const draftStorageKey = (owner: string, role: EditRole) => `vostrel.edit.draft.v1.${owner}.${role}`;
+const quotesStorageKey = (owner: string, role: EditRole, pagePath: string) =>
   `vostrel.edit.quotes.v1.${owner}.${role}.${pagePath}`;
 
 type Stored = { schema?: unknown; text?: unknown; quotes?: unknown };
 function parse(text: string | null): Stored {
   const stored: Stored | null = parseJsonObject(text);
-  return stored?.schema === SCHEMA ? stored : {};
+  return stored?.schema === STORAGE_SCHEMA ? stored : {};
 }
-const format = (value: object | null): string | null => value && JSON.stringify({ schema: SCHEMA, ...value });
+const format = (value: object | null): string | null =>
+  value && JSON.stringify({ schema: STORAGE_SCHEMA, ...value });
 
-const isQuote = (value: unknown): value is EditQuote => {
+const validQuoteShape = (value: unknown): value is EditQuote => {
   const { exact, pagePath, startOffset, endOffset } = (value ?? {}) as Partial<EditQuote>;
   return (
     typeof exact === 'string' &&
@@ -28,23 +29,24 @@ const isQuote = (value: unknown): value is EditQuote => {
     Number.isFinite(endOffset)
   );
 };
-const quotesIn = ({ quotes }: Stored): EditQuote[] => (Array.isArray(quotes) ? quotes.filter(isQuote) : []);
+const quotesIn = ({ quotes }: Stored): EditQuote[] =>
+  Array.isArray(quotes) ? quotes.filter(validQuoteShape) : [];
 
 export function readStoredDraft(owner: string, role: EditRole): EditDraft {
-  const stored = parse(readOwnNote(draftKey(owner, role)));
+  const stored = parse(readOwnNote(draftStorageKey(owner, role)));
   const text = typeof stored.text === 'string' ? stored.text : '';
   return { text, quotes: quotesIn(stored).slice(0, MAX_QUOTES) };
 }
 export function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void {
   const { text, quotes } = draft;
-  writeOwnNote(draftKey(owner, role), format(isEmptyDraft(draft) ? null : { text, quotes }));
+  writeOwnNote(draftStorageKey(owner, role), format(isEmptyDraft(draft) ? null : { text, quotes }));
 }
 
-export const readHighlights = (owner: string, role: EditRole, pagePath: string): EditQuote[] =>
-  quotesIn(parse(readNote('localStorage', quotesKey(owner, role, pagePath))));
+export const readStoredQuotes = (owner: string, role: EditRole, pagePath: string): EditQuote[] =>
+  quotesIn(parse(readNote('localStorage', quotesStorageKey(owner, role, pagePath))));
 
 /** Keeps the newest. */
-export const writeHighlights = (
+export const writeStoredQuotes = (
   owner: string,
   role: EditRole,
   pagePath: string,
@@ -52,6 +54,6 @@ export const writeHighlights = (
 ): void =>
   writeNote(
     'localStorage',
-    quotesKey(owner, role, pagePath),
-    format(quotes.length ? { quotes: quotes.slice(-MAX_HIGHLIGHTS) } : null),
+    quotesStorageKey(owner, role, pagePath),
+    format(quotes.length ? { quotes: quotes.slice(-MAX_QUOTES_PER_PAGE) } : null),
   );

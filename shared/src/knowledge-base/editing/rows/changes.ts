@@ -25,7 +25,7 @@ function countOf(value: unknown): number {
   const count = typeof value === 'number' || typeof value === 'string' ? Number(value) : 0;
   return Number.isFinite(count) && count > 0 ? Math.floor(count) : 0;
 }
-const linesOf = (diff: string): string[] =>
+const diffLinesOf = (diff: string): string[] =>
   diff
     ? diff
         .replace(/\n$/, '')
@@ -36,7 +36,7 @@ const linesOf = (diff: string): string[] =>
 
 /** Almost nothing of the file has stayed. Without the difference itself the service's counts decide. */
 function isRewrite(diff: string, counted: number): boolean {
-  const lines = linesOf(diff).filter((line) => !line.startsWith('@@'));
+  const lines = diffLinesOf(diff).filter((line) => !line.startsWith('@@'));
   const changed = lines.filter((line) => /^[+-]/.test(line)).length || counted;
   return changed >= REWRITE_MIN_CHANGED && changed / (lines.length || changed) >= REWRITE_RATIO;
 }
@@ -74,7 +74,7 @@ interface ChangedPassage {
 /** Lines that went and came at one place are one change. */
 export function contentChangesOf(diff: string): ChangedPassage[] {
   const places: { before: string[]; after: string[] }[] = [{ before: [], after: [] }];
-  for (const line of linesOf(diff)) {
+  for (const line of diffLinesOf(diff)) {
     if (line.startsWith('+')) places.at(-1)?.after.push(line.slice(1));
     else if (line.startsWith('-')) places.at(-1)?.before.push(line.slice(1));
     else places.push({ before: [], after: [] });

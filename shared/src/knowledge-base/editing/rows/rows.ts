@@ -3,7 +3,7 @@ import { streamTextOf } from '../journal/attempt';
 import { commitPlacement } from '../journal/commits';
 import type { EditEvent, EditRecord, Fields } from '../journal/frames';
 import type { EditCommit, EditDelta, EditJournal, EditQuestionState } from '../journal/journal';
-import { isQuestionCall, readQuestions } from '../journal/questions';
+import { isQuestionCall, parseQuestionArguments } from '../journal/questions';
 import {
   callIdOf,
   countIn,
@@ -15,7 +15,7 @@ import {
   surfaceVisible,
   textIn,
 } from '../journal/read-event';
-import { argumentsIn, describeToolCall } from '../journal/tools';
+import { describeToolCall } from '../journal/tools';
 import { recordOf } from '../../api/result';
 import { commitRowOf } from './commit-row';
 import { attemptErrorText, noticeOfTurnEnd } from './notices';
@@ -87,7 +87,7 @@ function readLog(journal: EditJournal) {
     if (isQuestionCall(event)) {
       const asked = journal.questions[callId] ?? {
         callId,
-        questions: readQuestions(argumentsIn(data['arguments'])?.['questions']),
+        questions: parseQuestionArguments(data['arguments']),
         answers: null,
         resolved: false,
       };
@@ -237,12 +237,19 @@ function addThinking(rows: EditRow[]): void {
 }
 
 /** A result that was saved while the next turn had changed nothing belongs before that turn. */
-function anchorOf(journal: EditJournal, { status, anchorSeq }: EditCommit): number | null {
+function clampedCommitAnchor(journal: EditJournal, { status, anchorSeq }: EditCommit): number | null {
   if (status !== 'committed' || anchorSeq === null) return anchorSeq;
   const placement = commitPlacement(journal);
   const isLate = placement.anchorSeq !== null && anchorSeq > placement.anchorSeq;
   return isLate && placement.turn !== journal.turn ? placement.anchorSeq : anchorSeq;
 }
+
+/** Whether the assistant has changed anything between the last result and this one. */
+const turnEditedKnowledge = (rows: readonly EditRow[], after: number, { anchorSeq }: EditCommit): boolean =>
+  rows.some(
+    (row) =>
+      row.kind === 'tool' && row.toolKind === 'edit' && row.seq > after && row.seq <= (anchorSeq ?? Infinity),
+  );
 
 const placeOf = ({ anchorSeq }: EditCommit) => anchorSeq ?? Number.MAX_SAFE_INTEGER;
 
@@ -255,11 +262,8 @@ function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): Edi
   for (const commit of commits
     .filter((one) => placeOf(one) >= first)
     .toSorted((a, b) => placeOf(a) - placeOf(b))) {
-    const upTo = commit.anchorSeq ?? Infinity;
-    const hasEdited = rows.some(
-      (row) => row.kind === 'tool' && row.toolKind === 'edit' && row.seq > handled && row.seq <= upTo,
-    );
-    const anchor = anchorOf(journal, commit);
+    const hasEdited = turnEditedKnowledge(rows, handled, commit);
+    const anchor = clampedCommitAnchor(journal, commit);
     handled = Math.max(handled, anchor ?? 0);
     // Whoever stops an assistant that has changed nothing knows that nothing was saved.
     if (commit.status === 'aborted' && !hasEdited) continue;

@@ -37,7 +37,7 @@ export function ProcessCard({ rows }: { rows: readonly ToolRow[] }) {
   );
 }
 
-const STATUS_TEXTS = { running: '进行中', done: '完成', failed: '这一步没有完成' } as const;
+const TOOL_STATUS_TEXT = { running: '进行中', done: '完成', failed: '这一步没有完成' } as const;
 
 const Step = ({ row, live }: { row: ToolRow; live: boolean }) => (
   <li data-status={row.status}>
@@ -46,7 +46,7 @@ const Step = ({ row, live }: { row: ToolRow; live: boolean }) => (
     <span>
       {row.status === 'done' ? <KbIcon name="check" size={14} /> : null}
       {row.status === 'running' && live ? <Spinner size={12} /> : null}
-      {STATUS_TEXTS[row.status]}
+      {TOOL_STATUS_TEXT[row.status]}
     </span>
     {row.reason ? <p>{row.reason}</p> : null}
   </li>

@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import type { CommitRow } from '../../rows/row';
-import { Message } from './Message';
+import { MessageRow } from './MessageRow';
 
 const changes = { files: [{ path: '/wiki/a.md', displayName: '产品', diff: '-旧\n+新\n' }] };
 const row: CommitRow = {
@@ -25,7 +25,7 @@ const row: CommitRow = {
 const onCommitAction = vi.fn();
 const show = (more: Partial<CommitRow>) =>
   render(
-    <Message
+    <MessageRow
       row={{ ...row, ...more }}
       hasName={false}
       isAnswering={false}

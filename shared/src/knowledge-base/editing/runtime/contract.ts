@@ -11,7 +11,7 @@ type RolePhase = 'idle' | 'loading' | 'resync' | 'ready';
 export type ConnectionStatus = 'idle' | 'connecting' | 'ready' | 'reconnecting' | 'offline' | 'resyncing';
 
 /** Everything about one role's conversation. It goes on while another role is on screen. */
-export interface RoleState {
+export interface EditRoleBucket {
   readonly phase: RolePhase;
   readonly journal: EditJournal;
   /** Without any the role's examples are offered. */
@@ -33,7 +33,7 @@ export interface EditState {
   readonly open: boolean;
   /** The service does not offer editing: no entry any more. */
   readonly disabled: boolean;
-  readonly roles: Partial<Record<EditRole, RoleState>>;
+  readonly roles: Partial<Record<EditRole, EditRoleBucket>>;
   /** Another number: the composer takes the focus. */
   readonly focus: number;
 }
@@ -42,7 +42,7 @@ export interface EditState {
  * One for each mounted panel. Whatever arrives late is written to the role that it belongs to; an action is meant for
  * the role on screen when it was called.
  */
-export interface EditSession {
+export interface EditRuntime {
   readonly store: StoreApi<EditState>;
   /** What is on screen now, and whether the panel is open. Connects when it must; closing keeps the connection. */
   follow(view: { target: EditRoleTarget | null; open: boolean }): void;
@@ -66,7 +66,7 @@ export interface AcceptedRequest {
   message: PendingMessage;
 }
 
-export interface EditSessionOptions {
+export interface EditRuntimeOptions {
   /** What has been written in each role, kept for the owner of the knowledge base. */
   keep: {
     read(role: EditRole): EditDraft;

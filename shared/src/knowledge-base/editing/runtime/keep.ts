@@ -2,12 +2,12 @@ import { readOwnNote, writeOwnNote } from '@/core/storage/page-stores';
 import { parseJsonObject } from '@/platform/json-object';
 import { readStoredDraft, writeStoredDraft } from '../quotes/stored';
 import type { EditRole } from '../roles';
-import type { AcceptedRequest, EditSessionOptions } from './contract';
+import type { AcceptedRequest, EditRuntimeOptions } from './contract';
 
 const acceptedKey = (owner: string, role: EditRole) => `vostrel.edit.accepted.v1.${owner}.${role}`;
 
 /** What one user has written: a panel that is left or loaded anew, and a client that is closed, lose nothing of it. */
-export const keepFor = (owner: string): EditSessionOptions['keep'] => ({
+export const keepFor = (owner: string): EditRuntimeOptions['keep'] => ({
   read: (role) => readStoredDraft(owner, role),
   write: (role, draft) => writeStoredDraft(owner, role, draft),
   readAccepted: (role) => parseJsonObject(readOwnNote(acceptedKey(owner, role))) as AcceptedRequest | null,

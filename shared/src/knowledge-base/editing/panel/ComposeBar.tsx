@@ -3,9 +3,9 @@ import { useEffect, useRef, type KeyboardEvent } from 'react';
 import { finishWord, isComposing, useComposedText } from '@/design/controls/input';
 import { quoteChipLabel } from '../quotes/draft';
 import type { EditDraft, EditQuote } from '../quotes/quote';
-import styles from './composer.module.css';
+import styles from './compose-bar.module.css';
 
-export interface ComposerProps {
+export interface ComposeBarProps {
   draft: EditDraft;
   /** A turn is running. */
   sending: boolean;
@@ -20,19 +20,19 @@ export interface ComposerProps {
   onStop: () => void;
 }
 
-function hintOf({ sending, saving, draft }: ComposerProps): string | null {
+function hintOf({ sending, saving, draft }: ComposeBarProps): string | null {
   if (!sending) return null;
   if (saving) return '正在保存这一轮，请稍等';
   return draft.text.trim() ? '正在处理，这轮做完再发' : '正在处理，可以点右侧停止';
 }
-function buttonLabelOf({ sending, saving, draft }: ComposerProps): string {
+function buttonLabelOf({ sending, saving, draft }: ComposeBarProps): string {
   if (!sending) return '发送';
   if (saving) return '正在保存这一轮';
   return draft.text.trim() ? '这轮做完再发' : '停止这一轮';
 }
 
 /** Where the user says what is to be changed. */
-export function Composer(props: ComposerProps) {
+export function ComposeBar(props: ComposeBarProps) {
   const { draft, sending, writesDisabled, focus, onChangeText, onRemoveQuote, onSubmit, onStop } = props;
   const field = useRef<HTMLTextAreaElement>(null);
   const text = useComposedText(draft.text, onChangeText);

@@ -12,23 +12,23 @@ const isDocument = ({ path }: ChangedFile): boolean => path.startsWith('/deliver
 const nameOf = (file: ChangedFile): string =>
   file.displayName ?? (isDocument(file) ? '未命名业务档案' : '未命名页面');
 
-type ChangeListProps = Pick<CommitRow, 'revisionId' | 'changes' | 'pages'>;
+type RevisionDiffBlockProps = Pick<CommitRow, 'revisionId' | 'changes' | 'pages'>;
 
 /** What a saved turn has changed. */
-export const ChangeList = (props: ChangeListProps) =>
-  props.revisionId ? <RevisionChanges {...props} /> : <Changes {...props} />;
+export const RevisionDiffBlock = (props: RevisionDiffBlockProps) =>
+  props.revisionId ? <RevisionChanges {...props} /> : <EditDiffBlock {...props} />;
 
 /** The service has more of it than the conversation was told. */
-function RevisionChanges({ revisionId, changes, pages }: ChangeListProps) {
+function RevisionChanges({ revisionId, changes, pages }: RevisionDiffBlockProps) {
   const { data } = useReading(
     ['knowledge base', 'changes', revisionId],
     () => getKnowledgeBaseVersionDiff(revisionId ?? ''),
     { freshForMs: Infinity },
   );
-  return <Changes changes={data ?? changes} pages={pages} />;
+  return <EditDiffBlock changes={data ?? changes} pages={pages} />;
 }
 
-function Changes({ changes, pages }: Pick<CommitRow, 'changes' | 'pages'>) {
+function EditDiffBlock({ changes, pages }: Pick<CommitRow, 'changes' | 'pages'>) {
   const files = useMemo(() => parseEditChanges(changes), [changes]);
   const [open, setOpen] = useState<string | null>(null);
   if (!files.length)

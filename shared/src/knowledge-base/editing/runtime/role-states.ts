@@ -5,10 +5,10 @@ import type { EditDraft } from '../quotes/quote';
 import type { EditRole } from '../roles';
 import { keepRows } from '../rows/keep-rows';
 import { rowsOf } from '../rows/rows';
-import type { EditSessionOptions, EditState, RoleState } from './contract';
+import type { EditRuntimeOptions, EditState, EditRoleBucket } from './contract';
 
-/** The state of one session, and the ways to change what belongs to a role. */
-export function createRoleStates({ keep }: Pick<EditSessionOptions, 'keep'>) {
+/** The state of one panel, and the ways to change what belongs to a role. */
+export function createRoleStates({ keep }: Pick<EditRuntimeOptions, 'keep'>) {
   const store = createStore<EditState>(() => ({
     target: null,
     open: false,
@@ -17,7 +17,7 @@ export function createRoleStates({ keep }: Pick<EditSessionOptions, 'keep'>) {
     focus: 0,
   }));
 
-  const first = (role: EditRole): RoleState => ({
+  const first = (role: EditRole): EditRoleBucket => ({
     phase: 'idle',
     journal: createJournal({ role }),
     rows: [],
@@ -28,8 +28,8 @@ export function createRoleStates({ keep }: Pick<EditSessionOptions, 'keep'>) {
     error: '',
     connection: { status: 'idle', text: '' },
   });
-  const of = (role: EditRole): RoleState => store.getState().roles[role] ?? first(role);
-  const change = (role: EditRole, part: Partial<RoleState>): void => {
+  const of = (role: EditRole): EditRoleBucket => store.getState().roles[role] ?? first(role);
+  const change = (role: EditRole, part: Partial<EditRoleBucket>): void => {
     const next = { ...of(role), ...part };
     store.setState(({ roles }) => ({ roles: { ...roles, [role]: next } }));
   };
@@ -38,12 +38,12 @@ export function createRoleStates({ keep }: Pick<EditSessionOptions, 'keep'>) {
     store,
     of,
     change,
-    onScreen: (): EditRole | null => store.getState().target?.role ?? null,
+    currentRole: (): EditRole | null => store.getState().target?.role ?? null,
     changeJournal(role: EditRole, journal: EditJournal): void {
       if (journal !== of(role).journal)
         change(role, { journal, rows: keepRows(of(role).rows, rowsOf(journal)) });
     },
-    changeDraft(role: EditRole, draft: EditDraft): void {
+    saveDraft(role: EditRole, draft: EditDraft): void {
       keep.write(role, draft);
       change(role, { draft });
     },

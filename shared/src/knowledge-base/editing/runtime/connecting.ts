@@ -9,7 +9,7 @@ import { createJournal } from '../journal/journal';
 import { textIn } from '../journal/read-event';
 import type { EditRole } from '../roles';
 import { readEditSession, readPresentations, startEditSession } from '../service';
-import type { ConnectionStatus, EditSessionOptions } from './contract';
+import type { ConnectionStatus, EditRuntimeOptions } from './contract';
 import type { RoleStates } from './role-states';
 
 /** Pieces of text wait for each other this long. */
@@ -29,21 +29,21 @@ const isPiece = (frame: EditFrame): boolean =>
 
 export interface Connecting {
   /** Takes up the conversation of the role on screen, if there is one. */
-  connect(role: EditRole): Promise<void>;
+  connectRole(role: EditRole): Promise<void>;
   /** Finds the conversation to write to, or begins one; gives what stood in the way. */
   begin(role: EditRole): Promise<KbFailure | null>;
   /** Begins a new conversation, unless nothing has been said in the present one. */
-  start(role: EditRole): Promise<KbFailure | null>;
+  startRoleSession(role: EditRole): Promise<KbFailure | null>;
   /** Whose stream is open, or about to be. */
-  role(): EditRole | null;
+  connectedRole(): EditRole | null;
   /** When the role's stream last gave a sign of life. */
-  heardAt(role: EditRole): number;
+  lastPingAt(role: EditRole): number;
   close(): void;
 }
 
 export function createConnecting(
   states: RoleStates,
-  { onPublished, toast }: EditSessionOptions,
+  { onPublished, toast }: EditRuntimeOptions,
   /** A snapshot of the role has come. */
   onSnapshot: (role: EditRole) => void,
 ): Connecting {
@@ -56,7 +56,7 @@ export function createConnecting(
   let current: { role: EditRole; stream: EditStream | null; flush(): void } | null = null;
   let areNamed = false;
 
-  const tell = (role: EditRole, status: ConnectionStatus) =>
+  const setConnectionStatus = (role: EditRole, status: ConnectionStatus) =>
     states.change(role, { connection: { status, text: TEXTS[status] ?? '' } });
 
   function receive(role: EditRole, frames: readonly EditFrame[]): void {
@@ -70,7 +70,7 @@ export function createConnecting(
       for (const effect of applied.effects) {
         if (effect.type === 'refresh') onPublished(effect.event);
         if (effect.type !== 'resync' || states.of(role).connection.status === 'resyncing') continue;
-        tell(role, 'resyncing');
+        setConnectionStatus(role, 'resyncing');
         current?.stream?.reopen();
       }
       if (!isSnapshot) continue;
@@ -90,10 +90,10 @@ export function createConnecting(
     stream?.close();
     flush();
     current = null;
-    tell(role, 'idle');
+    setConnectionStatus(role, 'idle');
   }
 
-  function subscribe(role: EditRole): void {
+  function subscribeRole(role: EditRole): void {
     close();
     let waiting: EditFrame[] = [];
     let timer: ReturnType<typeof setTimeout> | undefined;
@@ -106,11 +106,11 @@ export function createConnecting(
     };
     const mine: NonNullable<typeof current> = { role, stream: null, flush };
     current = mine;
-    tell(role, 'connecting');
+    setConnectionStatus(role, 'connecting');
     let isReopened = false;
     mine.stream = openEventStream(role, {
       open() {
-        tell(role, 'ready');
+        setConnectionStatus(role, 'ready');
         if (isReopened) void renew(role);
         isReopened = true;
       },
@@ -123,24 +123,24 @@ export function createConnecting(
       },
       failed(failures) {
         flush();
-        tell(role, 'reconnecting');
-        if (failures >= SUSPICIOUS) void check(role);
+        setConnectionStatus(role, 'reconnecting');
+        if (failures >= SUSPICIOUS) void recheckSession(role);
       },
     });
-    if (!areNamed) void nameTools();
+    if (!areNamed) void loadPresentations();
   }
 
-  async function nameTools(): Promise<void> {
+  async function loadPresentations(): Promise<void> {
     areNamed = true;
     const answer = await readPresentations();
     areNamed = answer.success;
     if (answer.success) states.name(answer.data['presentations']);
   }
 
-  async function check(role: EditRole): Promise<void> {
+  async function recheckSession(role: EditRole): Promise<void> {
     const answer = await readEditSession(role);
     if (!answer.success && answer.reason === 'runtime_offline' && current?.role === role)
-      tell(role, 'offline');
+      setConnectionStatus(role, 'offline');
   }
 
   /** Another conversation has another log; what the assistant's steps are called holds for all. */
@@ -156,7 +156,7 @@ export function createConnecting(
       states.store.setState({ disabled: true, open: false });
       toast(UNAVAILABLE);
     }
-    if (failure.reason === 'runtime_offline') tell(role, 'offline');
+    if (failure.reason === 'runtime_offline') setConnectionStatus(role, 'offline');
     const error = editErrorText(failure);
     refusals.set(role, error);
     states.change(role, { phase: 'ready', error });
@@ -165,7 +165,7 @@ export function createConnecting(
   /** Goes on with the conversation that the service has of the role. */
   function adopt(role: EditRole, { active, desynced }: Fields): void {
     asked.add(role);
-    tell(role, 'idle');
+    setConnectionStatus(role, 'idle');
     if (states.of(role).error === refusals.get(role)) states.change(role, { error: '' });
     const sessionId = textIn(recordOf(active)?.[role]);
     if (sessionId && Array.isArray(desynced) && desynced.includes(sessionId)) {
@@ -174,7 +174,7 @@ export function createConnecting(
     }
     take(role, sessionId);
     if (!sessionId) states.change(role, { phase: 'ready' });
-    else if (states.onScreen() === role) subscribe(role);
+    else if (states.currentRole() === role) subscribeRole(role);
   }
 
   /** A stream ends when another window begins a new conversation, and goes on with that one. */
@@ -191,12 +191,12 @@ export function createConnecting(
     asked.add(role);
     take(role, textIn(answer.data['sessionId']));
     // Who has gone on to another page meanwhile listens to that one.
-    if (states.onScreen() === role) subscribe(role);
+    if (states.currentRole() === role) subscribeRole(role);
     return null;
   }
 
   return {
-    async connect(role) {
+    async connectRole(role) {
       if (states.store.getState().disabled) return;
       close();
       const isLatest = openings();
@@ -219,9 +219,9 @@ export function createConnecting(
       }
       return states.of(role).journal.sessionId ? null : start(role);
     },
-    start,
-    role: () => current?.role ?? null,
-    heardAt: (role) => heard.get(role) ?? 0,
+    startRoleSession: start,
+    connectedRole: () => current?.role ?? null,
+    lastPingAt: (role) => heard.get(role) ?? 0,
     close,
   };
 }

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
 import { emptyDraft } from '../quotes/quote';
 import { roleOfRoute, type EditRole } from '../roles';
-import type { EditSession } from './contract';
-import { createEditSession } from './create-edit-session';
+import type { EditRuntime } from './contract';
+import { createEditRuntime } from './create-edit-runtime';
 import { keepFor } from './keep';
 
 const service = testService({ as: 'complete' });
@@ -15,12 +15,12 @@ const document = (slug: string) => ({
 const PROFILE = document('company-profile');
 const CUSTOMER = document('ideal-customer-profile');
 
-const open: EditSession[] = [];
+const open: EditRuntime[] = [];
 beforeEach(() => {
   vi.useFakeTimers();
 });
 afterEach(() => {
-  for (const session of open.splice(0)) session.dispose();
+  for (const runtime of open.splice(0)) runtime.dispose();
   vi.useRealTimers();
 });
 
@@ -28,15 +28,15 @@ let users = 0;
 function start(view = PROFILE, owner = `user-${(users += 1)}`) {
   const onPublished = vi.fn();
   const toast = vi.fn();
-  const session = createEditSession({
+  const runtime = createEditRuntime({
     keep: keepFor(owner),
     onPublished,
     toast,
   });
-  open.push(session);
-  session.follow(view);
-  const of = (role: EditRole = 'company_profile') => session.store.getState().roles[role];
-  const type = (text: string) => session.updateDraft({ ...emptyDraft(), text });
+  open.push(runtime);
+  runtime.follow(view);
+  const of = (role: EditRole = 'company_profile') => runtime.store.getState().roles[role];
+  const type = (text: string) => runtime.updateDraft({ ...emptyDraft(), text });
   const texts = (role?: EditRole) =>
     of(role)?.rows.map(
       (row) => `${row.kind} ${'text' in row ? row.text : 'title' in row ? row.title : ''}`,
@@ -46,9 +46,9 @@ function start(view = PROFILE, owner = `user-${(users += 1)}`) {
   const say = async (text: string) => {
     await ready();
     type(text);
-    await session.send();
+    await runtime.send();
   };
-  return { session, owner, of, type, texts, ready, done, say, onPublished, toast };
+  return { runtime, owner, of, type, texts, ready, done, say, onPublished, toast };
 }
 
 /** Lets time pass until something holds. */
@@ -68,10 +68,10 @@ async function until(check: () => void): Promise<void> {
 const SAVED = 'commit 已保存到知识库';
 
 test('a request is shown at once and carried out; what is typed meanwhile stays', async () => {
-  const { session, of, type, texts, ready, onPublished } = start();
+  const { runtime, of, type, texts, ready, onPublished } = start();
   await ready();
   type('改短一点');
-  const sent = session.send();
+  const sent = runtime.send();
   type('改短一点，再补一句质保');
   await until(() => expect(texts()).toContain('user 改短一点'));
   await sent;
@@ -82,14 +82,14 @@ test('a request is shown at once and carried out; what is typed meanwhile stays'
 });
 
 test.each([1, 2])('a request whose answer was lost %d times is carried out once', async (times) => {
-  const { session, of, texts, say, done } = start();
+  const { runtime, of, texts, say, done } = start();
   service.faults.add({ path: '/kb/edit/prompt', cutAfter: 0, times });
   await say('改短一点');
   await until(() => expect(texts()).toContain(SAVED));
   await done();
   // The words are still there: nobody knew whether they had arrived.
   expect(of()?.draft.text).toBe(times === 1 ? '' : '改短一点');
-  if (times === 2) await session.send();
+  if (times === 2) await runtime.send();
   await vi.advanceTimersByTimeAsync(40_000);
   expect(of()).toMatchObject({ error: '', draft: { text: '' } });
   expect(texts().filter((text) => text.startsWith('user'))).toEqual(['user 改短一点']);
@@ -99,16 +99,16 @@ test.each([1, 2])('a request whose answer was lost %d times is carried out once'
 async function talk(cutAfter?: number) {
   service.reset();
   service.signIn('complete');
-  const { session, of, texts, say, done } = start();
-  await session.newChat();
+  const { runtime, of, texts, say, done } = start();
+  await runtime.newChat();
   if (cutAfter !== undefined) service.faults.add({ path: '/kb/edit/events', cutAfter, times: 1 });
   await say('先问我，再改短一点');
   const question = () => of()?.rows.find((row) => row.kind === 'question');
   await until(() => expect(question()).toBeDefined());
-  await session.answer(question()?.callId ?? '', [{ id: 'length', selected: ['一句话'] }]);
+  await runtime.answer(question()?.callId ?? '', [{ id: 'length', selected: ['一句话'] }]);
   await until(() => expect(texts()).toContain(SAVED));
   await done();
-  session.dispose();
+  runtime.dispose();
   return of()?.rows.map((row) => ({
     ...row,
     key: row.kind,
@@ -129,47 +129,47 @@ test('wherever the stream breaks, the conversation ends up the same', async () =
 });
 
 test('a request belongs to the page it was sent from, also when that has been left', async () => {
-  const { session, of, type, texts, ready } = start();
+  const { runtime, of, type, texts, ready } = start();
   await ready();
   type('改短一点');
-  const sending = session.send();
-  session.follow(CUSTOMER);
+  const sending = runtime.send();
+  runtime.follow(CUSTOMER);
   type('收窄到德国');
   await sending;
   await ready('ideal_customer_profile');
   service.clock.advance(200_000);
   await vi.advanceTimersByTimeAsync(200_000);
   expect(of('ideal_customer_profile')).toMatchObject({ rows: [], error: '', draft: { text: '收窄到德国' } });
-  session.follow(PROFILE);
+  runtime.follow(PROFILE);
   await until(() => expect(texts().at(-1)).toBe(SAVED));
   expect(of()).toMatchObject({ draft: { text: '' }, error: '' });
 });
 
 test('an accepted request that comes to nothing stands before what was typed since, on its own page', async () => {
-  const { session, of, type, say, ready, done } = start();
+  const { runtime, of, type, say, ready, done } = start();
   await say('第一句');
   await done();
   service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
   await say('再试一次');
   type('还有一句');
-  session.follow(CUSTOMER);
+  runtime.follow(CUSTOMER);
   await ready('ideal_customer_profile');
   await vi.advanceTimersByTimeAsync(60_000);
   expect(of()?.draft.text).toBe('还有一句');
-  session.follow(PROFILE);
+  runtime.follow(PROFILE);
   await until(() => expect(of()?.draft.text).toBe('再试一次\n还有一句'));
   expect(of('ideal_customer_profile')?.draft.text).toBe('');
   expect(of()?.error).toBe('这一轮没处理成功，请重新发送');
 });
 
 test('one that was accepted before the client was closed is still waited for, beside what was being typed', async () => {
-  const { session, owner, type, say, done } = start();
+  const { runtime, owner, type, say, done } = start();
   await say('第一句');
   await done();
   service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
   await say('再试一次');
   type('还有一句');
-  session.dispose();
+  runtime.dispose();
   sessionStorage.clear();
   const { of, texts } = start(PROFILE, owner);
   await until(() => expect(texts().at(-1)).toBe('user 再试一次'));
@@ -179,12 +179,12 @@ test('one that was accepted before the client was closed is still waited for, be
 });
 
 test('a new conversation ends the wait for the old one, and keeps what is typed', async () => {
-  const { session, of, type, say } = start();
+  const { runtime, of, type, say } = start();
   service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
   await say('改短一点');
   type('草稿');
   service.faults.clear();
-  await session.newChat();
+  await runtime.newChat();
   await vi.advanceTimersByTimeAsync(200_000);
   expect(of()).toMatchObject({ error: '', draft: { text: '草稿' } });
 });
@@ -206,7 +206,7 @@ test('a conversation that another window has begun anew is gone on with here, an
   await until(() => expect(here.texts()).toContain(SAVED));
   const other = start();
   await other.ready();
-  await other.session.newChat();
+  await other.runtime.newChat();
   await until(() => expect(here.texts()).toEqual([]));
   here.onPublished.mockClear();
   await here.say('再补一句质保');
@@ -228,13 +228,13 @@ test('a conversation that the service has let go is begun anew with the same req
 });
 
 test('an answer is given once; a question that was closed meanwhile says so', async () => {
-  const { session, of, say } = start();
+  const { runtime, of, say } = start();
   await say('问我');
   const question = () => of()?.rows.find((row) => row.kind === 'question');
   await until(() => expect(question()).toBeDefined());
   const callId = question()?.callId ?? '';
   const answers = [{ id: 'length', selected: ['一句话'] }];
-  await Promise.all([session.answer(callId, answers), session.answer(callId, answers)]);
+  await Promise.all([runtime.answer(callId, answers), runtime.answer(callId, answers)]);
   expect(service.sent('POST /kb/edit/answer')).toHaveLength(1);
   expect(question()).toMatchObject({ answers, resolved: true });
   expect(of()?.error).toBe('');
@@ -242,22 +242,22 @@ test('an answer is given once; a question that was closed meanwhile says so', as
 
 test('where editing is switched off there is no entry any more', async () => {
   service.faults.add({ path: '/kb/edit/session', status: 403, code: 'edit_disabled' });
-  const { session, toast } = start();
-  await until(() => expect(session.store.getState()).toMatchObject({ disabled: true, open: false }));
+  const { runtime, toast } = start();
+  await until(() => expect(runtime.store.getState()).toMatchObject({ disabled: true, open: false }));
   expect(toast).toHaveBeenCalledWith('修改功能暂时不可用');
-  session.follow(CUSTOMER);
-  expect(session.store.getState()).toMatchObject({ target: null, open: false });
+  runtime.follow(CUSTOMER);
+  expect(runtime.store.getState()).toMatchObject({ target: null, open: false });
 });
 
 test('a long conversation is read backwards, each message once', async () => {
   const wiki = { target: roleOfRoute({ name: 'wiki', params: { path: '公司介绍' } }, null), open: true };
-  const { session, of, ready } = start(wiki);
+  const { runtime, of, ready } = start(wiki);
   const messages = () => of('wiki')?.rows.length;
   await ready('wiki');
   expect(messages()).toBe(40);
-  await Promise.all([session.loadOlder(), session.loadOlder()]);
+  await Promise.all([runtime.loadOlder(), runtime.loadOlder()]);
   expect(messages()).toBe(80);
-  await session.loadOlder();
+  await runtime.loadOlder();
   expect([messages(), of('wiki')?.journal.hasMore]).toEqual([90, false]);
 });
 
@@ -277,7 +277,7 @@ test('a page that was read before a change had been saved is read again once its
   const first = start();
   await first.say('改短一点');
   await until(() => expect(first.texts()).toContain(SAVED));
-  first.session.dispose();
+  first.runtime.dispose();
   const { ready, onPublished } = start();
   await ready();
   expect(onPublished).toHaveBeenCalledOnce();
@@ -286,18 +286,18 @@ test('a page that was read before a change had been saved is read again once its
 test('a conversation that has lost its place is taken up again', async () => {
   const strategy = { deliverables: [{ kind: 'outreach_strategy' }] };
   const route = { name: 'deliverables', params: { slug: 'outreach-strategy' } } as const;
-  const { session, of, ready } = start({ target: roleOfRoute(route, strategy), open: true });
+  const { runtime, of, ready } = start({ target: roleOfRoute(route, strategy), open: true });
   await until(() => expect(of('outreach_strategy')?.phase).toBe('resync'));
-  await session.resync();
+  await runtime.resync();
   await ready('outreach_strategy');
 });
 
 test('a service that was out of reach is forgotten once it answers again', async () => {
   service.faults.add({ path: '/kb/edit/session', status: 503, code: 'runtime_offline', times: 1 });
-  const { session, of } = start();
+  const { runtime, of } = start();
   const OFFLINE = '整理服务未连接；阅读不受影响，修改暂时不可用。';
   await until(() => expect(of()).toMatchObject({ error: OFFLINE, connection: { text: OFFLINE } }));
-  session.follow({ ...PROFILE, open: false });
-  session.follow(PROFILE);
+  runtime.follow({ ...PROFILE, open: false });
+  runtime.follow(PROFILE);
   await until(() => expect(of()).toMatchObject({ phase: 'ready', error: '', connection: { text: '' } }));
 });

@@ -1,4 +1,4 @@
-import { isSameQuote } from '../quotes/draft';
+import { sameQuote } from '../quotes/draft';
 import type { EditDraft } from '../quotes/quote';
 
 /** What is sent and what is typed meanwhile must not be mixed up, and neither may be lost. */
@@ -10,13 +10,13 @@ export function withoutSent(draft: EditDraft, sent: Sent): EditDraft {
   const isLonger = draft.text.startsWith(sent.text);
   return {
     text: isLonger ? draft.text.slice(sent.text.length).trimStart() : draft.text,
-    quotes: draft.quotes.filter((quote) => !sent.quotes.some((one) => isSameQuote(one, quote))),
+    quotes: draft.quotes.filter((quote) => !sent.quotes.some((one) => sameQuote(one, quote))),
   };
 }
 
 /** The draft with a request in front that came to nothing, or that is proposed. */
 export function withRequest(draft: EditDraft, { text, quotes }: Sent): EditDraft {
-  const others = draft.quotes.filter((quote) => !quotes.some((one) => isSameQuote(one, quote)));
+  const others = draft.quotes.filter((quote) => !quotes.some((one) => sameQuote(one, quote)));
   return {
     text: [text, draft.text].filter((one) => one.trim()).join('\n'),
     quotes: [...quotes, ...others],

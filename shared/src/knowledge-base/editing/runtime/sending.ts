@@ -6,15 +6,15 @@ import { buildPrompt, MAX_INPUT_BYTES, typedRequest, utf8Bytes } from '../quotes
 import type { EditRole } from '../roles';
 import { sendPrompt } from '../service';
 import type { Connecting } from './connecting';
-import type { AcceptedRequest, EditSessionOptions } from './contract';
+import type { AcceptedRequest, EditRuntimeOptions } from './contract';
 import { withoutSent, withRequest, type Sent } from './drafts';
 import type { RoleStates } from './role-states';
 
 /** An accepted request must show up in the conversation within this time. */
-const SEND_WATCHDOG = 30_000;
+const SEND_WATCHDOG_MS = 30_000;
 const SEND_WATCHDOG_MAX_REARMS = 3;
 
-interface Ticket extends AcceptedRequest {
+interface SendTicket extends AcceptedRequest {
   rearms: number;
   timer?: ReturnType<typeof setTimeout>;
   /** Its time ran out while nobody listened. */
@@ -51,9 +51,9 @@ export interface Sending {
 export function createSending(
   states: RoleStates,
   connecting: () => Connecting,
-  { keep, toast }: EditSessionOptions,
+  { keep, toast }: EditRuntimeOptions,
 ): Sending {
-  const tickets = new Map<EditRole, Ticket>();
+  const tickets = new Map<EditRole, SendTicket>();
   const unheard = new Map<EditRole, Unheard>();
 
   function forget(role: EditRole): void {
@@ -66,7 +66,7 @@ export function createSending(
     states.changeJournal(role, { ...states.of(role).journal, pendingUser });
   }
 
-  function watch(role: EditRole, ticket: Ticket, time = SEND_WATCHDOG): void {
+  function armSendWatchdog(role: EditRole, ticket: SendTicket, time = SEND_WATCHDOG_MS): void {
     clearTimeout(tickets.get(role)?.timer);
     tickets.set(role, ticket);
     const { sent, sessionId, message } = ticket;
@@ -80,30 +80,30 @@ export function createSending(
     if (isSettled(states.of(role).journal, accepted)) return forget(role);
     const { message } = accepted;
     showWaiting(role, message);
-    const left = message.time + SEND_WATCHDOG - Date.now();
-    watch(role, { ...accepted, rearms: 0, isOverdue: false }, Math.max(0, left));
+    const left = message.time + SEND_WATCHDOG_MS - Date.now();
+    armSendWatchdog(role, { ...accepted, rearms: 0, isOverdue: false }, Math.max(0, left));
   }
 
-  function look(role: EditRole, ticket: Ticket): void {
+  function look(role: EditRole, ticket: SendTicket): void {
     const { journal, connection } = states.of(role);
     if (isSettled(journal, ticket)) return forget(role);
-    if (connecting().role() !== role || connection.status !== 'ready') {
+    if (connecting().connectedRole() !== role || connection.status !== 'ready') {
       ticket.isOverdue = true;
       return;
     }
-    if (connecting().heardAt(role) >= ticket.message.time && ticket.rearms < SEND_WATCHDOG_MAX_REARMS) {
+    if (connecting().lastPingAt(role) >= ticket.message.time && ticket.rearms < SEND_WATCHDOG_MAX_REARMS) {
       console.warn('[kb-edit] 心跳正常但还没有回合事件，续等', role, ticket.message.after, ticket.rearms + 1);
-      watch(role, { ...ticket, rearms: ticket.rearms + 1 });
+      armSendWatchdog(role, { ...ticket, rearms: ticket.rearms + 1 });
       return;
     }
     console.warn('[kb-edit] 发送后没有任何回合事件，按失败提示', role, ticket.message.after);
     fail(role, ticket);
   }
 
-  function fail(role: EditRole, { sent }: Ticket): void {
+  function fail(role: EditRole, { sent }: SendTicket): void {
     forget(role);
     showWaiting(role, null);
-    states.changeDraft(role, withRequest(states.of(role).draft, sent));
+    states.saveDraft(role, withRequest(states.of(role).draft, sent));
     states.change(role, { error: TURN_FAILED });
   }
 
@@ -136,7 +136,7 @@ export function createSending(
       const requestId = before?.requestId ?? newRequestId();
       states.change(role, { sending: true, error: '' });
 
-      let ticket: Ticket | null = null;
+      let ticket: SendTicket | null = null;
       const post = async () => {
         const now = states.of(role).journal;
         const { sessionId } = now;
@@ -154,7 +154,7 @@ export function createSending(
       if (!failure) {
         let answer = await post();
         if (!answer.success && answer.reason === 'edit_session_unbound') {
-          failure = await connecting().start(role);
+          failure = await connecting().startRoleSession(role);
           if (!failure) answer = await post();
         }
         if (!answer.success) failure ??= answer;
@@ -165,8 +165,8 @@ export function createSending(
         states.change(role, { error: editErrorText(failure) });
         return;
       }
-      if (ticket) watch(role, ticket);
-      states.changeDraft(role, withoutSent(states.of(role).draft, sent));
+      if (ticket) armSendWatchdog(role, ticket);
+      states.saveDraft(role, withoutSent(states.of(role).draft, sent));
     },
     judge(role) {
       const ticket = tickets.get(role);

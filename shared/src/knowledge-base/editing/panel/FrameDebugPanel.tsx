@@ -2,7 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { framesSnapshot } from '../frame-log';
 import type { EditRow } from '../rows/row';
-import styles from './frame-log.module.css';
+import styles from './frame-debug.module.css';
 
 const LAST = 25;
 const EVERY_MS = 500;
@@ -11,12 +11,12 @@ const most = (values: readonly (number | null)[]): number | null => {
   return known.length ? Math.max(...known) : null;
 };
 
-/** How much of the answer that is being written can be seen; `messages/Message` notes it in the page. */
+/** How much of the answer that is being written can be seen; `messages/MessageRow` notes it in the page. */
 const shownChars = (): number =>
   Number(document.querySelector<HTMLElement>('[data-shown-chars]')?.dataset['shownChars'] ?? 0);
 
 /** The last frames of the stream, for whoever looks for a fault in it. */
-export function FrameLog({ rows }: { rows: readonly EditRow[] }) {
+export function FrameDebugPanel({ rows }: { rows: readonly EditRow[] }) {
   const [{ frames, now }, setSeen] = useState(() => ({ frames: framesSnapshot(), now: Date.now() }));
   const look = useCallback(() => setSeen({ frames: framesSnapshot(), now: Date.now() }), []);
   useCrossPlatformEvent('kb-edit:frame', look, []);

@@ -10,18 +10,18 @@ import { isFrameDebugEnabled } from '../frame-log';
 import { withoutQuote, withText } from '../quotes/draft';
 import type { EditQuote } from '../quotes/quote';
 import { EDIT_ROLE_META, headerLineOf, type EditRoleTarget } from '../roles';
-import type { EditSession, RoleState } from '../session/contract';
-import { Composer } from './Composer';
+import type { EditRuntime, EditRoleBucket } from '../runtime/contract';
+import { ComposeBar } from './ComposeBar';
 import { Conversation } from './Conversation';
-import { FrameLog } from './FrameLog';
+import { FrameDebugPanel } from './FrameDebugPanel';
 import styles from './panel.module.css';
 import { editPanelLimits, fitEditPanel, readStoredWidth, writeStoredWidth } from './width';
 
-interface SidebarProps extends Pick<
+interface EditChatSidebarProps extends Pick<
   EditPanelProps,
   'readOnly' | 'writesDisabled' | 'ownerName' | 'ownerUserId' | 'onClose'
 > {
-  session: EditSession;
+  runtime: EditRuntime;
   /** Another number gives the focus to the composer. */
   focus: number;
   /** It has been taken out of the draft. */
@@ -29,10 +29,10 @@ interface SidebarProps extends Pick<
 }
 
 /** The column beside the page in which it is changed by talk. */
-export function Sidebar(props: SidebarProps) {
-  const { session, readOnly, onClose } = props;
-  const target = useStore(session.store, (state) => state.target);
-  const state = useStore(session.store, ({ roles }) => (target ? roles[target.role] : undefined));
+export function EditChatSidebar(props: EditChatSidebarProps) {
+  const { runtime, readOnly, onClose } = props;
+  const target = useStore(runtime.store, (state) => state.target);
+  const state = useStore(runtime.store, ({ roles }) => (target ? roles[target.role] : undefined));
   const windowWidth = useScreenFlag(({ width: now }) => now);
   const [wanted, setWanted] = useState(readStoredWidth);
   const width = fitEditPanel(wanted, windowWidth);
@@ -69,7 +69,7 @@ export function Sidebar(props: SidebarProps) {
         {readOnly ? (
           <KbBadge label="只读" />
         ) : (
-          <Button tone="quiet" size="small" onClick={() => void session.newChat()}>
+          <Button tone="quiet" size="small" onClick={() => void runtime.newChat()}>
             新对话
           </Button>
         )}
@@ -87,29 +87,29 @@ export function Sidebar(props: SidebarProps) {
   );
 }
 
-function Talk(props: SidebarProps & { target: EditRoleTarget; state: RoleState }) {
-  const { session, target, state, readOnly, writesDisabled, focus, onQuoteRemoved } = props;
+function Talk(props: EditChatSidebarProps & { target: EditRoleTarget; state: EditRoleBucket }) {
+  const { runtime, target, state, readOnly, writesDisabled, focus, onQuoteRemoved } = props;
   const { journal, draft, error } = state;
   const [picked, setPicked] = useState(0);
-  const asked = useStore(session.store, (all) => all.focus);
+  const asked = useStore(runtime.store, (all) => all.focus);
   const deeds = useMemo(
     () => ({
       readOnly,
-      onAnswer: (...answer: Parameters<EditSession['answer']>) => void session.answer(...answer),
-      onCommitAction: (...action: Parameters<EditSession['commitAction']>) =>
-        void session.commitAction(...action),
+      onAnswer: (...answer: Parameters<EditRuntime['answer']>) => void runtime.answer(...answer),
+      onCommitAction: (...action: Parameters<EditRuntime['commitAction']>) =>
+        void runtime.commitAction(...action),
     }),
-    [session, readOnly],
+    [runtime, readOnly],
   );
-  const write = (text: string) => session.updateDraft(withText(draft, text));
+  const write = (text: string) => runtime.updateDraft(withText(draft, text));
   return (
     <>
       <Conversation
         {...deeds}
         state={state}
-        onLoadOlder={() => void session.loadOlder()}
+        onLoadOlder={() => void runtime.loadOlder()}
         head={
-          <Opening state={state} readOnly={readOnly} onResync={() => void session.resync()}>
+          <Opening state={state} readOnly={readOnly} onResync={() => void runtime.resync()}>
             {EDIT_ROLE_META[target.role].examples.map((example) => (
               <button
                 key={example}
@@ -130,9 +130,9 @@ function Talk(props: SidebarProps & { target: EditRoleTarget; state: RoleState }
           {error}
         </p>
       ) : null}
-      {isFrameDebugEnabled() ? <FrameLog rows={state.rows} /> : null}
+      {isFrameDebugEnabled() ? <FrameDebugPanel rows={state.rows} /> : null}
       {readOnly ? null : (
-        <Composer
+        <ComposeBar
           draft={draft}
           sending={journal.running || state.sending}
           saving={journal.saving}
@@ -140,11 +140,11 @@ function Talk(props: SidebarProps & { target: EditRoleTarget; state: RoleState }
           focus={focus + asked + picked}
           onChangeText={write}
           onRemoveQuote={(quote) => {
-            session.updateDraft(withoutQuote(draft, quote));
+            runtime.updateDraft(withoutQuote(draft, quote));
             onQuoteRemoved(quote);
           }}
-          onSubmit={() => void session.send()}
-          onStop={() => void session.stop()}
+          onSubmit={() => void runtime.send()}
+          onStop={() => void runtime.stop()}
         />
       )}
     </>
@@ -152,7 +152,7 @@ function Talk(props: SidebarProps & { target: EditRoleTarget; state: RoleState }
 }
 
 interface OpeningProps {
-  state: RoleState;
+  state: EditRoleBucket;
   readOnly: boolean;
   onResync: () => void;
   /** What could be asked for. */

@@ -5,7 +5,7 @@ import { KbButton } from '../../../kit';
 import { KbMarkdown } from '../../../markdown/KbMarkdown';
 import { parseEditUserMessage } from '../../quotes/prompt';
 import type { AssistantRow, CommitAction, CommitRow, EditRow, UserRow } from '../../rows/row';
-import { ChangeList } from './ChangeList';
+import { RevisionDiffBlock } from './RevisionDiffBlock';
 import styles from './messages.module.css';
 import { formatEditMessageTime } from './message-time';
 import { QuestionCard } from './QuestionCard';
@@ -15,7 +15,7 @@ export interface MessageDeeds {
   onAnswer: Parameters<typeof QuestionCard>[0]['onAnswer'];
   onCommitAction: (action: CommitAction) => void;
 }
-interface MessageProps extends MessageDeeds {
+interface MessageRowProps extends MessageDeeds {
   row: EditRow;
   hasName: boolean;
   isAnswering: boolean;
@@ -30,7 +30,7 @@ export function AssistantIdentity({ time }: { time: string | number | null }) {
 }
 
 /** One row of the conversation. */
-export const Message = memo(function Message({ row, hasName, isAnswering, ...deeds }: MessageProps) {
+export const MessageRow = memo(function Message({ row, hasName, isAnswering, ...deeds }: MessageRowProps) {
   switch (row.kind) {
     case 'user':
       return <Request row={row} />;
@@ -106,7 +106,7 @@ function Commit({ row, readOnly, onCommitAction }: Omit<MessageDeeds, 'onAnswer'
       {row.detail ? <p className={styles.outcome}>{row.detail}</p> : null}
       {row.extra ? <p className={styles.outcome}>{row.extra}</p> : null}
       {row.status === 'committed' ? (
-        <ChangeList revisionId={row.revisionId} changes={row.changes} pages={row.pages} />
+        <RevisionDiffBlock revisionId={row.revisionId} changes={row.changes} pages={row.pages} />
       ) : null}
       {!readOnly && action && actionLabel ? (
         <KbButton small label={actionLabel} onPress={() => onCommitAction(action)} />

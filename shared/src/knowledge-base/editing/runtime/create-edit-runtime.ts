@@ -1,11 +1,11 @@
 import { editErrorText } from '../error-texts';
 import { prependHistory } from '../journal/apply-frame';
-import { markQuestionClosed } from '../journal/questions';
+import { markAnswered, markQuestionClosed } from '../journal/questions';
 import type { EditRole } from '../roles';
 import type { CommitAction } from '../rows/row';
 import { cancelTurn, readOlder, resyncEditSession, sendAnswer } from '../service';
 import { createConnecting, type Connecting } from './connecting';
-import type { EditSession, EditSessionOptions } from './contract';
+import type { EditRuntime, EditRuntimeOptions } from './contract';
 import { withRequest } from './drafts';
 import { createRoleStates } from './role-states';
 import { createSending } from './sending';
@@ -20,7 +20,7 @@ const REQUESTS: Record<Exclude<CommitAction, 'new-chat'>, string> = {
 /** The service says in one of these ways that a question is closed. */
 const CLOSED = ['conflict', 'invalid_argument', 'not_found'];
 
-export function createEditSession(options: EditSessionOptions): EditSession {
+export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
   const { toast } = options;
   const states = createRoleStates(options);
   const { store, of, change, changeJournal } = states;
@@ -31,18 +31,18 @@ export function createEditSession(options: EditSessionOptions): EditSession {
   const onScreen =
     <Given extends unknown[]>(act: (role: EditRole, ...given: Given) => Promise<unknown> | void) =>
     async (...given: Given): Promise<void> => {
-      const role = states.onScreen();
+      const role = states.currentRole();
       if (role) await act(role, ...given);
     };
 
   const newChat = onScreen(async (role) => {
-    const failure = await connecting.start(role);
+    const failure = await connecting.startRoleSession(role);
     if (failure) change(role, { error: editErrorText(failure) });
     else {
       sending.forget(role);
       change(role, { error: '', phase: 'ready' });
       // The button that was pressed may have gone with the old conversation.
-      if (states.onScreen() === role) states.takeFocus();
+      if (states.currentRole() === role) states.takeFocus();
     }
   });
 
@@ -54,14 +54,14 @@ export function createEditSession(options: EditSessionOptions): EditSession {
       store.setState({ target: role ? target : null, open: open && role !== null });
       if (role && !store.getState().roles[role]) change(role, {});
       // A stream that is open stays so while the panel is closed.
-      if (connecting.role() !== role) {
+      if (connecting.connectedRole() !== role) {
         connecting.close();
-        if (role && open) void connecting.connect(role);
+        if (role && open) void connecting.connectRole(role);
       }
     },
     updateDraft: (draft) => {
-      const role = states.onScreen();
-      if (role) states.changeDraft(role, draft);
+      const role = states.currentRole();
+      if (role) states.saveDraft(role, draft);
     },
     send: onScreen((role) => sending.send(role, of(role).draft)),
     stop: onScreen(async (role) => {
@@ -74,8 +74,8 @@ export function createEditSession(options: EditSessionOptions): EditSession {
       if (!answer.success) {
         change(role, { error: editErrorText(answer) });
         toast('重新同步没有成功，可以开一个新对话');
-      } else if (states.onScreen() === role) {
-        await connecting.connect(role);
+      } else if (states.currentRole() === role) {
+        await connecting.connectRole(role);
         states.takeFocus();
       }
     }),
@@ -85,7 +85,7 @@ export function createEditSession(options: EditSessionOptions): EditSession {
       const answer = await sendAnswer(role, callId, answers);
       change(role, { answering: of(role).answering.filter((one) => one !== callId) });
       const { journal } = of(role);
-      if (answer.success) changeJournal(role, markQuestionClosed(journal, callId, 'answered', answers));
+      if (answer.success) changeJournal(role, markAnswered(journal, callId, answers));
       else if (answer.status !== 409 && !CLOSED.includes(answer.reason ?? ''))
         change(role, { error: editErrorText(answer) });
       else if (!journal.questions[callId]?.resolved) {
@@ -107,7 +107,7 @@ export function createEditSession(options: EditSessionOptions): EditSession {
       if (action === 'new-chat') return newChat();
       const request = { text: REQUESTS[action], quotes: [] };
       if (action === 'save' || action === 'retry') return sending.send(role, request);
-      states.changeDraft(role, withRequest(of(role).draft, request));
+      states.saveDraft(role, withRequest(of(role).draft, request));
       states.takeFocus();
     }),
     dispose() {
