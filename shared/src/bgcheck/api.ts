@@ -16,7 +16,7 @@ interface Envelope<Data> {
   message?: string;
   error?: string;
 }
-const TASKS = '/background-check/tasks';
+const TASK_BASE = '/background-check/tasks';
 const UPLOADS = '/background-check/uploads';
 const asJson = { 'Content-Type': 'application/json' };
 
@@ -41,7 +41,7 @@ function payloadOf<Data>(
 const postTask = async (path: string, otherwise: string, body?: unknown) =>
   payloadOf(
     await apiCall<Envelope<BackgroundCheckTask>>(
-      TASKS + path,
+      TASK_BASE + path,
       body === undefined ? { method: 'POST', headers: asJson } : jsonRequest('POST', body),
     ),
     otherwise,
@@ -62,7 +62,7 @@ export const cancelBackgroundCheckTaskItem = (id: number, seq: number) =>
 export const retryBackgroundCheckTask = (id: number) => postTask(`/${id}/retry`, '重试失败');
 
 export const getBackgroundCheckTask = async (id: number) =>
-  payloadOf(await apiCall<Envelope<BackgroundCheckTask>>(`${TASKS}/${id}`), '背调任务加载失败');
+  payloadOf(await apiCall<Envelope<BackgroundCheckTask>>(`${TASK_BASE}/${id}`), '背调任务加载失败');
 
 export const getBackgroundCheckQueue = async () =>
   payloadOf(

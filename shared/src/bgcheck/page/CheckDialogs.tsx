@@ -26,7 +26,7 @@ export const CheckDialogs = () => (
 
 function Confirm() {
   const confirmation = useChecks((state) => state.confirmation);
-  const submitting = useChecks((state) => state.isSubmitting);
+  const submitting = useChecks((state) => state.confirmSubmitting);
   const queue = useChecks((state) => state.queue);
   const latest = useChecks((state) => state.quota);
   const { confirm, cancelConfirmation } = useChecksStore().getState();
@@ -80,12 +80,12 @@ function DeleteRecord() {
 }
 
 function Busy() {
-  const isReadingSheet = useChecks((state) => state.isReadingSheet);
+  const sheetReading = useChecks((state) => state.sheetReading);
   const isRecognizing = useChecks((state) => state.cardStage === 'recognizing');
   return (
     <LoadingComponent
-      visible={isReadingSheet || isRecognizing}
-      displayText={isReadingSheet ? '正在读取表格，请稍候…' : '正在识别图片里的公司信息，请稍候…'}
+      visible={sheetReading || isRecognizing}
+      displayText={sheetReading ? '正在读取表格，请稍候…' : '正在识别图片里的公司信息，请稍候…'}
     />
   );
 }

@@ -17,9 +17,9 @@ export function Home(places: RecordPlaces) {
   // Until the first list has come nobody knows whether the user is new here.
   const isKnown = useChecks(({ records, hasFailed }) => records !== null || hasFailed);
   const isNew = useChecks(
-    (state) => state.records?.length === 0 && !state.isLoading && !state.hasFailed && !isNarrowed(state),
+    (state) => state.records?.length === 0 && !state.recordsLoading && !state.hasFailed && !isNarrowed(state),
   );
-  const [isGuideOpen, setGuideOpen] = useState(false);
+  const [reportGuideExpanded, setReportGuideExpanded] = useState(false);
   const scroller = useRef<HTMLDivElement>(null);
 
   return (
@@ -35,7 +35,11 @@ export function Home(places: RecordPlaces) {
         </header>
         <InputCard />
         {isNew ? null : (
-          <GuideToggle isReady={isKnown} isOpen={isGuideOpen} onToggle={() => setGuideOpen(!isGuideOpen)} />
+          <GuideToggle
+            isReady={isKnown}
+            isOpen={reportGuideExpanded}
+            onToggle={() => setReportGuideExpanded(!reportGuideExpanded)}
+          />
         )}
         <p className={styles.queue} aria-label={queueHint || undefined}>
           {queueHint ? <span>{queueHint} · </span> : null}

@@ -24,7 +24,7 @@ const blockReason = ({ background_check_in_progress: isBusy }: ProspectCompany) 
 
 /** Companies of the user's pool to be checked. */
 export function ProspectPicker({ pick }: { pick: ReturnType<typeof useProspectPick> }) {
-  const { list, segment, counts, chooseSegment } = pick;
+  const { list, segment, counts, selectProspectSegment } = pick;
   const store = useCustomerStore();
   const queue = useChecks((state) => state.queue);
   const { switchView } = useChecksStore().getState();
@@ -52,7 +52,7 @@ export function ProspectPicker({ pick }: { pick: ReturnType<typeof useProspectPi
               label="背调情况"
               size="small"
               value={segment}
-              onChange={chooseSegment}
+              onChange={selectProspectSegment}
               segments={SEGMENTS.map(([value, label]) => ({
                 value,
                 label,

@@ -26,23 +26,23 @@ export interface RecordPlaces {
 export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPageTurned: () => void }) {
   const checks = useChecksStore().getState();
   const shown = useChecks(
-    useShallow(({ records, total, edition, page, isLoading, hasFailed, search, keyword, filter }) => {
-      return { records, total, edition, page, isLoading, hasFailed, search, keyword, filter };
+    useShallow(({ records, total, edition, page, recordsLoading, hasFailed, search, keyword, filter }) => {
+      return { records, total, edition, page, recordsLoading, hasFailed, search, keyword, filter };
     }),
   );
-  const { total, page, isLoading, hasFailed, filter } = shown;
+  const { total, page, recordsLoading, hasFailed, filter } = shown;
   const { shown: records, hand } = useStill(shown.records, {
     key: shown.edition,
     keep: (before, now) => before && now && keepPlaces(before, now),
   });
-  const [showsAll, setShowsAll] = useState(false);
+  const [showAllRecords, setShowAllRecords] = useState(false);
   const narrowed = isNarrowed(shown);
-  const isCompact = !showsAll && !narrowed;
+  const isCompact = !showAllRecords && !narrowed;
   const pages = pageCount(total);
 
   const toggle = () => {
-    if (showsAll) checks.goToPage(1);
-    setShowsAll(!showsAll);
+    if (showAllRecords) checks.goToRecordPage(1);
+    setShowAllRecords(!showAllRecords);
   };
   return (
     <section className={styles.records} aria-label="最近背调">
@@ -62,14 +62,14 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
           blurOnSubmit={false}
           placeholder="搜索公司或域名…"
           accessibilityLabel="搜索背调记录"
-          loading={isLoading}
+          loading={recordsLoading}
           style={{ flex: 1 }}
         />
         <IconButton
           Icon={RefreshCw}
           label="刷新背调记录"
-          disabled={isLoading}
-          onClick={() => void checks.refresh()}
+          disabled={recordsLoading}
+          onClick={() => void checks.refreshRecords()}
         />
         <CompanyRecordFilters value={filter} onChange={checks.setFilter} />
       </div>
@@ -96,15 +96,15 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
           )}
         </ContentCard>
       </div>
-      {!narrowed && (showsAll || total > HOME_RECENT_LIMIT) ? (
+      {!narrowed && (showAllRecords || total > HOME_RECENT_LIMIT) ? (
         <Button
           tone="quiet"
           className={styles.more}
-          aria-label={showsAll ? '收起背调记录' : '查看全部背调记录'}
+          aria-label={showAllRecords ? '收起背调记录' : '查看全部背调记录'}
           onClick={toggle}
         >
-          {showsAll ? '收起' : '查看全部背调记录'}
-          {showsAll ? null : <ArrowRight size={14} aria-hidden />}
+          {showAllRecords ? '收起' : '查看全部背调记录'}
+          {showAllRecords ? null : <ArrowRight size={14} aria-hidden />}
         </Button>
       ) : null}
       {!isCompact && pages > 1 ? (
@@ -112,9 +112,9 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
           page={page}
           totalPages={pages}
           totalCount={total}
-          loading={isLoading}
+          loading={recordsLoading}
           onPageChange={(chosen) => {
-            checks.goToPage(chosen);
+            checks.goToRecordPage(chosen);
             onPageTurned();
           }}
         />
@@ -125,16 +125,16 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
 
 /** Stands where no records are: on their way, not to be had, or none. */
 function Instead({ narrowed }: { narrowed: boolean }) {
-  const { loadRecords, clearSearch } = useChecksStore().getState();
-  const isLoading = useChecks((state) => state.isLoading);
+  const { loadRecords, clearRecordSearch } = useChecksStore().getState();
+  const recordsLoading = useChecks((state) => state.recordsLoading);
   const isUnknown = useChecks((state) => state.hasFailed && !state.records);
-  if (isLoading) return <LoadingComponent isModal={false} displayText="背调记录加载中..." />;
+  if (recordsLoading) return <LoadingComponent isModal={false} displayText="背调记录加载中..." />;
   if (isUnknown) return <LoadFailure fills text="背调记录加载失败" onRetry={() => loadRecords()} />;
   if (!narrowed) return <p>还没有背调记录</p>;
   return (
     <>
       <p>没有找到匹配的背调记录</p>
-      <Button tone="quiet" aria-label="清空背调记录搜索和筛选" onClick={clearSearch}>
+      <Button tone="quiet" aria-label="清空背调记录搜索和筛选" onClick={clearRecordSearch}>
         清空搜索和筛选
       </Button>
     </>

@@ -55,8 +55,8 @@ function useFooter() {
     return {
       label: `生成 ${ticked} 份报告`,
       hint: `${queueImpactText(ticked, queue)} · 预计 ${Math.max(1, Math.ceil((ticked * 3) / 10))} 分钟完成`,
-      canSubmit: !cardStage && canSubmitByQueue(ticked, queue),
-      submit: deeds.startProspectChecks,
+      canSubmitSource: !cardStage && canSubmitByQueue(ticked, queue),
+      submitFromDialog: deeds.startProspectChecks,
     };
   const hasRoom = !cardStage && (!queue || queue.remaining_companies > 0);
   const chosen = sheet?.selected.size ?? 0;
@@ -64,20 +64,20 @@ function useFooter() {
     return {
       label: '开始识别',
       hint: `${images.length} 张图片已就绪 · 识别预计 10 秒`,
-      canSubmit: hasRoom && images.length > 0,
-      submit: deeds.recognizeCards,
+      canSubmitSource: hasRoom && images.length > 0,
+      submitFromDialog: deeds.recognizeCardImages,
     };
   const others = canBeSubmitted(sheet) - chosen;
   return {
     label: `背调 ${chosen} 家`,
     hint: `已选 ${chosen} 家${others > 0 ? ` · 另有 ${others} 家本次未选` : ''}`,
-    canSubmit: hasRoom,
-    submit: deeds.startSheetChecks,
+    canSubmitSource: hasRoom,
+    submitFromDialog: deeds.startSheetChecks,
   };
 }
 
 function Footer() {
-  const { label, hint, canSubmit, submit } = useFooter();
+  const { label, hint, canSubmitSource, submitFromDialog } = useFooter();
   const isBusy = useChecks((state) => state.cardStage !== null);
   return (
     <footer className={styles.footer}>
@@ -86,8 +86,8 @@ function Footer() {
         tone="primary"
         aria-label="提交并生成背调报告"
         aria-busy={isBusy}
-        disabled={!canSubmit}
-        onClick={() => submit()}
+        disabled={!canSubmitSource}
+        onClick={() => submitFromDialog()}
       >
         {isBusy ? <Spinner size={18} color="#fff" /> : label}
       </Button>

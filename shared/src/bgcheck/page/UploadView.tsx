@@ -66,17 +66,17 @@ export function UploadView() {
 const takeFocus = (zone: HTMLElement | null) => zone?.focus({ preventScroll: true });
 
 function DropZone() {
-  const { pickUploadFiles, acceptFiles } = useChecksStore().getState();
-  const [isOver, setOver] = useState(false);
+  const { pickUploadFiles, acceptDroppedFiles } = useChecksStore().getState();
+  const [dragOver, setDragOver] = useState(false);
   const on = (over: boolean) => (event: DragEvent) => {
     event.preventDefault();
-    setOver(over);
+    setDragOver(over);
   };
   return (
     <button
       type="button"
       className={styles.zone}
-      data-over={isOver || undefined}
+      data-over={dragOver || undefined}
       ref={takeFocus}
       onClick={() => void pickUploadFiles()}
       onDragEnter={on(true)}
@@ -85,7 +85,7 @@ function DropZone() {
       onDrop={(event) => {
         on(false)(event);
         const files = [...event.dataTransfer.files];
-        if (files.length) void acceptFiles(files);
+        if (files.length) void acceptDroppedFiles(files);
       }}
     >
       <CloudUpload size={28} strokeWidth={1.6} aria-hidden />
@@ -166,14 +166,14 @@ function LoadedSheet({ sheet }: { sheet: Sheet }) {
 
 function Images() {
   const images = useChecks((state) => state.images);
-  const { removeImage, clearImages } = useChecksStore().getState();
+  const { removeCardImage, clearCardImages } = useChecksStore().getState();
   if (!images.length) return null;
   return (
     <section className={styles.group} aria-label="已上传的图片">
       <div className={styles.imagesHead}>
         <h3>已上传</h3>
         <span>{images.length} 张</span>
-        <Button tone="quiet" size="small" aria-label="清空已上传图片" onClick={clearImages}>
+        <Button tone="quiet" size="small" aria-label="清空已上传图片" onClick={clearCardImages}>
           全部删除
         </Button>
       </div>
@@ -181,7 +181,7 @@ function Images() {
         {images.map(({ uri, fileName }) => (
           <li key={uri}>
             <img src={uri} alt="" />
-            <IconButton Icon={X} label="移除这张图片" onClick={() => removeImage(uri)} />
+            <IconButton Icon={X} label="移除这张图片" onClick={() => removeCardImage(uri)} />
             <small title={fileName}>{fileName || '图片'}</small>
           </li>
         ))}

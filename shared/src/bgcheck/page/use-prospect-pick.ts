@@ -34,7 +34,7 @@ export function useProspectPick(isOpen: boolean) {
     list,
     segment,
     counts,
-    chooseSegment(chosen: Segment) {
+    selectProspectSegment(chosen: Segment) {
       setSegment(chosen);
       clearTicks();
     },

@@ -14,16 +14,13 @@ export function RecordDetails({ record }: { record: BackgroundCheckRecord }) {
         <span>{meta || (progress ? '' : '—')}</span>
         {progress ? `${meta ? ' · ' : ''}${progress.label}` : null}
       </small>
-      {progress ? (
-        <span
-          className={styles.track}
-          role="progressbar"
-          aria-label={`${record.company_name}的背调进度`}
-          aria-valuenow={progress.percent}
-        >
-          <span style={{ width: `${progress.percent}%` }} />
-        </span>
-      ) : null}
+      {progress ? <CompanyRecordProgressBar name={record.company_name} percent={progress.percent} /> : null}
     </>
   );
 }
+
+const CompanyRecordProgressBar = ({ name, percent }: { name: string; percent: number }) => (
+  <span className={styles.track} role="progressbar" aria-label={`${name}的背调进度`} aria-valuenow={percent}>
+    <span style={{ width: `${percent}%` }} />
+  </span>
+);

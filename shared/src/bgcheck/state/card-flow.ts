@@ -11,9 +11,9 @@ import {
 import { NO_SESSION } from './intake';
 import type { CardFlow, Part } from './types';
 
-const ASK_EVERY_MS = 1500;
-/** Two minutes of the computer being awake: asleep, it knows nothing of cards that have been read meanwhile. */
-const MOST_LOOKS = 80;
+const CARD_RECOGNITION_POLL_INTERVAL_MS = 1500;
+/** Of the computer being awake: asleep, it knows nothing of cards that have been read meanwhile. */
+const CARD_RECOGNITION_TIMEOUT_MS = 120_000;
 const OPEN_QUESTION_LOOK_MS = 300;
 /** So many looks in a row may go unanswered: whoever is told of a failure has the same cards read again. */
 const LOST_LOOKS_ALLOWED = 4;
@@ -74,8 +74,8 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     const run = await poll({
       ask: () => getBackgroundCheckTask(id),
       ended: ({ task }) => END_STATES.includes(task.status) || !isShown(),
-      every: ASK_EVERY_MS,
-      atMost: MOST_LOOKS,
+      every: CARD_RECOGNITION_POLL_INTERVAL_MS,
+      atMost: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
       failuresAllowed: LOST_LOOKS_ALLOWED,
     });
     if (!isShown()) return null;
@@ -109,7 +109,7 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
 
   return {
     cardStage: null,
-    async recognizeCards() {
+    async recognizeCardImages() {
       if (get().cardStage || !get().images.length) return;
       set({ cardStage: 'uploading' });
       const begun = await send();

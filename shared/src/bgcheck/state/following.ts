@@ -60,7 +60,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       isAwaited = false;
       set({ records: isSame(records, items) ? records : items, total, edition, hasFailed: false });
       get().settleAwaited();
-      if (page > pageCount(total)) get().goToPage(pageCount(total));
+      if (page > pageCount(total)) get().goToRecordPage(pageCount(total));
     } else {
       const { hasFailed, records } = get();
       set({ hasFailed: true });
@@ -68,13 +68,13 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       if (records && isShown() && !(quiet && hasFailed))
         showGlobalErrorNotice(answer, { fallback: LOAD_FAILED });
     }
-    set({ isLoading: false });
+    set({ recordsLoading: false });
     return answer;
   };
   const loadRecords: Following['loadRecords'] = ({ quiet = false } = {}) => {
     if (!quiet) {
       isAwaited = true;
-      set({ isLoading: true });
+      set({ recordsLoading: true });
     }
     return readRecords(quiet);
   };
@@ -107,7 +107,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
     records: null,
     total: 0,
     edition: 0,
-    isLoading: true,
+    recordsLoading: true,
     hasFailed: false,
     page: 1,
     search: '',
@@ -127,7 +127,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       return data;
     },
     loadRecords,
-    async refresh() {
+    async refreshRecords() {
       const [{ error }] = await Promise.all([loadRecords(), get().loadQueue()]);
       if (error === undefined) showGlobalToast('刷新成功', 'success');
     },
@@ -142,8 +142,8 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
     },
     applySearch: () => narrow({ keyword: get().search.trim() }),
     setFilter: (filter) => narrow({ filter }),
-    clearSearch: () => narrow({ search: '', keyword: '', filter: EMPTY_COMPANY_RECORD_FILTER }),
-    goToPage(page) {
+    clearRecordSearch: () => narrow({ search: '', keyword: '', filter: EMPTY_COMPANY_RECORD_FILTER }),
+    goToRecordPage(page) {
       if (page === get().page) return;
       set({ page });
       void loadRecords();

@@ -10,12 +10,13 @@ import type { Intake, Part, Sheet } from './types';
 
 export const CARD_IMAGE_LIMIT = 16;
 export const CARD_IMAGE_MAX_MB = 5;
+const CARD_IMAGE_MAX_BYTES = CARD_IMAGE_MAX_MB * 1024 * 1024;
 const UPLOAD_PICK_ACCEPT = 'image/jpeg,image/png,.xlsx,.xls,.csv,.tsv';
 export const NO_SESSION = '登录状态异常，请刷新后重试';
 
 export const canBeSubmitted = ({ rows }: Pick<Sheet, 'rows'>): number => rows.filter(isSubmittable).length;
 
-const isCardImage = ({ type, fileName, uri }: ComposerAsset): boolean =>
+const isBusinessCardImage = ({ type, fileName, uri }: ComposerAsset): boolean =>
   /^image\/(?:jpe?g|png)$/i.test(type ?? '') || /\.(?:jpe?g|png)$/i.test(fileName + uri);
 
 const toImage = (file: File): ComposerAsset => ({
@@ -35,7 +36,7 @@ const release = (images: readonly ComposerAsset[]) =>
 export function createIntake({ get, set, around }: Part, text: string): Intake {
   /** What was brought last counts: a table that comes later takes no other's place. */
   const nextBrought = latestRun();
-  const addImages = (added: readonly ComposerAsset[]) => {
+  const addCardImages = (added: readonly ComposerAsset[]) => {
     const { images } = get();
     const accepted: ComposerAsset[] = [];
     const refused = { tooMany: false, otherKind: false, tooLarge: false };
@@ -44,8 +45,8 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
         refused.tooMany = true;
         break;
       }
-      if (!isCardImage(image)) refused.otherKind = true;
-      else if (image.fileSize > CARD_IMAGE_MAX_MB * 1024 * 1024) refused.tooLarge = true;
+      if (!isBusinessCardImage(image)) refused.otherKind = true;
+      else if (image.fileSize > CARD_IMAGE_MAX_BYTES) refused.tooLarge = true;
       else accepted.push(image);
     }
     release(added.filter((image) => !accepted.includes(image)));
@@ -63,7 +64,7 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     if (complaints.length) showGlobalToast(complaints.join('；'), 'error');
   };
 
-  const takeSheet = (upload: BackgroundCheckSheetUpload) => {
+  const applySheetUpload = (upload: BackgroundCheckSheetUpload) => {
     const submitted = new Set(upload.submitted_row_nos);
     const { queue, corrections } = get();
     const corrected = corrections[upload.upload_id] ?? {};
@@ -75,20 +76,20 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
       });
     const room = queue ? Math.min(queue.remaining_companies, queue.task_company_limit) : Infinity;
     const selected = chooseRows(rows, Math.min(upload.submit_limit ?? Infinity, room));
-    get().clearImages();
+    get().clearCardImages();
     set({ sheet: { upload, rows, selected } });
   };
   const uploadSheet = async (file: File) => {
     if (!around.userId()) return showGlobalToast(NO_SESSION, 'error');
     nextBrought();
-    set({ isReadingSheet: true });
+    set({ sheetReading: true });
     const answer = await uploadBackgroundCheckSheetFile(file);
-    set({ isReadingSheet: false });
+    set({ sheetReading: false });
     if (answer.error !== undefined) {
       showGlobalErrorNotice(answer, { fallback: '文件解析失败，请稍后重试' });
       return;
     }
-    takeSheet(answer.data);
+    applySheetUpload(answer.data);
     const [warning] = answer.data.warnings;
     if (warning) showGlobalToast(warning, 'warning');
   };
@@ -101,7 +102,7 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     images: [],
     sheet: null,
     corrections: {},
-    isReadingSheet: false,
+    sheetReading: false,
     note: '',
     uploads: [],
 
@@ -109,7 +110,7 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
       if (view === get().view) return;
       set({ view });
       void get().loadQueue();
-      if (view === 'card') void get().loadUploads();
+      if (view === 'card') void get().loadRecentUploads();
       if (view !== 'prospect') return;
       const { clearSelectedCompanies, refreshCompanies } = around.prospects.getState();
       clearSelectedCompanies();
@@ -121,25 +122,25 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     async pickUploadFiles() {
       const maxFiles = Math.max(1, CARD_IMAGE_LIMIT - get().images.length);
       const picked = await pickFiles({ multiple: true, maxFiles, accept: UPLOAD_PICK_ACCEPT });
-      if (!picked.canceled) await get().acceptFiles(picked.files);
+      if (!picked.canceled) await get().acceptDroppedFiles(picked.files);
     },
-    async acceptFiles(files) {
+    async acceptDroppedFiles(files) {
       const table = files.find(({ name }) => isSheetFileName(name));
-      if (!table) return addImages(files.map(toImage));
+      if (!table) return addCardImages(files.map(toImage));
       if (files.length > 1) showGlobalToast('表格一次只能上传一个文件', 'error');
       await uploadSheet(table);
     },
-    removeImage(uri) {
+    removeCardImage(uri) {
       const { images } = get();
       release(images.filter((image) => image.uri === uri));
       set({ images: images.filter((image) => image.uri !== uri) });
     },
-    clearImages() {
+    clearCardImages() {
       release(get().images);
       set({ images: [] });
     },
 
-    async loadUploads() {
+    async loadRecentUploads() {
       const { data, error } = await listBackgroundCheckUploads();
       if (error !== undefined) return;
       const offered = new Set(data.map(({ upload_id }) => upload_id));
@@ -152,10 +153,10 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
       const isCurrent = nextBrought();
       const answer = await getBackgroundCheckUpload(id);
       if (!isCurrent()) return;
-      if (answer.error === undefined && answer.data.remaining_count > 0) return takeSheet(answer.data);
+      if (answer.error === undefined && answer.data.remaining_count > 0) return applySheetUpload(answer.data);
       if (answer.error === undefined) showGlobalToast('这条上传记录已全部提交', 'error');
       else showGlobalErrorNotice(answer, { fallback: '上传记录加载失败' });
-      await get().loadUploads();
+      await get().loadRecentUploads();
     },
     clearSheet: () => set({ sheet: null }),
 

@@ -83,7 +83,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     if (isShown()) get().openTaskChat(task, companies, records, { quiet: isQuiet });
   };
 
-  const create = async ({ source, companies, uploadId, isAgain }: Confirmation) => {
+  const createConfirmedTask = async ({ source, companies, uploadId, isAgain }: Confirmation) => {
     // The note was typed for the files beside it.
     const note = uploadId ? get().note.trim() : '';
     const answer = await createBackgroundCheckTask({
@@ -100,7 +100,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     const left = uploadId ? takeNextBatch(companies) : 0;
     if (uploadId) {
       set({ note: '' });
-      void get().loadUploads();
+      void get().loadRecentUploads();
     }
     if (source === 'info' && !isAgain) set({ text: '' });
     around.prospects.getState().clearSelectedCompanies();
@@ -108,12 +108,12 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     return answer;
   };
 
-  const confirmCards = async ({ companies, taskId = 0, isOfImages }: Confirmation) => {
+  const confirmCardRecognition = async ({ companies, taskId = 0, isOfImages }: Confirmation) => {
     const answer = await confirmBackgroundCheckTask(taskId, [...companies]);
     if (answer.error !== undefined) return answer;
     set({ confirmation: null });
     if (isOfImages) {
-      get().clearImages();
+      get().clearCardImages();
       set({ note: '' });
     }
     await showTask(answer.data, companies, false);
@@ -122,7 +122,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
 
   return {
     confirmation: null,
-    isSubmitting: false,
+    confirmSubmitting: false,
     quota: null,
 
     tokenFor(about) {
@@ -188,12 +188,12 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     },
 
     async confirm() {
-      const { confirmation, isSubmitting, reload } = get();
-      if (!confirmation || isSubmitting) return;
-      set({ isSubmitting: true });
+      const { confirmation, confirmSubmitting, reload } = get();
+      if (!confirmation || confirmSubmitting) return;
+      set({ confirmSubmitting: true });
       const isCard = confirmation.taskId !== undefined;
-      const answer = await (isCard ? confirmCards : create)(confirmation);
-      set({ isSubmitting: false });
+      const answer = await (isCard ? confirmCardRecognition : createConfirmedTask)(confirmation);
+      set({ confirmSubmitting: false });
       if (answer.error === undefined) return;
       tellRefusal(answer, isCard ? '确认名片识别结果失败' : '创建背调任务失败');
       // Perhaps only the answer was lost, and the work has begun.
@@ -201,11 +201,11 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       void reload();
     },
     async cancelConfirmation() {
-      const { confirmation, isSubmitting, clearImages, reload } = get();
-      if (!confirmation || isSubmitting) return;
+      const { confirmation, confirmSubmitting, clearCardImages, reload } = get();
+      if (!confirmation || confirmSubmitting) return;
       set({ confirmation: null });
       if (confirmation.taskId === undefined) return;
-      if (confirmation.isOfImages) clearImages();
+      if (confirmation.isOfImages) clearCardImages();
       const answer = await cancelBackgroundCheckTask(confirmation.taskId);
       if (answer.error !== undefined)
         showGlobalErrorNotice(answer, { fallback: '取消失败，请稍后到背调记录中处理' });

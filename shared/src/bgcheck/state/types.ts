@@ -28,7 +28,7 @@ export interface Following {
   /** Another one with each list that the user has asked for; one that comes by itself only brings it up to date. */
   edition: number;
   /** Somebody waits for the records. */
-  isLoading: boolean;
+  recordsLoading: boolean;
   /** The last attempt to read them failed; older ones stay. */
   hasFailed: boolean;
   page: number;
@@ -45,14 +45,14 @@ export interface Following {
   loadRecords(options?: {
     quiet?: boolean;
   }): Promise<ApiResult<{ items: BackgroundCheckRecord[]; total: number }>>;
-  refresh(): Promise<void>;
+  refreshRecords(): Promise<void>;
   /** After something has changed that both know of. */
   reload(): Promise<void>;
   setSearch(text: string): void;
   applySearch(): void;
   setFilter(filter: CompanyRecordFilter): void;
-  clearSearch(): void;
-  goToPage(page: number): void;
+  clearRecordSearch(): void;
+  goToRecordPage(page: number): void;
   askToDelete(record: BackgroundCheckRecord | null): void;
   deleteRecord(): Promise<void>;
   follow(store: StoreApi<Checks>): () => void;
@@ -89,7 +89,7 @@ export interface Intake {
   sheet: Sheet | null;
   /** By uploads: whoever takes one up again finds his corrections. */
   corrections: Readonly<Record<string, RowChanges>>;
-  isReadingSheet: boolean;
+  sheetReading: boolean;
   /** What the reports of these files should look at. */
   note: string;
   uploads: readonly BackgroundCheckUploadSummary[];
@@ -98,10 +98,10 @@ export interface Intake {
   setText(text: string): void;
   setNote(note: string): void;
   pickUploadFiles(): Promise<void>;
-  acceptFiles(files: readonly File[]): Promise<void>;
-  removeImage(uri: string): void;
-  clearImages(): void;
-  loadUploads(): Promise<void>;
+  acceptDroppedFiles(files: readonly File[]): Promise<void>;
+  removeCardImage(uri: string): void;
+  clearCardImages(): void;
+  loadRecentUploads(): Promise<void>;
   continueUpload(id: string): Promise<void>;
   clearSheet(): void;
   toggleRow(row: number): void;
@@ -125,7 +125,7 @@ export interface Confirmation {
 
 export interface Submission {
   confirmation: Confirmation | null;
-  isSubmitting: boolean;
+  confirmSubmitting: boolean;
   /** As it was read for a confirmation last. */
   quota: BackgroundCheckQuota | null;
 
@@ -145,7 +145,7 @@ export interface Submission {
 export interface CardFlow {
   /** How far the pictures are: on their way, or being read. */
   cardStage: 'uploading' | 'recognizing' | null;
-  recognizeCards(): Promise<void>;
+  recognizeCardImages(): Promise<void>;
   /** Asks about the companies of a task whose cards have been read. */
   reviewCardTask(taskId: number): Promise<void>;
 }

@@ -89,10 +89,10 @@ interface ContentsProps {
   fontSize: number;
 }
 function Contents({ headings, scrollRef, fontSize }: ContentsProps) {
-  const { active, goTo } = useContents(scrollRef, useDrawnHeadings(scrollRef, headings));
+  const { active, scrollToHeading } = useContents(scrollRef, useDrawnHeadings(scrollRef, headings));
   return (
     <nav aria-label="本页目录">
-      <ContentsList headings={headings} active={active} onPress={goTo} fontSize={fontSize} />
+      <ContentsList headings={headings} active={active} onPress={scrollToHeading} fontSize={fontSize} />
     </nav>
   );
 }

@@ -4,11 +4,14 @@ import { getSharingFileByKey } from '@/team/sharing/api';
 const textOf = (report: { content?: string } | undefined): string | undefined =>
   typeof report?.content === 'string' ? report.content : undefined;
 
+const getBackgroundCheckReportContent = async (key: string): Promise<ApiResult<string>> =>
+  readBody(
+    await apiCall<{ data?: { content?: string } }>('/background-check/reports/content', {}, { key }),
+    ({ data }) => textOf(data),
+  );
+
 /** The text of a stored report. */
 export const readReport = async (key: string, mode: 'normal' | 'sharing'): Promise<ApiResult<string>> =>
   mode === 'sharing'
     ? readBody(await getSharingFileByKey(key), textOf)
-    : readBody(
-        await apiCall<{ data?: { content?: string } }>('/background-check/reports/content', {}, { key }),
-        ({ data }) => textOf(data),
-      );
+    : getBackgroundCheckReportContent(key);

@@ -36,13 +36,13 @@ export function FileReportReader(props: FileReportReaderProps) {
   const reader = useRef<HTMLDivElement>(null);
   const scroller = useRef<HTMLElement>(null);
   const headings = useMemo(() => parseFileReportHeadings(content), [content]);
-  const { active, refresh, goTo } = useFileReportToc({ scroller, headings, contentKey });
+  const { active, refreshActive, scrollToHeading } = useFileReportToc({ scroller, headings, contentKey });
   useFollowWriting(scroller, isWriting);
 
   const [measured, setMeasured] = useState(0);
   useOnLayout(reader, ({ nativeEvent: { layout } }) => {
     setMeasured(Math.round(layout.width));
-    refresh();
+    refreshActive();
   });
   const width = measured || window.innerWidth;
   const mode = resolveFileReportTocMode(width, variant, headings.length);
@@ -78,7 +78,7 @@ export function FileReportReader(props: FileReportReaderProps) {
         <FileReportToc
           headings={headings}
           active={active}
-          onPressHeading={goTo}
+          onPressHeading={scrollToHeading}
           width={clampTocWidth(wanted, width, clamp)}
           readerWidth={width}
           clamp={clamp}
@@ -91,7 +91,7 @@ export function FileReportReader(props: FileReportReaderProps) {
           active={active}
           compact={variant === 'sidebar'}
           availableWidth={width}
-          onPressHeading={goTo}
+          onPressHeading={scrollToHeading}
         />
       ) : null}
     </div>

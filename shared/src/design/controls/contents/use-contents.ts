@@ -41,22 +41,22 @@ export function useContents(
   }, [scroller, findBlocks]);
 
   /** Many moves in one frame are one. */
-  const refresh = useCallback(() => {
+  const refreshActive = useCallback(() => {
     cancelAnimationFrame(frame.current);
     frame.current = requestAnimationFrame(follow);
   }, [follow]);
 
   useEffect(() => {
     const box = scroller.current;
-    refresh();
-    box?.addEventListener('scroll', refresh, { passive: true });
+    refreshActive();
+    box?.addEventListener('scroll', refreshActive, { passive: true });
     return () => {
       cancelAnimationFrame(frame.current);
-      box?.removeEventListener('scroll', refresh);
+      box?.removeEventListener('scroll', refreshActive);
     };
-  }, [scroller, refresh]);
+  }, [scroller, refreshActive]);
 
-  const goTo = (chapter: number) => {
+  const scrollToHeading = (chapter: number) => {
     const [box, block] = [scroller.current, findBlocks()[chapter]];
     if (!box || !block) return;
     setActive(chapter);
@@ -73,5 +73,5 @@ export function useContents(
     // The eye has lost its place, too.
     block.animate?.([{ background: 'color-mix(in srgb, var(--c-brand-1) 18%, transparent)' }, {}], FLASH_MS);
   };
-  return { active, refresh, goTo };
+  return { active, refreshActive, scrollToHeading };
 }
