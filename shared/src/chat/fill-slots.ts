@@ -4,7 +4,7 @@ import { lazyPart } from '@/platform/lazy-part';
 import { TradeRecords } from '@/prospects/profile/slots';
 import { MobileChatSessionHeaderActions, UrlPreviewOverlay } from '@/shell/slots';
 import { WalkitQuoteStep } from '@/prospects/card/slots';
-import { ProspectListTour } from './cards/results/slots';
+import { ChatCardActionCardWithWalkit } from './cards/results/slots';
 import { PromoStrip } from './landing/slots';
 import { CasePreview, ChatOffers, LinkPreview } from './window/slots';
 
@@ -49,5 +49,5 @@ const WebPagePreview = lazyPart(
 LinkPreview.fill(WebPagePreview);
 UrlPreviewOverlay.fill(WebPagePreview);
 
-ProspectListTour.fill(lazyPart(async () => (await import('./landing/tour/Guide')).ListStep));
+ChatCardActionCardWithWalkit.fill(lazyPart(async () => (await import('./landing/tour/Guide')).ListStep));
 WalkitQuoteStep.fill(lazyPart(async () => (await import('./landing/tour/Guide')).WalkitQuoteStepActive));

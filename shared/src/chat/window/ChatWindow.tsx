@@ -149,7 +149,7 @@ export function ChatWindow(props: ChatWindowProps) {
     scrollToNewest,
   });
 
-  const sharedCompanies = useSharingContext((state) => state.sharingCompanies.length);
+  const sharingCompaniesLength = useSharingContext((state) => state.sharingCompanies.length);
   const isSharing = known.isPickingToShare;
   const setSharing = useSharingContext((state) => state.setChatSharingMode);
   const share = useCallback(() => {
@@ -205,10 +205,10 @@ export function ChatWindow(props: ChatWindowProps) {
               isAgentChat={known.agentId !== null}
               isFavoriteView={known.isFavoriteView}
               hasMessages={phase === 'ready'}
-              sharedCompanies={sharedCompanies}
+              sharingCompaniesLength={sharingCompaniesLength}
               panel={panel}
               onShare={share}
-              onOpenSharedProspects={panel.handleToggleSharingChatCardSidebar}
+              onOpenSharingChatCardSidebar={panel.handleToggleSharingChatCardSidebar}
             />
           ) : null}
           <div className={styles.body} style={dock}>
@@ -266,8 +266,8 @@ export function ChatWindow(props: ChatWindowProps) {
             onBlockedSidebarAction={props.onBlockedSidebarAction}
             skipChatCardCloseUntilMsRef={skipChatCardCloseUntilMsRef}
             handleOpenChatComposer={handleOpenChatComposer}
-            onOpenAgentSettings={props.mobileOnOpenAgentConfig}
-            onOpenSharedProspects={props.onOpenSharingProspects}
+            mobileOnOpenAgentConfig={props.mobileOnOpenAgentConfig}
+            onOpenSharingProspects={props.onOpenSharingProspects}
             onControls={takePanel}
           />
         </ContentErrorBoundary>
@@ -281,7 +281,11 @@ export function ChatWindow(props: ChatWindowProps) {
             composer={composer.host}
           />
         ) : null}
-        <SharingLinkModal link={shareLink} fromBottom={isPhone} onClose={() => setShareLink('')} />
+        <SharingLinkModal
+          sharingLinkToCopy={shareLink}
+          fromBottom={isPhone}
+          onClose={() => setShareLink('')}
+        />
         {preview && isLive && !known.hideHeader ? (
           <ChatPreviews
             preview={preview}

@@ -55,8 +55,8 @@ export interface SidePanelProps {
   /** A chat switch before this moment (ms since the epoch) keeps the open tabs. */
   skipChatCardCloseUntilMsRef: RefObject<number>;
   handleOpenChatComposer(request: ComposerRequest): void;
-  onOpenAgentSettings?: (() => void) | undefined;
-  onOpenSharedProspects?: (() => void) | undefined;
+  mobileOnOpenAgentConfig?: (() => void) | undefined;
+  onOpenSharingProspects?: (() => void) | undefined;
   /** Told whenever one of them changes. */
   onControls(controls: SidePanelControls): void;
 }

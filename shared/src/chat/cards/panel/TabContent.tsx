@@ -18,7 +18,7 @@ interface Props {
 
 /** What a tab shows, by its kind. */
 export function TabContent({ tab, window, sidebar }: Props) {
-  const { chatId, handleOpenChatComposer: onOpenComposer } = window;
+  const { chatId, handleOpenChatComposer } = window;
   const { open, shared, hasRoom, dispatch } = sidebar;
   const place = {
     chatId,
@@ -26,7 +26,7 @@ export function TabContent({ tab, window, sidebar }: Props) {
     onOpenComposer(request: ComposerRequest) {
       // What is written next must be in sight.
       if (!hasRoom()) dispatch({ type: 'close' });
-      onOpenComposer(request);
+      handleOpenChatComposer(request);
     },
   };
   switch (tab.kind) {

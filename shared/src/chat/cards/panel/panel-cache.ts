@@ -83,18 +83,22 @@ export const buildCacheFromSidebarState = ({
   closedByUser: !isOpen && closedByUser,
 });
 
+const restoreTabsFromSnapshots = (
+  snapshots: readonly TabSnapshot[],
+  chatId: ChatId,
+): readonly ChatCardSidebarTab[] =>
+  snapshots
+    .filter((tab) => typeof tab?.key === 'string' && typeof tab.label === 'string')
+    .flatMap((tab) => tabOf(tab, chatId) ?? []);
+
 /** Entries of earlier versions hold less, and anything may have become of what lies on a disk. */
 export function readStoredPanel(
   stored: Partial<ChatCardSidebarCache> | null,
   chatId: ChatId,
 ): RememberedPanel | null {
   if (!stored) return null;
-  const snapshots = Array.isArray(stored.tabs) ? stored.tabs : [];
-  const tabs = snapshots
-    .filter((tab) => typeof tab?.key === 'string' && typeof tab.label === 'string')
-    .flatMap((tab) => tabOf(tab, chatId) ?? []);
   return {
-    tabs,
+    tabs: restoreTabsFromSnapshots(Array.isArray(stored.tabs) ? stored.tabs : [], chatId),
     activeKey: stored.activeKey ?? '',
     isOpen: stored.sidebarOpen === true,
     closedByUser: stored.closedByUser === true,

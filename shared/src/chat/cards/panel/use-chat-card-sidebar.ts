@@ -42,8 +42,8 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     conversation,
     mode,
     source,
-    disableChatCardSidebar: disabled,
-    skipChatCardCloseUntilMsRef: keepTabsUntil,
+    disableChatCardSidebar,
+    skipChatCardCloseUntilMsRef,
     onControls,
   } = props;
   const isLive = mode === 'normal';
@@ -63,9 +63,9 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const scopeChatId = isLive ? chatId : (sharedGroup?.meta.chat_id ?? conversation?.id ?? null);
 
   useEffect(() => {
-    if (disabled) dispatch({ type: 'disable' });
-    else void enter(chatId, { keepTabs: Date.now() < keepTabsUntil.current, hasRoom });
-  }, [dispatch, enter, chatId, disabled, keepTabsUntil, hasRoom]);
+    if (disableChatCardSidebar) dispatch({ type: 'disable' });
+    else void enter(chatId, { keepTabs: Date.now() < skipChatCardCloseUntilMsRef.current, hasRoom });
+  }, [dispatch, enter, chatId, disableChatCardSidebar, skipChatCardCloseUntilMsRef, hasRoom]);
 
   const focusWish = useFocusWish();
   const open = useCallback(
@@ -81,8 +81,8 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const customers = useOptionalCustomerStore();
   usePanelEvents({
     scopeChatId,
-    disabled,
-    onBlocked: props.onBlockedSidebarAction,
+    disableChatCardSidebar,
+    onBlockedSidebarAction: props.onBlockedSidebarAction,
     readMessages: source.feed.read,
     onlyKnownCompanies: !isLive,
     findCompany: (id) =>
@@ -106,7 +106,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
           (found?.id === recorded ? found.name : ''),
       }
     : found;
-  const isNews = isLive && !disabled && !recorded && found !== null;
+  const isNews = isLive && !disableChatCardSidebar && !recorded && found !== null;
   useEffect(() => {
     if (isNews) recordChatCardOnConversation(navigation, chatId, found);
   }, [isNews, navigation, chatId, found]);
@@ -114,38 +114,39 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     state,
     card,
     dispatch,
-    isAllowed: !disabled && isLive && source.phase === 'ready',
+    isAllowed: !disableChatCardSidebar && isLive && source.phase === 'ready',
     hasRoom,
   });
-  useOpenReportMark(state, isLive && !disabled);
+  useOpenReportMark(state, isLive && !disableChatCardSidebar);
 
-  const cardId = card?.id ?? 0;
+  const currentChatCardId = card?.id ?? 0;
   const cardName = card?.name ?? '';
   const recordedCount = recorded ? conversation?.prospect_company_count : null;
-  const readCount = useCustomerContext(({ cardCounts }) => cardCounts[cardId]);
-  const count = shared?.length ?? readCount ?? recordedCount ?? 0;
+  const readCount = useCustomerContext(({ cardCounts }) => cardCounts[currentChatCardId]);
+  const currentChatCardCompanyCount = shared?.length ?? readCount ?? recordedCount ?? 0;
   const isOpen = state.isOpen || state.agentId !== null;
-  const agentId = Number(conversation?.agent_id) || null;
-  const { onOpenAgentSettings, onOpenSharedProspects } = props;
+  const currentAgentId = Number(conversation?.agent_id) || null;
+  const { mobileOnOpenAgentConfig, onOpenSharingProspects } = props;
   const controls = useMemo((): SidePanelControls => {
-    const openList = () => open(prospectListTab(cardId, cardName));
+    const openList = () => open(prospectListTab(currentChatCardId, cardName));
     const close = () => dispatch({ type: 'close' });
     const openShared = () => {
-      if (!disabled && !isLive && count > 0) openList();
+      if (!disableChatCardSidebar && !isLive && currentChatCardCompanyCount > 0) openList();
     };
     return {
       rightPanelOpen: isOpen,
-      prospects: isLive && cardId > 0 ? { count } : null,
+      prospects: isLive && currentChatCardId > 0 ? { count: currentChatCardCompanyCount } : null,
       handleOpenCurrentChatCardSidebar() {
-        if (disabled || !cardId) return;
+        if (disableChatCardSidebar || !currentChatCardId) return;
         if (store.getState().isOpen) close();
         else openList();
       },
       handleToggleAgentSidebar() {
         focusWish.note(false);
-        if (onPhone && onOpenAgentSettings) onOpenAgentSettings();
+        if (onPhone && mobileOnOpenAgentConfig) mobileOnOpenAgentConfig();
         else if (store.getState().agentId !== null) dispatch({ type: 'close agent' });
-        else if (agentId && !disabled) dispatch({ type: 'open agent', agentId });
+        else if (currentAgentId && !disableChatCardSidebar)
+          dispatch({ type: 'open agent', agentId: currentAgentId });
       },
       handleToggleSharingChatCardSidebar() {
         if (store.getState().isOpen) close();
@@ -161,20 +162,20 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     store,
     isOpen,
     isLive,
-    cardId,
+    currentChatCardId,
     cardName,
-    count,
-    agentId,
-    disabled,
+    currentChatCardCompanyCount,
+    currentAgentId,
+    disableChatCardSidebar,
     onPhone,
-    onOpenAgentSettings,
+    mobileOnOpenAgentConfig,
   ]);
   useEffect(() => onControls(controls), [onControls, controls]);
 
   const showShared = useEffectEvent(() => {
     if (onPhone || hasRoom()) controls.openSharingChatCardSidebar();
   });
-  const showsShared = !isLive && !onOpenSharedProspects && count > 0;
+  const showsShared = !isLive && !onOpenSharingProspects && currentChatCardCompanyCount > 0;
   // Once: whoever closes it has it closed.
   useEffect(() => {
     if (showsShared) showShared();

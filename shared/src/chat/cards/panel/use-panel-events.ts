@@ -15,8 +15,8 @@ type Sent<Name extends keyof CrossPlatformEvents> = Partial<CrossPlatformEvents[
 interface Listener {
   /** The chat whose results may open here; null for none. */
   scopeChatId: number | string | null;
-  disabled: boolean;
-  onBlocked: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
+  disableChatCardSidebar: boolean;
+  onBlockedSidebarAction: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
   readMessages(): readonly ChatMessage[];
   findCompany(id: number): ProspectCompany | undefined;
   /** A shared chat has the companies that came with it and can read no others. */
@@ -35,9 +35,9 @@ export function usePanelEvents(listener: Listener): void {
   const shouldHandleScopedChatEvent = (chatId: number | undefined): boolean =>
     listener.scopeChatId !== null && String(chatId ?? listener.scopeChatId) === String(listener.scopeChatId);
   const take = (cause: Cause, blocked: ChatCardSidebarBlockedAction, work: () => void) => {
-    if (!listener.disabled) work();
+    if (!listener.disableChatCardSidebar) work();
     // What an answer brings by itself, nobody has asked the surrounding screen for.
-    else if (cause === 'press') listener.onBlocked?.(blocked);
+    else if (cause === 'press') listener.onBlockedSidebarAction?.(blocked);
   };
 
   const openList = useEffectEvent((event?: Sent<'chat:chatCardSidebarOpen'>) => {

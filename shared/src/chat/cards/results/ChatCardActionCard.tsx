@@ -12,7 +12,7 @@ import type { ChatCard } from '@/conversation/types';
 import { CardFrame } from './CardFrame';
 import { JoinOutreachCard } from './JoinOutreachCard';
 import { prospectListText } from './card-texts';
-import { ProspectListTour } from './slots';
+import { ChatCardActionCardWithWalkit } from './slots';
 
 /** How many companies of a list are known by now; the card itself asks for none. */
 function useFoundCount(cardId: number): number {
@@ -67,9 +67,9 @@ export function ChatCardActionCard({ chatId, ...props }: Props & { chatId?: numb
   const { isOnAnswer } = use(TourContext);
   if (chatId === undefined || !isOnAnswer) return <ChatCardActionCardView {...props} />;
   return (
-    <ProspectListTour {...props} chatId={chatId}>
+    <ChatCardActionCardWithWalkit {...props} chatId={chatId}>
       {(onPress) => <ChatCardActionCardView card={props.card} onPress={onPress} />}
-    </ProspectListTour>
+    </ChatCardActionCardWithWalkit>
   );
 }
 

@@ -1,14 +1,14 @@
 import { use, useEffect } from 'react';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import type { QuoteStepProps } from '@/prospects/card/slots';
-import type { ProspectListTourProps } from '../../cards/results/slots';
+import type { ChatCardActionCardWithWalkitProps } from '../../cards/results/slots';
 import { TourContext, TOUR_STEPS } from '@/conversation/tour';
 import { markOnboardingQuoteApplied, saveOnboardingStep5Quote } from './runtime';
 
 // What others draw keeps its place among its neighbours: a mark in front of it tells the tour where it is.
 
 /** The list in the demonstration's answer says that it is there. */
-export function ListStep({ chatId, card, onPress, children }: ProspectListTourProps) {
+export function ListStep({ chatId, card, onPress, children }: ChatCardActionCardWithWalkitProps) {
   const tour = use(TourContext);
   const { id: chatCardId, title: chatCardName = '' } = card;
   useEffect(

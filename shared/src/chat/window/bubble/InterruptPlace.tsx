@@ -13,10 +13,10 @@ interface Props {
 
 /** One question where the answer asked it. While the composer asks an answer's questions, none of them stands here. */
 export const InterruptPlace = memo(function InterruptPlace({ messageId, chatId, index, payload }: Props) {
-  const { composerInterrupt, exportMode, onSetMessages: updateMessages } = useChatView();
+  const { composerInterrupt, exportMode, onSetMessages } = useChatView();
   const setMessages = useCallback(
-    (change: (messages: ChatMessage[]) => ChatMessage[]) => updateMessages?.(change),
-    [updateMessages],
+    (change: (messages: ChatMessage[]) => ChatMessage[]) => onSetMessages?.(change),
+    [onSetMessages],
   );
   const isAnswered = hasInterruptResumeValue(payload);
   if (!isAnswered && !exportMode && isComposerInterruptHostMessage(composerInterrupt, messageId)) return null;

@@ -15,10 +15,10 @@ interface ChatDesktopHeaderProps {
   isAgentChat: boolean;
   isFavoriteView: boolean;
   hasMessages: boolean;
-  sharedCompanies: number;
+  sharingCompaniesLength: number;
   panel: SidePanelControls;
   onShare(): void;
-  onOpenSharedProspects(): void;
+  onOpenSharingChatCardSidebar(): void;
 }
 
 /** The strip over the messages: which chat this is, and what can be done with the whole of it. */
@@ -54,9 +54,9 @@ export const ChatDesktopHeader = memo(function ChatDesktopHeader(props: ChatDesk
             name="共享的潜客列表"
             hint="潜客列表"
             icon={Building2}
-            onPress={props.onOpenSharedProspects}
+            onPress={props.onOpenSharingChatCardSidebar}
           >
-            <CountBadge count={props.sharedCompanies} />
+            <CountBadge count={props.sharingCompaniesLength} />
           </HeaderAction>
         ) : null}
       </div>

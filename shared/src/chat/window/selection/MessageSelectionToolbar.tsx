@@ -41,12 +41,7 @@ export function MessageSelectionToolbar(props: MessageSelectionToolbarProps) {
   );
 }
 
-function PickingBar({
-  chatId,
-  feed,
-  isPhone,
-  onSharingLinkReady: onLinkReady,
-}: MessageSelectionToolbarProps) {
+function PickingBar({ chatId, feed, isPhone, onSharingLinkReady }: MessageSelectionToolbarProps) {
   const navigation = navigationContext.useStoreApi();
   const { setSelectedMessages, setChatFavoriteMode, createMessageFavorite } = navigation.getState();
   const picked = useNavigationContext((state) => state.selectedMessages);
@@ -66,7 +61,7 @@ function PickingBar({
   async function share(): Promise<void> {
     const answer = await createSharing(nameShare(picked, messages, chatName), picked, chatId);
     const link = answer && buildShareLink(answer.group.meta.hash);
-    if (link) onLinkReady(link);
+    if (link) onSharingLinkReady(link);
     else toast.error('创建分享链接失败');
     setChatSharingMode(false);
   }

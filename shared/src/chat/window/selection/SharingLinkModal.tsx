@@ -8,13 +8,13 @@ import styles from './selection.module.css';
 
 interface SharingLinkModalProps {
   /** Empty while there is none to show. */
-  link: string;
+  sharingLinkToCopy: string;
   fromBottom: boolean;
   onClose(): void;
 }
 
 /** Shows a new share link and copies it. Where copying is refused the link stands there selected. */
-export function SharingLinkModal({ link, fromBottom, onClose }: SharingLinkModalProps) {
+export function SharingLinkModal({ sharingLinkToCopy, fromBottom, onClose }: SharingLinkModalProps) {
   const isLoading = useNavigationUIContext((state) => state.globalLoading);
   const toast = useToast();
   const text = useRef<HTMLTextAreaElement>(null);
@@ -26,7 +26,7 @@ export function SharingLinkModal({ link, fromBottom, onClose }: SharingLinkModal
   };
   async function copy(): Promise<void> {
     try {
-      if (await copyTextCrossPlatform(link)) {
+      if (await copyTextCrossPlatform(sharingLinkToCopy)) {
         toast.success('分享链接已复制到剪贴板');
         close();
         return;
@@ -41,7 +41,7 @@ export function SharingLinkModal({ link, fromBottom, onClose }: SharingLinkModal
   }
   return (
     <GeneralModal
-      visible={link !== ''}
+      visible={sharingLinkToCopy !== ''}
       onClose={close}
       title="分享链接已生成"
       fromBottom={fromBottom}
@@ -62,7 +62,7 @@ export function SharingLinkModal({ link, fromBottom, onClose }: SharingLinkModal
                 ? '浏览器可能阻止了自动复制，请手动复制以下内容:'
                 : '链接已创建成功，点击下方按钮即可复制并发送给其他人。'}
             </p>
-            <textarea ref={text} readOnly rows={3} value={link} aria-label="分享链接" />
+            <textarea ref={text} readOnly rows={3} value={sharingLinkToCopy} aria-label="分享链接" />
           </div>
         )
       }

@@ -10,7 +10,7 @@ export function PickableRow({ message, children }: { message: ChatMessage; child
   const mode = usePickingMode();
   const isPicking = mode === 'favourite' || mode === 'share';
   const isPicked = useIsPicked(message.id);
-  const { toggleMessageSelection: togglePicked } = usePickingActions();
+  const { toggleMessageSelection } = usePickingActions();
   const row = useRef<HTMLDivElement>(null);
   // The button that began the picking goes; read while drawing, since then it is still there.
   const hadFocus = useMemo(
@@ -21,12 +21,12 @@ export function PickableRow({ message, children }: { message: ChatMessage; child
     if (hadFocus && hadFocus === row.current) row.current.focus({ preventScroll: true });
   }, [hadFocus]);
   const press = (event: MouseEvent<HTMLDivElement>) => {
-    if (isOwnPress(event.target, event.currentTarget)) togglePicked(message);
+    if (isOwnPress(event.target, event.currentTarget)) toggleMessageSelection(message);
   };
   const keyDown = (event: KeyboardEvent<HTMLDivElement>) => {
     if (event.target !== event.currentTarget || (event.key !== ' ' && event.key !== 'Enter')) return;
     event.preventDefault();
-    togglePicked(message);
+    toggleMessageSelection(message);
   };
   const asBox = {
     role: 'checkbox',
