@@ -6,6 +6,7 @@ import type { StoreApi } from 'zustand';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
+import '@/shell/fill-slots';
 import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { companies } from '../../../../service/prospects/seed';
@@ -115,6 +116,18 @@ it('an administrator sees the companies of one member, without groups, bin, impo
   for (const name of ['回收站', '导入', '管理公海分组', '添加公海分组', '管理标签/分组'])
     expect(screen.queryByRole('button', { name })).toBeNull();
   expect(screen.queryByRole('toolbar', { name: '批量操作' })).toBeNull();
+});
+
+it('on a phone, which has no sidebar, an administrator chooses the member above the list', async () => {
+  const isPhone = { matches: true, addEventListener() {}, removeEventListener() {} };
+  vi.stubGlobal('matchMedia', () => isPhone);
+  service.signIn('admin');
+  render(<CustomerPage />, { wrapper: ClientStores });
+  await user.click(await screen.findByRole('combobox', { name: '查看其他成员潜客' }));
+  await user.click((await screen.findAllByRole('option'))[0]!);
+  await waitFor(() => expect(screen.queryByRole('button', { name: '管理标签/分组' })).toBeNull());
+  await press('退出');
+  await screen.findByRole('button', { name: '管理标签/分组' });
 });
 
 it('a list that was left before its first companies had come is read at once on return', async () => {

@@ -26,6 +26,7 @@ import { usePublishedNav } from './nav/use-published-nav';
 import { useLeftList } from './left-list';
 import styles from './page.module.css';
 import { CustomerPageShell } from './CustomerPageShell';
+import { MemberPicker } from './slots';
 import { useBin } from './use-bin';
 import { useFreshList } from './use-fresh-list';
 import { useGroups, type ChosenGroup } from './use-groups';
@@ -36,7 +37,7 @@ import { useNarrowing } from './use-narrowing';
 export default function CustomerPage() {
   const store = useCustomerStore();
   const isPhone = useIsPhone();
-  const { member, isOwn, companies } = useMemberScope();
+  const { isAdmin, member, isOwn, companies } = useMemberScope();
   const tags = useScopedProspectTags(
     useCustomerContext((state) => state.tags),
     member,
@@ -167,7 +168,16 @@ export default function CustomerPage() {
             onLeaveSelection={() => setIsSelecting(false)}
             mayManage={mayManage}
           />
-          <CustomerProspectTagBar {...tagChoice} />
+          <CustomerProspectTagBar
+            {...tagChoice}
+            leadingSlot={
+              isAdmin ? (
+                <div className={styles.member}>
+                  <MemberPicker placeholder="查看其他成员潜客" />
+                </div>
+              ) : null
+            }
+          />
         </>
       ) : null}
       <div className={styles.list}>

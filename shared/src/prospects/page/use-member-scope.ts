@@ -13,6 +13,7 @@ export function useMemberScope() {
   const all = useDeferredValue(useActiveCompanies());
   const owner = isAdmin ? (member ?? userId) : undefined;
   return {
+    isAdmin,
     /** Nobody while the page is about the user. */
     member,
     isOwn: member === null || sameId(member, userId),

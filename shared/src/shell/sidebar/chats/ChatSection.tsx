@@ -1,6 +1,7 @@
 import { MessageCirclePlus } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { useNavigationContext } from '@/navigation/navigation-context';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { createTempChatConversation } from '@/navigation/new-chat';
 import { SearchField } from '../SearchField';
 import { ChatNav } from './ChatNav';
 import styles from './chats.module.css';
@@ -10,9 +11,15 @@ export function ChatSection({ onNewChat }: { onNewChat?: (() => void) | undefine
   const isAtOwnChats = useNavigationContext(
     ({ selectedOrgMemberUserId: member, userInfo }) => !member || member === userInfo?.user_id,
   );
+  const shell = navigationContext.useStoreApi();
+  const beginAnew = () => {
+    const { onConversationSelect, onFileSelect } = shell.getState();
+    onConversationSelect(createTempChatConversation());
+    onFileSelect(null);
+  };
   return (
     <>
-      <MemberFilter placeholder="查看其他成员对话" />
+      <MemberFilter placeholder="查看其他成员对话" onChange={beginAnew} />
       {onNewChat && isAtOwnChats ? (
         <GeneralPressable className={styles.newChat} onPress={onNewChat}>
           <MessageCirclePlus size={16} aria-hidden /> 新对话

@@ -4,17 +4,20 @@ import { useOrgContext } from '@/team/store';
 import { lazyPart } from '@/platform/lazy-part';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { createTempChatConversation } from '@/navigation/new-chat';
 import { useIsAdmin } from '../entries/use-is-admin';
-import { useSidebarStore } from '../sidebar-store';
 import styles from './member-filter.module.css';
 
 const OrgMemberChatFilter = lazyPart(async () => (await import('./OrgMemberChatFilter')).OrgMemberChatFilter);
 
+interface MemberFilterProps {
+  placeholder: string;
+  /** Another member's, or the user's own again. */
+  onChange?: () => void;
+}
+
 /** Lets an administrator look at another member's chats or prospects. */
-export function MemberFilter({ placeholder }: { placeholder: string }) {
+export function MemberFilter({ placeholder, onChange }: MemberFilterProps) {
   const shell = navigationContext.useStoreApi();
-  const sidebar = useSidebarStore();
   const isAdmin = useIsAdmin();
   const selectedUserId = useNavigationContext((state) => state.selectedOrgMemberUserId);
   const colorOf = useNavigationContext((state) => state.getAvatarBackgroundColor);
@@ -22,11 +25,8 @@ export function MemberFilter({ placeholder }: { placeholder: string }) {
   const members = useOrgContext((state) => state.members);
   if (!isAdmin) return null;
   const select = (userId: string | null) => {
-    const { setSelectedOrgMemberUserId, onConversationSelect, onFileSelect } = shell.getState();
-    setSelectedOrgMemberUserId(userId);
-    if (sidebar.getState().activeMainNav !== 'chat') return;
-    onConversationSelect(createTempChatConversation());
-    onFileSelect(null);
+    shell.getState().setSelectedOrgMemberUserId(userId);
+    onChange?.();
   };
   return (
     <Suspense fallback={<div className={styles.filter} />}>
