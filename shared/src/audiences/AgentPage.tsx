@@ -8,7 +8,7 @@ import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { lazyPart } from '@/platform/lazy-part';
 import { onReturn } from '@/platform/on-return';
 import { WaitingArea } from '@/platform/waiting';
-import { GuestView } from './GuestView';
+import { AudienceGuestView } from './AudienceGuestView';
 import { AudienceHub } from './hub/AudienceHub';
 import styles from './page.module.css';
 import type { AudienceNewProps } from './props';
@@ -69,7 +69,7 @@ interface OverviewProps extends Pick<AudienceNewProps, 'onStarted'> {
 function Overview({ view, retry, onStarted }: OverviewProps) {
   switch (view.name) {
     case 'guest':
-      return <GuestView />;
+      return <AudienceGuestView />;
     case 'editor':
       return <CreateAgentView />;
     case 'loading':

@@ -1,7 +1,7 @@
 import { ACQUISITION_AGENT, type AgentCreateRequest } from './record';
 
 /** What describes the customers of a new audience. */
-export interface AudienceInput {
+export interface AudienceDraft {
   name: string;
   product: string;
   sellingPoints?: string;
@@ -26,7 +26,7 @@ function written<Fields extends Record<string, string | readonly string[] | unde
 }
 
 /** An audience keeps its product, markets and kinds of companies for good. */
-export function audienceRequest(input: AudienceInput): AgentCreateRequest {
+export function audienceRequest(input: AudienceDraft): AgentCreateRequest {
   const { p1, p2, p3 } = input.priorityRules ?? {};
   const priority = written({ p1, p2, p3 });
   const titles = written({ target_titles: input.targetTitles?.map((title) => title.trim()).filter(Boolean) });

@@ -1,13 +1,13 @@
 import type { StoreApi } from 'zustand';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { createAgent } from '../calls/agents';
-import { audienceRequest, type AudienceInput } from '../model/audience-request';
+import { audienceRequest, type AudienceDraft } from '../model/audience-request';
 import type { AgentList } from './list';
 import type { AgentState } from './types';
 
 export const createAudiences =
   (store: StoreApi<AgentState>, list: AgentList) =>
-  async (input: AudienceInput): Promise<number | null> => {
+  async (input: AudienceDraft): Promise<number | null> => {
     store.setState({ isCreating: true });
     const answer = await createAgent(audienceRequest(input));
     store.setState({ isCreating: false });

@@ -1,6 +1,6 @@
 import type { FailedResult } from '@/core/http';
 import type { AgentAutofillResult, AutofillMode, SmartConfigFile } from '../model/autofill';
-import type { AudienceInput } from '../model/audience-request';
+import type { AudienceDraft } from '../model/audience-request';
 import type { AcquisitionAgent, AgentCreateRequest, DeepPartial } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
 
@@ -67,7 +67,7 @@ export interface AgentState extends AgentRuns {
   deleteAgent(id: number, words?: { done: string; failed: string }): Promise<boolean>;
   copyAgent(id: number): Promise<void>;
   /** Gives the new agent's id, or null. */
-  createAudience(input: AudienceInput): Promise<number | null>;
+  createAudience(input: AudienceDraft): Promise<number | null>;
 
   openCreateModal(form?: AgentCreateRequest): Promise<void>;
   /** True once the form is open. What was left unsaved in it is there again. */

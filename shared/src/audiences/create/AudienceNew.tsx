@@ -9,7 +9,7 @@ import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import type { AudienceNewProps } from '../props';
 import {
-  audienceInput,
+  audienceDraft,
   conditionsOf,
   EMPTY_FORM,
   fillAudienceForm,
@@ -29,7 +29,7 @@ const RunConfirm = lazyPart(async () => (await import('../dialogs')).AgentRunCon
 const TWO_COLUMN_MIN_WIDTH = 984;
 const PRESET_MOBILE_MAX_WIDTH = 560;
 /** Room above and below a card that stays in view. */
-const KB_CARD_GUARD = 48;
+const STICKY_KB_CARD_VIEWPORT_GUARD = 48;
 
 function layoutFor(rowWidth: number, isPhone: boolean): PresetLayout {
   if (isPhone || rowWidth < PRESET_MOBILE_MAX_WIDTH) return 'compact';
@@ -60,7 +60,10 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
   const [staysInView, setStaysInView] = useState(false);
   // A card that is higher than the page could never be read to its end.
   const compare = () =>
-    setStaysInView((kbCard.current?.offsetHeight ?? 0) <= (page.current?.clientHeight ?? 0) - KB_CARD_GUARD);
+    setStaysInView(
+      (kbCard.current?.offsetHeight ?? 0) <=
+        (page.current?.clientHeight ?? 0) - STICKY_KB_CARD_VIEWPORT_GUARD,
+    );
   useOnLayout(page, compare);
   useOnLayout(kbCard, compare);
 
@@ -143,7 +146,7 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
           submitting={run.isStarting}
           onCancel={() => setConfirming(false)}
           onConfirm={(choice, _, leadCount) =>
-            void run.start(audienceInput(form, applied), choice, leadCount, () => {
+            void run.start(audienceDraft(form, applied), choice, leadCount, () => {
               drop();
               setConfirming(false);
             })

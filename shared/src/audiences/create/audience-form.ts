@@ -1,4 +1,4 @@
-import type { AudienceInput } from '@/agents/model/audience-request';
+import type { AudienceDraft } from '@/agents/model/audience-request';
 import { AGENT_COMPANY_TYPE_OPTIONS } from '@/agents/model/options';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { splitValues } from '../rules/card';
@@ -80,10 +80,10 @@ export const fillAudienceForm = (
   presetId: preset.id,
 });
 
-export const audienceInput = (
+export const audienceDraft = (
   form: AudienceForm,
   { priorityRules, targetTitles }: Partial<AudiencePreset> = {},
-): AudienceInput => ({
+): AudienceDraft => ({
   name: nameOf(form).trim(),
   countries: form.countries,
   product: form.product,

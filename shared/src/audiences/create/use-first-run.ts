@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import type { AudienceInput } from '@/agents/model/audience-request';
+import type { AudienceDraft } from '@/agents/model/audience-request';
 import { useAgentStore } from '@/agents/store';
 import { keepContactsChoice, type ContactsChoice } from '../changes';
 import type { AudienceNewProps } from '../props';
@@ -33,7 +33,7 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
     )?.id;
   }
 
-  async function create(input: AudienceInput, choice: ContactsChoice): Promise<number | null> {
+  async function create(input: AudienceDraft, choice: ContactsChoice): Promise<number | null> {
     const wanted = JSON.stringify(input);
     if (last.current?.wanted === wanted) {
       const made = await findMade(input.name, last.current);
@@ -52,7 +52,7 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
 
   /** `onCreated` hears that the audience is there, before its run begins. */
   async function start(
-    input: AudienceInput,
+    input: AudienceDraft,
     contactsChoice: ContactsChoice,
     leadCount: number,
     onCreated: () => void,

@@ -26,7 +26,7 @@ import type { ContactsChoice } from '../changes';
 import styles from './run-confirm.module.css';
 
 const SURCHARGE = AGENT_POINTS_PER_LEAD_WITH_EMAIL - AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;
-const points = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 });
+const { format: formatPoints } = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 });
 
 export interface AgentRunConfirmProps {
   visible: boolean;
@@ -47,7 +47,7 @@ export const AgentRunConfirmModal = (props: AgentRunConfirmProps) =>
 
 function RunConfirm(props: AgentRunConfirmProps) {
   const { agentName, promptSlots = {}, submitting = false, onCancel, onContactsChoiceChange } = props;
-  const balance = usePointsToSpend(points.format);
+  const balance = usePointsToSpend(formatPoints);
   const tier = useCreditContext((state) => state.memberType);
   const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
   const openUrl = useOpenExternalUrl();
@@ -121,7 +121,7 @@ function RunConfirm(props: AgentRunConfirmProps) {
             <dt>预计花费</dt>
             <dd>
               <PointsCoin size={20} />
-              {points.format(leadCount * price)}
+              {formatPoints(leadCount * price)}
             </dd>
           </div>
           <p>

@@ -42,6 +42,9 @@ export interface ConditionSheetProps {
   onClone: () => void;
 }
 
+/** Whatever else the form misses, an audience is created without it too. */
+const BLOCKING_FIELD_ERRORS = ['run.target_lead_count'] as const;
+
 interface BegunConditions {
   form: DeepPartial<AgentCreateRequest>;
   timetable: DeepPartial<AgentScheduleUpdate>;
@@ -131,7 +134,8 @@ export function ConditionSheet({
   async function save(thenRun: boolean): Promise<void> {
     if (isBusy) return;
     const isTimetableFine = !schedule.form || validateScheduleForm(schedule.form).isValid;
-    if (validation.fieldErrors['run.target_lead_count'] || !isTimetableFine) return setShowsErrors(true);
+    const isBlocked = BLOCKING_FIELD_ERRORS.some((field) => validation.fieldErrors[field]);
+    if (isBlocked || !isTimetableFine) return setShowsErrors(true);
     setSaving(true);
     const isDone = await store();
     setSaving(false);

@@ -11,7 +11,7 @@ import { showGlobalToast } from '@/design/theme';
 import { findAudiences, SORT_OPTIONS, summarizeAudienceHub, type AudienceSort } from '../rules/hub';
 import { showRun, switchAutoRunOff, type ContactsChoice } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
-import { HubCard, type AudienceActions } from './HubCard';
+import { AudienceHubCard, type AudienceActions } from './AudienceHubCard';
 import styles from './hub.module.css';
 import { useIsOwn } from '../use-is-own';
 import { useStartBlock } from '../use-start-block';
@@ -98,7 +98,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
         {found.length || !search.trim() ? (
           <ul className={styles.grid} aria-label="客群">
             {found.map((agent) => (
-              <HubCard key={agent.id} agent={agent} isOwn={isOwn(agent)} actions={actions} />
+              <AudienceHubCard key={agent.id} agent={agent} isOwn={isOwn(agent)} actions={actions} />
             ))}
             {search.trim() ? null : (
               <li>

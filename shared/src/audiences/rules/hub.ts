@@ -22,7 +22,7 @@ const inOrder =
   };
 
 const latestCreated = most(({ created_at }) => toTimestamp(created_at));
-const active = inOrder(
+const compareActiveOrder = inOrder(
   most(({ audience_card }) => Number(audience_card?.is_running === true)),
   most(({ audience_card }) => toCount(audience_card?.today_new_count)),
   most(({ audience_card }) => toTimestamp(audience_card?.latest_run_at)),
@@ -31,13 +31,13 @@ const active = inOrder(
 );
 
 export const SORT_OPTIONS = [
-  { key: 'active', label: '运行及最近更新优先', order: active },
+  { key: 'active', label: '运行及最近更新优先', order: compareActiveOrder },
   {
     key: 'customers',
     label: '客户数最多',
     order: inOrder(
       most(({ audience_card }) => toCount(audience_card?.customer_count)),
-      active,
+      compareActiveOrder,
     ),
   },
   {
@@ -52,12 +52,12 @@ export const SORT_OPTIONS = [
 export type AudienceSort = (typeof SORT_OPTIONS)[number];
 
 /** Everything that a search looks at, one thing a line. */
-const searchTextOf = ({ name, prompt_slots: { icp, seller } = {} }: AcquisitionAgent): string =>
+const buildSearchHaystack = ({ name, prompt_slots: { icp, seller } = {} }: AcquisitionAgent): string =>
   [name, icp?.countries, seller?.main_products, icp?.company_types?.join(' ')].join('\n').toLowerCase();
 
 export function findAudiences(agents: Agents, search: string, { order }: AudienceSort): AcquisitionAgent[] {
   const wanted = search.trim().toLowerCase();
-  return agents.filter((agent) => searchTextOf(agent).includes(wanted)).toSorted(order);
+  return agents.filter((agent) => buildSearchHaystack(agent).includes(wanted)).toSorted(order);
 }
 
 const sum = (agents: Agents, count: 'customer_count' | 'today_new_count') =>
@@ -65,9 +65,9 @@ const sum = (agents: Agents, count: 'customer_count' | 'today_new_count') =>
 
 /** All audiences in one line. */
 export function summarizeAudienceHub(agents: Agents): string {
-  const today = sum(agents, 'today_new_count');
-  const automatic = agents.filter(runsByItself).length;
-  return `共 ${agents.length} 个客群 · ${automatic} 个自动找客中 · 累计沉淀 ${grouped(sum(agents, 'customer_count'))} 家客户${
-    today > 0 ? `（今日新发现 +${today}）` : ''
+  const totalTodayNew = sum(agents, 'today_new_count');
+  const autoRunCount = agents.filter(runsByItself).length;
+  return `共 ${agents.length} 个客群 · ${autoRunCount} 个自动找客中 · 累计沉淀 ${grouped(sum(agents, 'customer_count'))} 家客户${
+    totalTodayNew > 0 ? `（今日新发现 +${totalTodayNew}）` : ''
   }`;
 }

@@ -3,7 +3,6 @@ import { useCallback, useEffect, useState, type ReactNode } from 'react';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { chatContext } from '@/conversation/chat-context';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
-import { EmbeddedChat } from '@/conversation/slots';
 import type { ComposerQuote } from '@/conversation/types';
 import { Button, IconButton } from '@/design/controls/button';
 import { useToast } from '@/design/theme';
@@ -14,6 +13,7 @@ import { switchAutoRunOff } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
 import type { AudienceWorkspaceProps } from '../props';
 import { useIsOwn } from '../use-is-own';
+import { AudienceChatTab } from './AudienceChatTab';
 import { AudienceSidePanel } from './AudienceSidePanel';
 import { buildIcpChips, ConditionChips } from './ConditionChips';
 import { FoundCompanyList } from './FoundCompanyList';
@@ -110,15 +110,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
       );
     // There is one selected chat: one that is not in front must not stand by.
     if (tab.key !== side.activeKey) return null;
-    return (
-      <EmbeddedChat
-        chat={{ id: Number(tab.chatId), name: agentName }}
-        busy={isAtWork}
-        showBatchActions
-        blockedActionCopy={OPENS_HERE}
-        composerPlaceholder="想找什么样的客户？直接说，例如：英国做烘焙包装的连锁店"
-      />
-    );
+    return <AudienceChatTab chatId={tab.chatId} title={agentName} busy={isAtWork} />;
   };
 
   return (
@@ -170,8 +162,6 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
 }
 
 const FOLLOW_UP = '在当前对话进行追问';
-/** What is pressed in the chat stands, or opens, beside it. */
-const OPENS_HERE = { chatCard: '潜客列表已在左侧展示', company: null };
 const LOOKS = {
   chat: () => ({
     label: 'AI对话',

@@ -58,7 +58,7 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
   const isKnown = companies.length > 0;
   // A run is paid for: nobody is led to one because a list could not be read.
   const isUnread = results.failure !== null && !isKnown;
-  const mayOffer = !run.isBlocked && !run.isStarting && !side.tabs.length && !isUnread;
+  const mayOffer = !run.startBlocked && !run.isStarting && !side.tabs.length && !isUnread;
   const start = mayOffer ? onStart : null;
   const isFloating = start !== null && !isOfferClosed && !(isSelecting && hasTicks);
   return (
@@ -135,8 +135,8 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
 }
 
 /** Stands in the list's place while nobody knows what it holds. */
-function contentInstead({ isPending, isLoading, failure, reload }: Results): ReactNode {
-  if (isPending) return <Waiting text="正在开始找客…" />;
+function contentInstead({ currentListPending, isLoading, failure, reload }: Results): ReactNode {
+  if (currentListPending) return <Waiting text="正在开始找客…" />;
   if (failure) return <LoadFailure fills text="客户加载失败" onRetry={reload} />;
   return isLoading ? <Waiting text="正在加载客户…" /> : undefined;
 }

@@ -39,12 +39,12 @@ interface Props {
 
 /** Which audience this is, how its run stands, and what can be done with it. */
 export function WorkspaceHeader({ agentId, agentName, isOwn, run, progress, onAsk, onToggleAutoRun }: Props) {
-  const { isAtWork, isReplying, isBlocked, isStarting, runChatId } = run;
+  const { isAtWork, runChatReplying, startBlocked, isStarting, runChatId } = run;
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
   // Until the runs have been read, and where they cannot be.
   const isAutomatic = (run.state.summary ?? agent)?.schedule_enabled === true;
   const openChat = () => run.dispatch({ type: 'openChat', chatId: runChatId });
-  const startLabel = isAtWork ? '找客中…' : isReplying ? '对话中…' : AGENT_COPY.start;
+  const startLabel = isAtWork ? '找客中…' : runChatReplying ? '对话中…' : AGENT_COPY.start;
   return (
     <header className={styles.head}>
       <Button
@@ -92,8 +92,8 @@ export function WorkspaceHeader({ agentId, agentName, isOwn, run, progress, onAs
             </Button>
             <Button
               tone="primary"
-              {...(isBlocked ? {} : { Icon: Search })}
-              disabled={isBlocked || isStarting}
+              {...(startBlocked ? {} : { Icon: Search })}
+              disabled={startBlocked || isStarting}
               onClick={() => onAsk('run')}
             >
               {startLabel}

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { AgentWorkspaceSummary } from '@/agents/calls/runs';
 import { computeAudienceBucketCounts } from './results';
-import { FIRST_STATE, isAwaitingRun, isRunning, step, type RunEvent, type RunState } from './run-state';
+import { FIRST_STATE, awaitingNewRun, isRunning, step, type RunEvent, type RunState } from './run-state';
 
 const run = (id: number, finished_at: string | null = '2026-03-01T09:00:00Z') => ({
   id,
@@ -25,7 +25,7 @@ const start: RunEvent = { type: 'start', found: 30 };
 const started: RunEvent = { type: 'started', chatId: 9 };
 const after = (...events: RunEvent[]): RunState => events.reduce(step, FIRST_STATE);
 const told = (state: RunState) =>
-  [isRunning(state) && 'runs', isAwaitingRun(state) && 'awaited', state.bucket, state.side.activeKey]
+  [isRunning(state) && 'runs', awaitingNewRun(state) && 'awaited', state.bucket, state.side.activeKey]
     .filter(Boolean)
     .join(' ');
 

@@ -57,7 +57,7 @@ export const isRunning = ({ summary, start }: Pick<RunState, 'summary' | 'start'
   summary?.is_running === true || start !== null;
 
 /** A new run takes the place of the latest one, and the service still tells of the old one. */
-export const isAwaitingRun = ({ summary, start }: Pick<RunState, 'summary' | 'start'>): boolean =>
+export const awaitingNewRun = ({ summary, start }: Pick<RunState, 'summary' | 'start'>): boolean =>
   start?.before !== undefined && (summary?.latest_run?.id ?? null) === start.before.runId;
 
 function isReported({ before, chatId }: Start, { is_running, latest_run }: AgentWorkspaceSummary): boolean {

@@ -5,7 +5,7 @@ import type { ProspectCompany } from '@/prospects/data/company';
 import { companiesById } from '@/prospects/store/by-id';
 import { useCustomerContext } from '@/prospects/store/store';
 import { fetchAudienceCompanies } from './results';
-import { isAwaitingRun } from './run-state';
+import { awaitingNewRun } from './run-state';
 import type { Run } from './use-run';
 
 const NONE: readonly ProspectCompany[] = [];
@@ -13,12 +13,12 @@ const NONE: readonly ProspectCompany[] = [];
 /** The companies of the bucket on show. Each bucket keeps its list while it is read anew. */
 export function useResults(agentId: number, { state, total, runChatId, refreshWorkspace }: Run) {
   const { bucket, summary } = state;
-  const isPending = bucket === 'current' && isAwaitingRun(state);
+  const currentListPending = bucket === 'current' && awaitingNewRun(state);
   // Another run has another list: the companies of the one before never stand in for it.
   const runId = bucket === 'current' ? (summary?.latest_run?.id ?? null) : null;
   const shown = useRef<unknown>(undefined);
   const { data, isLoading, failure, retry, change } = useReading(
-    isPending ? null : ['audience results', agentId, bucket, runId],
+    currentListPending ? null : ['audience results', agentId, bucket, runId],
     (signal) => fetchAudienceCompanies(agentId, bucket, signal, () => shown.current !== undefined),
   );
   useEffect(() => {
@@ -72,7 +72,7 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
   }, [data, own]);
   return {
     companies,
-    isPending,
+    currentListPending,
     isLoading,
     failure,
     isPartial: data?.isPartial === true,

@@ -41,18 +41,18 @@ export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps,
 
   const isAtWork = isRunning(state);
   const runChatId = runChatOf(state);
-  const isReplying = useStreamState(runChatId ?? -1, isBusyState) && runChatId !== null;
+  const runChatReplying = useStreamState(runChatId ?? -1, isBusyState) && runChatId !== null;
   // What is asked in the chat may begin a run too.
-  const isBlocked = isAtWork || isReplying;
-  useFreshReport(retry, isBlocked);
-  useEndOfStart(state, isReplying, retry, dispatch);
+  const startBlocked = isAtWork || runChatReplying;
+  useFreshReport(retry, startBlocked);
+  useEndOfStart(state, runChatReplying, retry, dispatch);
   useListAfterRun(state);
 
   const counts = computeAudienceBucketCounts(state, report?.totals ?? {});
 
   /** Gives whether the question about the run is answered: what was refused can be tried again from there. */
   async function startAudienceRun(contactsChoice: ContactsChoice, leadCount: number): Promise<boolean> {
-    if (isBlocked) {
+    if (startBlocked) {
       toast.error(STILL_ANSWERING);
       return true;
     }
@@ -72,8 +72,8 @@ export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps,
     areCountsKnown: report !== undefined || isAtWork,
     total: report?.totals[state.bucket],
     isAtWork,
-    isReplying,
-    isBlocked,
+    runChatReplying,
+    startBlocked,
     isStarting,
     runChatId,
     refreshWorkspace: retry,

@@ -1,7 +1,5 @@
 import { Building2, MessageSquare } from 'lucide-react';
 import { useEffect, useRef, useState, type ReactNode } from 'react';
-import type { BlockedActionCopy } from '@/conversation/blocked-actions';
-import { EmbeddedChat } from '@/conversation/slots';
 import type { ChatId } from '@/conversation/types';
 import { ResizeHandle } from '@/design/controls/resize-handle';
 import { CustomerTagTabs } from '@/design/controls/tabs';
@@ -12,6 +10,7 @@ import { getCompanyChatFileDisplayName } from '@/prospects/data/chat-links';
 import { CompanyBasicDetail } from '@/prospects/slots';
 import { ReportPreviewSidebar } from '../panel/ReportPreviewSidebar';
 import { ChatCardTab } from './ChatCardTab';
+import { ChatConversationTab } from './ChatConversationTab';
 import { kindOfTab, type ReportSheetTab, type SheetTabKind } from './sheet-tabs';
 import { fitSheetWidth, REPORT_SHEET_WIDTH, sheetWidthLimits } from './sheet-width';
 import styles from './sheet.module.css';
@@ -37,8 +36,6 @@ const ICONS: Record<SheetTabKind, ReactNode> = {
   chatCard: <Building2 size={16} strokeWidth={1.8} aria-hidden />,
   conversation: <MessageSquare size={16} strokeWidth={1.8} aria-hidden />,
 };
-/** Cards that are pressed in a conversation open beside it; the sheet has no place for customs records alone. */
-const OPENS_HERE: Partial<BlockedActionCopy> = { report: null, company: null, chatCard: null };
 const windowWidth = ({ width }: { width: number }): number => width;
 
 /** Reports, companies and conversations beside a page. Its owner keeps the tabs: `useReportSheet`. */
@@ -115,14 +112,7 @@ function Content({ tab, sheet }: { tab: ReportSheetTab; sheet: ReportSideSheetPr
         />
       );
     case 'conversation':
-      return (
-        <EmbeddedChat
-          chat={{ id: tab.conversationId!, name: label }}
-          busy={tab.busy ?? false}
-          openingText="正在打开原对话…"
-          blockedActionCopy={OPENS_HERE}
-        />
-      );
+      return <ChatConversationTab chatId={tab.conversationId!} label={label} busy={tab.busy ?? false} />;
     case 'chatCard':
       return (
         <ChatCardTab

@@ -22,7 +22,7 @@ const VALUE_ITEMS = [
 ];
 
 /** What audiences are good for, for somebody who has not signed in. */
-export const GuestView = () => (
+export const AudienceGuestView = () => (
   <section className={styles.view} aria-labelledby="audiences-for-guests">
     <div className={styles.column}>
       <small>
