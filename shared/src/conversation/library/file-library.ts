@@ -1,6 +1,6 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { anyRecord, flag, idOrText, listOf, number, record, text, word } from '@/core/http/read-record';
-import type { FileDirFacet, FileLibraryFilters, FileLibraryItem, FileLibraryPage } from './types';
+import type { FileDirFacet, FileLibraryFilters, FileLibraryItem, FileLibraryReply } from './types';
 
 /** The service's answer to filters that it does not know. */
 export const FILE_LIBRARY_INVALID_REQUEST = 52_150;
@@ -37,7 +37,7 @@ const readFolders = listOf(
   record<FileDirFacet>({ path: text, name: text, count: number, kind: text }, 'path', 'name'),
 );
 
-export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<ApiResult<FileLibraryPage>> {
+export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<ApiResult<FileLibraryReply>> {
   const { source, kind, kbKind, sort, q, offset, limit, domain, dir, status, ownerUserId } = filters;
   const query = {
     source: unlessAll(source),
@@ -54,7 +54,7 @@ export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<
     favorite_only: filters.favoriteOnly || undefined,
   };
   return readList(
-    await apiCall<FileLibraryPage & { data?: FileLibraryPage }>('/files/library', {}, query),
+    await apiCall<FileLibraryReply & { data?: FileLibraryReply }>('/files/library', {}, query),
     (body) => {
       const page = body.data ?? body;
       return {

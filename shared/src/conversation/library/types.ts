@@ -48,7 +48,7 @@ export interface FileDirFacet {
   count: number;
   kind: 'site' | 'dir' | 'upload' | (string & {});
 }
-export interface FileLibraryPage {
+export interface FileLibraryReply {
   items: FileLibraryItem[];
   counts?: FileLibraryCounts;
   facets?: { dirs?: FileDirFacet[] };

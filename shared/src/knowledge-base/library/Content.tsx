@@ -12,15 +12,15 @@ import type { FileLibrary } from './use-file-library';
 interface ContentProps {
   library: FileLibrary;
   deeds: FileDeeds;
-  active: string | null;
-  onToggle: (uid: string) => void;
+  activeUid: string | null;
+  onToggleSelect: (uid: string) => void;
 }
 
 /** The entries, or why there are none. */
-export function Content({ library, deeds, active, onToggle }: ContentProps) {
+export function Content({ library, deeds, activeUid, onToggleSelect }: ContentProps) {
   const { items, error, filters, query, view, isLoading, selection, retry } = library;
   const again = <KbButton label="重试" onPress={retry} />;
-  if (isLoading && !items.length) return <Placeholder />;
+  if (isLoading && !items.length) return <SkeletonList />;
   if (error?.kind === 'unauthorized')
     return (
       <KbStateCard
@@ -41,8 +41,8 @@ export function Content({ library, deeds, active, onToggle }: ContentProps) {
   if (!items.length)
     return <Nothing library={library} isStarred={filters.favoriteOnly} isSearch={query.trim() !== ''} />;
 
-  const entries = { items, active, deeds, selected: selection.uids, onToggle };
-  if (view === 'list') return <FileTable {...entries} onToggleAll={library.toggleAll} />;
+  const entries = { items, activeUid, deeds, selected: selection.uids, onToggleSelect };
+  if (view === 'list') return <FileTable {...entries} onToggleSelectAll={library.toggleSelectAll} />;
   return (
     <>
       <div className={styles['gridHead']}>
@@ -51,7 +51,7 @@ export function Content({ library, deeds, active, onToggle }: ContentProps) {
         <Checkbox
           label="全选本页"
           checked={isAllSelected(selection.uids, items)}
-          onChange={library.toggleAll}
+          onChange={library.toggleSelectAll}
         />
       </div>
       <FileGrid {...entries} />
@@ -87,7 +87,7 @@ function Nothing({
     : say('当前范围还没有文件', '如需新增内容，请通过企业档案整理流程补充。');
 }
 
-const Placeholder = () => (
+const SkeletonList = () => (
   <div className={styles['placeholder']} role="status" aria-label="正在读取文件">
     {[0, 1, 2, 3, 4].map((row) => (
       <div key={row}>

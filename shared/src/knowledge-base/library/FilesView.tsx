@@ -16,13 +16,13 @@ import styles from './files.module.css';
 import { titleOf } from './filters';
 import { KbKindTabs, SourceTabs } from './head/FileTabs';
 import { FileToolbar } from './head/FileToolbar';
-import { FolderCards, SourceCards } from './head/FolderCards';
+import { FolderCards, KbFacetGrid } from './head/FolderCards';
 import { Notices } from './head/Notices';
-import { QuotaCard } from './head/QuotaCard';
-import { SelectionBar } from './list/SelectionBar';
+import { KbQuotaBanner } from './head/KbQuotaBanner';
+import { BatchActionBar } from './list/BatchActionBar';
 import { ReferenceTargetPicker } from './picker/ReferenceTargetPicker';
 import { FilePreviewDrawer } from './preview/FilePreviewDrawer';
-import { ReportSheetBeside } from './ReportSheetBeside';
+import { AnimatedReportSheet } from './AnimatedReportSheet';
 import { useFileDeeds } from './use-file-deeds';
 import { useFileFocus } from './use-file-focus';
 import { useFileLibrary } from './use-file-library';
@@ -40,7 +40,7 @@ function whichOf(
 /** Every file that the user has made or been given, in one list. */
 export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageChange }: FilesViewProps) {
   const library = useFileLibrary(query, onQueryChange);
-  const { filters, items, usage, counts, folders, selection, refresh } = library;
+  const { filters, items, usage, counts, facets, selection, refresh } = library;
   const scroller = useRef<HTMLDivElement>(null);
   const [previewed, setPreviewed] = useState<string | null>(null);
   const { sheet, openReport, closeReport } = useReportSheet();
@@ -81,7 +81,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
     toggleFavorite: work.toggleFavorite,
   });
 
-  const { onToggle } = useSteady({ onToggle: library.toggle });
+  const { onToggleSelect } = useSteady({ onToggleSelect: library.toggleSelect });
 
   const preview = items.find(({ uid }) => uid === previewed);
   const selected = items.filter(({ uid }) => selection.uids.has(uid));
@@ -122,21 +122,21 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
             <p>{description}</p>
           </header>
           {isQuotaKnown || (library.isLoading && !usage) ? (
-            <QuotaCard used={usage?.totalBytes} limit={usage?.limitBytes} />
+            <KbQuotaBanner usedBytes={usage?.totalBytes} limitBytes={usage?.limitBytes} />
           ) : null}
-          <SourceCards counts={counts} chosen={filters.source} onChoose={library.setSource} />
+          <FolderCards counts={counts} chosen={filters.source} onChoose={library.setSource} />
           <FileToolbar library={library} />
           <SourceTabs library={library} />
           {filters.source === 'kb' ? (
             <>
               {filters.dir ? null : (
-                <FolderCards folders={folders} onChoose={(dir) => library.change({ dir })} />
+                <KbFacetGrid facets={facets} onSelect={(dir) => library.change({ dir })} />
               )}
               <KbKindTabs library={library} />
             </>
           ) : null}
           <Notices library={library} />
-          <Content library={library} deeds={deeds} active={previewed} onToggle={onToggle} />
+          <Content library={library} deeds={deeds} activeUid={previewed} onToggleSelect={onToggleSelect} />
           {items.length && !library.error ? (
             <footer>
               <ProspectListPaginationBar
@@ -149,18 +149,18 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
                   scroller.current?.scrollTo({ top: 0 });
                 }}
               />
-              {library.isTruncated ? <em>结果过多（已截断），请用筛选缩小范围</em> : null}
+              {library.truncated ? <em>结果过多（已截断），请用筛选缩小范围</em> : null}
               <small>网盘空间包含企业档案里的文件与报告 / 附件</small>
             </footer>
           ) : null}
         </div>
         {selected.length ? (
           <div className={styles['bar']}>
-            <SelectionBar
+            <BatchActionBar
               items={selected}
               busy={work.busy}
-              notice={selection.notice}
-              onNoticeRead={library.clearNotice}
+              notice={selection.limitNotice}
+              onNoticeRead={library.clearLimitNotice}
               onClear={library.clearSelection}
               onDownload={() => work.downloadAll(selected)}
               onFavorite={() => work.favoriteAll(selected)}
@@ -169,7 +169,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
           </div>
         ) : null}
       </div>
-      <ReportSheetBeside sheet={sheet} />
+      <AnimatedReportSheet sheet={sheet} />
 
       {preview ? (
         <FilePreviewDrawer

@@ -32,10 +32,10 @@ export interface FileAction {
 }
 
 /** Files of the knowledge base come and go with its pages. */
-const mayDelete = ({ source, file }: FileLibraryItem): boolean =>
+const canDelete = ({ source, file }: FileLibraryItem): boolean =>
   (source === 'report' || source === 'attachment') && typeof file?.fileId === 'number';
 
-export const mayFavorite = ({ source, kb, file, capabilities }: FileLibraryItem): boolean =>
+export const canFavorite = ({ source, kb, file, capabilities }: FileLibraryItem): boolean =>
   capabilities?.favorite === true && (source === 'kb' ? Boolean(kb?.path) : typeof file?.fileId === 'number');
 
 const ACTIONS: readonly (Omit<FileAction, 'run'> & {
@@ -89,13 +89,13 @@ const ACTIONS: readonly (Omit<FileAction, 'run'> & {
     label: '删除',
     Icon: Trash2,
     isDanger: true,
-    isFor: mayDelete,
+    isFor: canDelete,
     run: (deeds, item) => deeds.remove(item),
   },
 ];
 
 /** In the order in which they are offered, everywhere. */
-export const fileActions = (item: FileLibraryItem, deeds: FileDeeds): FileAction[] =>
+export const resolveFileActions = (item: FileLibraryItem, deeds: FileDeeds): FileAction[] =>
   ACTIONS.filter(({ isFor }) => isFor(item)).map(({ isFor: _, run, ...action }) => ({
     ...action,
     run: () => run(deeds, item),

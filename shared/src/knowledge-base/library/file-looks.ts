@@ -3,19 +3,19 @@ import type { KbIconName, KbTone } from '../kit';
 import { extensionOf } from '../kit/file-formats';
 import { sourceStatus } from '../sites/status';
 
-const IMAGES = new Set(['png', 'jpg', 'jpeg', 'gif', 'webp', 'svg', 'bmp']);
+const IMAGE_EXT = new Set(['png', 'jpg', 'jpeg', 'gif', 'webp', 'svg', 'bmp']);
 const PAGES = new Set(['md', 'markdown', 'html', 'htm']);
 const SHEETS = new Set(['xls', 'xlsx', 'csv']);
 
 type Named = Pick<FileLibraryItem, 'name' | 'mime'>;
 
 export const isImage = ({ name, mime }: Named): boolean =>
-  IMAGES.has(extensionOf(name)) || (mime ?? '').toLowerCase().startsWith('image/');
+  IMAGE_EXT.has(extensionOf(name)) || (mime ?? '').toLowerCase().startsWith('image/');
 export const isPdf = ({ name, mime }: Named): boolean =>
   extensionOf(name) === 'pdf' || mime === 'application/pdf';
 
 /** What kind of file it is, at a glance. */
-export function iconOf(item: Named): { icon: KbIconName; tone: KbTone } {
+export function iconSpecOf(item: Named): { icon: KbIconName; tone: KbTone } {
   const extension = extensionOf(item.name);
   if (isImage(item)) return { icon: 'image', tone: 'warning' };
   if (PAGES.has(extension)) return { icon: 'book', tone: 'brand' };
@@ -30,7 +30,7 @@ export const SOURCE_ICONS: Record<string, KbIconName> = {
 };
 
 /** How a file stands: how it was collected, or whether it can be used in a chat. */
-export function statusOf({
+export function statusPillOf({
   source,
   status,
   capabilities,

@@ -2,7 +2,7 @@ import type {
   FileDirFacet,
   FileLibraryCounts,
   FileLibraryItem,
-  FileLibraryPage,
+  FileLibraryReply,
 } from '@/conversation/library/types';
 
 export type FileSource = 'all' | FileLibraryItem['source'];
@@ -45,7 +45,7 @@ export const SORT_OPTIONS: readonly { value: FileSort; label: string }[] = [
   { value: 'size_asc', label: '大小从小到大' },
 ];
 
-export const sourceTabs = (counts: FileLibraryCounts = {}) =>
+export const sourceTabItems = (counts: FileLibraryCounts = {}) =>
   (
     [
       ['all', '全部'],
@@ -56,7 +56,7 @@ export const sourceTabs = (counts: FileLibraryCounts = {}) =>
     ] as const
   ).map(([key, label]) => ({ key, label, count: counts[key] ?? 0 }));
 
-export const kbKindTabs = ({ kb = 0, kbKind = {} }: FileLibraryCounts = {}) => {
+export const kbKindTabItems = ({ kb = 0, kbKind = {} }: FileLibraryCounts = {}) => {
   const { page = 0, image = 0, resource = 0, upload = 0 } = kbKind;
   return [
     { key: 'all', label: '全部', count: kb },
@@ -67,7 +67,7 @@ export const kbKindTabs = ({ kb = 0, kbKind = {} }: FileLibraryCounts = {}) => {
   ] as const;
 };
 
-const TITLES: Record<FileSource, readonly [title: string, description: string]> = {
+const SOURCE_TITLES: Record<FileSource, readonly [title: string, description: string]> = {
   all: ['全部文件', '统一查看企业档案里的文件、报告与对话附件'],
   kb: ['档案文件', '网页、图片、资料与上传原件，在文件页中统一只读浏览'],
   report: ['报告', 'AI 在对话中生成并保存的 Markdown 报告'],
@@ -76,7 +76,7 @@ const TITLES: Record<FileSource, readonly [title: string, description: string]> 
 };
 export function titleOf({ source, favoriteOnly }: LibraryFilters, isGrid = false) {
   if (favoriteOnly) return ['收藏的文件', '跨来源收藏的常用文件'] as const;
-  const [title, description] = TITLES[source];
+  const [title, description] = SOURCE_TITLES[source];
   return [title, isGrid && source === 'all' ? '网格浏览 · 支持跨来源批量下载与引用' : description] as const;
 }
 
@@ -89,7 +89,7 @@ export const withSource = (filters: LibraryFilters, source: FileSource): Library
 
 export const PAGE_SIZE = 50;
 /** How many entries the filters list in all, and on how many pages. */
-export function extentOf({ source, kbKind }: LibraryFilters, counts: FileLibraryPage['counts']) {
+export function extentOf({ source, kbKind }: LibraryFilters, counts: FileLibraryReply['counts']) {
   const total = (kbKind === 'all' ? counts?.[source] : counts?.kbKind?.[kbKind]) ?? 0;
   return { total, pages: Math.max(1, Math.ceil(total / PAGE_SIZE)) };
 }

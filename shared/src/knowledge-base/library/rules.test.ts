@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import type { FileLibraryItem } from '@/conversation/library/types';
-import { fileActions, type FileDeeds } from './file-actions';
-import { iconOf, statusOf } from './file-looks';
+import { resolveFileActions, type FileDeeds } from './file-actions';
+import { iconSpecOf, statusPillOf } from './file-looks';
 import { DEFAULT_FILTERS, extentOf, withSource } from './filters';
 import { resolvePreviewKind } from './preview/preview-kind';
-import { NOTHING_SELECTED, toggleAll, toggleOne } from './selection';
+import { NOTHING_SELECTED, toggleSelectAll, toggleSelect } from './selection';
 import { errorOf } from './use-file-library';
 
 const stored = (name: string, more: Partial<FileLibraryItem> = {}): FileLibraryItem => ({
@@ -32,10 +32,10 @@ test.each<[FileLibraryItem, string, string]>([
   [inKb('关于我们', 'page'), 'kb-page', 'file'],
   [inKb('关于我们', 'page', null), 'unsupported', 'file'],
 ])('%o is shown as %s', (item, kind, icon) => {
-  expect([resolvePreviewKind(item), iconOf(item).icon]).toEqual([kind, icon]);
+  expect([resolvePreviewKind(item), iconSpecOf(item).icon]).toEqual([kind, icon]);
 });
 
-const labels = (item: FileLibraryItem) => fileActions(item, {} as FileDeeds).map(({ label }) => label);
+const labels = (item: FileLibraryItem) => resolveFileActions(item, {} as FileDeeds).map(({ label }) => label);
 test('a file offers only what can be done with it', () => {
   const able = { capabilities: { reference: true, openChat: true }, chatId: 7 };
   expect(labels(stored('周报.md', { source: 'report', ...able }))).toEqual([
@@ -49,17 +49,19 @@ test('a file offers only what can be done with it', () => {
   ]);
   expect(labels(inKb('目录.pdf', 'resource'))).toEqual(['下载']);
   expect(labels(stored('x', { source: 'other', capabilities: { download: false } }))).toEqual([]);
-  expect(statusOf(stored('x', { capabilities: { preview: false, download: true } }))?.label).toBe('不可预览');
-  expect(statusOf(stored('x'))).toBeNull();
+  expect(statusPillOf(stored('x', { capabilities: { preview: false, download: true } }))?.label).toBe(
+    '不可预览',
+  );
+  expect(statusPillOf(stored('x'))).toBeNull();
 });
 
 test('no more than five are ticked, and the reason is told', () => {
   const items = Array.from({ length: 7 }, (_, at) => stored(String(at)));
-  const full = toggleAll(NOTHING_SELECTED, items);
-  expect([full.uids.size, full.notice]).toEqual([5, '单次最多选择 5 个文件，已选中前 5 个']);
-  expect(toggleOne(full, '6')).toEqual({ uids: full.uids, notice: '单次最多选择 5 个文件' });
-  expect(toggleOne(full, '0')).toEqual({ uids: new Set(['1', '2', '3', '4']), notice: null });
-  expect(toggleAll(full, items.slice(0, 5)).uids.size).toBe(0);
+  const full = toggleSelectAll(NOTHING_SELECTED, items);
+  expect([full.uids.size, full.limitNotice]).toEqual([5, '单次最多选择 5 个文件，已选中前 5 个']);
+  expect(toggleSelect(full, '6')).toEqual({ uids: full.uids, limitNotice: '单次最多选择 5 个文件' });
+  expect(toggleSelect(full, '0')).toEqual({ uids: new Set(['1', '2', '3', '4']), limitNotice: null });
+  expect(toggleSelectAll(full, items.slice(0, 5)).uids.size).toBe(0);
 });
 
 test('pages are counted by what is chosen; what another source does not offer is given up', () => {

@@ -5,17 +5,17 @@ export const FILE_SELECTION_LIMIT = 5;
 /** Entries that are ticked, by their uid, and what has to be said about the limit. */
 export interface Selection {
   uids: ReadonlySet<string>;
-  notice: string | null;
+  limitNotice: string | null;
 }
-export const NOTHING_SELECTED: Selection = { uids: new Set(), notice: null };
+export const NOTHING_SELECTED: Selection = { uids: new Set(), limitNotice: null };
 
 const FULL = `单次最多选择 ${FILE_SELECTION_LIMIT} 个文件`;
 
-export function toggleOne({ uids }: Selection, uid: string): Selection {
-  if (uids.has(uid)) return { uids: new Set([...uids].filter((other) => other !== uid)), notice: null };
+export function toggleSelect({ uids }: Selection, uid: string): Selection {
+  if (uids.has(uid)) return { uids: new Set([...uids].filter((other) => other !== uid)), limitNotice: null };
   return uids.size < FILE_SELECTION_LIMIT
-    ? { uids: new Set([...uids, uid]), notice: null }
-    : { uids, notice: FULL };
+    ? { uids: new Set([...uids, uid]), limitNotice: null }
+    : { uids, limitNotice: FULL };
 }
 
 /** Without what is no longer listed: it would count towards the limit, and nobody could take its tick away. */
@@ -28,10 +28,10 @@ export const isAllSelected = (uids: ReadonlySet<string>, items: readonly FileLib
   items.length > 0 && items.every(({ uid }) => uids.has(uid));
 
 /** Ticks what is listed, as far as the limit goes; when all of it is ticked, nothing is any more. */
-export function toggleAll({ uids }: Selection, items: readonly FileLibraryItem[]): Selection {
+export function toggleSelectAll({ uids }: Selection, items: readonly FileLibraryItem[]): Selection {
   if (isAllSelected(uids, items)) return NOTHING_SELECTED;
   return {
     uids: new Set(items.slice(0, FILE_SELECTION_LIMIT).map(({ uid }) => uid)),
-    notice: items.length > FILE_SELECTION_LIMIT ? `${FULL}，已选中前 ${FILE_SELECTION_LIMIT} 个` : null,
+    limitNotice: items.length > FILE_SELECTION_LIMIT ? `${FULL}，已选中前 ${FILE_SELECTION_LIMIT} 个` : null,
   };
 }

@@ -4,14 +4,17 @@ import type { FileLibraryItem } from '@/conversation/library/types';
 import { AccountReadingsContext } from '@/core/reading/account-readings';
 import { getKnowledgeBaseAsset } from '../api/asset';
 
-const MOST_KEPT = 120;
-const MOST_AT_ONCE = 4;
+const MAX_CACHE = 120;
+const MAX_CONCURRENT = 4;
 
 /** The file's bytes, wherever they are stored; nothing when they could not be had. */
 export async function readFileBytes({ source, kb, file }: FileLibraryItem): Promise<Blob | null> {
   if (source === 'kb' && kb?.path) return getKnowledgeBaseAsset(kb.path);
   return typeof file?.fileId === 'number' ? fetchFileBlob(file.fileId) : null;
 }
+
+/** A replaced file has another picture. */
+const thumbKeyOf = ({ uid, updatedAt }: FileLibraryItem): string => `${uid} ${updatedAt ?? ''}`;
 
 /** The pictures of one user. The oldest goes first; whoever still shows it keeps its own hold on it. */
 class Thumbnails {
@@ -21,8 +24,7 @@ class Thumbnails {
   private running = 0;
 
   async load(item: FileLibraryItem): Promise<Blob | null> {
-    // A replaced file has another picture.
-    const key = `${item.uid} ${item.updatedAt ?? ''}`;
+    const key = thumbKeyOf(item);
     const known = this.kept.get(key);
     if (known) return known;
     let coming = this.coming.get(key);
@@ -38,11 +40,11 @@ class Thumbnails {
   private keep(key: string, picture: Blob): void {
     this.kept.set(key, picture);
     const [oldest] = this.kept.keys();
-    if (this.kept.size > MOST_KEPT && oldest !== undefined) this.kept.delete(oldest);
+    if (this.kept.size > MAX_CACHE && oldest !== undefined) this.kept.delete(oldest);
   }
 
   private async fetch(item: FileLibraryItem): Promise<Blob | null> {
-    if (this.running >= MOST_AT_ONCE) await new Promise<void>((start) => void this.queue.push(start));
+    if (this.running >= MAX_CONCURRENT) await new Promise<void>((start) => void this.queue.push(start));
     else this.running += 1;
     try {
       return await readFileBytes(item);
@@ -59,13 +61,13 @@ class Thumbnails {
 const ofAccount = new WeakMap<object, Thumbnails>();
 
 /** An address of the file's picture, once it is there. */
-export function useThumbnail(
+export function useFileThumb(
   item: FileLibraryItem,
   isWanted: boolean,
 ): { src: string | null; isLoading: boolean } {
   const account = useContext(AccountReadingsContext);
   const [state, setState] = useState<{ of: string; src: string | null } | null>(null);
-  const key = `${item.uid} ${item.updatedAt ?? ''}`;
+  const key = thumbKeyOf(item);
   useEffect(() => {
     if (!isWanted) return;
     let isGone = false;

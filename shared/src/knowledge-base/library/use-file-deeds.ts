@@ -11,7 +11,7 @@ import {
 import type { FileLibraryItem } from '@/conversation/library/types';
 import type { FailedResult } from '@/core/http';
 import { showGlobalToast } from '@/design/theme';
-import { mayFavorite } from './file-actions';
+import { canFavorite } from './file-actions';
 import type { FileLibrary } from './use-file-library';
 import { useBusy } from './use-busy';
 
@@ -47,7 +47,7 @@ export function useFileDeeds(
 
     toggleFavorite: (item: FileLibraryItem) =>
       void once(`star ${item.uid}`, async () => {
-        if (!mayFavorite(item)) return;
+        if (!canFavorite(item)) return;
         const { name, source, kb } = item;
         const isOn = !item.isFavorite;
         const answer =
@@ -65,7 +65,7 @@ export function useFileDeeds(
 
     favoriteAll: (items: readonly FileLibraryItem[]) =>
       void once('star all', async () => {
-        const able = items.filter(mayFavorite);
+        const able = items.filter(canFavorite);
         const fresh = able.filter(({ isFavorite }) => !isFavorite);
         if (!fresh.length) return onToast(able.length ? '所选文件都已收藏' : '所选文件不能收藏');
         const answers = await Promise.all([

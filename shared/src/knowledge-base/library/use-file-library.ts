@@ -13,7 +13,7 @@ import {
   type FileSource,
   type LibraryFilters,
 } from './filters';
-import { NOTHING_SELECTED, stillListed, toggleAll, toggleOne } from './selection';
+import { NOTHING_SELECTED, stillListed, toggleSelectAll, toggleSelect } from './selection';
 
 const SEARCH_DELAY_MS = 300;
 const NO_ITEMS: FileLibraryItem[] = [];
@@ -49,7 +49,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     text: query.trim(),
   });
   const [selection, setSelection] = useState(NOTHING_SELECTED);
-  const [isRefreshing, setRefreshing] = useState(false);
+  const [refreshing, setRefreshing] = useState(false);
 
   /** What is ticked and no longer shown would count towards the limit. */
   const ask = (next: { filters?: LibraryFilters; page?: number; text?: string }) => {
@@ -100,10 +100,10 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
 
     items,
     counts: data?.counts,
-    folders: data?.facets?.dirs ?? [],
+    facets: data?.facets?.dirs ?? [],
     usage: data?.usage ?? null,
     maxReferences: referenceLimitOf(data?.limits),
-    isTruncated: data?.truncated === true,
+    truncated: data?.truncated === true,
     warnings: (data?.warnings ?? []).filter(({ source }) => source !== 'usage'),
     scope: data?.scope,
 
@@ -114,7 +114,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     /** Nothing of what was asked for is there yet, or another text is about to be looked for. */
     isLoading,
     isSettled: !isLoading && wanted === text,
-    isRefreshing,
+    refreshing,
     error,
     /** What a deed has changed of the files shown, or with null taken away: reading them anew may fail. */
     changeFiles: (update: (item: FileLibraryItem) => FileLibraryItem | null) =>
@@ -131,10 +131,10 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     },
 
     selection,
-    toggle: (uid: string) => setSelection((now) => toggleOne(now, uid)),
-    toggleAll: () => setSelection((now) => toggleAll(now, items)),
+    toggleSelect: (uid: string) => setSelection((now) => toggleSelect(now, uid)),
+    toggleSelectAll: () => setSelection((now) => toggleSelectAll(now, items)),
     clearSelection: () => setSelection(NOTHING_SELECTED),
-    clearNotice: () => setSelection((now) => ({ ...now, notice: null })),
+    clearLimitNotice: () => setSelection((now) => ({ ...now, limitNotice: null })),
   };
 }
 export type FileLibrary = ReturnType<typeof useFileLibrary>;

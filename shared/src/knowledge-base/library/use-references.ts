@@ -7,7 +7,7 @@ import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
 
 /** Where files go: into a new chat, or one that is there. */
-export type ReferenceTarget = { kind: 'new' } | { kind: 'existing'; chatId: string; name: string };
+export type FileReferenceTarget = { kind: 'new' } | { kind: 'existing'; chatId: string; name: string };
 
 const isAble = ({ capabilities }: FileLibraryItem) => capabilities?.reference === true;
 const NONE_ABLE = '所选文件都暂不可引用到对话';
@@ -38,7 +38,7 @@ export function useReferences(limit: number, onToast: (text: string) => void, on
       );
     },
     remove: (uid: string) => setItems((now) => now && now.filter((item) => item.uid !== uid)),
-    confirm(target: ReferenceTarget) {
+    confirm(target: FileReferenceTarget) {
       const files = (items ?? []).flatMap((item) => toReferencePayload(item) ?? []);
       if (!files.length) return onToast('所选文件缺少引用所需信息，暂不能引用到对话');
       setPendingFileReferences({ target, files, createdAt: new Date().toISOString() });

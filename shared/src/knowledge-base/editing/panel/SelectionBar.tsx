@@ -36,10 +36,10 @@ interface SelectionBarProps {
 /** What can be done with a passage that is selected in the page. */
 export function SelectionBar({
   article,
-  isHighlighted: isMarked,
+  isHighlighted,
   onQuote,
-  onHighlight: onMark,
-  onUnhighlight: onUnmark,
+  onHighlight,
+  onUnhighlight,
 }: SelectionBarProps) {
   const [selected, setSelected] = useState<Selected | null>(null);
   const bar = useRef<HTMLDivElement>(null);
@@ -65,7 +65,7 @@ export function SelectionBar({
     getSelection()?.removeAllRanges();
     act(anchor);
   };
-  const marked = isMarked(anchor);
+  const marked = isHighlighted(anchor);
   return (
     <OverlayPortal layer={LAYER}>
       <div
@@ -81,7 +81,7 @@ export function SelectionBar({
         <Button tone="quiet" size="small" onClick={choose(onQuote)}>
           引用到对话
         </Button>
-        <Button tone="quiet" size="small" onClick={choose(marked ? onUnmark : onMark)}>
+        <Button tone="quiet" size="small" onClick={choose(marked ? onUnhighlight : onHighlight)}>
           {marked ? '取消高亮' : '仅高亮'}
         </Button>
       </div>

@@ -185,7 +185,7 @@ export function createConnecting(
     if (sessionId && sessionId !== states.of(role).journal.sessionId) adopt(role, answer.data);
   }
 
-  async function start(role: EditRole): Promise<KbFailure | null> {
+  async function startRoleSession(role: EditRole): Promise<KbFailure | null> {
     const answer = await startEditSession(role);
     if (!answer.success) return answer;
     asked.add(role);
@@ -217,9 +217,9 @@ export function createConnecting(
         if (!answer.success) return answer;
         adopt(role, answer.data);
       }
-      return states.of(role).journal.sessionId ? null : start(role);
+      return states.of(role).journal.sessionId ? null : startRoleSession(role);
     },
-    startRoleSession: start,
+    startRoleSession,
     connectedRole: () => current?.role ?? null,
     lastPingAt: (role) => heard.get(role) ?? 0,
     close,

@@ -1,10 +1,10 @@
 import { FilterTabs } from '@/design/screen';
 import { formatCount } from '../../kit/file-formats';
-import { kbKindTabs, sourceTabs } from '../filters';
+import { kbKindTabItems, sourceTabItems } from '../filters';
 import type { FileLibrary } from '../use-file-library';
 import styles from './toolbar.module.css';
 
-const MIN_WIDTHS: Record<string, number> = { kb: 132, attachment: 120, upload: 120 };
+const TAB_MIN_WIDTH: Record<string, number> = { kb: 132, attachment: 120, upload: 120 };
 const named = <Key extends string>(
   tabs: readonly { key: Key; label: string; count: number }[],
   prefix: string,
@@ -13,14 +13,14 @@ const named = <Key extends string>(
     ...tab,
     count: formatCount(tab.count),
     accessibilityLabel: `${prefix} ${tab.label}`,
-    minWidth: MIN_WIDTHS[tab.key] ?? 92,
+    minWidth: TAB_MIN_WIDTH[tab.key] ?? 92,
   }));
 
 export const SourceTabs = ({ library }: { library: FileLibrary }) => (
   <div className={styles['tabs']}>
     <FilterTabs
       label="文件来源"
-      tabs={named(sourceTabs(library.counts), '筛选')}
+      tabs={named(sourceTabItems(library.counts), '筛选')}
       chosen={library.filters.source}
       onChoose={library.setSource}
     />
@@ -30,7 +30,7 @@ export const KbKindTabs = ({ library }: { library: FileLibrary }) => (
   <div className={styles['tabs']}>
     <FilterTabs
       label="企业档案类型"
-      tabs={named(kbKindTabs(library.counts), '按企业档案类型筛选')}
+      tabs={named(kbKindTabItems(library.counts), '按企业档案类型筛选')}
       chosen={library.filters.kbKind}
       onChoose={(kbKind) => library.change({ kbKind })}
     />

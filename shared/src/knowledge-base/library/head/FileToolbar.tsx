@@ -67,7 +67,7 @@ export function FileToolbar({ library }: { library: FileLibrary }) {
         Icon={RefreshCw}
         label="刷新文件列表"
         className={styles['refresh']}
-        aria-busy={library.isRefreshing || undefined}
+        aria-busy={library.refreshing || undefined}
         onClick={() => void library.refresh()}
       />
       <ControlGroup role="radiogroup" label="显示方式" className={styles['views']}>

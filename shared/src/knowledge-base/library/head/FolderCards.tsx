@@ -6,20 +6,20 @@ import { SOURCE_ICONS } from '../file-looks';
 import styles from './folders.module.css';
 import type { FileSource } from '../filters';
 
-const SOURCES = [
+const FOLDER_DESCRIPTIONS = [
   ['kb', '档案文件', '网页、图片、资料与上传原件'],
   ['report', '报告', 'AI 生成并保存的 Markdown 报告'],
   ['attachment', '对话附件', '对话中上传的图片与文档'],
 ] as const;
 
-interface SourceCardsProps {
+interface FolderCardsProps {
   counts: FileLibraryCounts | undefined;
   chosen: FileSource;
   onChoose: (source: FileSource) => void;
 }
-export const SourceCards = ({ counts, chosen, onChoose }: SourceCardsProps) => (
+export const FolderCards = ({ counts, chosen, onChoose }: FolderCardsProps) => (
   <div className={styles['sources']}>
-    {SOURCES.map(([source, title, description]) => {
+    {FOLDER_DESCRIPTIONS.map(([source, title, description]) => {
       const known = counts?.[source];
       const count = known === undefined ? '—' : formatCount(known);
       return (
@@ -53,21 +53,21 @@ const DESCRIPTIONS: Record<string, string> = {
   dir: '该目录下的文件',
   upload: '用户补充的档案文件',
 };
-interface FolderCardsProps {
-  folders: readonly FileDirFacet[];
-  onChoose: (path: string) => void;
+interface KbFacetGridProps {
+  facets: readonly FileDirFacet[];
+  onSelect: (path: string) => void;
 }
-/** The folders of the knowledge base, in one row: the files stand below. */
-export const FolderCards = ({ folders, onChoose }: FolderCardsProps) =>
-  folders.length ? (
+/** The facets of the knowledge base, in one row: the files stand below. */
+export const KbFacetGrid = ({ facets, onSelect }: KbFacetGridProps) =>
+  facets.length ? (
     <GeneralHorizontalScrollView fadesOut contentContainerStyle={{ display: 'flex', gap: 12 }}>
-      {folders.map(({ path, name, count, kind }) => (
+      {facets.map(({ path, name, count, kind }) => (
         <button
           key={path}
           type="button"
           className={styles['folder']}
           aria-label={`${name}，${count} 项`}
-          onClick={() => onChoose(path)}
+          onClick={() => onSelect(path)}
         >
           <strong title={name}>{name}</strong>
           <small>{`${formatCount(count)} 项`}</small>

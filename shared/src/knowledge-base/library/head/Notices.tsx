@@ -12,7 +12,7 @@ export function Notices({ library }: { library: FileLibrary }) {
         <KbNoticeStrip
           tone="neutral"
           icon="folder"
-          text={`仅显示：${folderName(filters.dir, library.folders)}`}
+          text={`仅显示：${folderName(filters.dir, library.facets)}`}
           action={<KbButton small label="清除目录筛选" onPress={() => change({ dir: null })} />}
         />
       ) : null}

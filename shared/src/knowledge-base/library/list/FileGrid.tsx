@@ -8,9 +8,9 @@ import { isMeantElsewhere } from '@/design/screen/row-press';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { formatRelativeTime, useByTheClock } from '@/platform/time';
 import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
-import { fileActions, mayFavorite } from '../file-actions';
+import { resolveFileActions, canFavorite } from '../file-actions';
 import { isImage } from '../file-looks';
-import { useThumbnail } from '../thumbnails';
+import { useFileThumb } from '../thumbnails';
 import { StarButton } from './FileTools';
 import styles from './grid.module.css';
 import { FileSourceBadge, FileStatusPill, FileTypeIcon } from './marks';
@@ -18,7 +18,7 @@ import type { FileEntriesProps, FileEntryProps } from './props';
 import { useEntryKeys } from './use-entry-keys';
 
 /** The same files with their pictures. */
-export function FileGrid({ items, selected, active, deeds, onToggle }: FileEntriesProps) {
+export function FileGrid({ items, selected, activeUid, deeds, onToggleSelect }: FileEntriesProps) {
   const grid = useRef<HTMLUListElement>(null);
   const keys = useEntryKeys(grid);
   return (
@@ -29,9 +29,9 @@ export function FileGrid({ items, selected, active, deeds, onToggle }: FileEntri
         {items.map((item) => (
           <FileCard
             key={item.uid}
-            {...{ item, deeds, onToggle }}
+            {...{ item, deeds, onToggleSelect }}
             isSelected={selected.has(item.uid)}
-            isActive={item.uid === active}
+            isActive={item.uid === activeUid}
           />
         ))}
       </ul>
@@ -40,7 +40,7 @@ export function FileGrid({ items, selected, active, deeds, onToggle }: FileEntri
 }
 
 const FileCard = memo(function FileCard(props: FileEntryProps) {
-  const { item, isSelected, isActive, deeds, onToggle } = props;
+  const { item, isSelected, isActive, deeds, onToggleSelect } = props;
   const name = item.name || '—';
   const place = fileLocationLabel(item);
   const updated = useByTheClock(() => formatRelativeTime(item.updatedAt));
@@ -58,9 +58,9 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
         className={styles['tick']}
         label={`${isSelected ? '取消选择' : '选择'} ${name}`}
         checked={isSelected}
-        onChange={() => onToggle(item.uid)}
+        onChange={() => onToggleSelect(item.uid)}
       />
-      <Thumbnail item={item} />
+      <GridThumb item={item} />
       <div className={styles['text']}>
         <button
           type="button"
@@ -86,7 +86,7 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
             tip="打开预览"
             onClick={() => deeds.open(item)}
           />
-          {fileActions(item, deeds).map(({ key, label, Icon, isDanger, run }) => (
+          {resolveFileActions(item, deeds).map(({ key, label, Icon, isDanger, run }) => (
             <IconButton
               key={key}
               Icon={Icon}
@@ -97,7 +97,7 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
             />
           ))}
           <i />
-          {mayFavorite(item) ? <StarButton item={item} onPress={deeds.toggleFavorite} /> : null}
+          {canFavorite(item) ? <StarButton item={item} onPress={deeds.toggleFavorite} /> : null}
         </span>
       </div>
     </li>
@@ -107,10 +107,10 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
 /** Pictures are fetched this far ahead, in px. */
 const AHEAD = 240;
 
-function Thumbnail({ item }: { item: FileLibraryItem }) {
+function GridThumb({ item }: { item: FileLibraryItem }) {
   const box = useRef<HTMLSpanElement>(null);
   const isNear = useNearView(box, AHEAD);
-  const { src, isLoading } = useThumbnail(item, isNear && isImage(item));
+  const { src, isLoading } = useFileThumb(item, isNear && isImage(item));
   return (
     <span ref={box} className={styles['thumbnail']} data-loading={isLoading || undefined}>
       {src ? <img src={src} alt={item.name} /> : <FileTypeIcon item={item} size={48} />}

@@ -5,7 +5,7 @@ import { isMeantElsewhere } from '@/design/screen/row-press';
 import { formatFileSize } from '@/design/values/file-size';
 import { formatRelativeTime, useByTheClock } from '@/platform/time';
 import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
-import { fileActions, mayFavorite } from '../file-actions';
+import { resolveFileActions, canFavorite } from '../file-actions';
 import { isAllSelected } from '../selection';
 import { FileMenu, StarButton } from './FileTools';
 import { FileSourceBadge, FileStatusPill, FileTypeIcon } from './marks';
@@ -14,11 +14,18 @@ import styles from './table.module.css';
 import { useEntryKeys } from './use-entry-keys';
 
 interface FileTableProps extends FileEntriesProps {
-  onToggleAll: () => void;
+  onToggleSelectAll: () => void;
 }
 
 /** The narrower it is, the fewer columns it shows: name, status and deeds stay. */
-export function FileTable({ items, selected, active, deeds, onToggle, onToggleAll }: FileTableProps) {
+export function FileTable({
+  items,
+  selected,
+  activeUid,
+  deeds,
+  onToggleSelect,
+  onToggleSelectAll,
+}: FileTableProps) {
   const table = useRef<HTMLDivElement>(null);
   const keys = useEntryKeys(table);
   const isAll = isAllSelected(selected, items);
@@ -32,7 +39,7 @@ export function FileTable({ items, selected, active, deeds, onToggle, onToggleAl
               hidesLabel
               label={isAll ? '取消全选本页' : '全选本页'}
               checked={isAll || (selected.size > 0 && 'mixed')}
-              onChange={onToggleAll}
+              onChange={onToggleSelectAll}
             />
           </span>
           <span role="columnheader">名称</span>
@@ -59,9 +66,9 @@ export function FileTable({ items, selected, active, deeds, onToggle, onToggleAl
           {items.map((item) => (
             <FileRow
               key={item.uid}
-              {...{ item, deeds, onToggle }}
+              {...{ item, deeds, onToggleSelect }}
               isSelected={selected.has(item.uid)}
-              isActive={item.uid === active}
+              isActive={item.uid === activeUid}
             />
           ))}
         </TipArea>
@@ -71,9 +78,9 @@ export function FileTable({ items, selected, active, deeds, onToggle, onToggleAl
 }
 
 const FileRow = memo(function FileRow(props: FileEntryProps) {
-  const { item, isSelected, isActive, deeds, onToggle } = props;
+  const { item, isSelected, isActive, deeds, onToggleSelect } = props;
   const [isMenuOpen, setMenuOpen] = useState(false);
-  const actions = fileActions(item, deeds);
+  const actions = resolveFileActions(item, deeds);
   const name = item.name || '—';
   const updated = useByTheClock(() => formatRelativeTime(item.updatedAt));
   return (
@@ -95,7 +102,7 @@ const FileRow = memo(function FileRow(props: FileEntryProps) {
           hidesLabel
           label={`${isSelected ? '取消选择' : '选择'} ${name}`}
           checked={isSelected}
-          onChange={() => onToggle(item.uid)}
+          onChange={() => onToggleSelect(item.uid)}
         />
       </span>
       <span role="cell">
@@ -123,7 +130,7 @@ const FileRow = memo(function FileRow(props: FileEntryProps) {
         <FileStatusPill item={item} />
       </span>
       <span role="cell" data-column="deeds">
-        {mayFavorite(item) ? <StarButton item={item} onPress={deeds.toggleFavorite} /> : null}
+        {canFavorite(item) ? <StarButton item={item} onPress={deeds.toggleFavorite} /> : null}
         {actions.length ? (
           <FileMenu item={item} actions={actions} open={isMenuOpen} onOpenChange={setMenuOpen} />
         ) : null}

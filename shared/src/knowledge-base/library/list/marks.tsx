@@ -2,12 +2,12 @@ import type { CSSProperties } from 'react';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { KbBadge, KbIcon, kbToneVisual, useKbPalette } from '../../kit';
 import { sourceLabel } from '../../kit/file-formats';
-import { iconOf, SOURCE_ICONS, statusOf } from '../file-looks';
+import { iconSpecOf, SOURCE_ICONS, statusPillOf } from '../file-looks';
 import styles from './marks.module.css';
 
 export function FileTypeIcon({ item, size = 32 }: { item: FileLibraryItem; size?: number }) {
   const palette = useKbPalette();
-  const { icon, tone } = iconOf(item);
+  const { icon, tone } = iconSpecOf(item);
   const { fg, bg } = kbToneVisual(palette, tone);
   const look: CSSProperties = {
     width: size,
@@ -31,6 +31,6 @@ export const FileSourceBadge = ({ source, compact }: { source: string; compact?:
 );
 
 export function FileStatusPill({ item }: { item: FileLibraryItem }) {
-  const status = statusOf(item);
+  const status = statusPillOf(item);
   return status && <KbBadge {...status} dot />;
 }

@@ -5,11 +5,11 @@ export interface FileEntriesProps {
   items: readonly FileLibraryItem[];
   selected: ReadonlySet<string>;
   /** The entry that is shown beside the list. */
-  active: string | null;
+  activeUid: string | null;
   deeds: FileDeeds;
-  onToggle: (uid: string) => void;
+  onToggleSelect: (uid: string) => void;
 }
-export interface FileEntryProps extends Pick<FileEntriesProps, 'deeds' | 'onToggle'> {
+export interface FileEntryProps extends Pick<FileEntriesProps, 'deeds' | 'onToggleSelect'> {
   item: FileLibraryItem;
   isSelected: boolean;
   isActive: boolean;

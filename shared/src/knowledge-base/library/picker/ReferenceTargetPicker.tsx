@@ -6,7 +6,7 @@ import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralModal } from '@/design/controls/modal';
 import { formatRelativeTime } from '@/platform/time';
-import type { ReferenceTarget } from '../use-references';
+import type { FileReferenceTarget } from '../use-references';
 import { AddFiles } from './AddFiles';
 import { ChosenFiles } from './ChosenFiles';
 import styles from './picker.module.css';
@@ -18,7 +18,7 @@ interface ReferenceTargetPickerProps {
   onAdd: (item: FileLibraryItem) => void;
   onRemove: (uid: string) => void;
   onClose: () => void;
-  onConfirm: (target: ReferenceTarget) => void;
+  onConfirm: (target: FileReferenceTarget) => void;
 }
 
 /** Which chat the files go to, and which files. */
@@ -28,7 +28,7 @@ export function ReferenceTargetPicker(props: ReferenceTargetPickerProps) {
   const { data: chats, failure } = useReading(['recent chats'], () => getRecentChats());
   // A chat that is gone by now cannot be gone to.
   const chat = chats?.find(({ id }) => String(id) === chosen);
-  const target: ReferenceTarget = chat
+  const target: FileReferenceTarget = chat
     ? { kind: 'existing', chatId: String(chat.id), name: chat.name }
     : { kind: 'new' };
   const note = failure

@@ -6,8 +6,8 @@ import { Fact, Facts } from '@/design/screen';
 import { OverlayPortal, useBackdropPress, useDialog } from '@/design/overlay';
 import { formatFileSize } from '@/design/values/file-size';
 import { fileLocationLabel, fileTypeLabel, formatAbsoluteTime, sourceLabel } from '../../kit/file-formats';
-import { fileActions, mayFavorite, type FileDeeds } from '../file-actions';
-import { statusOf } from '../file-looks';
+import { resolveFileActions, canFavorite, type FileDeeds } from '../file-actions';
+import { statusPillOf } from '../file-looks';
 import { FileMenu } from '../list/FileTools';
 import { FileSourceBadge, FileStatusPill, FileTypeIcon } from '../list/marks';
 import { FileContent } from './FileContent';
@@ -45,7 +45,7 @@ function Body({ item, deeds }: { item: FileLibraryItem; deeds: FileDeeds }) {
   const { source, kb, capabilities, isFavorite } = item;
   const isFromKb = source === 'kb';
   const isAble = capabilities?.reference === true;
-  const further = fileActions(item, deeds).filter(({ key }) => key === 'chat' || key === 'delete');
+  const further = resolveFileActions(item, deeds).filter(({ key }) => key === 'chat' || key === 'delete');
   return (
     <div className={styles['body']}>
       <div className={styles['name']}>
@@ -70,7 +70,7 @@ function Body({ item, deeds }: { item: FileLibraryItem; deeds: FileDeeds }) {
             下载
           </Button>
         )}
-        {mayFavorite(item) ? (
+        {canFavorite(item) ? (
           <Button
             Icon={Star}
             className={styles['star']}
@@ -105,7 +105,7 @@ function Body({ item, deeds }: { item: FileLibraryItem; deeds: FileDeeds }) {
           <Fact label="文件类型">{fileTypeLabel(item)}</Fact>
           <Fact label="文件大小">{formatFileSize(item.sizeBytes)}</Fact>
           <Fact label="更新时间">{formatAbsoluteTime(item.updatedAt)}</Fact>
-          <Fact label="收录状态">{(isFromKb && statusOf(item)?.label) || '—'}</Fact>
+          <Fact label="收录状态">{(isFromKb && statusPillOf(item)?.label) || '—'}</Fact>
         </Facts>
       </section>
       {isFromKb ? (

@@ -13,14 +13,17 @@ export type FilePreviewKind =
   | 'unsupported';
 
 const PAGES = new Set(['md', 'markdown']);
-const TEXTS = new Set([...PAGES, 'mdx', 'txt']);
+const TEXT_EXTENSIONS = new Set([...PAGES, 'mdx', 'txt']);
+
+const isKbPage = ({ source, kb, name }: FileLibraryItem): boolean =>
+  source === 'kb' && (kb?.kind === 'page' || PAGES.has(extensionOf(name)));
 
 /** How a file is shown beside the list. */
 export function resolvePreviewKind(item: FileLibraryItem): FilePreviewKind {
-  const { source, kb, file, name } = item;
+  const { kb, file, name } = item;
   const extension = extensionOf(name);
   if (kb?.path) {
-    if (source === 'kb' && (kb.kind === 'page' || PAGES.has(extension))) return 'kb-page';
+    if (isKbPage(item)) return 'kb-page';
     if (isImage(item)) return 'kb-image';
     if (isPdf(item)) return 'kb-pdf';
   }
@@ -28,7 +31,7 @@ export function resolvePreviewKind(item: FileLibraryItem): FilePreviewKind {
     if (file.type === 'tendata' && file.tendataId) return 'tendata';
     if (isImage(item)) return 'file-image';
     if (isPdf(item)) return 'file-pdf';
-    if (TEXTS.has(extension)) return 'file-text';
+    if (TEXT_EXTENSIONS.has(extension)) return 'file-text';
   }
   return 'unsupported';
 }

@@ -7,11 +7,11 @@ import styles from './files.module.css';
 const ReportSideSheet = lazyPart(
   async () => (await import('@/reports/sheet/ReportSideSheet')).ReportSideSheet,
 );
-const LEAVES_MS = 180;
+const REPORT_SHEET_EXIT_MS = 180;
 const ROOM_FOR_CARD = 900;
 
 /** The reports that were opened: a card beside the list where there is room, else over its right edge. */
-export function ReportSheetBeside({ sheet }: { sheet: ReturnType<typeof useReportSheet>['sheet'] }) {
+export function AnimatedReportSheet({ sheet }: { sheet: ReturnType<typeof useReportSheet>['sheet'] }) {
   const isCard = useScreenFlag(({ width }) => width >= ROOM_FOR_CARD);
   const isOpen = sheet.tabs.length > 0;
   // On its way out it still shows what it showed.
@@ -19,7 +19,7 @@ export function ReportSheetBeside({ sheet }: { sheet: ReturnType<typeof useRepor
   if (isOpen && (last.tabs !== sheet.tabs || last.activeKey !== sheet.activeKey)) setLast(sheet);
   useEffect(() => {
     if (isOpen) return;
-    const timer = setTimeout(() => setLast(sheet), LEAVES_MS);
+    const timer = setTimeout(() => setLast(sheet), REPORT_SHEET_EXIT_MS);
     return () => clearTimeout(timer);
   }, [isOpen, sheet]);
   const shown = isOpen ? sheet : last;

@@ -5,9 +5,9 @@ import { formatFileSize } from '@/design/values/file-size';
 import { sourceLabel } from '../../kit/file-formats';
 import { FILE_SELECTION_LIMIT } from '../selection';
 import { blockedReasonOf } from '../use-references';
-import styles from './selection-bar.module.css';
+import styles from './batch-action-bar.module.css';
 
-interface SelectionBarProps {
+interface BatchActionBarProps {
   items: readonly FileLibraryItem[];
   busy: ReadonlySet<string>;
   /** What has to be said about the limit. */
@@ -20,7 +20,7 @@ interface SelectionBarProps {
 }
 
 const SOURCES = ['kb', 'report', 'attachment', 'other'] as const;
-const summaryOf = (items: readonly FileLibraryItem[]): string =>
+const sourceSummary = (items: readonly FileLibraryItem[]): string =>
   SOURCES.map(
     (source) => [sourceLabel(source), items.filter((item) => item.source === source).length] as const,
   )
@@ -29,7 +29,7 @@ const summaryOf = (items: readonly FileLibraryItem[]): string =>
     .join(' · ');
 
 /** What can be done with everything that is ticked. */
-export function SelectionBar(props: SelectionBarProps) {
+export function BatchActionBar(props: BatchActionBarProps) {
   const { items, busy, notice, onNoticeRead, onClear, onDownload, onFavorite, onRefer } = props;
   const count = items.length;
   const size = items.reduce((sum, { sizeBytes }) => sum + (sizeBytes ?? 0), 0);
@@ -38,7 +38,7 @@ export function SelectionBar(props: SelectionBarProps) {
     <section className={styles['bar']} aria-label="已选文件">
       <strong>{`已选 ${count} 项`}</strong>
       <small>
-        <span>{summaryOf(items)}</span>
+        <span>{sourceSummary(items)}</span>
         <span>{`累计 ${formatFileSize(size)}`}</span>
       </small>
       <p role="status" data-warns={notice !== null || undefined}>

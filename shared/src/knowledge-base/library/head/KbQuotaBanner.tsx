@@ -2,15 +2,15 @@ import { KbIcon } from '../../kit';
 import { formatSpaceUsage } from '../../kit/file-formats';
 import styles from './quota.module.css';
 
-interface QuotaCardProps {
-  used: number | null | undefined;
-  limit: number | null | undefined;
+interface KbQuotaBannerProps {
+  usedBytes: number | null | undefined;
+  limitBytes: number | null | undefined;
 }
 
 /** How much of the space is taken. */
-export function QuotaCard({ used, limit }: QuotaCardProps) {
-  const isKnown = Number.isFinite(used) && Number.isFinite(limit) && Number(limit) > 0;
-  const [taken, most] = isKnown ? [Number(used), Number(limit)] : [0, 1];
+export function KbQuotaBanner({ usedBytes, limitBytes }: KbQuotaBannerProps) {
+  const isKnown = Number.isFinite(usedBytes) && Number.isFinite(limitBytes) && Number(limitBytes) > 0;
+  const [taken, most] = isKnown ? [Number(usedBytes), Number(limitBytes)] : [0, 1];
   const left = most - taken;
   return (
     <section className={styles['card']} aria-label="网盘空间配额" data-over={left < 0 || undefined}>
