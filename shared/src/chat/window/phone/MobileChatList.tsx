@@ -8,6 +8,7 @@ import { navigationContext, useNavigationContext } from '@/navigation/navigation
 import { memberOnShow } from '@/navigation/organization-role';
 import { buildGroupedChatListRows, countChatListConversations } from '@/shell/sidebar/chats/chat-rows';
 import { DeleteChatDialog } from '@/shell/sidebar/chats/DeleteChatDialog';
+import { MemberFilter } from '@/shell/sidebar/chats/MemberFilter';
 import { RenameChatDialog } from '@/shell/sidebar/chats/RenameChatDialog';
 import { selectChats } from '@/shell/sidebar/chats/select-chats';
 import { SidebarProvider } from '@/shell/sidebar/sidebar-store';
@@ -19,6 +20,7 @@ export function MobileChatList() {
   const shell = navigationContext.useStoreApi();
   const chats = useNavigationContext((state) => state.conversations);
   const memberId = useNavigationContext(memberOnShow);
+  const showsAnother = useNavigationContext((state) => state.selectedOrgMemberUserId !== null);
   const openId = useNavigationContext((state) => state.selectedConversationId);
   const isLoading = useNavigationContext((state) => state.chatListLoading && !state.chatListLoaded);
   const hasFailed = useNavigationContext((state) => state.chatListFailed && !state.chatListLoading);
@@ -58,6 +60,12 @@ export function MobileChatList() {
             </button>
           </div>
         )}
+        {/* Chosen among the prospects, the member is shown here too: says whose chats these are, and leads back. */}
+        {showsAnother ? (
+          <div className={styles.member}>
+            <MemberFilter placeholder="查看其他成员对话" />
+          </div>
+        ) : null}
         <div className={styles.list}>
           {hasFailed ? (
             <LoadFailure
