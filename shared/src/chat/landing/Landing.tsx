@@ -2,8 +2,8 @@ import { useRef, type ReactNode } from 'react';
 import { laterPart } from '@/platform/later-part';
 import { useCrossPlatformEvent } from '@/platform/events';
 import type { WindowFlags } from '../window/model/flags';
-import type { CaseItem } from '../window/slots';
-import { Greeting } from './Greeting';
+import type { CasePreviewItem } from '../window/slots';
+import { EmptyVostrelHeaderRow } from './EmptyVostrelHeaderRow';
 import styles from './landing.module.css';
 import { PromoStrip } from './slots';
 import { endsInExplore } from './snap';
@@ -26,8 +26,8 @@ interface LandingProps {
   promotions: WindowFlags['promotions'];
   /** To be placed once; null where nothing can be written here. */
   composer: ReactNode;
-  onOpenCase(item: CaseItem): void;
-  onOpenLink(link: { url: string; title: string }): void;
+  onCasePress(item: CasePreviewItem): void;
+  onUrlPreview(link: { url: string; title: string }): void;
 }
 
 /**
@@ -36,7 +36,7 @@ interface LandingProps {
  * kept for it.
  */
 export function Landing(props: LandingProps) {
-  const { chatId, isPhone, isEmbedded, isOrgMember, promotions, composer, onOpenCase, onOpenLink } = props;
+  const { chatId, isPhone, isEmbedded, isOrgMember, promotions, composer, onCasePress, onUrlPreview } = props;
   const area = useRef<HTMLDivElement>(null);
   const slot = useRef<HTMLDivElement>(null);
   const examples = useRef<HTMLDivElement>(null);
@@ -65,9 +65,12 @@ export function Landing(props: LandingProps) {
       >
         <div className={styles.first}>
           <div className={styles.intro}>
-            <Greeting isOrgMember={isOrgMember} />
+            <div className={styles.greeting}>
+              <EmptyVostrelHeaderRow isOrgMember={isOrgMember} />
+              <p>今天可以帮你做点什么？你可以尝试问我：</p>
+            </div>
             <div className={styles.prompts}>
-              <QuickPrompts selectedConversationId={chatId} onUrlPreview={onOpenLink} />
+              <QuickPrompts selectedConversationId={chatId} onUrlPreview={onUrlPreview} />
             </div>
           </div>
           {composer ? (
@@ -82,8 +85,8 @@ export function Landing(props: LandingProps) {
         <div ref={examples} className={styles.examples}>
           <ExploreSection
             isMobile={isPhone}
-            onCasePress={onOpenCase}
-            onUrlPreview={onOpenLink}
+            onCasePress={onCasePress}
+            onUrlPreview={onUrlPreview}
             onExplorePress={isPhone ? undefined : showExamples}
           />
         </div>

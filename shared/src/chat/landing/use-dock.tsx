@@ -5,10 +5,10 @@ import { usePageDock } from '../window/model/use-page-dock';
 import styles from './landing.module.css';
 
 /** Keep in step with the animation of `.float`. */
-const LEAVE_MS = 420;
-const SMALL = 0.94;
+const DESKTOP_FLOAT_ANIM_MS = 420;
+const DESKTOP_FLOAT_SCALE_FROM = 0.94;
 /** The slot must be this far back in view before the composer returns to it. */
-const RETURNS_AFTER = 8;
+const DESKTOP_INPUT_DOCK_HYSTERESIS_PX = 8;
 
 interface Dock {
   isFloating: boolean;
@@ -34,7 +34,7 @@ export function useDock(
 
   useEffect(() => {
     if (!isLeaving) return;
-    const timer = setTimeout(() => setLeaving(false), LEAVE_MS);
+    const timer = setTimeout(() => setLeaving(false), DESKTOP_FLOAT_ANIM_MS);
     return () => clearTimeout(timer);
   }, [isLeaving]);
 
@@ -47,13 +47,13 @@ export function useDock(
         for (const { target, isIntersecting } of entries) seen.set(target, isIntersecting);
         if ([...seen.values()].every(Boolean) !== isFloating) return;
         if (isFloating) {
-          if (float.current) fadeOutCopy(float.current, LEAVE_MS, SMALL);
+          if (float.current) fadeOutCopy(float.current, DESKTOP_FLOAT_ANIM_MS, DESKTOP_FLOAT_SCALE_FROM);
           setLeaving(true);
           setRoom(undefined);
         } else setRoom(box.offsetHeight);
         setFloating(!isFloating);
       },
-      { root: area.current, rootMargin: isFloating ? `-${RETURNS_AFTER}px 0px` : '0px' },
+      { root: area.current, rootMargin: isFloating ? `-${DESKTOP_INPUT_DOCK_HYSTERESIS_PX}px 0px` : '0px' },
     );
     for (const sight of box.querySelectorAll(':scope > span')) watch.observe(sight);
     return () => watch.disconnect();

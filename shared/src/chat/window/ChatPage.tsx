@@ -3,7 +3,7 @@ import { useIsPhone } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { readChatIdFromWindow } from '@/routing/chat-link';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { ChatTour } from '../landing/tour/ChatTour';
+import { ChatOnboardingWalkitShell } from '../landing/tour/ChatOnboardingWalkitShell';
 import { ChatWindow } from './ChatWindow';
 import { FailedMessages, LoadingMessages } from './WindowNotice';
 
@@ -31,7 +31,7 @@ export default function ChatPage() {
   if (awaited === 'failed') return <FailedMessages onRetry={() => void refresh()} />;
   if (isPhone) return <PhoneChats isAuthed={isAuthed} />;
   return (
-    <ChatTour>
+    <ChatOnboardingWalkitShell>
       <ChatWindow
         isSending={false}
         isAuthed={isAuthed}
@@ -41,6 +41,6 @@ export default function ChatPage() {
         showKbSetupBanner
         showBatchActions
       />
-    </ChatTour>
+    </ChatOnboardingWalkitShell>
   );
 }

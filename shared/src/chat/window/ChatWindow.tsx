@@ -62,7 +62,9 @@ const SharingLinkModal = laterPart(
   async () => (await import('./selection/SharingLinkModal')).SharingLinkModal,
 );
 const ChatPreviews = laterPart(async () => (await import('./previews/ChatPreviews')).ChatPreviews);
-const CaseBar = lazyPart(async () => (await import('./CaseBar')).CaseBar);
+const CasePreviewReuseFloatingBar = lazyPart(
+  async () => (await import('./CasePreviewReuseFloatingBar')).CasePreviewReuseFloatingBar,
+);
 const MessageSelectionToolbar = lazyPart(
   async () => (await import('./selection/MessageSelectionToolbar')).MessageSelectionToolbar,
 );
@@ -246,7 +248,7 @@ export function ChatWindow(props: ChatWindowProps) {
             ) : null}
             {flags.caseBar ? (
               <Suspense>
-                <CaseBar
+                <CasePreviewReuseFloatingBar
                   isPhone={isPhone}
                   onReuse={props.onCasePreviewReuse}
                   chatId={isAuthed ? chatId : null}

@@ -8,8 +8,8 @@ import { SIDE_GAP, type WindowFlags } from './model/flags';
 import type { Preview } from './previews/ChatPreviews';
 import type { ChatWindowProps } from './window-props';
 
-const welcome = () => import('../landing/agent/AgentLanding');
-const AgentLanding = lazyPart(async () => (await welcome()).AgentLanding);
+const welcome = () => import('../landing/agent/AgentChatEmptyState');
+const AgentChatEmptyState = lazyPart(async () => (await welcome()).AgentChatEmptyState);
 const AgentTextOnlyEmptyState = lazyPart(async () => (await welcome()).AgentTextOnlyEmptyState);
 
 interface EmptyChatProps {
@@ -37,12 +37,12 @@ export function EmptyChat(props: EmptyChatProps) {
         {outer.agentEmptyStateText ? (
           <AgentTextOnlyEmptyState text={outer.agentEmptyStateText} />
         ) : (
-          <AgentLanding
+          <AgentChatEmptyState
             agentId={Number(chat?.agent_id)}
-            name={chat?.agent_name ?? ''}
-            avatarUrl={chat?.agent_avatar_url ?? null}
+            agentName={chat?.agent_name ?? ''}
+            agentAvatarUrl={chat?.agent_avatar_url ?? null}
             insetRight={flags.room.right ? flags.room.right + SIDE_GAP : undefined}
-            onOpenSettings={onOpenAgentSettings}
+            onOpenAgentConfig={onOpenAgentSettings}
           />
         )}
       </Suspense>
@@ -55,8 +55,8 @@ export function EmptyChat(props: EmptyChatProps) {
       isOrgMember={isOrgMember}
       promotions={flags.promotions}
       composer={composer}
-      onOpenCase={(item) => onPreview({ kind: 'case', item })}
-      onOpenLink={(link) => onPreview({ kind: 'link', ...link })}
+      onCasePress={(item) => onPreview({ kind: 'case', item })}
+      onUrlPreview={(link) => onPreview({ kind: 'link', ...link })}
     />
   );
 }

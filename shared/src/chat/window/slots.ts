@@ -62,7 +62,7 @@ export interface SidePanelProps {
 }
 
 /** A finished chat shown as an example of what can be asked. */
-export interface CaseItem {
+export interface CasePreviewItem {
   id: string | number;
   title: string;
   description?: string;
@@ -92,7 +92,7 @@ export interface CaseReuse {
   onReuse(): void;
 }
 interface CasePreviewProps {
-  item: CaseItem;
+  item: CasePreviewItem;
   isMobile: boolean;
   onClose(): void;
   /** Called once the preview has gone. */

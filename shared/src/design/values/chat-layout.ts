@@ -18,7 +18,7 @@ export const CHAT_WINDOW_MAX_WIDTH = 1000;
 export const CHAT_WINDOW_EXPLORE_SECTION_MAX_WIDTH = 1440;
 
 /** What is on offer floats at the lower right: round buttons, so far from the edge. */
-export const OFFER_BALL_SIZE = 48;
+export const COMPACT_BALL_SIZE = 48;
 export const OFFERS_MARGIN = 16;
 
 /** The outline rail shows from these widths of the content. */

@@ -2,12 +2,12 @@ import { ChevronsUp } from 'lucide-react';
 import { useEffect } from 'react';
 import { useEventTracking } from '@/core/tracking';
 import { Button } from '@/design/controls/button';
-import { ControlGroup } from '@/design/controls/group';
 import { Spinner } from '@/design/controls/loading';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import type { CaseItem } from '../../window/slots';
+import type { CasePreviewItem } from '../../window/slots';
 import { ChatEmptyCaseCard } from './ChatEmptyCaseCard';
 import { ChatEmptyCaseCarousel } from './ChatEmptyCaseCarousel';
+import { ChatEmptyContentTabs } from './ChatEmptyContentTabs';
 import { ChatEmptyMediaCard } from './ChatEmptyMediaCard';
 import styles from './explore.module.css';
 import { mapCaseToPreviewItem } from './read-items';
@@ -16,7 +16,7 @@ import { useEmptyChatContent } from './use-empty-chat-content';
 
 interface Props {
   isMobile: boolean;
-  onCasePress(item: CaseItem): void;
+  onCasePress(item: CasePreviewItem): void;
   onUrlPreview(link: { url: string; title: string }): void;
   /** Brings the examples into view. */
   onExplorePress?: (() => void) | undefined;
@@ -96,21 +96,7 @@ export function ChatEmptyCaseSection({ isMobile, onCasePress, onUrlPreview, onEx
       ) : (
         <p className={styles.hint}>{HINT}</p>
       )}
-      <ControlGroup role="tablist" label="内容分类" className={styles.tabs}>
-        {tabs.map(({ id, label }, at) => (
-          // Two tags may have one name.
-          // oxlint-disable-next-line react/no-array-index-key
-          <button
-            key={at}
-            type="button"
-            role="tab"
-            aria-selected={id === tab_id}
-            onClick={() => setActiveTabId(id)}
-          >
-            {label}
-          </button>
-        ))}
-      </ControlGroup>
+      <ChatEmptyContentTabs tabs={tabs} activeTabId={activeTabId} onChange={setActiveTabId} />
       {isLoading ? (
         <div className={styles.notice} role="status">
           <Spinner size={24} />

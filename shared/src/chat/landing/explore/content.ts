@@ -6,14 +6,18 @@ import type { ExploreGridEntry, ExploreItem, ExploreTab, ExploreTag } from './re
 /** A tab whose content could not be read has none here, not an empty list. */
 type TabContents = Partial<Record<string, ExploreGridEntry[]>>;
 
+const fetchExploreTags = () => getContent('/content/explore/tags', 'Failed to fetch explore tags');
+const fetchExploreItemsByTag = (tag: string) =>
+  getContent('/content/explore/items', 'Failed to fetch explore items', { tag });
+
 export async function fetchEmptyChatTabs(): Promise<ApiResult<ExploreTab[]>> {
-  const answer = await getContent('/content/explore/tags', 'Failed to fetch explore tags');
+  const answer = await fetchExploreTags();
   if (answer.error !== undefined) return answer;
   return { ...answer, data: mapExploreTagsToTabs(recordsOf<ExploreTag>(answer.data)) };
 }
 
 export async function fetchEmptyChatTabContent(tab: string): Promise<ApiResult<ExploreGridEntry[]>> {
-  const answer = await getContent('/content/explore/items', 'Failed to fetch explore items', { tag: tab });
+  const answer = await fetchExploreItemsByTag(tab);
   if (answer.error !== undefined) return answer;
   return { ...answer, data: mapExploreItemsToContentGrid(recordsOf<ExploreItem>(answer.data)) };
 }

@@ -1,4 +1,4 @@
-import type { CaseItem } from '../../window/slots';
+import type { CasePreviewItem } from '../../window/slots';
 import { formatActivityDeadlineText } from './deadline';
 import type {
   CaseKind,
@@ -70,6 +70,9 @@ export function mapExploreItemToCaseCard(item: ExploreItem): ExploreCaseCard | n
   };
 }
 
+const resolveMediaCardTagLabel = ({ tags }: ExploreItem, type: 'ACTIVITY' | 'LINK'): string =>
+  textsOf(tags)[0]?.trim() ?? (type === 'ACTIVITY' ? '活动' : '资讯');
+
 export function mapExploreItemToMediaCard(
   item: ExploreItem,
   type: 'ACTIVITY' | 'LINK',
@@ -83,7 +86,7 @@ export function mapExploreItemToMediaCard(
   return {
     id: String(item.id),
     kind: type === 'ACTIVITY' ? 'activity' : 'link',
-    tagLabel: textsOf(item.tags)[0]?.trim() ?? (type === 'ACTIVITY' ? '活动' : '资讯'),
+    tagLabel: resolveMediaCardTagLabel(item, type),
     title,
     description: asStringOrNull(item.summary),
     url,
@@ -139,7 +142,7 @@ export const mapCaseToPreviewItem = ({
   description,
   prompt,
   sharingHash,
-}: ExploreCaseCard): CaseItem => ({
+}: ExploreCaseCard): CasePreviewItem => ({
   id,
   title,
   prompt,

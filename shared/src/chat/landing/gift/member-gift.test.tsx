@@ -9,7 +9,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { navigation } from '@/routing/navigation';
 import { testService } from '../../../../../service/testing';
-import { MemberGift } from './MemberGift';
+import { MemberGiftClaimModal } from './MemberGiftClaimModal';
 
 const service = testService();
 beforeEach(() => {
@@ -32,7 +32,7 @@ function draw(account: Parameters<typeof service.signIn>[0]): void {
   render(
     <>
       <Around />
-      <MemberGift enabled />
+      <MemberGiftClaimModal enabled />
     </>,
     { wrapper: ClientStores },
   );

@@ -1,12 +1,12 @@
 import { useEffect, useState, type CSSProperties } from 'react';
 import type { WindowFlags } from '@/chat/window/model/flags';
 import { useAuthContext } from '@/core/auth';
-import { CHAT_WINDOW_MAX_WIDTH, OFFER_BALL_SIZE, OFFERS_MARGIN } from '@/design/values/chat-layout';
+import { CHAT_WINDOW_MAX_WIDTH, COMPACT_BALL_SIZE, OFFERS_MARGIN } from '@/design/values/chat-layout';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { MEMBER_GIFT_CARD_WIDTH } from '../gift/AnnounceCard';
 import { GrowingCard } from './GrowingCard';
 import { KnowledgeBaseAnnounceCard } from './KnowledgeBaseAnnounceCard';
-import { PromoBall, PromoCardContent, WidePromoCard } from './PromoCard';
+import { CompactPromoIcon, PromoCardContent, WidePromoCard } from './PromoCard';
 import { useFirstLook } from './use-first-look';
 import { openKnowledgeBase, usePromoCards, type PromoCardConfig } from './use-promo-cards';
 import styles from './offers.module.css';
@@ -41,7 +41,7 @@ export function ChatPromoActions({ contentAreaWidth, promotions, bottomBase }: C
     isCompact || !contentAreaWidth
       ? OFFERS_MARGIN
       : Math.min(OFFERS_MARGIN, besideMessages - PROMO_CARD_WIDTH);
-  const isBeside = besideMessages - margin >= (isCompact ? OFFER_BALL_SIZE : PROMO_CARD_WIDTH);
+  const isBeside = besideMessages - margin >= (isCompact ? COMPACT_BALL_SIZE : PROMO_CARD_WIDTH);
   return cards.length > 0 ? (
     <div
       className={styles.column}
@@ -70,11 +70,11 @@ export function ChatPromoActions({ contentAreaWidth, promotions, bottomBase }: C
 const ball = (config: PromoCardConfig) => ({
   face: (
     <span className={styles.ball}>
-      <PromoBall config={config} />
+      <CompactPromoIcon config={config} />
     </span>
   ),
-  faceWidth: OFFER_BALL_SIZE,
-  faceRadius: OFFER_BALL_SIZE / 2,
+  faceWidth: COMPACT_BALL_SIZE,
+  faceRadius: COMPACT_BALL_SIZE / 2,
   faceColor: config.backgroundColor,
 });
 

@@ -1,7 +1,7 @@
 import type { ChatOffersProps } from '@/chat/window/slots';
 import { useEffect } from 'react';
 import { useIsPhone } from '@/design/theme';
-import { MemberGift } from '../gift/MemberGift';
+import { MemberGiftClaimModal } from '../gift/MemberGiftClaimModal';
 import { useComposerPlace } from './use-composer-place';
 import { ChatPromoActions } from './ChatPromoActions';
 
@@ -17,7 +17,7 @@ export function Offers(props: ChatOffersProps) {
       {isPhone ? null : (
         <ChatPromoActions contentAreaWidth={contentWidth} promotions={promotions} bottomBase={bottom} />
       )}
-      <MemberGift enabled={offersMemberGift} />
+      <MemberGiftClaimModal enabled={offersMemberGift} />
     </>
   );
 }

@@ -54,7 +54,7 @@ export const WidePromoCard = ({ config }: { config: PromoCardConfig }) =>
     <PromoCardContent config={config} />
   );
 
-export const PromoBall = ({ config: { Icon, accentColor, qrAddress } }: { config: PromoCardConfig }) =>
+export const CompactPromoIcon = ({ config: { Icon, accentColor, qrAddress } }: { config: PromoCardConfig }) =>
   qrAddress ? (
     <img className={styles.code} src={qrAddress} width={24} height={24} alt="" />
   ) : (

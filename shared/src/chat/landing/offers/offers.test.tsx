@@ -13,7 +13,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-const ALL = { membership: true, invitation: false, survey: true, qrCode: true };
+const ALL = { showMembership: true, showInvite: false, showSurvey: true, showQr: true };
 function Chat({ hasTour }: { hasTour: boolean }) {
   useAutoPopupSlot('walkit', hasTour);
   const write = useNavigationContext((state) => state.setChatInput);

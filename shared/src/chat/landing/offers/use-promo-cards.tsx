@@ -49,7 +49,7 @@ export function usePromoCards(promotions: WindowFlags['promotions'], isMobileSur
     if (user) openExternalUrl(questionnaireAddress(user.user_id, user.created_at, credit));
   };
   const cards: PromoCardConfig[] = [];
-  if (promotions.membership)
+  if (promotions.showMembership)
     cards.push({
       id: 'features',
       backgroundColor: '#fff',
@@ -62,7 +62,7 @@ export function usePromoCards(promotions: WindowFlags['promotions'], isMobileSur
       onPress: openKnowledgeBase,
       expandToLargeCard: true,
     });
-  if (promotions.invitation)
+  if (promotions.showInvite)
     cards.push({
       id: 'invite',
       backgroundColor: '#f9f0f6',
@@ -73,7 +73,7 @@ export function usePromoCards(promotions: WindowFlags['promotions'], isMobileSur
       corner: <UsersRotate />,
       onPress: () => openInvitation(true),
     });
-  if (promotions.survey)
+  if (promotions.showSurvey)
     cards.push({
       id: 'survey',
       backgroundColor: '#ebeffb',
@@ -83,7 +83,7 @@ export function usePromoCards(promotions: WindowFlags['promotions'], isMobileSur
       Icon: FilePenLine,
       onPress: openQuestionnaire,
     });
-  if (promotions.qrCode && SUPPORT_WECHAT_QR_URI)
+  if (promotions.showQr && SUPPORT_WECHAT_QR_URI)
     cards.push({
       id: 'qr',
       backgroundColor: isMobileSurface ? 'var(--c-brand-10)' : '#e3f2f1',

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
-import type { CaseItem, CaseReuse, SharedCaseActions } from '@/chat/window/slots';
+import type { CasePreviewItem, CaseReuse, SharedCaseActions } from '@/chat/window/slots';
 import { LoadingComponent } from '@/design/controls/loading';
 import { showGlobalToast } from '@/design/theme';
 import type { ChatConversation } from '@/navigation/types';
@@ -12,7 +12,7 @@ import { PreviewFrame } from './PreviewFrame';
 import styles from './case-preview.module.css';
 
 interface ChatEmptyCasePreviewOverlayProps {
-  item: CaseItem;
+  item: CasePreviewItem;
   isMobile: boolean;
   onClose: () => void;
   onReuse: (prompt: string) => void;

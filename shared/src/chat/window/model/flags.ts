@@ -6,7 +6,7 @@ import {
   CHAT_WINDOW_MAX_WIDTH,
   INVERTED_CHAT_LIST_COMPOSER_CLEARANCE_GAP,
   INVERTED_CHAT_LIST_INTERRUPT_CLEARANCE_FALLBACK,
-  OFFER_BALL_SIZE,
+  COMPACT_BALL_SIZE,
   OFFERS_MARGIN,
 } from '@/design/values/chat-layout';
 import type { MessageSource } from './message-source';
@@ -20,7 +20,7 @@ const ROOM_FOR_COMPOSER = 220;
 /** From the composer to the notices above it, and from them to the text. */
 const AROUND_NOTICES = 32;
 /** What is on offer, with its distance from the edge and from the text. */
-const OFFERS_WIDTH = OFFERS_MARGIN + OFFER_BALL_SIZE + 8;
+const OFFERS_WIDTH = OFFERS_MARGIN + COMPACT_BALL_SIZE + 8;
 
 /** Everything that decides what a window draws, gathered from its inputs and the stores. */
 export interface WindowFacts {
@@ -114,11 +114,11 @@ export function deriveWindowFlags(facts: WindowFacts) {
     caseBar,
     offersMemberGift: facts.isAuthed && !isAside && !isSharing && !facts.isEmbedded,
     promotions: {
-      membership: hasPromotions && isKnown,
-      invitation:
+      showMembership: hasPromotions && isKnown,
+      showInvite:
         hasPromotions && isKnown && !facts.isOrgMember && facts.isPlainWebPage && !facts.isNarrowPage,
-      survey: hasPromotions && isKnown && !facts.isOrgMember && facts.hasOpenSurvey,
-      qrCode: hasPromotions,
+      showSurvey: hasPromotions && isKnown && !facts.isOrgMember && facts.hasOpenSurvey,
+      showQr: hasPromotions,
     },
     /** Free room around the messages, in px. */
     room: {

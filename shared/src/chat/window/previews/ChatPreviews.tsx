@@ -2,10 +2,10 @@ import { useEffect, type ComponentType } from 'react';
 import { useEventTracking } from '@/core/tracking';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
-import { CasePreview, LinkPreview, type CaseItem } from '../slots';
+import { CasePreview, LinkPreview, type CasePreviewItem } from '../slots';
 import type { ChatWindowProps } from '../window-props';
 
-export type Preview = { kind: 'case'; item: CaseItem } | { kind: 'link'; url: string; title: string };
+export type Preview = { kind: 'case'; item: CasePreviewItem } | { kind: 'link'; url: string; title: string };
 
 interface ChatPreviewsProps {
   preview: Preview;

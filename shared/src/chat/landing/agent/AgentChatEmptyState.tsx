@@ -12,22 +12,22 @@ import { AgentAvatar } from '@/design/icons-product';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import styles from './agent-landing.module.css';
 
-interface AgentLandingProps {
+interface AgentChatEmptyStateProps {
   agentId: number;
   /** What the chat knows of the agent, until the agent itself is there. */
-  name: string;
-  avatarUrl: string | null;
+  agentName: string;
+  agentAvatarUrl: string | null;
   /** Free at the right of its text, where that would lie below what floats there. */
   insetRight?: number | undefined;
-  onOpenSettings(): void;
+  onOpenAgentConfig(): void;
 }
 
 /** An agent's chat before its first message: the agent introduces itself. */
-export function AgentLanding(props: AgentLandingProps) {
-  const { agentId, name, avatarUrl, insetRight, onOpenSettings } = props;
+export function AgentChatEmptyState(props: AgentChatEmptyStateProps) {
+  const { agentId, agentName, agentAvatarUrl, insetRight, onOpenAgentConfig } = props;
   const listed = useAgentContext(({ agents }) => agents.find(({ id }) => id === agentId));
   const { data: read } = useReading(listed ? null : ['agent', agentId], () => getAgent(agentId));
-  const agent = listed ?? read ?? { name, avatar_url: avatarUrl };
+  const agent = listed ?? read ?? { name: agentName, avatar_url: agentAvatarUrl };
   return (
     <div className={styles.landing} style={{ paddingRight: insetRight }}>
       <AgentAvatar
@@ -38,7 +38,7 @@ export function AgentLanding(props: AgentLandingProps) {
         emojiFontSize={72}
       />
       <p>{buildAgentWelcomeGreeting(agent.name)}</p>
-      <button type="button" className={styles.settings} onClick={onOpenSettings}>
+      <button type="button" className={styles.settings} onClick={onOpenAgentConfig}>
         <span>
           <Bot size={20} aria-hidden />
           <b>{buildAgentConfigCardLabel(agent.name)}</b>

@@ -8,7 +8,7 @@ import { useClearStage } from '@/design/overlay';
 import { useMemberGiftClaimPrompt } from './use-member-gift-claim-prompt';
 
 /** A gift that waits for the user opens by itself; closing it takes it too. */
-export function MemberGift({ enabled }: { enabled: boolean }) {
+export function MemberGiftClaimModal({ enabled }: { enabled: boolean }) {
   const userId = useAuthContext((state) => (state.isAuthenticated ? (state.authData?.userId ?? null) : null));
   const { visible, eligible, onDismiss, onConfirm } = useMemberGiftClaimPrompt({
     enabled,

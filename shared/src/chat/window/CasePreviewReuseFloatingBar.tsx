@@ -4,7 +4,7 @@ import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
 import styles from './window.module.css';
 
-interface CaseBarProps {
+interface CasePreviewReuseFloatingBarProps {
   isPhone: boolean;
   onReuse: (() => void) | undefined;
   /** The chat that was shared. Whoever it belongs to goes on in it, everybody else in a new one. */
@@ -12,7 +12,7 @@ interface CaseBarProps {
 }
 
 /** Floats over a shared chat: the way from reading to asking. */
-export function CaseBar({ isPhone, onReuse, chatId }: CaseBarProps) {
+export function CasePreviewReuseFloatingBar({ isPhone, onReuse, chatId }: CasePreviewReuseFloatingBarProps) {
   const shell = navigationContext.useStoreApi();
   const goOn = () => {
     const { chatListLoaded, conversations } = shell.getState();

@@ -14,7 +14,7 @@ const Guide = lazyPart(() =>
 );
 
 /** Encloses the chat page; whoever has seen the tour loads nothing of it. */
-export function ChatTour({ children }: { children: ReactNode }) {
+export function ChatOnboardingWalkitShell({ children }: { children: ReactNode }) {
   const isNewcomer = useNavigationContext(
     ({ userInfo }) => Boolean(userInfo?.phone) && !userInfo?.first_accessed,
   );

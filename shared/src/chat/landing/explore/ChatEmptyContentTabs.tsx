@@ -1,0 +1,27 @@
+import { ControlGroup } from '@/design/controls/group';
+import styles from './explore.module.css';
+import type { ExploreTab } from './records';
+
+interface ChatEmptyContentTabsProps {
+  tabs: readonly ExploreTab[];
+  activeTabId: string;
+  onChange(id: string): void;
+}
+
+export const ChatEmptyContentTabs = ({ tabs, activeTabId, onChange }: ChatEmptyContentTabsProps) => (
+  <ControlGroup role="tablist" label="内容分类" className={styles.tabs}>
+    {tabs.map(({ id, label }, at) => (
+      // Two tags may have one name.
+      // oxlint-disable-next-line react/no-array-index-key
+      <button
+        key={at}
+        type="button"
+        role="tab"
+        aria-selected={id === activeTabId}
+        onClick={() => onChange(id)}
+      >
+        {label}
+      </button>
+    ))}
+  </ControlGroup>
+);
