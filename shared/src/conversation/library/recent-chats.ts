@@ -18,8 +18,9 @@ function toRecentChatItem(chat: Fields): RecentChatItem | null {
   };
 }
 
+const RECENT_CHAT_COUNT = 5;
 /** The chats that files can be referenced into, newest first as the service lists them. */
-export async function getRecentChats(count = 5): Promise<ApiResult<RecentChatItem[]>> {
+export async function getRecentChats(count = RECENT_CHAT_COUNT): Promise<ApiResult<RecentChatItem[]>> {
   const pageSize = Math.min(MOST, Math.max(1, count));
   const answer = readList(
     await apiCall<{ data?: Fields[] } | Fields[]>('/chats', {}, { page: 1, pageSize }),

@@ -3,13 +3,16 @@
 const A_MINUTE = 350;
 const IMAGE = /!\[([^\]]*)\]\([^)]*\)/g;
 
-/** Characters without markup, and the minutes that they take. */
-export function markdownSize(markdown: string | null | undefined): { chars: number; minutes: number } {
-  const text = (markdown ?? '').replaceAll(
+/** Without code and images, and of each link its words. */
+const stripMarkdownForSize = (markdown: string): string =>
+  markdown.replaceAll(
     /```(?:[\s\S]*?```)?|!\[[^\]]*\]\([^)]*\)|\[([^\]]*)\]\([^)]*\)/g,
     (_, label?: string) => label ?? ' ',
   );
-  const chars = text.match(/[^ \t\n\r\f\v`#>*_~|-]/gu)?.length ?? 0;
+
+/** Characters without markup, and the minutes that they take. */
+export function markdownSize(markdown: string | null | undefined): { chars: number; minutes: number } {
+  const chars = stripMarkdownForSize(markdown ?? '').match(/[^ \t\n\r\f\v`#>*_~|-]/gu)?.length ?? 0;
   return { chars, minutes: Math.max(1, Math.round(chars / A_MINUTE)) };
 }
 

@@ -25,7 +25,7 @@ interface EditChatSidebarProps extends Pick<
   /** Another number gives the focus to the composer. */
   focus: number;
   /** It has been taken out of the draft. */
-  onQuoteRemoved: (quote: EditQuote) => void;
+  onQuoteRemove: (quote: EditQuote) => void;
 }
 
 /** The column beside the page in which it is changed by talk. */
@@ -88,7 +88,7 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
 }
 
 function Talk(props: EditChatSidebarProps & { target: EditRoleTarget; state: EditRoleBucket }) {
-  const { runtime, target, state, readOnly, writesDisabled, focus, onQuoteRemoved } = props;
+  const { runtime, target, state, readOnly, writesDisabled, focus, onQuoteRemove } = props;
   const { journal, draft, error } = state;
   const [picked, setPicked] = useState(0);
   const asked = useStore(runtime.store, (all) => all.focus);
@@ -141,7 +141,7 @@ function Talk(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
           onChangeText={write}
           onRemoveQuote={(quote) => {
             runtime.updateDraft(withoutQuote(draft, quote));
-            onQuoteRemoved(quote);
+            onQuoteRemove(quote);
           }}
           onSubmit={() => void runtime.send()}
           onStop={() => void runtime.stop()}

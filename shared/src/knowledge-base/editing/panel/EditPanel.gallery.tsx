@@ -184,7 +184,7 @@ function show(shown: Shown) {
         writesDisabled={shown.writesDisabled ?? false}
         ownerName="陈晓"
         onClose={() => undefined}
-        onQuoteRemoved={() => undefined}
+        onQuoteRemove={() => undefined}
       />
     </div>
   );

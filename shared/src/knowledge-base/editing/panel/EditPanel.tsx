@@ -85,7 +85,7 @@ function Panel({ runtime, highlights, ...props }: EditPanelProps & Editing) {
     if (role && pagePath) highlights.show(article, role, pagePath);
   }, [highlights, article, role, pagePath]);
 
-  const quote = (anchor: EditAnchor) => {
+  const addQuote = (anchor: EditAnchor) => {
     if (!target) return;
     const passage = quoteOf(anchor, target);
     const draft = appendQuote(runtime.store.getState().roles[target.role]?.draft ?? emptyDraft(), passage);
@@ -105,7 +105,7 @@ function Panel({ runtime, highlights, ...props }: EditPanelProps & Editing) {
         <SelectionBar
           article={() => article}
           isHighlighted={highlights.isHighlighted}
-          onQuote={quote}
+          onQuote={addQuote}
           onHighlight={(anchor) => target && highlights.addHighlight(quoteOf(anchor, target))}
           onUnhighlight={highlights.removeHighlight}
         />
@@ -116,7 +116,7 @@ function Panel({ runtime, highlights, ...props }: EditPanelProps & Editing) {
           runtime={runtime}
           focus={focus}
           onClose={onClose}
-          onQuoteRemoved={highlights.removeQuote}
+          onQuoteRemove={highlights.removeQuote}
         />
       ) : null}
     </>

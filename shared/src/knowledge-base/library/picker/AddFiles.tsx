@@ -40,7 +40,7 @@ export function AddFiles({ items, limit, onAdd }: AddFilesProps) {
 }
 
 /** The newest files may all be such that no message can refer to them, or be chosen already: older ones follow then. */
-async function readCandidates(q: string): Promise<ApiResult<FileLibraryItem[]>> {
+async function referenceCandidates(q: string): Promise<ApiResult<FileLibraryItem[]>> {
   const found: FileLibraryItem[] = [];
   for (let offset = 0; ; offset += MOST_FOUND) {
     // oxlint-disable-next-line no-await-in-loop -- mostly the first page is enough
@@ -61,7 +61,7 @@ function Search({ items, onAdd }: Pick<AddFilesProps, 'items' | 'onAdd'>) {
     const timer = setTimeout(() => setAsked(wanted), SEARCH_DELAY_MS);
     return () => clearTimeout(timer);
   }, [wanted]);
-  const { data, isLoading, failure } = useReading(['files to add', asked], () => readCandidates(asked));
+  const { data, isLoading, failure } = useReading(['files to add', asked], () => referenceCandidates(asked));
   const found = data?.filter(({ uid }) => !items.some((item) => item.uid === uid));
   return (
     <div className={styles['panel']}>

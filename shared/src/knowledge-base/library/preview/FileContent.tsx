@@ -127,17 +127,12 @@ function Customs({ id }: { id: number | string }) {
   );
 }
 
-interface StoredFileProps {
-  item: FileLibraryItem;
-  /** What the bytes are taken for, whatever they came as. */
-  type?: string;
-  waiting: string;
-  missing: string;
-  icon?: KbIconName;
-  children: (src: string) => ReactNode;
-}
-/** A file that the page draws from an address of its own, for as long as it is shown. */
-function StoredFile({ item, type, waiting, missing, icon, children }: StoredFileProps) {
+/**
+ * An address of the page's own for a file's bytes, for as long as the file is shown: undefined while they are on their
+ * way, null when they could not be had.
+ * @param type what they are taken for, whatever they came as
+ */
+function useFileObjectUrl(item: FileLibraryItem, type?: string): string | null | undefined {
   const [src, setSrc] = useState<string | null>();
   const { uid, updatedAt } = item;
   useEffect(() => {
@@ -155,6 +150,20 @@ function StoredFile({ item, type, waiting, missing, icon, children }: StoredFile
     // A reading of the list brings new records of the same files.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [uid, updatedAt, type]);
+  return src;
+}
+
+interface StoredFileProps {
+  item: FileLibraryItem;
+  type?: string;
+  waiting: string;
+  missing: string;
+  icon?: KbIconName;
+  children: (src: string) => ReactNode;
+}
+/** A file that the browser draws by itself. */
+function StoredFile({ item, type, waiting, missing, icon, children }: StoredFileProps) {
+  const src = useFileObjectUrl(item, type);
   if (src === undefined) return <Waiting text={waiting} />;
   return src ? children(src) : <Missing text={missing} icon={icon ?? 'file'} />;
 }
