@@ -1,6 +1,6 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
-import { downloadFile, type DownloadedFile } from '@/core/http/download-file';
+import { downloadNamedFile, type DownloadedFile } from '@/core/http/download-named-file';
 import { flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
 import type {
   EmailAccount,
@@ -103,4 +103,4 @@ export const markEmailAsRead = (message: Id): Promise<ApiResult> =>
     headers: { 'Content-Type': 'application/json' },
   });
 export const downloadEmailAttachmentNew = (message: Id, index: number): Promise<ApiResult<DownloadedFile>> =>
-  downloadFile(`/email/messages/${message}/attachment/${index}`, { disposition: 'attachment' });
+  downloadNamedFile(`/email/messages/${message}/attachment/${index}`, { disposition: 'attachment' });

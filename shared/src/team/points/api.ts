@@ -1,6 +1,6 @@
 import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
 import { idOrText, listOf, number, record, text } from '@/core/http/read-record';
-import { downloadFile } from '@/core/http/download-file';
+import { downloadNamedFile } from '@/core/http/download-named-file';
 import { EXTENSION_MIME_MAP } from '@/platform/mime';
 import { organizationPath } from '../api';
 
@@ -99,4 +99,4 @@ export const listOrganizationPointsDetails = async (
 
 /** The whole ledger for a spreadsheet program. */
 export const exportOrganizationPointsDetails = (id: number, filter: LedgerFilter) =>
-  downloadFile(`${organizationPath(id)}/points/details/export`, { ...filter }, EXTENSION_MIME_MAP.xlsx);
+  downloadNamedFile(`${organizationPath(id)}/points/details/export`, { ...filter }, EXTENSION_MIME_MAP.xlsx);

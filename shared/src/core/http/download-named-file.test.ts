@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readFilename } from './download-file';
+import { readFilename } from './download-named-file';
 
 it.each([
   ["filename*=UTF-8''%E6%8A%A5%E4%BB%B7.pdf", '报价.pdf'],

@@ -31,7 +31,7 @@ async function refusalOf(answer: Response): Promise<string> {
 }
 
 /** Fetches a file that the service names itself; `type` is for one that comes without its own. */
-export async function downloadFile(
+export async function downloadNamedFile(
   path: string,
   query: Query,
   type = UNKNOWN_MIME_TYPE,
