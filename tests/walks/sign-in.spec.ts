@@ -44,6 +44,19 @@ test('an account with a password gets no code; the page it wanted keeps its quer
   await expect(page).toHaveURL(/#\/outreach\/detail\?agentId=7$/);
 });
 
+test('a first question begun at once is not taken over by the dialog that asks a guest to sign in', async ({
+  client,
+}) => {
+  const page = await client.open();
+  const question = page.getByPlaceholder('现在就开始吧', { exact: false });
+  await question.click();
+  await question.pressSequentially('找波兰的五金进口商，要有邮箱和电话', { delay: 80 });
+  await expect(question).toHaveValue('找波兰的五金进口商，要有邮箱和电话');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await page.getByRole('heading', { name: '嗨' }).first().click();
+  await expect(page.getByRole('dialog', { name: '登录' })).toBeVisible();
+});
+
 test('a guest may look around; what needs an account asks again', async ({ client }) => {
   const page = await client.open('/chat');
   await expect(page.getByRole('textbox', { name: '手机号' })).toBeFocused();

@@ -1,5 +1,7 @@
-import { lazy, Suspense, useEffect, useSyncExternalStore } from 'react';
+import { Suspense, useEffect, useState, useSyncExternalStore } from 'react';
 import { useAuthContext } from '@/core/auth';
+import { useClearStage } from '@/design/overlay';
+import { lazyPart } from '@/platform/lazy-part';
 import { useLoginGate } from '@/routing/login-gate';
 import { subscribeRoute, useCurrentRoutePath } from '@/routing/navigation';
 import { routeOf } from '@/routing/router';
@@ -7,7 +9,7 @@ import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { useWechatCallback } from './web-handoff/useWechatCallback';
 
 // Most starts have a session: they never load it.
-const LoginDialog = lazy(() => import('./modal/LoginDialog'));
+const LoginDialog = lazyPart(async () => (await import('./modal/LoginDialog')).LoginDialog);
 
 /** Whether a guest has been asked to sign in since the page was loaded: once is enough. */
 let guestLoginAutoOpenedThisPageLoad = false;
@@ -24,6 +26,25 @@ const mayAskOn = (path: string): boolean =>
   !path.startsWith('/knowledge-base/') &&
   !isForEverybody(path);
 
+/**
+ * Whether to ask a guest now: once, when the dialog is at hand, and not in the middle of a first question, which it
+ * would take into its own field.
+ */
+function useGuestIsDue(mayAsk: boolean, isOpen: boolean): boolean {
+  const isWanted = mayAsk && !isOpen && !guestLoginAutoOpenedThisPageLoad;
+  const [isAtHand, setAtHand] = useState(false);
+  useEffect(() => {
+    const go = () => setAtHand(true);
+    if (isWanted) LoginDialog.preload().then(go, go);
+  }, [isWanted]);
+  const isDue = useClearStage(isWanted && isAtHand);
+  useEffect(() => {
+    // Whoever opened the gate already may have said where to go afterwards.
+    if (isDue || (mayAsk && isOpen)) guestLoginAutoOpenedThisPageLoad = true;
+  }, [isDue, isOpen, mayAsk]);
+  return isDue;
+}
+
 /** The sign-in dialog over every business screen; shown while the login gate is open. */
 export function LoginModal() {
   const path = useCurrentRoutePath();
@@ -34,12 +55,10 @@ export function LoginModal() {
   const isGuest = useAuthContext((state) => !state.loading && !state.isAuthenticated);
 
   useWechatCallback(!isSharing);
+  const isDue = useGuestIsDue(isGuest && !isSharing && mayAskOn(path), isOpen);
   useEffect(() => {
-    if (guestLoginAutoOpenedThisPageLoad || !isGuest || isSharing || !mayAskOn(path)) return;
-    guestLoginAutoOpenedThisPageLoad = true;
-    // Whoever opened the gate already may have said where to go afterwards.
-    if (!isOpen) openLogin();
-  }, [isGuest, isOpen, isSharing, openLogin, path]);
+    if (isDue) openLogin();
+  }, [isDue, openLogin]);
   useEffect(() => {
     if (isSharing && isOpen) closeLogin();
   }, [closeLogin, isOpen, isSharing]);

@@ -27,7 +27,7 @@ function useSignInElsewhere(): void {
 }
 
 /** The sign-in dialog itself; loaded when it is first needed. */
-export default function LoginDialog() {
+export function LoginDialog() {
   const closeLogin = useLoginGate((state) => state.closeLogin);
   const isPhone = useScreenFlag((screen) => screen.isMobileWeb);
   useSignInElsewhere();
