@@ -148,7 +148,7 @@ export const getOutreachDashboardCompanies = async (
     (list) => (Array.isArray(list.items) ? list : undefined),
   );
 
-interface OutreachDashboardExportFile {
+export interface OutreachDashboardExportFile {
   /** Base64. */
   content: string;
   mime: string;

@@ -1,8 +1,7 @@
 import { BookOpen, ChevronsRight, GitBranch } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
-import { getEnvVar } from '@/core/settings';
-import { serviceWebAddress } from '@/core/web-address';
+import { outreachHelpAddress } from '../../help-address';
 import { FlowNode } from './FlowCard';
 import styles from './flow.module.css';
 
@@ -17,13 +16,12 @@ const Connector = ({ above, below }: { above: string; below: string }) => (
 /** How companies reach an assistant, for whoever sets one up for the first time. */
 export const OutreachFlowOverview = () => {
   const open = useOpenExternalUrl();
-  const help = getEnvVar('OUTREACH_HELP_URL', '') || serviceWebAddress('/blog/outreach/');
   return (
     <section className={styles.overview} aria-label="流程总览">
       <header>
         <GitBranch size={16} aria-hidden />
         <h3>流程总览</h3>
-        <Button size="small" role="link" Icon={BookOpen} onClick={() => open(help)}>
+        <Button size="small" role="link" Icon={BookOpen} onClick={() => open(outreachHelpAddress())}>
           使用帮助
         </Button>
       </header>

@@ -4,11 +4,19 @@ import { useReading } from '@/core/reading';
 import { useToast } from '@/design/theme';
 import { saveFileCrossPlatform } from '@/platform/files';
 import { AWAY_MS, onReturn } from '@/platform/on-return';
-import { exportOutreachDashboardV2, getOutreachDashboardV2, NO_DASHBOARD } from '../../calls/results';
+import {
+  exportOutreachDashboardV2,
+  getOutreachDashboardV2,
+  NO_DASHBOARD,
+  type OutreachDashboardExportFile,
+} from '../../calls/results';
 import { companyPages, FIRST_CHOICE, scopeOf, type DashboardChoice } from './query';
 
 const SEARCH_WAIT_MS = 300;
 export type ExportKind = 'emails' | 'companies' | 'sequence';
+
+const saveExportFile = ({ content, mime, filename }: OutreachDashboardExportFile): Promise<boolean> =>
+  saveFileCrossPlatform({ base64: content, mimeType: mime, filename });
 
 /** The figures of the chosen assistants, days and companies. What is known stays while others are on their way. */
 export function useDashboard(agentIds: readonly number[]) {
@@ -59,8 +67,7 @@ export function useDashboard(agentIds: readonly number[]) {
     setExporting(false);
     if (answer.error !== undefined)
       return setExportError(toUserMessage(answer, { fallback: '导出失败' }).message);
-    const { content, mime, filename } = answer.data;
-    if (await saveFileCrossPlatform({ base64: content, mimeType: mime, filename })) toast.success('下载成功');
+    if (await saveExportFile(answer.data)) toast.success('下载成功');
   };
   return {
     data,

@@ -22,6 +22,25 @@ interface ConfirmFrameProps {
   children: ReactNode;
 }
 
+type ModalFooterPairProps = Pick<
+  ConfirmFrameProps,
+  'busy' | 'busyText' | 'confirmText' | 'cancelText' | 'onCancel' | 'onConfirm'
+>;
+const ModalFooterPair = (props: ModalFooterPairProps) => {
+  const { busy = false, busyText, confirmText, cancelText, onCancel, onConfirm } = props;
+  return (
+    <div className={styles.pair}>
+      <Button aria-disabled={busy || undefined} onClick={onCancel}>
+        {cancelText}
+      </Button>
+      <Button tone="primary" disabled={busy} aria-busy={busy || undefined} onClick={onConfirm}>
+        {busy ? <Spinner size={14} color="currentColor" /> : null}
+        {busy ? busyText : confirmText}
+      </Button>
+    </div>
+  );
+};
+
 /** What is asked before mails go out. While something is being done it neither closes nor confirms. */
 export function ConfirmFrame(props: ConfirmFrameProps) {
   const { title, width = 480, lines = [], busy = false, busyText, confirmText, cancelText = '取消' } = props;
@@ -37,15 +56,10 @@ export function ConfirmFrame(props: ConfirmFrameProps) {
       description={said.length ? said.map((line) => <div key={String(line)}>{line}</div>) : undefined}
       formContent={<div className={styles.body}>{children}</div>}
       actions={
-        <div className={styles.pair}>
-          <Button aria-disabled={busy || undefined} onClick={unlessBusy(onSecondary)}>
-            {cancelText}
-          </Button>
-          <Button tone="primary" disabled={busy} aria-busy={busy || undefined} onClick={onConfirm}>
-            {busy ? <Spinner size={14} color="currentColor" /> : null}
-            {busy ? busyText : confirmText}
-          </Button>
-        </div>
+        <ModalFooterPair
+          {...{ busy, busyText, confirmText, cancelText, onConfirm }}
+          onCancel={unlessBusy(onSecondary)}
+        />
       }
     />
   );

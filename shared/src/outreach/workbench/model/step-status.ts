@@ -2,10 +2,12 @@ import type { OutreachPlanStep } from '../../model/plan';
 
 export type StepTone = 'done' | 'running' | 'awaiting' | 'pending' | 'skipped';
 
+const DONE_STEP_STATUSES = ['COMPLETED', 'DONE', 'SUCCESS', 'SUCCEEDED'];
+
 const of = (tone: StepTone, label: string, ...statuses: string[]) =>
   statuses.map((status) => [status, { tone, label }] as const);
 const STATUSES = new Map([
-  ...of('done', '已完成', 'COMPLETED', 'DONE', 'SUCCESS', 'SUCCEEDED'),
+  ...of('done', '已完成', ...DONE_STEP_STATUSES),
   ...of('running', '执行中', 'IN_PROGRESS', 'RUNNING'),
   ...of('awaiting', '待审批', 'AWAITING_APPROVAL'),
   ...of('skipped', '失败', 'FAILED'),

@@ -1,6 +1,5 @@
 import { CircleHelp, Plus } from 'lucide-react';
 import { useState } from 'react';
-import { getEnvVar } from '@/core/settings';
 import { Button, IconButton } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { ActionMenu } from '@/design/controls/menu';
@@ -10,6 +9,7 @@ import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { resolveOutreachAvatarId } from '../../avatar-of-assistant';
+import { outreachHelpAddress } from '../../help-address';
 import type { OutreachAssistant } from '../../model/assistant';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
 import { AiGlowButton } from '../../parts/AiGlowButton';
@@ -38,7 +38,7 @@ const ONE_LINE_FROM = 700;
 export function TopBar(props: TopBarProps) {
   const { width, isTight, agents, tab, onTabChange, summaryAgents, unreadReplyCount } = props;
   const openExternalUrl = useOpenExternalUrl();
-  const help = { Icon: CircleHelp, onClick: () => openExternalUrl(getEnvVar('OUTREACH_HELP_URL', '')) };
+  const help = { Icon: CircleHelp, onClick: () => openExternalUrl(outreachHelpAddress()) };
   return (
     <header className={styles.top} data-stacked={width < ONE_LINE_FROM || undefined}>
       <div>
