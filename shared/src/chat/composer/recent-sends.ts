@@ -19,13 +19,15 @@ export const forgetSend = (text: string): boolean => recentSendDedupeMap.delete(
 /** Whoever has stopped an answer may ask the same again at once. */
 export const forgetSends = (): void => recentSendDedupeMap.clear();
 
-let lock: { prompt: string; until: number } | null = null;
+let autoSendInFlightPrompt: string | null = null;
+let autoSendInFlightUntil = 0;
 
 /** Lets one of several quick automatic sends of the same prompt through. */
 export function tryAcquireAutoSendLock(prompt: string): boolean {
   const key = prompt.trim();
   const now = performance.now();
-  if (lock?.prompt === key && now < lock.until) return false;
-  lock = { prompt: key, until: now + RECENT_SEND_DEDUPE_MS };
+  if (autoSendInFlightPrompt === key && now < autoSendInFlightUntil) return false;
+  autoSendInFlightPrompt = key;
+  autoSendInFlightUntil = now + RECENT_SEND_DEDUPE_MS;
   return true;
 }

@@ -8,6 +8,15 @@ import type { OrganizationUser } from '@/team/types';
 import styles from './member-filter.module.css';
 
 export const POPOVER_MAX_HEIGHT = 460;
+const LEAST_HEIGHT = 200;
+/** The list's distance from the field and from the window's edge, and its own frame. */
+const AROUND_LIST = 28;
+
+/** In a low window a longer list would lie over the field that it belongs to. */
+function heightBelow(field: HTMLElement | null): number {
+  const room = window.innerHeight - (field?.getBoundingClientRect().bottom ?? 0) - AROUND_LIST;
+  return Math.min(POPOVER_MAX_HEIGHT, Math.max(LEAST_HEIGHT, room));
+}
 
 interface OrgMemberChatFilterProps {
   members: readonly OrganizationUser[];
@@ -27,6 +36,12 @@ export function OrgMemberChatFilter({
   placeholder,
 }: OrgMemberChatFilterProps) {
   const [open, setOpen] = useState(false);
+  const [maxHeight, setMaxHeight] = useState(POPOVER_MAX_HEIGHT);
+  const field = useRef<HTMLDivElement>(null);
+  const change = (opens: boolean) => {
+    if (opens) setMaxHeight(heightBelow(field.current));
+    setOpen(opens);
+  };
   const list = useRef<HTMLDivElement>(null);
   const chosen = members.find((member) => member.user_id === selectedUserId);
   const commit = (index: number) => {
@@ -37,7 +52,7 @@ export function OrgMemberChatFilter({
   const keyboard = useDropdownKeyboard({
     open,
     optionCount: members.length,
-    onOpenChange: setOpen,
+    onOpenChange: change,
     onCommit: commit,
     getSelectedIndex: () => members.findIndex((member) => member === chosen),
     listRef: list,
@@ -53,7 +68,7 @@ export function OrgMemberChatFilter({
     </span>
   );
   return (
-    <div className={styles.filter}>
+    <div ref={field} className={styles.filter}>
       <GeneralPopover
         visible={open}
         onOpenChange={setOpen}
@@ -66,7 +81,7 @@ export function OrgMemberChatFilter({
             ariaLabel={placeholder}
             listRef={list}
             id={keyboard.listId}
-            maxHeight={POPOVER_MAX_HEIGHT}
+            maxHeight={maxHeight}
           >
             {members.length === 0 ? <p className={styles.nobody}>暂无其他成员</p> : null}
             {members.map((member, index) => (
