@@ -1,5 +1,5 @@
 import { createStore, type StoreApi } from 'zustand';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { defineAccountStore } from '@/core/auth';
 import { useCreditStore } from '@/credit/store';
 import { navigationContext } from '@/navigation/navigation-context';
@@ -23,7 +23,7 @@ const applyCreateFormUpdate = (
 const useStores = () => ({
   navigation: navigationContext.useStoreApi(),
   credit: useCreditStore(),
-  chat: chatContext.useStoreApi(),
+  chat: ChatContext.useStoreApi(),
 });
 
 const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(

@@ -2,12 +2,12 @@ import { isBusyState } from '@/conversation/stream-state';
 import { useCallback } from 'react';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { chatOfAgent, STILL_ANSWERING } from '@/agents/model/run-chat';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { showGlobalToast } from '@/design/theme';
 
 /** A run is an answer in the audience's chat: while another one is being given there, none begins, and the user is told. */
 export function useStartBlock(): (agent: AcquisitionAgent) => boolean {
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   return useCallback(
     (agent) => {
       const chatId = chatOfAgent(agent);

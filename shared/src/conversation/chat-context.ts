@@ -90,7 +90,7 @@ export interface ChatContextValue {
   setStreamingActive(chatId: ChatId, active: boolean): void;
 }
 
-export const chatContext = createStoreContext<ChatContextValue>(
+export const ChatContext = createStoreContext<ChatContextValue>(
   'useChatContext must be used within a ChatProvider',
 );
-export const useChatContext = chatContext.useContext;
+export const useChatContext = ChatContext.useContext;

@@ -5,7 +5,7 @@ import { createStore } from 'zustand/vanilla';
 import type { AuthContextValue, AuthData } from '@/core/auth';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { ChatMessage, MessageId } from './types';
-import { chatContext } from './chat-context';
+import { ChatContext } from './chat-context';
 import { connectChatSession } from './connect-chat-session';
 import { createChatStore } from './create-chat-store';
 import { rememberChatTitle } from '@/navigation/chat-titles';
@@ -56,10 +56,10 @@ test('a growing answer redraws its own row and nothing else', async () => {
     return <button>{useStreamState(CHAT, (state) => state.isGenerating) ? '停止' : '发送'}</button>;
   };
   render(
-    <chatContext.Provider store={store}>
+    <ChatContext.Provider store={store}>
       <List Row={Row} />
       <Composer />
-    </chatContext.Provider>,
+    </ChatContext.Provider>,
   );
   send(session);
   await act(() => vi.advanceTimersByTimeAsync(180));

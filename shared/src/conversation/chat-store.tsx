@@ -1,6 +1,6 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { useAuthStore } from '@/core/auth';
-import { chatContext } from './chat-context';
+import { ChatContext } from './chat-context';
 import { ChatSession } from './chat-session';
 import { connectChatSession } from './connect-chat-session';
 import { createChatStore } from './create-chat-store';
@@ -15,5 +15,5 @@ export function ChatProvider({ children }: { children?: ReactNode }) {
     return { session: created, store: createChatStore(created) };
   });
   useEffect(() => connectChatSession(session, store, auth), [session, store, auth]);
-  return <chatContext.Provider store={store}>{children}</chatContext.Provider>;
+  return <ChatContext.Provider store={store}>{children}</ChatContext.Provider>;
 }

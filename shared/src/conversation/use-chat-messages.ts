@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
 import type { ChatId, ChatMessage } from './types';
-import { chatContext } from './chat-context';
+import { ChatContext } from './chat-context';
 import type { SSEStreamState } from './stream-state';
 
 /**
@@ -8,7 +8,7 @@ import type { SSEStreamState } from './stream-state';
  * Only the record of a message that changed is another one, so memoised rows stay as they are.
  */
 export function useChatMessages(chatId: ChatId): ChatMessage[] {
-  const { subscribe, getMessagesFromMemory } = chatContext.useStoreApi().getState();
+  const { subscribe, getMessagesFromMemory } = ChatContext.useStoreApi().getState();
   return useSyncExternalStore(
     useCallback((listener) => subscribe(chatId, listener), [subscribe, chatId]),
     () => getMessagesFromMemory(chatId),
@@ -20,7 +20,7 @@ export function useStreamState<Selected>(
   chatId: ChatId,
   select: (state: SSEStreamState) => Selected,
 ): Selected {
-  const { subscribeSSEState, getSSEStreamState } = chatContext.useStoreApi().getState();
+  const { subscribeSSEState, getSSEStreamState } = ChatContext.useStoreApi().getState();
   const subscribe = useMemo(
     () => (listener: () => void) => subscribeSSEState(chatId, listener),
     [subscribeSSEState, chatId],

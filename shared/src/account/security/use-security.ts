@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { useAuthStore } from '@/core/auth';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useSignOut } from '@/navigation/sign-out';
@@ -17,7 +17,7 @@ export interface Security {
 export function useSecurity({ bindsAlone = false }: { bindsAlone?: boolean } = {}): Security {
   const auth = useAuthStore();
   const shell = navigationContext.useStoreApi();
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const signOut = useSignOut();
   const [security] = useState<Security>(() => ({
     address: createAddressStore({ auth, shell }, bindsAlone),

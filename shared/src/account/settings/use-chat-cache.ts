@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 import { formatCacheSize } from './cache-size';
 
 /** What the chats take up on this device, and the way to clear it. */
 export function useChatCache(failed: string) {
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const { data, isLoading, retry } = useReading(['chat cache'], async () => ({
     data: await chat.getState().getCacheStats(),
     status: 200,

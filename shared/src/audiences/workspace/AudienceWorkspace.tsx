@@ -1,7 +1,7 @@
 import { Building2, Info, MessageSquare, X } from 'lucide-react';
 import { useCallback, useEffect, useState, type ReactNode } from 'react';
 import { useAgentContext, useAgentStore } from '@/agents/store';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import type { ComposerQuote } from '@/conversation/types';
 import { Button, IconButton } from '@/design/controls/button';
@@ -39,7 +39,7 @@ interface WorkspaceProps extends AudienceWorkspaceProps {
 
 function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: WorkspaceProps) {
   const toast = useToast();
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
   const isOwn = useIsOwn()(agent);
   const agents = useAgentStore();

@@ -7,7 +7,7 @@ import { NavigationProvider } from '@/navigation/navigation-context';
 import type { ComposerInterrupt } from '@/conversation/types';
 import type { ComposerProps } from '../window/slots';
 import type { ComposerAttachment } from '../attachments/attachment';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { ChatSession } from '@/conversation/chat-session';
 import { createChatStore } from '@/conversation/create-chat-store';
 import { ChatInput } from './ChatInput';
@@ -80,7 +80,7 @@ function Stage(scene: Scene) {
   });
   return (
     <AuthProvider>
-      <chatContext.Provider store={chat}>
+      <ChatContext.Provider store={chat}>
         <CreditProvider>
           <NavigationUIProvider>
             <NavigationProvider>
@@ -88,7 +88,7 @@ function Stage(scene: Scene) {
             </NavigationProvider>
           </NavigationUIProvider>
         </CreditProvider>
-      </chatContext.Provider>
+      </ChatContext.Provider>
     </AuthProvider>
   );
 }

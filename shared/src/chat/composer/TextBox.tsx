@@ -9,7 +9,7 @@ import {
 import { isComposing } from '@/design/controls/input/composition';
 import { useComposedText } from '@/design/controls/input/useComposedText';
 import { navigationContext } from '@/navigation/navigation-context';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { filesAlone } from '@/platform/files/files-alone';
 import { isSlash } from '../references/slash';
 import styles from './text-box.module.css';
@@ -32,7 +32,7 @@ interface Props {
 
 /** The text itself. It alone redraws with every character. */
 export function TextBox({ field, hint, isLocked, onEnter, onSlash, onFiles, onFocus, onOpenWord }: Props) {
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const { setChatInput } = navigationContext.useStoreApi().getState();
   const typed = navigationContext.useContext((state) => state.chatInput);
   const text = useComposedText(typed, (next) => {

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { chatContext, useChatContext } from '@/conversation/chat-context';
+import { ChatContext, useChatContext } from '@/conversation/chat-context';
 import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
 import type { ComposerStore, SendOptions } from './composer-store';
 import { tryAcquireAutoSendLock } from './recent-sends';
@@ -12,7 +12,7 @@ export function useComposerExtras(
   composer: ComposerStore,
   send: (prompt: string, request: Pick<SendOptions, 'presetFiles' | 'about'>) => void,
 ): void {
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const version = useChatContext((state) => state.composerExtrasVersion);
   const upload = async (pictures: readonly File[]) => {
     const { CHAT_IMAGE_INTENT_LIMIT, fileToComposerAsset } = await import('@/design/values/attachments');

@@ -2,12 +2,12 @@ import { useMemo } from 'react';
 import { useOptionalAuthStore } from '@/core/auth';
 import { useOptionalCreditStore } from '@/credit/store';
 import { navigationContext } from '@/navigation/navigation-context';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { composerOf, type ComposerStore, type ComposerStores } from './composer-store';
 
 /** The stores that sending and answering need; nothing where messages are drawn for a picture. */
 export function useOptionalComposerStores(): ComposerStores | null {
-  const chat = chatContext.useOptionalStoreApi();
+  const chat = ChatContext.useOptionalStoreApi();
   const navigation = navigationContext.useOptionalStoreApi();
   const auth = useOptionalAuthStore();
   const credit = useOptionalCreditStore();

@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 
 const TAKES_KEYS = 'input,textarea,select,[contenteditable=true],[role=dialog],[role=listbox],[role=menu]';
 
@@ -13,7 +13,7 @@ export function useReadyField(
   occasion: string,
   wanted: boolean,
 ) {
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const lastOccasion = useRef(occasion);
   // What had the focus may have gone with its question: the field comes before whatever else stands beside it.
   useLayoutEffect(() => {

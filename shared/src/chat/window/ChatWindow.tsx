@@ -9,7 +9,7 @@ import { navigationContext, useNavigationContext } from '@/navigation/navigation
 import { useSharingContext } from '@/team/sharing/store';
 import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { findComposerInterrupt } from '@/conversation/interrupts';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
@@ -88,7 +88,7 @@ export function ChatWindow(props: ChatWindowProps) {
   const { chatId, isEmbedded } = known;
   const isLive = mode === 'normal';
   const navigation = navigationContext.useStoreApi();
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
 
   const creatingNewChat = useNavigationContext((state) => state.creatingNewChat);
   const source = useChatMessageList({

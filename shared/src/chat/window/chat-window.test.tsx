@@ -8,7 +8,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { useOptionalSharingStore, type SharingState } from '@/team/sharing/store';
 import { testService } from '../../../../service/testing';
-import { chatContext, type ChatContextValue } from '@/conversation/chat-context';
+import { ChatContext, type ChatContextValue } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import ChatPage from './ChatPage';
 import { ChatWindow } from './ChatWindow';
@@ -35,7 +35,7 @@ let sharing: StoreApi<SharingState>;
 /** Hands the stores of the drawn page to the test. */
 function Stores() {
   const [forChat, forShell, forSharing] = [
-    chatContext.useStoreApi(),
+    ChatContext.useStoreApi(),
     navigationContext.useStoreApi(),
     useOptionalSharingStore(),
   ];

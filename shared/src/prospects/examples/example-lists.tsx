@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from 'react';
 import { createStore } from 'zustand';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { ChatSession } from '@/conversation/chat-session';
 import { createChatStore } from '@/conversation/create-chat-store';
 import { AuthProvider, type AuthContextValue, type AuthStore } from '@/core/auth';
@@ -106,7 +106,7 @@ interface StageProps {
 export const Stage = ({ state = {}, width = 1160, height = 620, children }: StageProps) => (
   <AuthProvider store={auth}>
     <CreditProvider store={credit}>
-      <chatContext.Provider store={chat}>
+      <ChatContext.Provider store={chat}>
         <NavigationProvider store={navigation}>
           <SharingProvider>
             <CustomerProvider>
@@ -116,7 +116,7 @@ export const Stage = ({ state = {}, width = 1160, height = 620, children }: Stag
             </CustomerProvider>
           </SharingProvider>
         </NavigationProvider>
-      </chatContext.Provider>
+      </ChatContext.Provider>
     </CreditProvider>
   </AuthProvider>
 );

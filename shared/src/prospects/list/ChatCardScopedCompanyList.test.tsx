@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { StoreApi } from 'zustand';
-import { chatContext, type ChatContextValue } from '@/conversation/chat-context';
+import { ChatContext, type ChatContextValue } from '@/conversation/chat-context';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { subscribeCrossPlatformEvent } from '@/platform/events';
 import { getGlobalRouter } from '@/routing/router';
@@ -19,7 +19,7 @@ beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 const [CARD, CHAT] = [103, 101];
 const stores = {} as { chat: StoreApi<ChatContextValue>; shell: StoreApi<NavigationContextValue> };
 function Card({ id = CARD }: { id?: number }) {
-  const [chat, shell] = [chatContext.useStoreApi(), navigationContext.useStoreApi()];
+  const [chat, shell] = [ChatContext.useStoreApi(), navigationContext.useStoreApi()];
   useEffect(() => void Object.assign(stores, { chat, shell }), [chat, shell]);
   return id ? <ChatCardScopedCompanyList chatCardId={id} selectedChatId={CHAT} /> : null;
 }

@@ -1,5 +1,5 @@
 import { isBusyState } from '@/conversation/stream-state';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import type { ChatId } from '@/conversation/types';
 import { navigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -11,7 +11,7 @@ export const GET_MORE_CUSTOMERS_PROMPT = '帮我获取更多客户';
 /** Asks the chat that has found these companies for the next batch. */
 export function useMoreCustomers(cardChatId: ChatId | null | undefined, isSending: boolean): () => void {
   const shell = navigationContext.useStoreApi();
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   return () => {
     const { selectedConversationId: openId, setChatInput } = shell.getState();
     const chatId = cardChatId ?? openId;

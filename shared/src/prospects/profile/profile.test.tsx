@@ -2,7 +2,7 @@ import { act, render, renderHook, screen, waitFor, within } from '@testing-libra
 import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ClientStores } from '@/testing/client-stores';
@@ -184,9 +184,9 @@ it('a phone shows the company as a page, and leads every question to the chat', 
   const { store, find } = await signedIn();
   const company = find(({ key_contact, company_empty }) => !key_contact?.length && !company_empty);
   act(() => store.getState().openCompanyDetailFromChat(company.id, 42));
-  let chat: ReturnType<typeof chatContext.useStoreApi> | undefined;
+  let chat: ReturnType<typeof ChatContext.useStoreApi> | undefined;
   const Page = () => {
-    const known = chatContext.useStoreApi();
+    const known = ChatContext.useStoreApi();
     useEffect(() => void (chat = known), [known]);
     return (
       <CustomerProvider store={store}>

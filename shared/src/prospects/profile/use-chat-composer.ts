@@ -1,4 +1,4 @@
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import type { ChatComposerRequest } from './props';
@@ -8,7 +8,7 @@ import type { ChatComposerRequest } from './props';
  * sent, and paid for, at the chat's next opening.
  */
 export function useChatComposer(): (request: ChatComposerRequest) => void {
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   return ({ presetMessage, ...request }) => {
     chat
       .getState()

@@ -1,4 +1,4 @@
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { whenAccepted } from '@/conversation/when-accepted';
@@ -18,7 +18,7 @@ export function useCompanyRequests(
     onOpenChatComposer,
   }: Pick<CompanyProfileActions, 'selectedChatId' | 'onOpenChatComposer'>,
 ) {
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const toast = useToast();
   const chatId = isValidSelectedChatId(selectedChatId) ? (selectedChatId ?? undefined) : undefined;
   // A question sent into a running answer would cut it off.

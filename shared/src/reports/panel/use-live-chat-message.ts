@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useSyncExternalStore } from 'react';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import type { ChatId, ChatMessage, MessageId } from '@/conversation/types';
 
 type Given<Value> = Value | null | undefined;
@@ -10,7 +10,7 @@ export function useLiveChatMessage(
   messageId: Given<MessageId>,
   fallback: Given<ChatMessage>,
 ): ChatMessage | null {
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const isWanted = Number(chatId) > 0 && Boolean(messageId);
   const live = useSyncExternalStore(
     useCallback(

@@ -7,11 +7,11 @@ import type { LoginState } from './store/login-state';
 
 export type { LoginState } from './store/login-state';
 
-const context = createStoreContext<LoginState>('useLoginContext must be used within a LoginProvider');
+const LoginContext = createStoreContext<LoginState>('useLoginContext must be used within a LoginProvider');
 /** The sign-in store: what was typed on the way in and the steps of each way. */
-export const useLoginContext = context.useContext;
+export const useLoginContext = LoginContext.useContext;
 /** The store itself, for reading inside callbacks. */
-export const useLoginStore = context.useStoreApi;
+export const useLoginStore = LoginContext.useStoreApi;
 
 const WechatProgress = () => (
   <LoadingComponent visible={useLoginContext((state) => state.isWechatAuthLoading)} displayText="登录中..." />
@@ -22,9 +22,9 @@ export function LoginProvider({ children }: { children?: ReactNode }) {
   const [store] = useState(() => createLoginStore(auth));
   useEffect(() => store.start(), [store]);
   return (
-    <context.Provider store={store}>
+    <LoginContext.Provider store={store}>
       {children}
       <WechatProgress />
-    </context.Provider>
+    </LoginContext.Provider>
   );
 }

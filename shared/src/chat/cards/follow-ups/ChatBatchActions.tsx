@@ -1,7 +1,7 @@
 import { AtSign, Mail, RefreshCw } from 'lucide-react';
 import { useMemo } from 'react';
 import { useToast } from '@/design/theme';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { whenAccepted } from '@/conversation/when-accepted';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import type { ChatMessage } from '@/conversation/types';
@@ -26,7 +26,7 @@ export function ChatBatchActions({ message, enabled }: Props) {
 }
 
 function FollowUps({ message, chatId }: { message: ChatMessage; chatId: number }) {
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const toast = useToast();
   // A question sent into a running answer would cut it off.
   const isBusy = useStreamState(chatId, isBusyState);

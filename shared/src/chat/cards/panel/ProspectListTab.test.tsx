@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { useEffect, useState } from 'react';
 import { expect, test } from 'vitest';
 import { createStore } from 'zustand';
-import { chatContext, type ChatContextValue } from '@/conversation/chat-context';
+import { ChatContext, type ChatContextValue } from '@/conversation/chat-context';
 import type { SSEStreamState } from '@/conversation/stream-state';
 import { useSharingContext } from '@/team/sharing/store';
 import { ClientStores } from '@/testing/client-stores';
@@ -24,7 +24,7 @@ test('a list opened while its answer runs is whole once the answer is', async ()
   const late = found.splice(found.indexOf(mine.at(-1)!), 1);
   const stream = createStore(() => ({ isGenerating: true }) as SSEStreamState);
   function Running() {
-    const real = chatContext.useStoreApi();
+    const real = ChatContext.useStoreApi();
     const [chat] = useState(() =>
       createStore<ChatContextValue>(() => ({
         ...real.getState(),
@@ -33,9 +33,9 @@ test('a list opened while its answer runs is whole once the answer is', async ()
       })),
     );
     return (
-      <chatContext.Provider store={chat}>
+      <ChatContext.Provider store={chat}>
         <ProspectListTab {...places} {...{ cardId, chatId: CHAT, shared: null }} />
-      </chatContext.Provider>
+      </ChatContext.Provider>
     );
   }
   render(<Running />, { wrapper: ClientStores });

@@ -5,7 +5,7 @@ import type { ProspectCompany } from '@/prospects/data/company';
 import { useCustomerContext, useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing/store';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { useFeed } from '../../window/model/message-feed';
 import type { SidePanelControls, SidePanelProps } from '../../window/slots';
 import { findChatCardInMessages, type FoundCard } from './find-card';
@@ -210,7 +210,7 @@ function useAutoOpening(options: {
 
 /** Tells the cards which report is open beside the chat. */
 function useOpenReportMark({ isOpen, tabs, activeKey }: PanelState, isActive: boolean): void {
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const tab = isOpen ? tabs.find(({ key }) => key === activeKey) : undefined;
   const messageId = tab?.kind === 'report' ? (tab.messageId ?? null) : null;
   useEffect(() => {

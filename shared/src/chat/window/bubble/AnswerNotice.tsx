@@ -1,5 +1,5 @@
 import { RotateCcw } from 'lucide-react';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../chat-view';
 import { reEditQuestion } from './actions/message-actions';
@@ -30,7 +30,7 @@ export function AnswerNotice({ message }: { message: ChatMessage }) {
 
 function AskAgain({ message }: { message: ChatMessage }) {
   const view = useChatView();
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const run = () => reEditQuestion({ message, view, chat: chat.getState() });
   return message.type === 'ERROR' ? (
     <button type="button" className={styles.retry} aria-label="重试" title="重试" onClick={run}>

@@ -5,7 +5,7 @@ import { AuthProvider } from '@/core/auth';
 import { navigationContext } from '@/navigation/navigation-context';
 import { SharingProvider } from '@/team/sharing/store';
 import { createStore } from 'zustand';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { ChatSession } from '@/conversation/chat-session';
 import { createChatStore } from '@/conversation/create-chat-store';
 import type { ChatMessage } from '@/conversation/types';
@@ -65,7 +65,7 @@ function Column({
   );
   return (
     <AuthProvider>
-      <chatContext.Provider store={chat}>
+      <ChatContext.Provider store={chat}>
         <navigationContext.Provider store={navigation as never}>
           <SharingProvider>
             <ChatViewContext value={view}>
@@ -83,7 +83,7 @@ function Column({
             </ChatViewContext>
           </SharingProvider>
         </navigationContext.Provider>
-      </chatContext.Provider>
+      </ChatContext.Provider>
     </AuthProvider>
   );
 }

@@ -5,7 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { createStore } from 'zustand';
 import { navigationContext } from '@/navigation/navigation-context';
 import { testService } from '../../../../../service/testing';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { ChatSession } from '@/conversation/chat-session';
 import { createChatStore } from '@/conversation/create-chat-store';
 import { useChatMessages } from '@/conversation/use-chat-messages';
@@ -82,11 +82,11 @@ function open(messages: ChatMessage[], view?: Partial<ChatView>) {
     },
   }));
   render(
-    <chatContext.Provider store={chat}>
+    <ChatContext.Provider store={chat}>
       <navigationContext.Provider store={navigation as never}>
         <Rows view={view} />
       </navigationContext.Provider>
-    </chatContext.Provider>,
+    </ChatContext.Provider>,
   );
   return userEvent.setup();
 }

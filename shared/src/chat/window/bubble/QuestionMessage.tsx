@@ -1,7 +1,7 @@
 import { CircleAlert } from 'lucide-react';
 import { Spinner } from '@/design/controls/loading';
 import { withBreaks } from '@/design/controls/text/with-breaks';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView, type MessageRowProps } from '../chat-view';
 import { MessageToolbar } from './actions/MessageToolbar';
@@ -59,7 +59,7 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
 
 function FailedSend({ message }: { message: ChatMessage }) {
   const { chatId } = useChatView();
-  const { resendMessage } = chatContext.useStoreApi().getState();
+  const { resendMessage } = ChatContext.useStoreApi().getState();
   return (
     <div className={styles.failed} role="status">
       <CircleAlert size={14} aria-hidden />

@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { useLayoutEffect } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { StoreApi } from 'zustand';
-import { chatContext, type ChatContextValue } from '@/conversation/chat-context';
+import { ChatContext, type ChatContextValue } from '@/conversation/chat-context';
 import { EmbeddedChat } from '@/conversation/slots';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -18,7 +18,7 @@ const notice = vi.spyOn(Toast, 'show');
 let chat: StoreApi<ChatContextValue>;
 let shell: StoreApi<NavigationContextValue>;
 function Stores() {
-  const stores = [chatContext.useStoreApi(), navigationContext.useStoreApi()] as const;
+  const stores = [ChatContext.useStoreApi(), navigationContext.useStoreApi()] as const;
   useLayoutEffect(() => void ([chat, shell] = stores));
   return null;
 }

@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useReading } from '@/core/reading';
 import { EMPTY_FEED, fixedFeed, useFeed, type MessageFeed } from './message-feed';
@@ -39,7 +39,7 @@ const hasMessages = (messages: readonly ChatMessage[]): boolean => messages.leng
  */
 export function useChatMessageList(input: SourceInput): MessageSource {
   const { mode, isAuthed, chatId, groupId, sharedMessages, creatingNewChat } = input;
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const kind = mode === 'sharing' ? 'shared' : groupId ? 'group' : 'live';
   const canLoad = kind !== 'shared' && isAuthed && !isNew(chatId);
   const key = kind === 'group' ? `group-${chatId}-${groupId}` : kind === 'live' ? `chat-${chatId}` : 'shared';

@@ -4,7 +4,7 @@ import { useToast } from '@/design/theme';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { CHAT_COMPOSER_ADD_QUOTES_EVENT } from '@/conversation/events';
-import { chatContext, useChatContext } from '@/conversation/chat-context';
+import { ChatContext, useChatContext } from '@/conversation/chat-context';
 import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import type { ComposerRequest } from '../slots';
@@ -19,7 +19,7 @@ const KEEP_TABS_MS = 600;
 export function useComposerIntents(isActive: boolean, embeddedChatId: number | null) {
   const skipChatCardCloseUntilMsRef = useRef(0);
   const lastPreset = useRef('');
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const navigation = navigationContext.useStoreApi();
   const auth = useAuthStore();
   const toast = useToast();

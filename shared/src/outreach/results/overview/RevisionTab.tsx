@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { EmbeddedChat } from '@/conversation/slots';
 import { toUserMessage } from '@/core/errors';
 import { useReading } from '@/core/reading';
@@ -29,7 +29,7 @@ interface RevisionTabProps {
 /** A talk with the assistant about this one company's plan. */
 export function OutreachProspectRevisionTab(props: RevisionTabProps) {
   const { agentId, companyBasicId, companyName, preset, onPresetApplied, onOpened } = props;
-  const { enqueueComposerIntent } = chatContext.useStoreApi().getState();
+  const { enqueueComposerIntent } = ChatContext.useStoreApi().getState();
   const {
     data: chat,
     failure,

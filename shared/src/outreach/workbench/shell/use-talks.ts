@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { NEW_CHAT_ID } from '@/navigation/new-chat';
@@ -15,7 +15,7 @@ const STARTS_WITHIN_MS = 15_000;
 /** Talks with assistants beside the workbench, and searches for new customers, which are talks too. */
 export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanels) {
   const { showTab, unlessUnsaved, open } = panels;
-  const chats = chatContext.useStoreApi();
+  const chats = ChatContext.useStoreApi();
   const shell = navigationContext.useStoreApi();
   const [isStarting, setStarting] = useState(false);
   /** Assistants whose tab was last opened to look for customers. */

@@ -14,7 +14,7 @@ import { ControlGroup } from '@/design/controls/group';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { Tooltip } from '@/design/controls/tooltip';
 import { useScreenFlag, type ScreenInfo } from '@/design/theme';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
 import { MarkdownSelectionModal } from '../phone-text/MarkdownSelectionModal';
@@ -48,7 +48,7 @@ export const MessageToolbar = memo(function MessageToolbar({
   isArriving: boolean;
 }) {
   const view = useChatView();
-  const chat = chatContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   const isPhone = useScreenFlag(isNativePhone);
   const isPicking = usePickingMode() !== null;
   const { startPicking } = usePickingActions();

@@ -3,7 +3,7 @@ import { CompanyBasicActionCard } from '../../../cards/results/CompanyBasicActio
 import { TendataActionCard } from '../../../cards/results/TendataActionCard';
 import { ChatCardActionCard } from '../../../cards/results/ChatCardActionCard';
 import { ReportAction } from '../../../cards/results/ReportAction';
-import { chatContext } from '@/conversation/chat-context';
+import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
 import { useOptionalStore } from '@/platform/use-optional-store';
@@ -55,7 +55,7 @@ function ReportPlace({
   onPress: () => void;
 }) {
   const isOpen = useOptionalStore(
-    chatContext.useOptionalStoreApi(),
+    ChatContext.useOptionalStoreApi(),
     ({ reportPreviewVisable, reportPreviewMid }) =>
       reportPreviewVisable && String(reportPreviewMid) === String(message.id),
     false,
