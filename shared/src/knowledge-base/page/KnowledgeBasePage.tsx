@@ -1,28 +1,22 @@
 import { useCallback, useState } from 'react';
 import { useStore } from 'zustand';
+import { useStillOpen } from '@/design/controls/modal';
+import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
-import { recordSubmittedKbTask } from '../build/submitted-task';
 import { KnowledgeBaseProductPage } from '../product/KnowledgeBaseProductPage';
-import { useKnowledgeBaseStore } from '../store';
 import type { KbOnboardingUpload, KbUploadSelection } from '../upload/types';
-import { createKbUpload, ctaLabelOf } from '../upload/upload-store';
+import { ctaLabelOf } from '../upload/upload-store';
 import { useDropZone } from '../upload/use-drop-zone';
+import { useKbUpload } from '../upload/use-kb-upload';
 import { useWindowState } from '../view/use-window-state';
 
 const openRoute = (path: string) => navigation.navigate(path);
 
-/** The screen behind every address of the knowledge base but a report's. It holds the one choice of files. */
+/** The screen behind every address of the knowledge base but a report's. */
 export default function KnowledgeBasePage() {
   useWindowState();
-  const directory = useKnowledgeBaseStore();
-  const [refreshKey, setRefreshKey] = useState(0);
-  const [upload] = useState(() =>
-    createKbUpload((task) => {
-      if (task) recordSubmittedKbTask(directory, task);
-      setRefreshKey((now) => now + 1);
-    }),
-  );
-  const { selection, step, uploadId, progress, status, error } = useStore(upload);
+  const upload = useKbUpload();
+  const { selection, step, uploadId, progress, status, error, taken } = useStore(upload);
   /** The menu belongs to what was chosen when it was opened: it goes with the next files, also with dropped ones. */
   const [menuOf, setMenuOf] = useState<KbUploadSelection | null>(null);
   const chooseMenuOpen = menuOf === selection;
@@ -35,6 +29,15 @@ export default function KnowledgeBasePage() {
     [upload],
   );
 
+  const isHere = useStillOpen();
+  /** Whoever waits elsewhere for the first build hears that it has not begun. */
+  const submit = async () => {
+    const isTaken = await upload.submit();
+    const refusal = upload.getState().error;
+    if (refusal && !isHere()) showGlobalToast(refusal, 'error');
+    return isTaken;
+  };
+
   const shown = { state: selection, busy: step !== null, progress, status, error };
   const onboarding: KbOnboardingUpload = {
     ...shown,
@@ -46,7 +49,7 @@ export default function KnowledgeBasePage() {
     onChooseFolder: () => choose(true),
     onRemove: upload.remove,
     onClear: upload.clear,
-    onSubmit: upload.submit,
+    onSubmit: submit,
     onDropZoneRef: zone,
   };
   const dialog = {
@@ -63,7 +66,7 @@ export default function KnowledgeBasePage() {
       supplementUpload={{ ...dialog, submit: upload.submit }}
       rebuildUpload={{ ...dialog, submit: upload.rebuild }}
       uploadDisabled={shown.busy}
-      refreshKey={refreshKey}
+      refreshKey={taken}
       onOpenRoute={openRoute}
     />
   );

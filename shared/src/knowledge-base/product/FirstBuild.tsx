@@ -18,11 +18,22 @@ export interface FirstAttempt {
 interface FirstBuildProps extends KbPageProps {
   attempt: FirstAttempt | null;
   onAttempt: (attempt: FirstAttempt) => void;
+  /** Whoever has left the page finds no form with the reason. */
+  isHere: () => boolean;
 }
 
 /** The page of somebody who has no knowledge base yet. */
 export function FirstBuild(props: FirstBuildProps) {
-  const { overview, readings, work, onboardingUpload: upload, onOpenRoute, attempt, onAttempt } = props;
+  const {
+    overview,
+    readings,
+    work,
+    onboardingUpload: upload,
+    onOpenRoute,
+    attempt,
+    onAttempt,
+    isHere,
+  } = props;
   const [showsGift, setShowsGift] = useState(false);
   const { showPromo } = useKbBuildGift(true);
   const isFull = readings.space.data?.exhausted === true;
@@ -31,13 +42,16 @@ export function FirstBuild(props: FirstBuildProps) {
   // One that was accepted and failed later has left nothing behind but its message.
   const { latestTask: last } = overview;
   const failed = last?.status === 'failed' ? last.message || '整理失败，请重试' : null;
-  const source = attempt?.source ?? (failed && last?.mode === 'enrich' ? 'uploads' : 'website');
+  const hasFiles = upload ? upload.busy || upload.state.accepted.length > 0 : false;
+  const source = attempt?.source ?? (hasFiles || (failed && last?.mode === 'enrich') ? 'uploads' : 'website');
   const errorOf = (place: KbOnboardingSource) =>
     (attempt?.source === place ? attempt.error : null) ?? (source === place ? failed : null);
 
   const submit = async (urls: string[]) => {
     onAttempt({ source: 'website', urls, error: null });
-    onAttempt({ source: 'website', urls, error: await create(urls) });
+    const refusal = await create(urls);
+    onAttempt({ source: 'website', urls, error: refusal });
+    if (refusal && !isHere()) showGlobalToast(refusal, 'error');
   };
   const submitFiles = async (send: KbUploadHandle['submit']) => {
     onAttempt({ source: 'uploads', urls: attempt?.urls ?? [], error: null });

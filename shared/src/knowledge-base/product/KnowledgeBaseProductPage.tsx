@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { useStillOpen } from '@/design/controls/modal';
 import { openLoginGate } from '@/routing/login-gate';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { clearKnowledgeBaseOwnerScope } from '../api/owner-scope';
@@ -54,6 +55,7 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
   const readings = useProductReadings();
   const work = useWork(readings);
   const { data: overview, failure, retry } = readings.overview;
+  const isHere = useStillOpen();
   const [attempt, setAttempt] = useState<FirstAttempt | null>(null);
   const [fileQuery, setFileQuery] = useState('');
   const [supplement, onSupplementChange] = useState(SUPPLEMENT_START);
@@ -70,8 +72,10 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
   // Something was uploaded: the service lists its task in a moment.
   const { expect, refresh } = work;
   const [readSpace, readSites] = [readings.space.retry, readings.sites.retry];
+  const seen = useRef(refreshKey);
   useEffect(() => {
-    if (!refreshKey) return;
+    if (seen.current === refreshKey) return;
+    seen.current = refreshKey;
     expect();
     void refresh();
     void readSpace();
@@ -91,6 +95,6 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
   return isThere ? (
     <MainFrame {...page} />
   ) : (
-    <FirstBuild {...page} attempt={attempt} onAttempt={setAttempt} />
+    <FirstBuild {...page} attempt={attempt} onAttempt={setAttempt} isHere={isHere} />
   );
 }

@@ -30,6 +30,8 @@ interface KbUploadState {
   progress: KbUploadProgress | null;
   status: string | null;
   error: string | null;
+  /** How often the service has taken files. */
+  taken: number;
 }
 
 const NOT_READY = '先选文件或文件夹；有冲突项时先删掉重复/不可用的文件';
@@ -60,7 +62,7 @@ export function describeUpload(names: readonly string[]): string {
 }
 
 /**
- * The one choice of files of the page, and what happens to it.
+ * A choice of files, and what happens to it.
  * @param onTaken the service has taken the files; with the task that reads them, if it has begun one
  */
 export function createKbUpload(onTaken: (task: KbTask | null) => void) {
@@ -72,6 +74,7 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
     progress: null,
     status: null,
     error: null,
+    taken: 0,
   }));
   const { getState, setState } = store;
   const isBusy = () => getState().step !== null;
@@ -118,7 +121,7 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
     const names = chosen.getState().accepted.map(({ path }) => path.split('/').at(-1) ?? path);
     chosen.clear();
     // Whoever chooses files next begins anew.
-    show({ status: null });
+    show({ status: null, taken: getState().taken + 1 });
     const { taskId } = answer.data;
     showGlobalToast(
       taskId ? describeUpload(names) : '文件已上传；整理服务暂时没启动，稍后可在概览重试',

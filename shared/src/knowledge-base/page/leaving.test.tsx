@@ -1,0 +1,35 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test, vi } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { Toast } from '@/platform/toast';
+import KnowledgeBasePage from './KnowledgeBasePage';
+
+const service = testService();
+const user = userEvent.setup();
+
+test('files for a first build go on while the user is elsewhere, who is told when they are refused', async () => {
+  const notice = vi.spyOn(Toast, 'show');
+  service.signIn('newcomer');
+  startRouter('/knowledge-base');
+  const { rerender } = render(<KnowledgeBasePage />, { wrapper: ClientStores });
+  await user.click(await screen.findByRole('radio', { name: '从文件开始' }));
+  await user.click(screen.getByTestId('kb-onboarding-upload-drop'));
+  await user.click(screen.getByTestId('kb-onboarding-choose-files'));
+  const input = document.querySelector('input[type=file]') as HTMLInputElement;
+  fireEvent.change(input, { target: { files: [new File(['a'], '画册.txt')] } });
+  await screen.findByText(/^已选 1 个文件/);
+  service.faults.add({ path: '/kb/uploads', slow: 1500, status: 503, times: 1 });
+  await user.click(screen.getByTestId('kb-onboarding-upload-submit'));
+  await screen.findByText(/^正在整理 ·/);
+
+  rerender(<p>elsewhere</p>);
+  rerender(<KnowledgeBasePage />);
+  await screen.findByRole('button', { name: '正在上传…' });
+  rerender(<p>elsewhere</p>);
+  await waitFor(() => expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'error' }), { timeout: 4000 });
+  rerender(<KnowledgeBasePage />);
+  await screen.findByText(/^已选 1 个文件/);
+});
