@@ -46,8 +46,10 @@ const policy = (chatId: number, kind: string) => service.sent(`PUT /chats/${chat
 
 test('an approval is sent once however often it is pressed, and remembered for its own kind of charge', async () => {
   const asked = await ask('帮我对 Muster GmbH 做背调');
-  // Meant for what stood here before the question came.
+  // Meant for what stood here before the question came; a busy computer may have drawn it long ago.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(0);
   fireEvent.click(screen.getByRole('button', { name: /继续背调/ }));
+  clock.mockRestore();
   await read();
   expect(asked.answers()).toEqual([]);
   expect(screen.getByText(/不消耗小鱼干/)).toBeTruthy();
