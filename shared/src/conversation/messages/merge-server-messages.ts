@@ -21,14 +21,14 @@ export const longerText = (held: string | null | undefined, sent: string | null 
 
 /** The service's copy of a message, without losing what only this side knows or has received already. */
 export function mergeServerMessage(sent: ChatMessage, held: ChatMessage): ChatMessage {
-  const merged: ChatMessage = {
-    ...sent,
-    message: longerText(held.message, sent.message),
+  const fields: Record<string, unknown> = { ...sent, message: longerText(held.message, sent.message) };
+  const joined = {
     status: longerText(held.status, sent.status),
     report_preview_markdown: longerText(held.report_preview_markdown, sent.report_preview_markdown),
     files: mergeChatMessageFilesPreferOrigin(sent.files, held.files),
   };
-  const fields: Record<string, unknown> = { ...merged };
+  // What neither side has stays absent: a message that says nothing new would look changed.
+  for (const [name, value] of Object.entries(joined)) if (value.length || name in sent) fields[name] = value;
   for (const name of KEPT_WHEN_ABSENT) if (!(name in sent) && name in held) fields[name] = held[name];
   if (!sent.quotes && held.quotes) fields['quotes'] = held.quotes;
   if ((held.actions?.length ?? 0) > (sent.actions?.length ?? 0)) fields['actions'] = held.actions;

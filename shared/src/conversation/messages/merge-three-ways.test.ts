@@ -110,4 +110,6 @@ test('a change made during the read wins field by field; what says nothing new s
 
   const settled = read([question, held]);
   expect(read(settled)[1]).toBe(settled[1]);
+  // Also the first time that it is read again, when a field that it never had is still missing.
+  expect(read(server)[1]).toBe(server[1]);
 });
