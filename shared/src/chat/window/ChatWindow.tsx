@@ -135,8 +135,10 @@ export function ChatWindow(props: ChatWindowProps) {
     },
     [isLive, chatId, panel],
   );
-  const { openComposer: handleOpenChatComposer, keepTabsUntil: skipChatCardCloseUntilMsRef } =
-    useComposerIntents(isLive, isEmbedded ? chatId : null);
+  const { handleOpenChatComposer, skipChatCardCloseUntilMsRef } = useComposerIntents(
+    isLive,
+    isEmbedded ? chatId : null,
+  );
   usePickingEnd(isLive, source.key);
   useGoneChat(source.isGone && !isEmbedded);
   useEffect(() => {

@@ -31,7 +31,7 @@ export function EmptyChat(props: EmptyChatProps) {
   // Nobody can write here, so there is nobody to greet.
   if (isFavoriteView)
     return <EmptyNotice text={hasFavorite ? '收藏的消息已在原对话中删除' : '选择一个收藏，在这里查看'} />;
-  if (flags.isAgentEmpty)
+  if (flags.isAgentEmptyChat)
     return (
       <Suspense fallback={<WaitingArea />}>
         {outer.agentEmptyStateText ? (

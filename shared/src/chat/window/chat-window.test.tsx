@@ -188,6 +188,16 @@ test('all messages are picked for a link; a refused one is said, a new one can b
   expect(screen.getByText(/请手动复制/)).toBeTruthy();
 });
 
+test('an answer that is deleted goes with its question, here and at the service', async () => {
+  await draw('/chat/101');
+  await waitFor(() => expect(texts().join('')).toContain('里面有多少家能直接联系到采购'));
+  fireEvent.click(screen.getAllByRole('button', { name: '删除' }).at(-1)!);
+  fireEvent.click(within(await screen.findByRole('dialog')).getByRole('button', { name: '删除' }));
+  await waitFor(() => expect(texts().join('')).not.toContain('里面有多少家能直接联系到采购'));
+  expect(texts()).toHaveLength(2);
+  await waitFor(() => expect(service.sent('DELETE /chats/101/messages')).toHaveLength(1));
+});
+
 test('a request for a missing chat opens a new one and sends itself there, once', async () => {
   await draw('/chat/101');
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));

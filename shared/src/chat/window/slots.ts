@@ -49,7 +49,7 @@ export interface SidePanelProps {
   mode: 'normal' | 'sharing';
   source: MessageSource;
   isPhone: boolean;
-  /** Draws nothing; whatever it is asked to open goes to `onBlocked`. */
+  /** Draws nothing; whatever it is asked to open goes to `onBlockedSidebarAction`. */
   disableChatCardSidebar: boolean;
   onBlockedSidebarAction?: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
   /** A chat switch before this moment (ms since the epoch) keeps the open tabs. */

@@ -45,7 +45,13 @@ test.each<[string, Partial<WindowFacts>, object]>([
   [
     "agent's new chat",
     { ...newChat, agentId: 7 },
-    { isAgentEmpty: true, isLanding: false, showHeader: true, showComposer: true, isPanelDisabled: false },
+    {
+      isAgentEmptyChat: true,
+      isLanding: false,
+      showHeader: true,
+      showComposer: true,
+      isPanelDisabled: false,
+    },
   ],
   ["colleague's chat", { chatOwner: 'she' }, { ownChat: false, showComposer: false }],
   ['owner unknown', { chatOwner: null }, { ownChat: true, showComposer: true }],

@@ -100,7 +100,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
   return {
     ownChat,
     isSelecting,
-    isAgentEmpty: isAgentEmptyChat,
+    isAgentEmptyChat,
     isLanding,
     isPanelDisabled,
     isTourDisabled: facts.isEmbedded || isSharing,

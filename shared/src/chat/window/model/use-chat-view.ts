@@ -42,7 +42,7 @@ export function useChatView(props: ChatWindowProps, shown: Shown): ChatView {
       findPartner: (id, type) => findPartnerMessage(feed.read(), id, type),
       scrollToNewest,
       ...(renderMessageExtra && { renderMessageExtra }),
-      ...(update && ownChat && { updateMessages: update }),
+      ...(update && ownChat && { onSetMessages: update }),
       ...(onOpenSharingProspects && { onOpenSharingProspects }),
       ...(onOpenSharingCompanyDetail && { onOpenSharingCompanyDetail }),
     }),

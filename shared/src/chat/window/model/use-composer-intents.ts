@@ -86,5 +86,5 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
     },
     [chat],
   );
-  return { openComposer: handleOpenChatComposer, keepTabsUntil: skipChatCardCloseUntilMsRef };
+  return { handleOpenChatComposer, skipChatCardCloseUntilMsRef };
 }
