@@ -5,6 +5,7 @@ import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { CasePreviewItem } from '../../window/slots';
+import { EventTrackingKeys, exploreLayoutKey, explorePreviewKey } from '../event-tracking-keys';
 import { ChatEmptyCaseCard } from './ChatEmptyCaseCard';
 import { ChatEmptyCaseCarousel } from './ChatEmptyCaseCarousel';
 import { ChatEmptyContentTabs } from './ChatEmptyContentTabs';
@@ -39,7 +40,7 @@ export function ChatEmptyCaseSection({ isMobile, onCasePress, onUrlPreview, onEx
 
   useEffect(() => {
     for (const entry of isLoading || error ? [] : entries)
-      trackLayoutEvent(`explore:${tab_id}:${entry.id}`, `chat.explore.${entry.kind}.layout`, {
+      trackLayoutEvent(`explore:${tab_id}:${entry.id}`, exploreLayoutKey(entry.kind), {
         id: entry.id,
         title: titleOf(entry),
         tab_id,
@@ -47,11 +48,11 @@ export function ChatEmptyCaseSection({ isMobile, onCasePress, onUrlPreview, onEx
   }, [isLoading, error, entries, tab_id, trackLayoutEvent]);
 
   const openCase = (item: ExploreCaseCard, trigger: 'card' | 'view_case') => {
-    trackEvent('chat.explore.case.preview', { id: item.id, title: item.title, tab_id, trigger });
+    trackEvent(explorePreviewKey('case'), { id: item.id, title: item.title, tab_id, trigger });
     onCasePress(mapCaseToPreviewItem(item));
   };
   const reuse = ({ id, title, prompt }: ExploreCaseCard) => {
-    trackEvent('chat.explore.case.prompt_use', { id, title, tab_id, source: 'card' });
+    trackEvent(EventTrackingKeys.EXPLORE_CASE_PROMPT_USE, { id, title, tab_id, source: 'card' });
     emitCrossPlatformEvent('setPrebuildPrompt', { prompt, revealComposer: true });
   };
   const draw = (entry: ExploreGridEntry) => {
@@ -70,7 +71,7 @@ export function ChatEmptyCaseSection({ isMobile, onCasePress, onUrlPreview, onEx
         <ChatEmptyCaseCarousel
           slides={entry.slides}
           onSlidePress={({ id, title, url }) => {
-            trackEvent('chat.explore.banner.preview', { id: entry.id, title, tab_id, slide_id: id });
+            trackEvent(explorePreviewKey('banner'), { id: entry.id, title, tab_id, slide_id: id });
             onUrlPreview({ url, title });
           }}
         />
@@ -80,7 +81,7 @@ export function ChatEmptyCaseSection({ isMobile, onCasePress, onUrlPreview, onEx
       <ChatEmptyMediaCard
         item={entry.item}
         onPress={() => {
-          trackEvent(`chat.explore.${entry.kind}.preview`, { id, title, tab_id });
+          trackEvent(explorePreviewKey(entry.kind), { id, title, tab_id });
           onUrlPreview({ url, title });
         }}
       />

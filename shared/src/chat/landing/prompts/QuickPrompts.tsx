@@ -4,6 +4,7 @@ import { useEventTracking } from '@/core/tracking';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { EventTrackingKeys } from '../event-tracking-keys';
 import { promptOf, type QuickPromptItem } from './api';
 import { categoryOf } from './categories';
 import styles from './quick-prompts.module.css';
@@ -26,7 +27,7 @@ export function PrebuiltPromptButtons({ selectedConversationId, onUrlPreview }: 
 
   const press = (item: QuickPromptItem) => {
     const { id, title, item_type } = item;
-    trackEvent('chat.preset_prompt.click', { id, title, item_type });
+    trackEvent(EventTrackingKeys.PRESET_PROMPT_CLICK, { id, title, item_type });
     const url = item.link_url?.trim();
     const prompt = promptOf(item);
     if (item_type === 'LINK') {

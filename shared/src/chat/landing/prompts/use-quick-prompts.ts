@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useEventTracking } from '@/core/tracking';
+import { EventTrackingKeys } from '../event-tracking-keys';
 import { fetchQuickPromptConfig, fetchQuickPromptItems, type QuickPromptItem } from './api';
 
 interface Batch {
@@ -39,12 +40,12 @@ export function useQuickPrompts() {
 
   useEffect(() => {
     for (const { id, title } of batch.items)
-      trackLayoutEvent(`preset:${batch.number}:${id}`, 'chat.preset_prompt.layout', { id, title });
+      trackLayoutEvent(`preset:${batch.number}:${id}`, EventTrackingKeys.PRESET_PROMPT_LAYOUT, { id, title });
   }, [batch, trackLayoutEvent]);
 
   const refresh = async () => {
     if (isRefreshing) return;
-    trackEvent('chat.preset_prompt.refresh', { count: batch.items.length });
+    trackEvent(EventTrackingKeys.PRESET_PROMPT_REFRESH, { count: batch.items.length });
     setRefreshing(true);
     const answer = await fetchQuickPromptItems();
     setRefreshing(false);

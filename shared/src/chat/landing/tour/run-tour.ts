@@ -6,6 +6,7 @@ import { CHAT_COMPOSER_ADD_QUOTES_EVENT } from '@/conversation/events';
 import type { TourStep } from '@/conversation/tour';
 import { isBusyState } from '@/conversation/stream-state';
 import { composerOf, type ComposerStores } from '../../composer/composer-store';
+import { EventTrackingKeys } from '../event-tracking-keys';
 import { demonstrate } from './demonstration';
 import { markOnboardingFirstAccessed } from './first-access';
 import { next, phaseOf, RESTING, type Effect, type Station, type TourEvent, type TourState } from './flow';
@@ -30,8 +31,8 @@ const ANSWER_PATIENCE_MS = 60_000;
 const LIST_PATIENCE_MS = 15_000;
 
 const TRACKED: ReadonlyMap<Station, string> = new Map([
-  ['box', 'chat.onboarding.step1.start'],
-  ['quote', 'chat.onboarding.step5.start'],
+  ['box', EventTrackingKeys.CHAT_ONBOARDING_STEP1_START],
+  ['quote', EventTrackingKeys.CHAT_ONBOARDING_STEP5_START],
 ]);
 
 export interface Tour extends StoreApi<TourState & { shown: TourStep | null }> {

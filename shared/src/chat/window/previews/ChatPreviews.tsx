@@ -2,6 +2,7 @@ import { useEffect, type ComponentType } from 'react';
 import { useEventTracking } from '@/core/tracking';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
+import { EventTrackingKeys } from '../../landing/event-tracking-keys';
 import { CasePreview, LinkPreview, type CasePreviewItem } from '../slots';
 import type { ChatWindowProps } from '../window-props';
 
@@ -28,7 +29,7 @@ export function ChatPreviews({ preview, outer, window: Window, onClose }: ChatPr
   if (preview.kind === 'link') return <LinkPreview {...preview} isMobile={isMobile} onClose={onClose} />;
   const { id, title } = preview.item;
   const fillComposer = (prompt: string) => {
-    trackEvent('chat.explore.case.prompt_use', { id, title, source: 'preview' });
+    trackEvent(EventTrackingKeys.EXPLORE_CASE_PROMPT_USE, { id, title, source: 'preview' });
     emitCrossPlatformEvent('setPrebuildPrompt', { prompt, revealComposer: true });
   };
   return (
