@@ -1,7 +1,7 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react';
 import { DataTable, type TableColumn } from '@/design/screen';
 import { EMPTY } from '@/design/values/customs-record';
-import { COLUMNS, GOODS } from './columns';
+import { COLUMNS, GOODS, TENDATA_COL_GAP } from './columns';
 import styles from './customs.module.css';
 import type { TendataRecord } from '@/conversation/results/customs-record';
 
@@ -17,7 +17,7 @@ const keyOf = ({ id }: TendataRecord) => id;
 export const TendataTable = memo(function TendataTable({ records }: { records: readonly TendataRecord[] }) {
   return (
     <div className={styles.table}>
-      <DataTable label="海关数据" columns={cells} rows={records} keyOf={keyOf} gap={12} />
+      <DataTable label="海关数据" columns={cells} rows={records} keyOf={keyOf} gap={TENDATA_COL_GAP} />
     </div>
   );
 });

@@ -28,6 +28,7 @@ const right = (title: string, width: number, cell: Column['cell']): Column => ({
   cell,
 });
 
+export const TENDATA_COL_GAP = 12;
 export const GOODS = 2;
 export const COLUMNS: readonly Column[] = [
   { title: '日期', width: 97, cell: ({ date }) => formatTendataDate(date) },

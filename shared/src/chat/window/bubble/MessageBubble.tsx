@@ -11,18 +11,17 @@ function Row(row: MessageRowProps) {
   return exportMode ? content : <PickableRow message={row.message}>{content}</PickableRow>;
 }
 
-/** One message of a chat. It redraws when its record changes or its turn ends; scrolling is no reason. */
-export const MessageBubble = memo(
-  function MessageBubble(row: MessageRowProps) {
-    return (
-      <MessageErrorBoundary message={row.message}>
-        <Row {...row} />
-      </MessageErrorBoundary>
-    );
-  },
-  (before, after) =>
-    before.message === after.message &&
-    before.isLast === after.isLast &&
-    before.isGenerating === after.isGenerating &&
-    before.isLatestAssistant === after.isLatestAssistant,
+const MessageBubbleComponent = (row: MessageRowProps) => (
+  <MessageErrorBoundary message={row.message}>
+    <Row {...row} />
+  </MessageErrorBoundary>
 );
+
+const messageBubblePropsAreEqual = (before: MessageRowProps, after: MessageRowProps): boolean =>
+  before.message === after.message &&
+  before.isLast === after.isLast &&
+  before.isGenerating === after.isGenerating &&
+  before.isLatestAssistant === after.isLatestAssistant;
+
+/** One message of a chat. It redraws when its record changes or its turn ends; scrolling is no reason. */
+export const MessageBubble = memo(MessageBubbleComponent, messageBubblePropsAreEqual);
