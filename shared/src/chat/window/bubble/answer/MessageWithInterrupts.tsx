@@ -35,7 +35,8 @@ export const MessageWithInterrupts = memo(function AnswerBody({
   const { actions, interrupts, status } = message;
   // Results may carry thousands of records: they are read when they change, not with every step of the typing.
   const items = useMemo(() => readAnswerItems(actions, interrupts, status), [actions, interrupts, status]);
-  const parts = buildMessageWithInterruptsNodes(items, (isTyped && displayContent) || written);
+  const displayMessage = (isTyped && displayContent) || written;
+  const parts = buildMessageWithInterruptsNodes(items, displayMessage);
   if (!parts.length) return null;
   return (
     <div className={styles.body}>
