@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import { IconButton } from '@/design/controls/button';
+import { useStillOpen } from '@/design/controls/modal';
+import { showGlobalToast } from '@/design/theme';
 import { Pencil } from 'lucide-react';
 import { KbButton, KbTextField } from '../kit';
 import styles from './hero.module.css';
@@ -11,6 +13,7 @@ export function useNaming({ displayName, onRenameDisplayName: rename }: KbOvervi
   const [draft, setDraft] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const [isSaving, setIsSaving] = useState(false);
+  const isHere = useStillOpen();
   const write = (name: string | null) => {
     setDraft(name);
     setError(null);
@@ -26,7 +29,12 @@ export function useNaming({ displayName, onRenameDisplayName: rename }: KbOvervi
     setIsSaving(false);
     // Whoever has gone on writing meanwhile is not interrupted.
     if (ok) setDraft((now) => (now === draft ? null : now));
-    else setError(refusal || '改名失败，请稍后重试');
+    else {
+      const reason = refusal || '改名失败，请稍后重试';
+      setError(reason);
+      // Whoever has gone on to another view takes the name for stored.
+      if (!isHere()) showGlobalToast(reason, 'error');
+    }
   };
   return { draft, error, isSaving, write, save };
 }
