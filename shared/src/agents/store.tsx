@@ -12,7 +12,7 @@ import { deepPatch } from './model/deep-patch';
 import type { AgentCreateRequest, DeepPartial } from './model/record';
 import type { AgentCreateSession, AgentState } from './state/types';
 
-export type { AgentCreateSession as AgentEditor, AgentState } from './state/types';
+export type { AgentCreateSession, AgentState } from './state/types';
 
 const isOnAgentRoute = () => getNormalizedWebPathFromWindow() === NAVIGATION_ROUTES.AGENT;
 /** The kind of an agent never changes. */

@@ -5,7 +5,7 @@ import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
 import { chatOfAgent } from '../model/run-chat';
 import { canExtractSmartConfig } from '../model/smart-files';
 import { validateAgentForm } from '../model/validation';
-import { useAgentContext, useAgentStore, type AgentEditor } from '../store';
+import { useAgentContext, useAgentStore, type AgentCreateSession } from '../store';
 import { drawnFor } from './drawn-for';
 import styles from './editor.module.css';
 import { AgentFormCollapsibleSection } from './frame/AgentFormCollapsibleSection';
@@ -33,7 +33,7 @@ const EmailStyle = drawnFor(AgentEmailStyleSection, 'email_style');
 const Schedule = memo(ScheduleSettingsForm);
 
 interface Props {
-  editor: AgentEditor;
+  editor: AgentCreateSession;
   variant: NonNullable<CreateAgentViewProps['variant']>;
 }
 
