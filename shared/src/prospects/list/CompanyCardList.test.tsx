@@ -6,6 +6,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
 import type { ProspectCompany } from '../data/company';
+import { sortCompaniesByMode } from '../rules/sort';
 import { CustomerProvider, useCustomerStore } from '../store/store';
 import { changeLifecycle } from './change-lifecycle';
 import { CompanyCardList } from './CompanyCardList';
@@ -224,11 +225,13 @@ it('companies leave their groups one group after the other; one that refuses kee
 it('an export runs once at a time, in the order of the list; one that failed says so and keeps what is ticked', async () => {
   const { store, show, ticked } = await signedIn();
   service.faults.add({ path: '/prospect/companies/export', slow: 50, status: 500 });
-  const [first, second] = store.getState().companies.map(({ id }) => id) as [number, number];
+  const { companies, setCompanyListSortMode } = store.getState();
+  const [first, second] = sortCompaniesByMode(companies, 'discover_asc').map(({ id }) => id);
+  act(() => setCompanyListSortMode('discover_asc'));
   show({});
   await press('批量操作');
-  // The last one is hidden by a search.
-  act(() => store.getState().setSelectedCompanyIds([9_999_999, second, first]));
+  // One of them is hidden by a search.
+  act(() => store.getState().setSelectedCompanyIds([9_999_999, second!, first!]));
   const bar = within(await screen.findByRole('toolbar', { name: '批量操作' }));
   await user.dblClick(bar.getByRole('button', { name: '导出' }));
   await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));

@@ -40,7 +40,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const list = useListEntries(props, { layout, isGenerating, isReady: isMeasured && !isBootstrapping });
   const { pages, entries, expanded, toggle, past } = list;
   const lifecycle = useLifecycle({ trash: props.onTrashCompanies, restore: props.onRestoreCompanies });
-  const batch = useBatch(props, mode, lifecycle);
+  const batch = useBatch(props, mode, lifecycle, list.inOrder);
   const setting = useRowSetting(props, {
     layout,
     width,

@@ -21,8 +21,9 @@ export function useBatch(
   props: CompanyCardListProps,
   mode: SelectionMode,
   { askForMany }: ReturnType<typeof useLifecycle>,
+  inOrder: () => readonly ProspectCompany[],
 ) {
-  const { companies, trashMode = false } = props;
+  const { trashMode = false } = props;
   const store = useCustomerStore();
   const { showError } = useToast();
   const isExportAllowed = useCreditContext(({ account }) => mayExport(account));
@@ -42,7 +43,7 @@ export function useBatch(
   const tickedCompanies = () => {
     const { companies: all, chatCardCompanies } = store.getState();
     const missing = new Set(ticked());
-    return [...companies, ...all, ...chatCardCompanies].filter(({ id }) => missing.delete(id));
+    return [...inOrder(), ...all, ...chatCardCompanies].filter(({ id }) => missing.delete(id));
   };
   const changeBoth = (change: Change) => {
     const { setCompanies, setChatCardCompanies } = store.getState();

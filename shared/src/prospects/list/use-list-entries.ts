@@ -87,6 +87,8 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
   );
   return {
     sorted,
+    /** All of them as they stand below each other, folded sections and other pages too. */
+    inOrder: () => [...latest, ...past, ...related],
     hand,
     /** Without those that are set apart. */
     main,
