@@ -31,6 +31,12 @@ export function taskOutcome({ message, status, sites }: KbTask): string | null {
   return failed?.message || siteSkipReasonText(failed?.reason);
 }
 
+/** For who finds everything as it was before, or empty; null for a build that has not failed. */
+export const taskFailure = (task: KbTask): string | null =>
+  task.status === 'failed'
+    ? [rebuildFailureNote(task) ?? '上一次整理没有成功', taskOutcome(task)].filter(Boolean).join('：')
+    : null;
+
 export const clockOf = (time: string): string => fmtMonthDayTime(time).slice(-5);
 function timeSpan({ startedAt, updatedAt, finishedAt }: KbTask): string {
   const start = fmtMonthDayTime(startedAt || updatedAt);

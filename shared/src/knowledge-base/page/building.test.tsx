@@ -88,6 +88,13 @@ test('a first build from files that failed later says so where it was begun', as
   expect(screen.getByRole('button', { name: '用这些文件建库' })).toHaveProperty('disabled', true);
 });
 
+test('whoever finds the profile empty reads why: the build has failed', async () => {
+  open('password');
+  expect((await screen.findByRole('alert')).textContent).toBe(
+    '上一次整理没有成功：官网打不开，请检查网址后重试',
+  );
+});
+
 test('a rebuild shows its limits, and the service has the last word', async () => {
   open('complete');
   service.faults.add({

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { toUserMessage } from '@/core/errors';
 import { showGlobalToast, useIsPhone } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { taskFailure } from '../build-records/task-texts';
 import { roleOfRoute } from '../editing/roles';
 import { KbNoticeStrip } from '../kit';
 import { hostOf } from '../kit/text-formats';
@@ -87,6 +88,7 @@ export function MainFrame(props: KbPageProps) {
           message: `正在上传 ${formatProgressBytes(progress.loaded)} / ${formatProgressBytes(progress.total)}`,
         }
       : work.task;
+  const lastFailure = task && taskFailure(task);
   const company = overview.binding?.displayName || overview.kb?.title || '你的企业';
   const writesDisabled = readings.space.data?.exhausted === true;
   const { failure } = readings.overview;
@@ -134,6 +136,7 @@ export function MainFrame(props: KbPageProps) {
               />
             ) : null}
             {view === 'overview' && writesDisabled ? <KbNoticeStrip text={NO_SPACE} /> : null}
+            {view === 'overview' && lastFailure ? <KbNoticeStrip text={lastFailure} /> : null}
             {view === 'overview' ? (
               <KbOverviewPage
                 overview={overview}
