@@ -29,6 +29,11 @@ const IOS_PURCHASE_BLOCKED_UNKNOWN_DESC =
   '暂时无法确认你在其他端的订阅状态。为避免重复扣费，请稍后重试，或到网页端管理订阅。';
 const IOS_PURCHASE_APPLE_BOUND_DESC =
   '该 Apple ID 的订阅已在其他账号生效，会员暂未开通。若本次扣款成功但未开通会员，请联系客服处理。';
+const IOS_PURCHASE_BLOCKED_MANAGE_CTA = '去网页端管理订阅';
+const IOS_PURCHASE_BLOCKED_RETRY_CTA = '重新检测';
+const IOS_PURCHASE_CHECKING_TEXT = '正在确认其他端的订阅状态…';
+const IOS_PURCHASE_APPLE_BOUND_CTA = '需要帮助？';
+const IOS_PURCHASE_APPLE_BOUND_CLOSE_CTA = '关闭';
 
 /** A membership from the phone's store, for whoever does not pay for one by WeChat already. */
 export function IosMemberPurchaseModal({
@@ -78,9 +83,9 @@ export function IosMemberPurchaseModal({
         <StoreDialog title={IOS_PURCHASE_BLOCKED_TITLE} onClose={onClose}>
           <p>{IOS_PURCHASE_APPLE_BOUND_DESC}</p>
           <Button tone="primary" onClick={help}>
-            需要帮助？
+            {IOS_PURCHASE_APPLE_BOUND_CTA}
           </Button>
-          <Button onClick={onClose}>关闭</Button>
+          <Button onClick={onClose}>{IOS_PURCHASE_APPLE_BOUND_CLOSE_CTA}</Button>
         </StoreDialog>
       ) : isSigned || isUnknown ? (
         <StoreDialog title={IOS_PURCHASE_BLOCKED_TITLE} mayClose={mayClose} onClose={onClose}>
@@ -160,14 +165,14 @@ function Blocked({ text, isFirstLook, onLookAgain }: BlockedProps) {
     <>
       <p>{text}</p>
       {isChecking ? (
-        <LoadingComponent isModal={false} displayText="正在确认其他端的订阅状态…" />
+        <LoadingComponent isModal={false} displayText={IOS_PURCHASE_CHECKING_TEXT} />
       ) : (
         <Button tone="primary" onClick={openCentre}>
-          去网页端管理订阅
+          {IOS_PURCHASE_BLOCKED_MANAGE_CTA}
         </Button>
       )}
       <Button disabled={isChecking} onClick={() => void lookAgain()}>
-        重新检测
+        {IOS_PURCHASE_BLOCKED_RETRY_CTA}
       </Button>
     </>
   );
