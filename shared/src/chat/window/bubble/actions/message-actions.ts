@@ -23,7 +23,7 @@ const same = (one: MessageId | null, other: MessageId): boolean => String(one) =
 /** Said many times a day, over the title of the chat. */
 const COPIED_NOTICE_MS = 2000;
 
-/** The text as it is stored, with its formatted form for mail and text programs. */
+/** An answer is copied as it reads on the screen, with its formatted form for mail and text programs. */
 export const copyMessageText = ({ type, message }: ChatMessage): Promise<void> =>
   copyText(textOf(message), type === 'SYSTEM');
 
@@ -32,8 +32,8 @@ export async function copyText(text: string, isFormatted = false): Promise<void>
     showGlobalToast('无可复制内容', 'error');
     return;
   }
-  const html = isFormatted ? await formatted(text) : '';
-  const isCopied = await copyTextCrossPlatform(text, html).catch((error: unknown) => {
+  const [plain, html] = isFormatted ? await formsOf(text) : [text];
+  const isCopied = await copyTextCrossPlatform(plain, html).catch((error: unknown) => {
     console.error('Failed to copy text', error);
     return false;
   });
@@ -41,12 +41,17 @@ export async function copyText(text: string, isFormatted = false): Promise<void>
   else showGlobalToast('复制失败', 'error');
 }
 
-async function formatted(markdown: string): Promise<string> {
+async function formsOf(markdown: string): Promise<[plain: string, html?: string]> {
   try {
-    return (await import('@/design/markdown/formatted-html')).formattedHtml(markdown);
+    const [{ formattedHtml }, { readableText }] = await Promise.all([
+      import('@/design/markdown/formatted-html'),
+      import('@/design/markdown/readable-text'),
+    ]);
+    const html = formattedHtml(markdown);
+    return [readableText(html) || markdown, html];
   } catch (error) {
     console.error('Failed to format text for the clipboard', error);
-    return '';
+    return [markdown];
   }
 }
 
