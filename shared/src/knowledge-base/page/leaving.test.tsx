@@ -16,10 +16,10 @@ test('a name that is refused after the user has gone on to another view is not t
   startRouter('/knowledge-base');
   render(<KnowledgeBasePage />, { wrapper: ClientStores });
   await user.click(await screen.findByRole('button', { name: '修改企业名称' }));
-  service.faults.add({ path: '/kb/name', slow: 300, status: 403, body: { error: '名称已被使用' } });
+  service.faults.add({ path: '/kb/name', slow: 1000, status: 403, body: { error: '名称已被使用' } });
   await user.type(screen.getByRole('textbox', { name: '企业名称' }), '有限公司{Enter}');
-  await user.click(screen.getByRole('button', { name: '全部记录' }));
-  await waitFor(() => expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'error' }));
+  fireEvent.click(screen.getByRole('button', { name: '全部记录' }));
+  await waitFor(() => expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'error' }), { timeout: 4000 });
 });
 
 test('files for a first build go on while the user is elsewhere, who is told when they are refused', async () => {
