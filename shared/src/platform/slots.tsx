@@ -1,4 +1,5 @@
 import { createElement, Suspense, useSyncExternalStore, type ComponentType } from 'react';
+import type { lazyPart } from './lazy-part';
 import { WaitingArea } from './waiting';
 
 /**
@@ -11,6 +12,8 @@ export interface Slot<Props extends object> {
   (props: Props): React.ReactNode;
   fill(component: ComponentType<Props>): void;
   readonly filled: boolean;
+  /** Fetches the code of what fills it, so that it is drawn at once. */
+  preload(): Promise<unknown>;
 }
 
 const nothing = () => null;
@@ -43,5 +46,6 @@ export function defineSlot<Props extends object>(
       },
     },
     filled: { get: () => current !== placeholder },
+    preload: { value: async () => (current as Partial<ReturnType<typeof lazyPart>>).preload?.() },
   }) as unknown as Slot<Props>;
 }

@@ -6,6 +6,7 @@ import { GeneralModal } from '../controls/modal/GeneralModal';
 import { GeneralPressable } from '../controls/pressable/GeneralPressable';
 import { hasOpenOverlay, subscribeToOverlays } from './escape';
 import { OverlayPortal } from './OverlayPortal';
+import { useClearStage } from './useClearStage';
 import { useOverlay } from './useOverlay';
 import { noteWord } from '../controls/input/composition';
 import { afterWriting } from './writing';
@@ -193,5 +194,36 @@ it('a dialog that must come lets the user finish his sentence', () => {
   fireEvent.keyDown(field, { key: '。' });
   vi.advanceTimersByTime(1000);
   expect(open).toHaveBeenCalledOnce();
+  vi.useRealTimers();
+});
+
+const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
+
+const fetchSlowly = () => new Promise((done) => setTimeout(done, 5000));
+
+function ComesByItself() {
+  return useClearStage(true, fetchSlowly) ? <p>公告</p> : null;
+}
+
+it('a dialog that comes by itself keeps out of what is begun before its code is there', async () => {
+  vi.useFakeTimers();
+  render(
+    <>
+      <textarea />
+      <ComesByItself />
+    </>,
+  );
+  const field = screen.getByRole('textbox');
+  await pass(5400);
+  // A press into a field that is still empty: the first word follows.
+  fireEvent.pointerDown(field);
+  field.focus();
+  await pass(400);
+  fireEvent.change(field, { target: { value: '找德国客户' } });
+  await pass(5000);
+  expect(screen.queryByText('公告')).toBeNull();
+  field.blur();
+  await pass(500);
+  expect(screen.getByText('公告')).toBeTruthy();
   vi.useRealTimers();
 });

@@ -10,7 +10,7 @@ export function OrganizationInvitation() {
   const isInvited = user?.org_status === 'pending' && typeof user.org_id === 'number';
   // An invitation that nothing can ask about yet must not keep others waiting.
   const isItsTurn = useAutoPopupSlot('org_invite', isInvited && OrgInvitationModal.filled);
-  const isShown = useClearStage(isItsTurn);
+  const isShown = useClearStage(isItsTurn, OrgInvitationModal.preload);
   return isShown && user?.org_id ? (
     <OrgInvitationModal
       visible

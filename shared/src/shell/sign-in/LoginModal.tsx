@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useState, useSyncExternalStore } from 'react';
+import { Suspense, useEffect, useSyncExternalStore } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useClearStage } from '@/design/overlay';
 import { lazyPart } from '@/platform/lazy-part';
@@ -26,18 +26,10 @@ const mayAskOn = (path: string): boolean =>
   !path.startsWith('/knowledge-base/') &&
   !isForEverybody(path);
 
-/**
- * Whether to ask a guest now: once, when the dialog is at hand, and not in the middle of a first question, which it
- * would take into its own field.
- */
+/** Whether to ask a guest now: once, and not in the middle of a first question, which the dialog would take into its own field. */
 function useGuestIsDue(mayAsk: boolean, isOpen: boolean): boolean {
   const isWanted = mayAsk && !isOpen && !guestLoginAutoOpenedThisPageLoad;
-  const [isAtHand, setAtHand] = useState(false);
-  useEffect(() => {
-    const go = () => setAtHand(true);
-    if (isWanted) LoginDialog.preload().then(go, go);
-  }, [isWanted]);
-  const isDue = useClearStage(isWanted && isAtHand);
+  const isDue = useClearStage(isWanted, LoginDialog.preload);
   useEffect(() => {
     // Whoever opened the gate already may have said where to go afterwards.
     if (isDue || (mayAsk && isOpen)) guestLoginAutoOpenedThisPageLoad = true;

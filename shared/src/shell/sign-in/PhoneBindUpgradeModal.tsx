@@ -1,4 +1,6 @@
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
+import { useClearStage } from '@/design/overlay';
+import { lazyPart } from '@/platform/lazy-part';
 
 export interface PhoneBindUpgradeModalProps {
   visible: boolean;
@@ -11,12 +13,12 @@ export interface PhoneBindUpgradeModalProps {
 }
 
 // Hardly anybody is asked: the dialog is loaded for those who are.
-const PhoneBindDialog = lazy(() => import('./phone-bind/PhoneBindDialog'));
+const PhoneBindDialog = lazyPart(async () => (await import('./phone-bind/PhoneBindDialog')).PhoneBindDialog);
 
 /** On a phone the page settles before the sheet rises over it. */
 const MOBILE_SHOW_DELAY_MS = 800;
 
-/** Asks a user without a phone number to bind one. */
+/** Asks a user without a phone number to bind one, once nothing else is being done. */
 export function PhoneBindUpgradeModal(props: PhoneBindUpgradeModalProps) {
   const { visible, variant = 'center' } = props;
   const delay = variant === 'bottomSheet' ? MOBILE_SHOW_DELAY_MS : 0;
@@ -29,7 +31,8 @@ export function PhoneBindUpgradeModal(props: PhoneBindUpgradeModalProps) {
       setSettled(false);
     };
   }, [delay, visible]);
-  return visible && (settled || !delay) ? (
+  const isShown = useClearStage(visible && (settled || !delay), PhoneBindDialog.preload);
+  return isShown ? (
     <Suspense fallback={null}>
       <PhoneBindDialog {...props} />
     </Suspense>

@@ -32,7 +32,7 @@ const OLD_MARKER = 'FREE_POINTS_POPOVER_DISMISSED';
  */
 export function SidebarDialogs({ hidden }: { hidden: boolean }) {
   const isAskedFor = useNavigationUIContext((state) => state.creditModalOpen || state.invitationModalOpen);
-  const showsNotice = useSystemNotice();
+  const showsNotice = useSystemNotice(SystemNoticeDialog.preload);
   const showsAskedFor = useAutoPopupSlot('url_deeplink', isAskedFor);
   useDialogsOfAddress();
   useEffect(() => {

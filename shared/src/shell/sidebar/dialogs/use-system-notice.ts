@@ -5,7 +5,7 @@ import { useClearStage } from '@/design/overlay';
 import { useNavigationContext } from '@/navigation/navigation-context';
 
 /** The service's notice opens by itself, once: from then on it counts as read. Tells whether it shows. */
-export function useSystemNotice(): boolean {
+export function useSystemNotice(fetchDialog: () => Promise<unknown>): boolean {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const isLoaded = useNavigationContext((state) => state.notificationLoaded);
   const isUnread = useNavigationContext(
@@ -18,7 +18,7 @@ export function useSystemNotice(): boolean {
   const isPending = isSignedIn && isLoaded && isUnread;
   // While it loads, nothing less urgent may open either.
   const mayShow = useAutoPopupSlot('system_notice', isSignedIn && (isOpen || !isLoaded || isPending));
-  const opens = useClearStage(mayShow && isPending && !isOpen);
+  const opens = useClearStage(mayShow && isPending && !isOpen, fetchDialog);
   useEffect(() => {
     if (!opens) return;
     setOpen(true);

@@ -14,12 +14,7 @@ const PANELS = { intro: IntroPanel, bindExisting: BindExistingPanel, bindNew: Bi
 const ignore = () => {};
 
 /** Closes only once a number is bound, or by signing out. */
-export default function PhoneBindDialog({
-  onClose,
-  onExit,
-  animationType,
-  variant,
-}: PhoneBindUpgradeModalProps) {
+export function PhoneBindDialog({ onClose, onExit, animationType, variant }: PhoneBindUpgradeModalProps) {
   const auth = useAuthStore();
   const [store] = useState(() => createPhoneBindStore(auth, onClose));
   const Panel = PANELS[useStore(store, (state) => state.step)];
