@@ -50,7 +50,7 @@ test('three passages are quoted, a fourth is refused and not marked; a quote tak
   expect(marked()).toBe([passages[0], passages[2]].join(''));
 });
 
-test('questions are answered all at once, and once', async () => {
+test('questions are answered all at once, and once; what was chosen is there after a look elsewhere', async () => {
   await open();
   await press('和澜策一起改');
   await user.type(await field(), '改短，先问我{Enter}');
@@ -61,7 +61,10 @@ test('questions are answered all at once, and once', async () => {
   await user.click(screen.getByRole('radio', { name: /一句话/ }));
   expect(send).toHaveProperty('disabled', true);
   await user.type(screen.getByRole('textbox', { name: /哪些内容/ }), ' 价格 ');
-  await user.dblClick(send);
+  await press('企业档案');
+  await press(/^常见问题/);
+  await press('和澜策一起改');
+  await user.dblClick(await screen.findByRole('button', { name: '提交回答' }));
   await screen.findByText('已回答');
   expect(service.sent('POST /kb/edit/answer')).toMatchObject([
     {

@@ -1,4 +1,5 @@
-import { useId, useState } from 'react';
+import { useEffect, useId } from 'react';
+import { defineBegun } from '@/core/auth/begun';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralTextInput } from '@/design/controls/field';
 import { KbButton } from '../../../kit';
@@ -11,6 +12,11 @@ interface Choice {
   custom: string;
 }
 const NOTHING: Choice = { selected: [], custom: '' };
+type Choices = Readonly<Record<string, Choice>>;
+/** The assistant waits while the user looks something up on another page. */
+const useBegunAnswers = defineBegun<Choices>('edit_answer', (choices) =>
+  Object.keys(choices).length ? choices : null,
+);
 
 interface QuestionCardProps {
   row: QuestionRow;
@@ -32,12 +38,14 @@ function outcomeOf(
 
 /** What the assistant wants to know before it goes on. */
 export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCardProps) {
-  const [choices, setChoices] = useState<Record<string, Choice>>(() =>
-    Object.fromEntries(
-      (row.answers ?? []).map(({ id, selected, custom = '' }) => [id, { selected, custom }]),
-    ),
-  );
+  const { value: begun = {}, keep, drop } = useBegunAnswers(row.callId);
+  const choices: Choices = row.answers
+    ? Object.fromEntries(row.answers.map(({ id, selected, custom = '' }) => [id, { selected, custom }]))
+    : begun;
   const isOver = row.stopped || row.resolved || row.answers !== null;
+  useEffect(() => {
+    if (isOver) drop();
+  }, [isOver, drop]);
   const answers = row.questions.map(({ id }): EditAnswer => {
     const { selected, custom } = choices[id] ?? NOTHING;
     return { id, selected: [...selected], ...(custom.trim() ? { custom: custom.trim() } : {}) };
@@ -54,7 +62,7 @@ export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCar
           choice={choices[question.id] ?? NOTHING}
           isOver={isOver}
           isLocked={isOver || readOnly || isSending}
-          onChange={(choice) => setChoices({ ...choices, [question.id]: choice })}
+          onChange={(choice) => keep({ ...choices, [question.id]: choice })}
         />
       ))}
       {isOver || readOnly ? null : (
