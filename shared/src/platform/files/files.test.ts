@@ -41,6 +41,8 @@ it.each<[PickFilesOptions, number]>([
   expect(await result).toMatchObject({ canceled: false, files: { length: kept } });
   expect(input.webkitdirectory).toBe(options.folder === true);
   expect(document.querySelector('input')).toBeNull();
+  // Whoever may choose several hears of those left out.
+  expect(Toast.getState().visible).toBe(kept === 3);
 });
 
 it('settles a pick once, also when the dialog is closed or forgotten', async () => {

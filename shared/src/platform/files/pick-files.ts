@@ -1,6 +1,7 @@
 import { extensionAcceptToMimeTypes, UNKNOWN_MIME_TYPE } from '../mime';
 import { nativeServices } from '../native-services';
 import { Platform } from '../platform';
+import { Toast } from '../toast';
 import { uriToFile } from './to-file';
 
 export interface PickFilesOptions {
@@ -21,6 +22,18 @@ export type PickFilesResult = { canceled: true } | { canceled: false; files: Fil
 const ANYTHING = '*/*';
 /** A dialog that the system closed without telling the page must not keep its caller waiting for ever. */
 const GIVE_UP_AFTER_MS = 5 * 60 * 1000;
+
+/** Whoever has chosen forty cards would take all of them for sent. */
+function withinLimit<Chosen>(chosen: readonly Chosen[], most = chosen.length): Chosen[] {
+  const left = chosen.length - most;
+  if (left > 0 && most > 0)
+    Toast.show({
+      type: 'error',
+      text1: `只加入了前 ${most} 个文件`,
+      text2: `超出数量上限，另外 ${left} 个没有加入`,
+    });
+  return chosen.slice(0, most);
+}
 
 export const pickFiles = (options: PickFilesOptions = {}): Promise<PickFilesResult> =>
   Platform.OS === 'web' ? pickFilesWeb(options) : pickFilesNative(options);
@@ -46,7 +59,7 @@ export function pickFilesWeb(options: PickFilesOptions = {}): Promise<PickFilesR
     const choose = () => {
       const chosen = [...(input.files ?? [])];
       if (chosen.length === 0) return cancel();
-      settle({ canceled: false, files: chosen.slice(0, multiple ? (maxFiles ?? chosen.length) : 1) });
+      settle({ canceled: false, files: multiple ? withinLimit(chosen, maxFiles) : chosen.slice(0, 1) });
     };
     const timer = setTimeout(cancel, GIVE_UP_AFTER_MS);
     input.addEventListener('change', choose);
@@ -63,7 +76,7 @@ export async function pickFilesNative(options: PickFilesOptions = {}): Promise<P
     types: types.length ? types : [ANYTHING],
     multiple,
   });
-  const kept = chosen?.slice(0, maxFiles ?? (multiple ? chosen.length : 1)) ?? [];
+  const kept = withinLimit(chosen ?? [], maxFiles ?? (multiple ? undefined : 1));
   if (kept.length === 0) return { canceled: true };
   const files = await Promise.all(
     kept.map(
