@@ -128,7 +128,7 @@ export function computeAudienceBucketCounts(
 ): Record<Bucket, number> {
   const isAwaited = awaitingNewRun(state);
   const current = isAwaited ? 0 : (totals.current ?? state.summary?.latest_run?.found_count ?? 0);
-  const past = (totals.past ?? 0) + (isAwaited ? (state.start?.before?.found ?? 0) : 0);
+  const past = (totals.past ?? 0) + (isAwaited ? (state.start?.before?.baselineFoundCount ?? 0) : 0);
   return { current, past, all: totals.all ?? current + past };
 }
 

@@ -21,7 +21,7 @@ const summary = (latest_run: AgentWorkspaceSummary['latest_run'], is_running = f
     total_companies: 130,
   },
 });
-const start: RunEvent = { type: 'start', found: 30 };
+const start: RunEvent = { type: 'start', baselineFoundCount: 30 };
 const started: RunEvent = { type: 'started', chatId: 9 };
 const after = (...events: RunEvent[]): RunState => events.reduce(step, FIRST_STATE);
 const told = (state: RunState) =>

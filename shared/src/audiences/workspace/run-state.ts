@@ -11,7 +11,7 @@ interface Start {
   /** Null until the run has its chat. */
   chatId: ChatId | null;
   /** What was there before; nothing for the first run of a new audience. */
-  before?: { runId: number | null; found: number; bucket: Bucket };
+  before?: { runId: number | null; baselineFoundCount: number; bucket: Bucket };
 }
 
 /** What is shown of one audience, and how its runs stand. */
@@ -37,8 +37,8 @@ export const FIRST_STATE: RunState = {
 export type RunEvent =
   | { type: 'summary'; summary: AgentWorkspaceSummary }
   | { type: 'handOver'; chatId: ChatId }
-  /** `found`: how many companies the latest run has, which is now one of the past. */
-  | { type: 'start'; found: number }
+  /** `baselineFoundCount`: how many companies the latest run has, which is now one of the past. */
+  | { type: 'start'; baselineFoundCount: number }
   | { type: 'started'; chatId: ChatId }
   | { type: 'refused' }
   /** The service has had its time to tell of the run. */
@@ -89,7 +89,7 @@ export function step(state: RunState, event: RunEvent): RunState {
       };
     case 'start': {
       const runId = state.summary?.latest_run?.id ?? null;
-      const before = { runId, found: event.found, bucket: state.bucket };
+      const before = { runId, baselineFoundCount: event.baselineFoundCount, bucket: state.bucket };
       return { ...state, bucket: 'current', start: { chatId: null, before }, hasLookedForRun: true };
     }
     case 'started':

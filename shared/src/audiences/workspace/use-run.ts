@@ -57,7 +57,7 @@ export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps,
       return true;
     }
     setStarting(true);
-    dispatch({ type: 'start', found: counts.current });
+    dispatch({ type: 'start', baselineFoundCount: counts.current });
     const started = await runAgent(agentId, { contactsChoice, leadCount });
     dispatch(started === null ? { type: 'refused' } : { type: 'started', chatId: started });
     setStarting(false);
