@@ -24,9 +24,10 @@ export const sourceLabel = (source: string | null | undefined): string =>
 
 const pathOnly = (path: string | null | undefined): string => (path ?? '').split(/[?#]/, 1)[0] ?? '';
 
-/** In lower case; '' for none, and for a name that only begins with a dot. */
+/** In lower case; '' for none, and for a name that only begins with a dot. In "PO #12.pdf" the sign is a letter. */
 export function extensionOf(file: string | null | undefined): string {
-  const name = pathOnly(file).split('/').at(-1) ?? '';
+  const path = /^[^?/]*#[^?/]*\.[a-z]+$/i.test(file ?? '') ? file : pathOnly(file);
+  const name = path?.split('/').at(-1) ?? '';
   const dot = name.lastIndexOf('.');
   return dot > 0 ? name.slice(dot + 1).toLowerCase() : '';
 }

@@ -27,6 +27,7 @@ test.each([
   [numOf({ total: 5, visible: 3 }), 5],
   [numOf({ visible: 3 }), 3],
   [extensionOf('/a/B.PDF?x=1.png'), 'pdf'],
+  [extensionOf('PO #12.pdf'), 'pdf'],
   [extensionOf('.env') + extensionOf('end.'), ''],
   [fileTypeLabel({ name: 'a.json', mime: 'application/json' }), 'JSON'],
   [fileTypeLabel({ name: 'scan', mime: 'image/heic' }), '图片'],
