@@ -1,6 +1,7 @@
+import { readUtc } from '@/platform/time';
 import type { KbTask } from '../api/records';
 import { isKbTaskInProgress } from '../api/task-state';
-import { buildModeLabel, buildStageLabel } from '../build/words';
+import { buildModeLabel, buildStageLabel, taskLastChangedAt } from '../build/words';
 import { revisionSummaryText } from '../history/revision-texts';
 import { fmtMonthDayTime } from '../kit/text-formats';
 import { siteSkipReasonText } from '../sites/messages';
@@ -31,11 +32,13 @@ export function taskOutcome({ message, status, sites }: KbTask): string | null {
   return failed?.message || siteSkipReasonText(failed?.reason);
 }
 
-/** For who finds everything as it was before, or empty; null for a build that has not failed. */
-export const taskFailure = (task: KbTask): string | null =>
-  task.status === 'failed'
-    ? [rebuildFailureNote(task) ?? '上一次整理没有成功', taskOutcome(task)].filter(Boolean).join('：')
-    : null;
+const A_DAY = 24 * 60 * 60 * 1000;
+/** For who finds everything as it was before, or empty. Where there is something to read, a failure is news for a day. */
+export function taskFailure(task: KbTask, isEmpty: boolean): string | null {
+  const endedAt = readUtc(taskLastChangedAt(task))?.getTime() ?? 0;
+  if (task.status !== 'failed' || !(isEmpty || Date.now() - endedAt < A_DAY)) return null;
+  return [rebuildFailureNote(task) ?? '上一次整理没有成功', taskOutcome(task)].filter(Boolean).join('：');
+}
 
 export const clockOf = (time: string): string => fmtMonthDayTime(time).slice(-5);
 function timeSpan({ startedAt, updatedAt, finishedAt }: KbTask): string {

@@ -88,7 +88,7 @@ export function MainFrame(props: KbPageProps) {
           message: `正在上传 ${formatProgressBytes(progress.loaded)} / ${formatProgressBytes(progress.total)}`,
         }
       : work.task;
-  const lastFailure = task && taskFailure(task);
+  const lastFailure = task && taskFailure(task, !overview.stats?.lastBuildAt);
   const company = overview.binding?.displayName || overview.kb?.title || '你的企业';
   const writesDisabled = readings.space.data?.exhausted === true;
   const { failure } = readings.overview;
