@@ -7,6 +7,7 @@ import {
   getScheduleFrequencyFields,
   mergeScheduleFrequencyFields,
   normalizeScheduleNotifyEmail,
+  readRecipients,
   syncNotifyOnComplete,
   validateScheduleForm,
 } from './schedule-form';
@@ -86,3 +87,9 @@ test.each([
   ['9', '09:00 上午'],
   ['abc', 'abc'],
 ])('%s shows as %s', (time, shown) => expect(formatTimeDisplay(time)).toBe(shown));
+
+test.each([
+  ['a@x.cn;b@x.cn', ['a@x.cn', 'b@x.cn']],
+  ['a@x.cn b@x.cn, a@x.cn', ['a@x.cn', 'b@x.cn']],
+  ['Vera Li <vera@x.cn>; "Jo, Sales" <jo@x.cn>', ['vera@x.cn', 'jo@x.cn']],
+])('the recipients in %j', (written, recipients) => expect(readRecipients(written)).toEqual(recipients));

@@ -103,6 +103,11 @@ export const parseEmailRecipients = (text: string | null | undefined): string[] 
       .filter(Boolean),
   ),
 ];
+/** As mail programs and spreadsheets give them: "Vera Li <vera@x.cn>; jo@x.cn". Taken for one address, nobody would get anything. */
+export const readRecipients = (written: string): string[] =>
+  parseEmailRecipients(
+    written.replaceAll(/(?:"[^"]*"|[^",;<>])*<([^<>]+@[^<>]+)>/g, ',$1').replaceAll(/[\s;]+/g, ','),
+  );
 export const serializeRecipients = (addresses: readonly string[]): string => addresses.join(',');
 
 /** Tidies the recipients; the same record when there is nothing to tidy. */

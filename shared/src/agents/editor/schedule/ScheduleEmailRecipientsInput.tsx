@@ -1,5 +1,5 @@
 import { GeneralChipAddInput } from '@/design/controls/chips';
-import { parseEmailRecipients, serializeRecipients } from '../../model/schedule-form';
+import { parseEmailRecipients, readRecipients, serializeRecipients } from '../../model/schedule-form';
 import type { ScheduleEmailRecipientsInputProps } from '../props';
 
 const NAME = '收件邮箱';
@@ -15,7 +15,7 @@ export function ScheduleEmailRecipientsInput(props: ScheduleEmailRecipientsInput
       keyboardType="email-address"
       hasError={hasError}
       readOnly={disabled}
-      onAdd={(text) => onChange(serializeRecipients(parseEmailRecipients(value ? `${value},${text}` : text)))}
+      onAdd={(text) => onChange(serializeRecipients([...new Set([...recipients, ...readRecipients(text)])]))}
       onRemove={(address) => onChange(serializeRecipients(recipients.filter((other) => other !== address)))}
     />
   );
