@@ -218,7 +218,7 @@ it('a dialog that comes by itself keeps out of what is begun before its code is 
   // A press into a field that is still empty: the first word follows.
   fireEvent.pointerDown(field);
   field.focus();
-  await pass(400);
+  await pass(2000);
   fireEvent.change(field, { target: { value: '找德国客户' } });
   await pass(5000);
   expect(screen.queryByText('公告')).toBeNull();
