@@ -226,8 +226,10 @@ test('what is pasted or stored keeps its cells, lines, blanks and raised digits,
   );
   expect(onChange).toHaveBeenLastCalledWith(`<p>10⁶ m²</p>${rows}`);
   act(() => void editor.commands.selectAll());
-  paste('text/plain', 'Acme Ltd\r\n5   Mill Lane\r\n\r\nDear Ann,');
-  expect(onChange).toHaveBeenLastCalledWith('<p>Acme Ltd<br>5&nbsp;&nbsp; Mill Lane</p><p>Dear Ann,</p>');
+  paste('text/plain', 'Acme Ltd\r\n5   Mill Lane\r\n\r\nDear Ann,\r\nA1\t9.00');
+  expect(onChange).toHaveBeenLastCalledWith(
+    '<p>Acme Ltd<br>5&nbsp;&nbsp; Mill Lane</p><p>Dear Ann,<br>A1&nbsp;&nbsp;&nbsp; 9.00</p>',
+  );
 });
 
 test('a pasted screenshot is uploaded, and what is typed next follows it', async () => {

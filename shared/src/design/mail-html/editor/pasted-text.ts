@@ -1,17 +1,19 @@
 import { Fragment, Slice, type Node, type ResolvedPos } from '@tiptap/pm/model';
+import { GAP } from './table-lines';
 
 /** An empty line, or a line's end at either end of the text. */
 const PARAGRAPH_END = /\n\s*\n|^\n|\n$/;
 
 /**
  * Plain text from the clipboard. Lines that follow each other, as those of an address, stay one paragraph, unless the
- * stored form has a row for each.
+ * stored form has a row for each. Mail programs would draw the tabs between cells as one blank.
  */
 export function pastedText(text: string, place: ResolvedPos, hasRows: boolean): Slice {
   const { schema } = place.doc.type;
   const marks = place.marks();
   const paragraphs = text
     .replace(/\r\n?/g, '\n')
+    .replaceAll('\t', GAP)
     .split(hasRows ? /\n+/ : PARAGRAPH_END)
     .map((paragraph) => {
       const content = paragraph

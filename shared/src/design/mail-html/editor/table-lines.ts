@@ -1,6 +1,6 @@
 const BLOCKS = 'p,div,h1,h2,h3,h4,h5,h6,ul,ol,pre,blockquote,img,hr';
 /** Wide enough to tell two prices apart; the line may break at its end. */
-const GAP = '&nbsp;&nbsp;&nbsp; ';
+export const GAP = '\u00A0\u00A0\u00A0 ';
 
 /** What of a cell can stand in one line with its neighbours: its texts, or those of its only paragraph. */
 function lineIn(cell: Element): Element | undefined {
