@@ -1,6 +1,7 @@
 import { memo, useState } from 'react';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
-import { FilterTabs } from '@/design/screen';
+import { FilterTabs, useStill } from '@/design/screen';
+import { keepOrder } from '@/platform/keep-order';
 import { useByTheClock } from '@/platform/time';
 import type { InboxMessage } from '../api';
 import { groupByDay } from './group-by-day';
@@ -27,6 +28,10 @@ const TABS = [
   { key: 'read', label: '已读通知', empty: '暂无已读通知' },
 ] as const;
 
+const idOf = ({ id }: InboxMessage) => id;
+const inOrderOf = (before: readonly InboxMessage[], now: readonly InboxMessage[]) =>
+  keepOrder(now, idOf, before.map(idOf));
+
 /** The user's messages as a page. */
 export const MessageCenterPanel = memo(function MessageCenterPanel({
   unreadCount,
@@ -46,7 +51,11 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
   // Nothing counted yet is not none.
   const known = (count: number) => (count || !(loading || failed) ? count : undefined);
   const counts = { unread: known(unreadCount), read: known(readCount) };
-  const items = tab === 'unread' ? unreadItems : readItems;
+  // Under the pointer new messages come after the others of their day: a press opens the one that was meant.
+  const { shown: items, hand } = useStill(tab === 'unread' ? unreadItems : readItems, {
+    key: tab,
+    keep: inOrderOf,
+  });
   const isWhole = !items.length || (counts[tab] ?? 0) <= items.length;
   const emptyText = TABS.find(({ key }) => key === tab)?.empty ?? '';
   return (
@@ -68,7 +77,7 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
           />
         ) : null}
       </div>
-      <div className={styles.list} role="tabpanel" key={tab}>
+      <div className={styles.list} role="tabpanel" key={tab} {...hand}>
         {failed ? (
           <LoadFailure fills={!items.length} text="加载消息失败" onRetry={() => onRetry?.()} />
         ) : null}
