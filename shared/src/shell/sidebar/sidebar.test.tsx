@@ -1,6 +1,8 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { accountOf, ACCOUNTS, ORGANIZATION, type AccountName } from '../../../../service/account/seed';
+import { chats } from '../../../../service/chat/seed';
+import { MINUTE } from '../../../../service/core/clock';
 import { spendPoints } from '../../../../service/credit/ledger';
 import { pointsNotices, systemNotices } from '../../../../service/shell/seed';
 import { testService } from '../../../../service/testing';
@@ -33,6 +35,7 @@ function open(address: string, as?: AccountName) {
     { wrapper: ClientStores },
   );
 }
+const rows = () => [...document.querySelectorAll('[data-chat]')].map((row) => row.getAttribute('data-chat'));
 const entry = (name: string) => screen.getByRole('button', { name });
 const readNotices = () => {
   for (const notice of service.world.get(systemNotices)) notice.read_by.push(ACCOUNTS.newcomer.user_id);
@@ -68,6 +71,22 @@ describe('with chats', () => {
     await waitFor(() => expect(screen.queryByText('竞争对手价格对比')).toBeNull());
     expect(screen.getByText('Bluefjord AS 采购负责人')).toBeTruthy();
     expect(drawn).not.toHaveBeenCalled();
+  });
+
+  it('a chat that another device has begun moves no row under the pointer', async () => {
+    open('/chat', 'complete');
+    await screen.findByText('竞争对手价格对比');
+    const before = rows();
+    const list = screen.getByRole('group', { name: '对话' });
+    fireEvent.pointerEnter(list);
+    const added = { ...service.world.get(chats)[0]!, id: 999, name: '新的询盘', is_pinned: false };
+    service.world.get(chats).push({ ...added, last_message_created_at: service.world.time() });
+    vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 6 * MINUTE);
+    fireEvent.focus(window);
+    await screen.findByText('新的询盘');
+    expect(rows()).toEqual([...before, '999']);
+    fireEvent.pointerLeave(list);
+    expect(rows().indexOf('999')).toBeLessThan(before.length - 1);
   });
 
   it('a refused name stays in its dialog until the service takes it', async () => {

@@ -1,4 +1,4 @@
-import { lazy, Suspense, useState, type FocusEvent, type KeyboardEvent } from 'react';
+import { lazy, Suspense, useState, type FocusEvent, type HTMLAttributes, type KeyboardEvent } from 'react';
 import { isDesktopHost } from '@/platform/platform';
 import { isNewChat } from '@/navigation/new-chat';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -30,7 +30,13 @@ const isDrawn = (row: ChatListRow): boolean =>
 const isNeeded = (row: ChatListRow, at: number, rows: readonly ChatListRow[]): boolean =>
   row.rowType === 'conversation' || rows[at + 1]?.rowType === 'conversation';
 
-export function ChatList({ rows: given }: { rows: readonly ChatListRow[] }) {
+interface ChatListProps {
+  rows: readonly ChatListRow[];
+  /** Follows the pointer. */
+  hand: Pick<HTMLAttributes<HTMLElement>, 'onPointerEnter' | 'onPointerLeave'>;
+}
+
+export function ChatList({ rows: given, hand }: ChatListProps) {
   const rows = given.filter(isDrawn).filter(isNeeded);
   const openId = useNavigationContext((state) => state.selectedConversationId);
   const [focused, setFocused] = useState<number | null>(null);
@@ -50,7 +56,14 @@ export function ChatList({ rows: given }: { rows: readonly ChatListRow[] }) {
   return (
     // The rows are the controls; the list only passes the focus on.
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
-    <div role="group" aria-label="对话" className={styles.list} onFocus={follow} onKeyDown={moveFocus}>
+    <div
+      role="group"
+      aria-label="对话"
+      className={styles.list}
+      onFocus={follow}
+      onKeyDown={moveFocus}
+      {...hand}
+    >
       {rows.length > DRAWN_WHOLE ? (
         <Suspense>
           <LongChatList rows={rows} draw={draw} />

@@ -1,15 +1,22 @@
 import { useDeferredValue, useEffect, useMemo } from 'react';
 import { LoadFailure } from '@/design/controls/loading';
+import { useStill } from '@/design/screen';
 import { announce } from '@/platform/announce';
+import { keepOrder } from '@/platform/keep-order';
 import { isDesktopHost } from '@/platform/platform';
 import { isNewChat } from '@/navigation/new-chat';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import type { ChatConversation } from '@/navigation/types';
 import { memberOnShow } from '@/navigation/organization-role';
 import { useSidebar } from '../sidebar-store';
 import { buildGroupedChatListRows } from './chat-rows';
 import { ChatList } from './ChatList';
 import styles from './chats.module.css';
 import { selectChats } from './select-chats';
+
+const idOf = ({ id }: ChatConversation) => id;
+const inOrderOf = (before: readonly ChatConversation[], now: readonly ChatConversation[]) =>
+  keepOrder(now, idOf, before.map(idOf));
 
 /** The chats as searched for. An administrator sees one member's at a time, at first their own. */
 export function ChatNav() {
@@ -24,7 +31,12 @@ export function ChatNav() {
     () => selectChats(chats, { search, memberId, isDesktop: isDesktopHost() }),
     [chats, search, memberId],
   );
-  const rows = useMemo(() => buildGroupedChatListRows(found), [found]);
+  // A question that was just asked brings its chat to the top when the service has answered.
+  const { shown, hand } = useStill<readonly ChatConversation[]>(found, {
+    key: `${memberId}|${search}`,
+    keep: inOrderOf,
+  });
+  const rows = useMemo(() => buildGroupedChatListRows(shown), [shown]);
   const nothing = search ? '没有找到相关对话' : '还没有对话';
   const isEmpty = found.every(({ id }) => isNewChat(id));
   const news = isEmpty ? nothing : `找到 ${found.filter(({ id }) => !isNewChat(id)).length} 个对话`;
@@ -39,7 +51,7 @@ export function ChatNav() {
       {hasFailed && !isLoading ? (
         <LoadFailure text="对话列表加载失败" onRetry={() => void refresh(false)} />
       ) : null}
-      <ChatList rows={rows} />
+      <ChatList rows={rows} hand={hand} />
       {isEmpty && !hasFailed ? <p className={styles.note}>{isLoaded ? nothing : '加载中...'}</p> : null}
     </>
   );
