@@ -78,6 +78,15 @@ it('says so when a search hides all that was found last', async () => {
   expect(screen.queryByText(/^未找到匹配的潜客/)).toBeNull();
 });
 
+it('while a list is still coming nobody is told that it lacks what is looked for', async () => {
+  const { store, show } = await signedIn();
+  show({ companies: [], searchQuery: 'No. 1' });
+  expect(screen.getByText(/^未找到匹配的潜客/)).toBeTruthy();
+  act(() => store.setState({ companiesLoadingMore: true, companiesComplete: false }));
+  expect(screen.queryByText(/^未找到匹配的潜客/)).toBeNull();
+  expect(screen.getByText('潜客加载中...')).toBeTruthy();
+});
+
 const names = () => screen.getAllByRole('article').map((row) => /No\. \d/.exec(row.textContent)?.[0]);
 it('a company that arrives does not push another one under the pointer', async () => {
   const { show } = await signedIn();

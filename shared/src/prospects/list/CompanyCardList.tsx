@@ -55,7 +55,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const { onPaginationVisibleChange } = props;
   useEffect(() => onPaginationVisibleChange?.(hasPager), [onPaginationVisibleChange, hasPager]);
 
-  const growth = { loading: isBootstrapping, isGrowing: loads.isLoadingMore && !loads.isComplete };
+  const growth = { loading: isBootstrapping, isGrowing: loads.isGrowing };
 
   const isNarrowed = isNarrowedBy(props);
   const isEmpty = !list.sorted.length;
@@ -184,7 +184,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
           <footer className={styles.foot}>
             {props.listFooterSlot}
             {askForMore && !inChatCard ? <MoreCustomersButton onPress={askForMore} /> : null}
-            {loads.isLoadingMore ? <Spinner size={20} /> : null}
+            {loads.isLoadingMore && !(isEmpty && loads.isGrowing) ? <Spinner size={20} /> : null}
           </footer>
         </ProspectListShell>
         {batch.dialogs}
@@ -211,6 +211,8 @@ interface WhenEmptyProps {
 function WhenEmpty({ list, isNarrowed, loads }: WhenEmptyProps) {
   if (loads.isBootstrapping) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
   if (loads.hasFailed) return <LoadFailure fills text={NOT_READ} onRetry={loads.retry} />;
+  // What is looked for may be among those still to come.
+  if (loads.isGrowing) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
   if (list.emptyContent) return list.emptyContent;
   if (isNarrowed) return <EmptyNotice text={NONE_MATCHES} />;
   // The head of the round says what belongs here.

@@ -31,6 +31,8 @@ export function useListLoads({
   return {
     isBootstrapping,
     isLoadingMore,
+    /** The list has never been whole yet, and more of it is on its way. */
+    isGrowing: isLoadingMore && !isComplete,
     hasFailed,
     /** What is on show was complete once; it may have changed since. */
     isComplete,

@@ -33,7 +33,7 @@ export function useNarrowing({ companies, ofGroup, tags, seaGroups, before }: So
   const [choice, setChoice] = useState(before?.choice ?? NO_CHOICE);
   const [search, setSearch] = useState(before?.search ?? '');
   const wanted = useDeferredValue(search);
-  const isKnown = useCustomerContext((state) => state.companies.length > 0 || state.companiesComplete);
+  const isKnown = useCustomerContext((state) => state.companiesComplete || state.companiesFailed);
   const tag = chosenTag(tags, choice);
   // It was deleted, or belongs to a member who is no longer on show. Its conditions stay.
   if (choice.tagId !== null && !tag) setChoice({ ...choice, tagId: null });
@@ -58,7 +58,7 @@ export function useNarrowing({ companies, ofGroup, tags, seaGroups, before }: So
     filter,
     chooseTag: (id: number | null) => setChoice((now) => chooseTag(now, id, tags)),
     changeFilter: (next: ProspectAdvancedFilter) => setChoice((now) => changeFilter(now, next, tags)),
-    /** What has not been read yet is not none. */
+    /** Not told while the list is still coming: "all" would be fewer than stand in one group. */
     counts: useMemo(() => (isKnown ? countByTag(companies, tags) : null), [isKnown, companies, tags]),
     /** What the filter's choices are made of. */
     optionCompanies: useMemo(() => filterCompaniesByTagId(companies, tagId), [companies, tagId]),
