@@ -60,3 +60,13 @@ it('reads the cells of a spreadsheet as one company a row', () =>
     { company_name: 'Acme', email: 'sales@acme.com', raw_row: 'Acme | sales@acme.com' },
     { company_name: 'Borealis' },
   ]));
+
+it.each([
+  ['公司名称\t跟进\nNordwind\t官网', ['Nordwind']],
+  ['No.\tCompany\tWebsite\r\n1\tNordwind\tnordwind.example\r\n', ['Nordwind']],
+  ['客户名称\nNordwind\nCompany', ['Nordwind', 'Company']],
+  ['"Müller\n""Söhne"""\t德国\nNordwind', ['Müller "Söhne"', 'Nordwind']],
+  ['"Acme" GmbH\n"Beta"', ['"Acme" GmbH', '"Beta"']],
+])('neither headings nor lines within a cell become companies: %j', (text, names) =>
+  expect(parseCompanyList(text).map(({ company_name }) => company_name)).toEqual(names),
+);

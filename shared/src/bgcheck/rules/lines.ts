@@ -36,6 +36,30 @@ export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | nu
   return { company_name: domain, domain };
 }
 
+/** No company is called so. */
+const NAME_HEADING =
+  /^(?:公司|企业|客户|买家|供应商)(?:名|名称|全称)$|^(?:company|customer|client|buyer)[ _]?name$/i;
+const HEADING =
+  /^(?:序号|编号|公司|企业|客户|名称|官网|网址|网站|域名|邮箱|国家|地区|城市|地址|电话|手机|联系人|职位|行业|产品|备注|no\.?|company|customer|name|website|url|domain|e-?mail|country|city|address|phone|contact|industry|products?|notes?)$/i;
+
+/** What stands above the columns comes along when a whole table is copied, and a check of it would cost as much. */
+function isHeadingRow(line: string): boolean {
+  const cells = line
+    .split('\t')
+    .map((cell) => cell.trim())
+    .filter(Boolean);
+  return (
+    cells.some((cell) => NAME_HEADING.test(cell)) ||
+    (cells.length > 1 && cells.every((cell) => HEADING.test(cell)))
+  );
+}
+
+/** Spreadsheets put a cell of several lines into quotes. */
+const joinedCells = (text: string): string =>
+  text.replaceAll(/(?<=^|[\t\n])"((?:[^"\t\n]|"")*\n(?:[^"\t]|"")*)"(?=[\t\r\n]|$)/g, (_, cell: string) =>
+    cell.replaceAll(/\r?\n/g, ' ').replaceAll('""', '"'),
+  );
+
 /** A line copied from a spreadsheet: its cells tell one company's name, site and address, and whatever else is known. */
 function parseCopiedRow(line: string): BackgroundCheckCompanyInput | null {
   const cells = line.split('\t').flatMap((cell) => parseCompanyLine(cell) ?? []);
@@ -61,8 +85,8 @@ function parseCopiedRow(line: string): BackgroundCheckCompanyInput | null {
 /** One company a line, each once. */
 export function parseCompanyList(text: string): BackgroundCheckCompanyInput[] {
   const found = new Map<string, BackgroundCheckCompanyInput>();
-  for (const line of text.split(/\r?\n/)) {
-    const company = parseCopiedRow(line);
+  for (const line of joinedCells(text).split(/\r?\n/)) {
+    const company = isHeadingRow(line) ? null : parseCopiedRow(line);
     if (!company) continue;
     const identity = (company.email ?? company.domain ?? company.company_name).toLowerCase();
     if (!found.has(identity)) found.set(identity, company);
