@@ -5,6 +5,7 @@ import { membershipOf, RANKS } from '../credit/membership';
 export function poolTierOf({ world, me }: Call) {
   const { member_type, member_expired } = membershipOf(world, me);
   if (member_expired) return { limit: 0, label: '无权益' };
-  if ((RANKS[member_type] ?? 0) < 2) return { limit: 20, label: '基础版' };
-  return { limit: 50, label: '标准版' };
+  const rank = RANKS[member_type] ?? 0;
+  if (rank < 2) return { limit: 20, label: '基础版' };
+  return { limit: 50, label: rank === 2 ? '标准版' : '高级版' };
 }
