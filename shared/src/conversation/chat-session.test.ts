@@ -21,7 +21,7 @@ function expectStored(session: ChatSession): void {
   expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
   expect(played.service.messages.at(-1)?.message).toBe(FULL_ANSWER);
   expect(session.states.getSSEState(CHAT)).toEqual(IDLE_STREAM_STATE);
-  expect(session.snapshots.size).toBe(0);
+  expect(session.snapshots.peekRememberedPartialSnapshot(CHAT)).toBeUndefined();
 }
 
 beforeEach(() => {

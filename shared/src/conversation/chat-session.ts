@@ -10,7 +10,7 @@ import { isUnsent } from './messages/unsent-messages';
 import { chatTitles } from '@/navigation/chat-titles';
 import { StatusPoll } from './recovery/status-poll';
 import { StreamRecovery } from './recovery/stream-recovery';
-import type { PartialSnapshot } from './recovery/stream-status';
+import { PartialSnapshotMemory } from './recovery/partial-snapshots';
 import { ChatStreamRegistry, STILL_ANSWERING } from './stream/chat-streams';
 import { StreamStates } from './stream/stream-states';
 import { Turns } from './stream/turn';
@@ -27,8 +27,7 @@ export class ChatSession {
   readonly eventIds = new StreamEventIdStore();
   readonly states = new StreamStates();
   readonly turns = new Turns();
-  /** The newest copies of running answers that the service has offered, by chat. */
-  readonly snapshots = new Map<string, PartialSnapshot>();
+  readonly snapshots = new PartialSnapshotMemory();
   readonly streams: ChatStreamRegistry = new ChatStreamRegistry(this);
   readonly recovery: StreamRecovery = new StreamRecovery(this);
   readonly poll: StatusPoll = new StatusPoll(this);

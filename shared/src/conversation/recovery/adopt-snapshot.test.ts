@@ -15,7 +15,7 @@ test.each([
   const session = new ChatSession();
   session.messages.write(5, [{ ...held, message: heldUpTo ? held.message : '答案是德国和法' }]);
   session.eventIds.storeEventId(5, heldUpTo, 7);
-  session.snapshots.set('5', snapshot);
+  session.snapshots.rememberPartialSnapshot(5, snapshot);
   session.recovery.applyRememberedSnapshot(5);
   expect(session.messages.find(5, 7)?.message).toBe(message);
   expect(session.eventIds.resolveStoredEventId(5, 7)).toBe(goesOnAfter);
@@ -24,7 +24,11 @@ test.each([
 test('a snapshot brings an answer that is not here yet, with its report and questions', () => {
   const session = new ChatSession();
   const report = { report_generating: true, report_preview_markdown: '# 报', report_anchor_index: 2 };
-  session.snapshots.set('5', { ...snapshot, ...report, interrupts: [{ approval_id: 'a' }] });
+  session.snapshots.rememberPartialSnapshot(5, {
+    ...snapshot,
+    ...report,
+    interrupts: [{ approval_id: 'a' }],
+  });
   session.recovery.applyRememberedSnapshot(5);
   expect(session.messages.read(5)).toMatchObject([
     {
@@ -54,7 +58,7 @@ test('while an answer runs its answered question is not asked again, whichever c
   ] as const) {
     const session = new ChatSession();
     session.messages.write(5, [{ ...held, interrupts: [here] }]);
-    session.snapshots.set('5', { ...snapshot, interrupts: [there] });
+    session.snapshots.rememberPartialSnapshot(5, { ...snapshot, interrupts: [there] });
     session.recovery.applyRememberedSnapshot(5);
     expect(session.messages.find(5, 7)?.interrupts).toEqual([answered]);
     const now = [{ ...held, interrupts: [here] }];

@@ -50,7 +50,7 @@ export class StatusPoll {
 
   async runStreamStatusPollTick(chatId: ChatId): Promise<void> {
     const { recovery, states, streams, turns, reads, account } = this.session;
-    const isCaredFor = () => streams.isReceiving(chatId) || recovery.isAtWork(chatId);
+    const isCaredFor = () => streams.hasActiveSseConnection(chatId) || recovery.isAtWork(chatId);
     if (this.isWatched(chatId) && streams.connection(chatId)) this.#isKnown = true;
     if (!account || isCaredFor()) return;
     const status = await fetchChatStreamStatus(chatId);

@@ -40,7 +40,7 @@ export class StreamRecovery {
   settle(chatId: ChatId): Promise<RecoveryResult> {
     return this.#once(String(chatId), async () => {
       const status = await fetchChatStreamStatus(chatId);
-      if (this.session.streams.isReceiving(chatId)) return 'idle';
+      if (this.session.streams.hasActiveSseConnection(chatId)) return 'idle';
       if (!status?.active) return this.syncMessagesFromServer(chatId);
       this.lost(chatId);
       return 'resume';
@@ -53,7 +53,7 @@ export class StreamRecovery {
     for (const [attempt, delay] of waits.entries()) {
       // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
       await new Promise((resolve) => setTimeout(resolve, delay));
-      if (streams.isReceiving(chatId) || this.session.account?.userId !== account?.userId) return;
+      if (streams.hasActiveSseConnection(chatId) || this.session.account?.userId !== account?.userId) return;
       if (attempt === waits.length - 1) reads.stopAwaiting(chatId);
       // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
       const isRead = await reads.refresh(chatId, { turnOver: true, onlyLastPage: true }).then(
@@ -116,7 +116,7 @@ export class StreamRecovery {
     }
     // The user may have sent something new while the messages were being read.
     if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return 'idle';
-    snapshots.delete(String(chatId));
+    snapshots.forgetPartialSnapshot(chatId);
     this.forget(chatId);
     if (turn) {
       turn.isUnsure = false;
@@ -133,7 +133,7 @@ export class StreamRecovery {
   /** Puts the newest snapshot of a running answer into the messages, unless they are further on. */
   applyRememberedSnapshot(chatId: ChatId): void {
     const { snapshots, eventIds, messages } = this.session;
-    const snapshot = snapshots.get(String(chatId));
+    const snapshot = snapshots.peekRememberedPartialSnapshot(chatId);
     const { assistant_message_id: id, last_event_id: last } = snapshot ?? {};
     if (!snapshot || !id || !last) return;
     const held = eventIds.ofMessage(chatId, id);
@@ -147,7 +147,7 @@ export class StreamRecovery {
     { syncOnly, status: known }: { syncOnly?: boolean | undefined; status?: StreamStatus | null },
   ): Promise<RecoveryResult> {
     const { states, streams, snapshots, messages, reads, account } = this.session;
-    if (streams.isReceiving(chatId)) {
+    if (streams.hasActiveSseConnection(chatId)) {
       if (syncOnly) await this.session.reads.refresh(chatId).catch(() => undefined);
       return 'idle';
     }
@@ -156,11 +156,11 @@ export class StreamRecovery {
     const status = known ?? (await fetchChatStreamStatus(chatId));
     // Somebody else may have signed in meanwhile, whom this chat does not concern.
     const now = this.session.account;
-    if (streams.isReceiving(chatId) || !now || now.userId !== account?.userId) return 'idle';
+    if (streams.hasActiveSseConnection(chatId) || !now || now.userId !== account?.userId) return 'idle';
     if (status && !status.active) return this.syncMessagesFromServer(chatId);
 
     if (status?.partial_snapshot && status.active_message_id) {
-      snapshots.set(String(chatId), status.partial_snapshot);
+      snapshots.rememberPartialSnapshot(chatId, status.partial_snapshot);
       this.applyRememberedSnapshot(chatId);
     }
     // The stream goes on behind the frame that would have confirmed the question.

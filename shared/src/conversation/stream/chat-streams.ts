@@ -52,7 +52,7 @@ export class ChatStreamRegistry {
   arrived = (chatId: ChatId): void => this.#slots.get(String(chatId))?.arrived();
 
   /** Whether an answer is arriving, or has been asked for. */
-  isReceiving(chatId: ChatId): boolean {
+  hasActiveSseConnection(chatId: ChatId): boolean {
     return this.isOpen(chatId) && this.session.states.isBusy(chatId);
   }
 
@@ -65,7 +65,7 @@ export class ChatStreamRegistry {
   async startGlobalSSEStream(options: StreamStartOptions): Promise<void> {
     const { chatId, isResume = false, mode } = options;
     const { session } = this;
-    if (isResume && this.isReceiving(chatId)) {
+    if (isResume && this.hasActiveSseConnection(chatId)) {
       console.info('[SSE] Stream already active for chat', chatId, 'skip resume');
       return;
     }
@@ -82,7 +82,7 @@ export class ChatStreamRegistry {
     const turn = resumed ?? session.turns.begin(chatId, isResume ? null : options, messages);
     if (!isResume) {
       session.recovery.forget(chatId);
-      session.snapshots.delete(String(chatId));
+      session.snapshots.forgetPartialSnapshot(chatId);
       // A restart finds what was sent, and no question asked that has been answered.
       if (mode !== 'replay' && (options.waitingMessageId || options.resume_value)) session.save(chatId);
     }
@@ -134,7 +134,7 @@ export class ChatStreamRegistry {
     const { recovery, snapshots, states, turns } = this.session;
     this.release(chatId);
     recovery.forget(chatId);
-    snapshots.delete(String(chatId));
+    snapshots.forgetPartialSnapshot(chatId);
     settleSend(this.session, chatId, turns.get(chatId), ALREADY_TOLD);
     turns.end(chatId);
     states.setIdle(chatId);

@@ -42,7 +42,7 @@ class ChatOutcome implements ConnectionOutcome {
     }
     connection.hasEnded = true;
     this.#noteOutcome(connection, frame);
-    session.snapshots.delete(String(chatId));
+    session.snapshots.forgetPartialSnapshot(chatId);
     streams.endTurn(chatId, connection.turn);
     session.save(chatId);
     if (!session.account) return;

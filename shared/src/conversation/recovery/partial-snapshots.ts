@@ -1,0 +1,20 @@
+import type { ChatId } from '../types';
+import type { PartialSnapshot } from './stream-status';
+
+/** The newest copy of each chat's running answer that the service has offered. */
+export class PartialSnapshotMemory {
+  readonly #rememberedByChat = new Map<string, PartialSnapshot>();
+
+  rememberPartialSnapshot(chatId: ChatId, snapshot: PartialSnapshot): void {
+    this.#rememberedByChat.set(String(chatId), snapshot);
+  }
+  peekRememberedPartialSnapshot = (chatId: ChatId): PartialSnapshot | undefined =>
+    this.#rememberedByChat.get(String(chatId));
+  forgetPartialSnapshot(chatId: ChatId): void {
+    this.#rememberedByChat.delete(String(chatId));
+  }
+
+  clear(): void {
+    this.#rememberedByChat.clear();
+  }
+}
