@@ -1,6 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useStore } from 'zustand';
-import { hasOpenOverlay, subscribeToOverlays } from '@/design/overlay';
+import { hasOpenOverlay, subscribeToOverlays, useClearStage } from '@/design/overlay';
 import { draftKey } from '@/navigation/drafts';
 import { useAutoPopupSlot } from '@/routing/navigation-ui';
 import { NO_TOUR, type RunningTour } from '@/conversation/tour';
@@ -28,10 +28,11 @@ export function Guide({ onChange }: { onChange: (tour: RunningTour) => void }) {
 
   const isWayFree = useFreeWay(!isRunning);
   const isItsTurn = useAutoPopupSlot('walkit', isWayFree || isRunning);
+  const begins = useClearStage(isItsTurn && isWayFree);
   useEffect(() => {
-    if (isItsTurn && isWayFree)
+    if (begins)
       tour.tell({ type: 'start', chat: draftKey(stores.navigation.getState().selectedConversation) });
-  }, [tour, stores, isItsTurn, isWayFree]);
+  }, [tour, stores, begins]);
 
   useEffect(() => {
     const next = () => tour.tell({ type: 'next' });
