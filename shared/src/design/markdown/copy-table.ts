@@ -1,10 +1,10 @@
 import type { ClipboardEvent } from 'react';
-import { selectedRows } from '@/design/screen/copy-rows';
+import { selectedPart, selectedRows } from '@/design/screen/copy-rows';
 import { asText } from '@/design/values/spreadsheet';
 
 /** Cells selected by hand that a spreadsheet would change: what browsers copy by themselves has no mark for them. */
 export function copyTable(event: ClipboardEvent): void {
-  const rows = selectedRows(event.currentTarget, 'tr').map((cells) =>
+  const rows = selectedRows(event.currentTarget, 'tr', selectedPart).map((cells) =>
     cells.map((content) => {
       const box = document.createElement('td');
       box.append(content);
