@@ -1,4 +1,5 @@
 import { X } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
@@ -28,14 +29,26 @@ export function AgentEditorSidebar({ onClose, isLoading = false, isSheet = false
   );
   if (!isSheet) return form;
   return (
-    <GeneralModal
-      visible
-      fromBottom
-      accessibilityLabel={title}
-      showButton={false}
-      contentPadding={0}
-      onClose={leave}
-      formContent={form}
-    />
+    <MobileAgentEditorSheet title={title} onClose={leave}>
+      {form}
+    </MobileAgentEditorSheet>
   );
 }
+
+interface SheetProps {
+  title: string;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+const MobileAgentEditorSheet = ({ title, onClose, children }: SheetProps) => (
+  <GeneralModal
+    visible
+    fromBottom
+    accessibilityLabel={title}
+    showButton={false}
+    contentPadding={0}
+    onClose={onClose}
+    formContent={children}
+  />
+);

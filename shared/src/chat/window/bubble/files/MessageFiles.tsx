@@ -16,7 +16,7 @@ import type { MessageFile } from './references';
 
 /** What was uploaded with a message: pictures open large, other files outside the client. */
 export const MessageFiles = memo(function MessageUploads({ files }: { files: readonly MessageFile[] }) {
-  const [preview, setPreview] = useState<string | null>(null);
+  const [previewImage, setPreviewImage] = useState<string | null>(null);
   const isPhone = useIsPhone();
   return (
     <div className={styles.uploads}>
@@ -44,16 +44,16 @@ export const MessageFiles = memo(function MessageUploads({ files }: { files: rea
             name={name}
             // The photos of iPhones are there, but only few browsers draw them.
             otherwise={/^hei[cf]$/i.test(extension) ? card : <div className={styles.lost}>图片加载失败</div>}
-            onPress={setPreview}
+            onPreviewImage={setPreviewImage}
           />
         ) : (
           card
         );
       })}
       <ImagePreviewModal
-        visible={preview !== null}
-        imageUrl={preview ?? ''}
-        onClose={() => setPreview(null)}
+        visible={previewImage !== null}
+        imageUrl={previewImage ?? ''}
+        onClose={() => setPreviewImage(null)}
         isMobile={isPhone}
       />
     </div>
@@ -65,10 +65,10 @@ interface MessageImageProps {
   name: string;
   /** Stands in its place when it cannot be drawn. */
   otherwise: ReactNode;
-  onPress: (url: string) => void;
+  onPreviewImage: (url: string) => void;
 }
 
-function MessageImage({ url, name, otherwise, onPress }: MessageImageProps) {
+function MessageImage({ url, name, otherwise, onPreviewImage }: MessageImageProps) {
   const [failed, setFailed] = useState(false);
   if (failed) return otherwise;
   return (
@@ -76,7 +76,7 @@ function MessageImage({ url, name, otherwise, onPress }: MessageImageProps) {
       className={styles.image}
       hoverType="opacity"
       accessibilityLabel={`查看图片 ${name}`}
-      onPress={() => onPress(url)}
+      onPress={() => onPreviewImage(url)}
     >
       <img src={url} alt="" onError={() => setFailed(true)} />
     </GeneralPressable>
