@@ -7,11 +7,8 @@ import { GeneralMobileHeader } from '@/design/controls/phone';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { memberOnShow } from '@/navigation/organization-role';
 import { buildGroupedChatListRows, countChatListConversations } from '@/shell/sidebar/chats/chat-rows';
-import { DeleteChatDialog } from '@/shell/sidebar/chats/DeleteChatDialog';
 import { MemberFilter } from '@/shell/sidebar/chats/MemberFilter';
-import { RenameChatDialog } from '@/shell/sidebar/chats/RenameChatDialog';
 import { selectChats } from '@/shell/sidebar/chats/select-chats';
-import { SidebarProvider } from '@/shell/sidebar/sidebar-store';
 import { MobileChatRow } from './MobileChatRow';
 import styles from './phone.module.css';
 
@@ -32,64 +29,55 @@ export function MobileChatList() {
   const isOnlyChat = countChatListConversations(rows) <= 1;
 
   return (
-    <SidebarProvider>
-      <div className={styles.page}>
-        {search === null ? (
-          <GeneralMobileHeader
-            title="对话"
-            minHeight={56}
-            showBackButton={false}
-            leftActions={<PointsBadge />}
-            rightActions={
-              <div className={styles.headerActions}>
-                <button type="button" aria-label="搜索" onClick={() => setSearch('')}>
-                  <Search size={20} strokeWidth={1.75} aria-hidden />
-                </button>
-                <button type="button" aria-label="新对话" onClick={() => shell.getState().handleNewChat()}>
-                  <MessageCirclePlus size={20} strokeWidth={1.75} aria-hidden />
-                </button>
-              </div>
-            }
-          />
-        ) : (
-          <div className={styles.search}>
-            {/* oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to search */}
-            <GeneralSearchInput value={search} onChangeText={setSearch} placeholder="搜索对话..." autoFocus />
-            <button type="button" onClick={() => setSearch(null)}>
-              取消
-            </button>
-          </div>
-        )}
-        {/* Chosen among the prospects, the member is shown here too: says whose chats these are, and leads back. */}
-        {showsAnother ? (
-          <div className={styles.member}>
-            <MemberFilter placeholder="查看其他成员对话" />
-          </div>
-        ) : null}
-        <div className={styles.list}>
-          {hasFailed ? (
-            <LoadFailure
-              text="对话列表加载失败"
-              onRetry={() => void shell.getState().refreshConversations(false)}
-            />
-          ) : null}
-          {isLoading ? <p className={styles.none}>会话列表加载中...</p> : null}
-          {rows.map((row) =>
-            row.rowType === 'section-header' ? (
-              <h2 key={row.id}>{row.title}</h2>
-            ) : (
-              <MobileChatRow
-                key={row.id}
-                chat={row.item}
-                isOpen={row.id === openId}
-                isOnlyChat={isOnlyChat}
-              />
-            ),
-          )}
+    <div className={styles.page}>
+      {search === null ? (
+        <GeneralMobileHeader
+          title="对话"
+          minHeight={56}
+          showBackButton={false}
+          leftActions={<PointsBadge />}
+          rightActions={
+            <div className={styles.headerActions}>
+              <button type="button" aria-label="搜索" onClick={() => setSearch('')}>
+                <Search size={20} strokeWidth={1.75} aria-hidden />
+              </button>
+              <button type="button" aria-label="新对话" onClick={() => shell.getState().handleNewChat()}>
+                <MessageCirclePlus size={20} strokeWidth={1.75} aria-hidden />
+              </button>
+            </div>
+          }
+        />
+      ) : (
+        <div className={styles.search}>
+          {/* oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to search */}
+          <GeneralSearchInput value={search} onChangeText={setSearch} placeholder="搜索对话..." autoFocus />
+          <button type="button" onClick={() => setSearch(null)}>
+            取消
+          </button>
         </div>
+      )}
+      {/* Chosen among the prospects, the member is shown here too: says whose chats these are, and leads back. */}
+      {showsAnother ? (
+        <div className={styles.member}>
+          <MemberFilter placeholder="查看其他成员对话" />
+        </div>
+      ) : null}
+      <div className={styles.list}>
+        {hasFailed ? (
+          <LoadFailure
+            text="对话列表加载失败"
+            onRetry={() => void shell.getState().refreshConversations(false)}
+          />
+        ) : null}
+        {isLoading ? <p className={styles.none}>会话列表加载中...</p> : null}
+        {rows.map((row) =>
+          row.rowType === 'section-header' ? (
+            <h2 key={row.id}>{row.title}</h2>
+          ) : (
+            <MobileChatRow key={row.id} chat={row.item} isOpen={row.id === openId} isOnlyChat={isOnlyChat} />
+          ),
+        )}
       </div>
-      <RenameChatDialog />
-      <DeleteChatDialog />
-    </SidebarProvider>
+    </div>
   );
 }
