@@ -1,5 +1,4 @@
 import { memo, useState, type ReactNode } from 'react';
-import { openUrlDirect } from '@/design/controls/external-link';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useIsPhone } from '@/design/theme';
 import {
@@ -12,6 +11,7 @@ import { ImagePreviewModal } from '../preview/ImagePreviewModal';
 import { publicFileUrl } from '../preview/public-file-url';
 import { textOf } from '@/platform/text-of';
 import styles from './files.module.css';
+import { openUpload } from './open-upload';
 import type { MessageFile } from './references';
 
 /** What was uploaded with a message: pictures open large, other files outside the client. */
@@ -32,7 +32,7 @@ export const MessageFiles = memo(function MessageUploads({ files }: { files: rea
             className={styles.file}
             hoverType="shadow"
             accessibilityLabel={`打开文件 ${name}`}
-            onPress={() => openUrlDirect(url)}
+            onPress={() => void openUpload(url, name, extension)}
           >
             <AttachmentFileCard displayName={name} extension={extension} fileSize={file.size_bytes ?? null} />
           </GeneralPressable>

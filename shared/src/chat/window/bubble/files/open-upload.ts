@@ -1,0 +1,23 @@
+import { ownName } from '@/conversation/library/own-name';
+import { openUrlDirect } from '@/design/controls/external-link';
+import { EXTENSION_TO_MIME, extensionFromNameOrUri } from '@/design/values/attachments';
+import { saveFileFromArrayBuffer } from '@/platform/files';
+import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
+
+/** Browsers cannot show these: they would save "chat-file-1798122627180-0-hpq9rzok.xlsx". */
+const ONLY_SAVED = /^(?:docx?|xls[xm]?|pptx?|rtf|epub|mobi)$/;
+
+const fetchContent = (url: string): Promise<ArrayBuffer | null> =>
+  fetch(url).then(
+    (answer) => (answer.ok ? answer.arrayBuffer() : null),
+    () => null,
+  );
+
+/** Opens a file outside the client, or saves it under the name that it has in the chat. */
+export async function openUpload(url: string, name: string, extension: string): Promise<void> {
+  const arrayBuffer = ONLY_SAVED.test(extension) ? await fetchContent(url) : null;
+  if (!arrayBuffer) return openUrlDirect(url);
+  const full = extensionFromNameOrUri(name) === extension ? name : `${name}.${extension}`;
+  const mimeType = EXTENSION_TO_MIME.get(extension) ?? UNKNOWN_MIME_TYPE;
+  await saveFileFromArrayBuffer({ arrayBuffer, mimeType, filename: ownName(full, `file.${extension}`) });
+}
