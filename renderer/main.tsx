@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client';
-import { keepFocusInPage } from '@/design/overlay';
+import { keepFocusInPage, noteFieldPresses } from '@/design/overlay';
 import { afterFirstScreen } from '@/platform/later-part';
 import { logWhileLoading } from '@/platform/log-while-loading';
 import { createSimpleRouter } from '@/routing/router';
@@ -23,6 +23,7 @@ createSimpleRouter(createSimpleDesktopRouteConfig()).setAdapter(createSimpleDesk
 logWhileLoading('[client] the router is there');
 registerSessionLossHandler();
 keepFocusInPage();
+noteFieldPresses();
 afterFirstScreen(async () => (await import('@/design/controls/input/whole-undo')).keepUndoWhole());
 tellOfMissingCode();
 globalThis.__VOSTREL_DEV__ = window.hostBridge?.isDevelopment ?? false;

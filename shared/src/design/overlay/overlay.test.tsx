@@ -9,7 +9,9 @@ import { OverlayPortal } from './OverlayPortal';
 import { useClearStage } from './useClearStage';
 import { useOverlay } from './useOverlay';
 import { noteWord } from '../controls/input/composition';
-import { afterWriting } from './writing';
+import { afterWriting, noteFieldPresses } from './writing';
+
+noteFieldPresses();
 
 function List({ onEscape }: { onEscape: () => void }) {
   useOverlay({ open: true, kind: 'list', onEscape });
@@ -194,6 +196,15 @@ it('a dialog that must come lets the user finish his sentence', () => {
   fireEvent.keyDown(field, { key: '。' });
   vi.advanceTimersByTime(1000);
   expect(open).toHaveBeenCalledOnce();
+
+  // The first word follows a press into an empty field.
+  fireEvent.change(field, { target: { value: '' } });
+  fireEvent.pointerDown(field);
+  afterWriting(open);
+  vi.advanceTimersByTime(2500);
+  expect(open).toHaveBeenCalledOnce();
+  vi.advanceTimersByTime(2500);
+  expect(open).toHaveBeenCalledTimes(2);
   vi.useRealTimers();
 });
 

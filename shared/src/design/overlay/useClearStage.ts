@@ -1,12 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isStageClear, subscribeToOverlays } from './escape';
-import { FIELDS } from './focus';
-import { isWriting } from './writing';
+import { isAboutToWrite, isWriting } from './writing';
 
 /** Whoever closes a menu, leaves a field or presses anything is often on the way to the next thing. */
 const NEXT_STEP_MS = 500;
-/** Whoever has pressed a field thinks before the first word. */
-const FIRST_WORD_MS = 3000;
 
 /**
  * Whether a dialog that comes by itself may show: it waits until the user has closed what is open, left the field in
@@ -25,24 +22,23 @@ export function useClearStage(isWanted: boolean, fetchPart?: () => Promise<unkno
     const { signal } = watch;
     const look = () => {
       timer = undefined;
-      if (isStageClear() && !isWriting()) setOn(true);
+      if (!isStageClear() || isWriting()) return;
+      if (isAboutToWrite()) lookSoon();
+      else setOn(true);
     };
-    let notBefore = 0;
     const lookSoon = () => {
       clearTimeout(timer);
-      timer = setTimeout(look, Math.max(NEXT_STEP_MS, notBefore - performance.now()));
+      timer = setTimeout(look, NEXT_STEP_MS);
     };
-    const putOff = ({ type, target }: Event) => {
-      const isField = type === 'pointerdown' && target instanceof Element && target.closest(FIELDS);
-      if (isField) notBefore = performance.now() + FIRST_WORD_MS;
+    const putOff = () => {
       if (timer) lookSoon();
     };
-    for (const press of ['keydown', 'pointerdown'])
-      document.addEventListener(press, putOff, { capture: true, signal });
     const begin = () => {
       if (signal.aborted) return;
       lookSoon();
       document.addEventListener('focusout', lookSoon, { signal });
+      for (const press of ['keydown', 'pointerdown'])
+        document.addEventListener(press, putOff, { capture: true, signal });
       signal.addEventListener('abort', subscribeToOverlays(lookSoon));
     };
     // What could not be fetched is tried again by drawing it.

@@ -9,15 +9,30 @@ export function isWriting(): boolean {
   return field?.matches(FIELDS) === true && ('value' in field ? field.value : field.textContent) !== '';
 }
 
+/** Whoever has pressed a field thinks before the first word. */
+const FIRST_WORD_MS = 3000;
+let pressed: { field: Element; until: number } | null = null;
+
+function notePress({ target }: PointerEvent): void {
+  const field = target instanceof Element ? target.closest(FIELDS) : null;
+  pressed = field && { field, until: performance.now() + FIRST_WORD_MS };
+}
+/** Called once, when the client starts. */
+export const noteFieldPresses = (): void =>
+  document.addEventListener('pointerdown', notePress, { capture: true, passive: true });
+/** A field that has the focus by itself says nothing. */
+export const isAboutToWrite = (): boolean =>
+  pressed !== null && pressed.field === document.activeElement && performance.now() < pressed.until;
+
 /** Runs at once, or when whoever writes makes a pause: a dialog would take what comes next into its own field. */
 export function afterWriting(work: () => void): void {
-  if (!isWriting()) {
+  if (!isWriting() && !isAboutToWrite()) {
     work();
     return;
   }
   const end = () => {
     // Whoever looks for a sign among those that an input method offers presses no key.
-    if (isWordWritten()) return wait();
+    if (isWordWritten() || isAboutToWrite()) return wait();
     document.removeEventListener('keydown', wait, true);
     work();
   };
