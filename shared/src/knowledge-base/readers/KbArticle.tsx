@@ -74,7 +74,7 @@ export function KbArticle(props: KbArticleProps) {
       {notes || headings.length ? (
         <aside className={styles['aside']} data-card={Boolean(notes) || undefined}>
           {text !== null && headings.length ? (
-            <Contents headings={headings} scrollRef={scrollRef} fontSize={notes ? 13 : 14} />
+            <KbPageToc headings={headings} scrollRef={scrollRef} fontSize={notes ? 13 : 14} />
           ) : null}
           {notes}
         </aside>
@@ -83,12 +83,12 @@ export function KbArticle(props: KbArticleProps) {
   );
 }
 
-interface ContentsProps {
+interface KbPageTocProps {
   headings: readonly KbHeadingEntry[];
   scrollRef: KbArticleProps['scrollRef'];
   fontSize: number;
 }
-function Contents({ headings, scrollRef, fontSize }: ContentsProps) {
+function KbPageToc({ headings, scrollRef, fontSize }: KbPageTocProps) {
   const { active, scrollToHeading } = useContents(scrollRef, useDrawnHeadings(scrollRef, headings));
   return (
     <nav aria-label="本页目录">

@@ -60,7 +60,7 @@ export function createConnecting(
     states.change(role, { connection: { status, text: TEXTS[status] ?? '' } });
 
   function receive(role: EditRole, frames: readonly EditFrame[]): void {
-    const before = states.of(role).journal;
+    const before = states.roleBucket(role).journal;
     let journal = before;
     for (const frame of frames) {
       const applied = applyFrame(journal, frame);
@@ -69,7 +69,7 @@ export function createConnecting(
       journal = isSnapshot ? keepAcross(journal, applied.journal) : applied.journal;
       for (const effect of applied.effects) {
         if (effect.type === 'refresh') onPublished(effect.event);
-        if (effect.type !== 'resync' || states.of(role).connection.status === 'resyncing') continue;
+        if (effect.type !== 'resync' || states.roleBucket(role).connection.status === 'resyncing') continue;
         setConnectionStatus(role, 'resyncing');
         current?.stream?.reopen();
       }
@@ -145,7 +145,7 @@ export function createConnecting(
 
   /** Another conversation has another log; what the assistant's steps are called holds for all. */
   function take(role: EditRole, sessionId: string | null): void {
-    const { journal } = states.of(role);
+    const { journal } = states.roleBucket(role);
     if (journal.sessionId === sessionId) return;
     const { presentations } = journal;
     states.changeJournal(role, createJournal({ role, sessionId, presentations }));
@@ -166,7 +166,7 @@ export function createConnecting(
   function adopt(role: EditRole, { active, desynced }: Fields): void {
     asked.add(role);
     setConnectionStatus(role, 'idle');
-    if (states.of(role).error === refusals.get(role)) states.change(role, { error: '' });
+    if (states.roleBucket(role).error === refusals.get(role)) states.change(role, { error: '' });
     const sessionId = textIn(recordOf(active)?.[role]);
     if (sessionId && Array.isArray(desynced) && desynced.includes(sessionId)) {
       states.change(role, { phase: 'resync' });
@@ -182,7 +182,7 @@ export function createConnecting(
     const answer = await readEditSession(role);
     if (!answer.success || current?.role !== role) return;
     const sessionId = textIn(recordOf(answer.data['active'])?.[role]);
-    if (sessionId && sessionId !== states.of(role).journal.sessionId) adopt(role, answer.data);
+    if (sessionId && sessionId !== states.roleBucket(role).journal.sessionId) adopt(role, answer.data);
   }
 
   async function startRoleSession(role: EditRole): Promise<KbFailure | null> {
@@ -201,7 +201,7 @@ export function createConnecting(
       close();
       const isLatest = openings();
       current = { role, stream: null, flush: () => undefined };
-      if (!states.of(role).rows.length) states.change(role, { phase: 'loading' });
+      if (!states.roleBucket(role).rows.length) states.change(role, { phase: 'loading' });
       const answer = await readEditSession(role);
       if (!isLatest()) return;
       if (!answer.success) {
@@ -217,7 +217,7 @@ export function createConnecting(
         if (!answer.success) return answer;
         adopt(role, answer.data);
       }
-      return states.of(role).journal.sessionId ? null : startRoleSession(role);
+      return states.roleBucket(role).journal.sessionId ? null : startRoleSession(role);
     },
     startRoleSession,
     connectedRole: () => current?.role ?? null,

@@ -23,7 +23,7 @@ const CLOSED = ['conflict', 'invalid_argument', 'not_found'];
 export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
   const { toast } = options;
   const states = createRoleStates(options);
-  const { store, of, change, changeJournal } = states;
+  const { store, roleBucket, change, changeJournal } = states;
   const sending = createSending(states, () => connecting, options);
   const connecting: Connecting = createConnecting(states, options, sending.judge);
 
@@ -63,7 +63,7 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
       const role = states.currentRole();
       if (role) states.saveDraft(role, draft);
     },
-    send: onScreen((role) => sending.send(role, of(role).draft)),
+    send: onScreen((role) => sending.send(role, roleBucket(role).draft)),
     stop: onScreen(async (role) => {
       const answer = await cancelTurn(role);
       if (!answer.success) change(role, { error: editErrorText(answer) });
@@ -80,11 +80,12 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
       }
     }),
     answer: onScreen(async (role, callId, answers) => {
-      if (of(role).answering.includes(callId) || of(role).journal.questions[callId]?.resolved) return;
-      change(role, { answering: [...of(role).answering, callId], error: '' });
+      if (roleBucket(role).answering.includes(callId) || roleBucket(role).journal.questions[callId]?.resolved)
+        return;
+      change(role, { answering: [...roleBucket(role).answering, callId], error: '' });
       const answer = await sendAnswer(role, callId, answers);
-      change(role, { answering: of(role).answering.filter((one) => one !== callId) });
-      const { journal } = of(role);
+      change(role, { answering: roleBucket(role).answering.filter((one) => one !== callId) });
+      const { journal } = roleBucket(role);
       if (answer.success) changeJournal(role, markAnswered(journal, callId, answers));
       else if (answer.status !== 409 && !CLOSED.includes(answer.reason ?? ''))
         change(role, { error: editErrorText(answer) });
@@ -94,12 +95,12 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
       }
     }),
     loadOlder: onScreen(async (role) => {
-      const { journal, loadingOlder } = of(role);
+      const { journal, loadingOlder } = roleBucket(role);
       if (!journal.hasMore || loadingOlder) return;
       change(role, { loadingOlder: true });
       const answer = await readOlder(role, journal.cursor, journal.oldestSeq);
       change(role, { loadingOlder: false });
-      const now = of(role).journal;
+      const now = roleBucket(role).journal;
       if (!answer.success) change(role, { error: editErrorText(answer) });
       else if (now.sessionId === journal.sessionId) changeJournal(role, prependHistory(now, answer.data));
     }),
@@ -107,7 +108,7 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
       if (action === 'new-chat') return newChat();
       const request = { text: REQUESTS[action], quotes: [] };
       if (action === 'save' || action === 'retry') return sending.send(role, request);
-      states.saveDraft(role, withRequest(of(role).draft, request));
+      states.saveDraft(role, withRequest(roleBucket(role).draft, request));
       states.takeFocus();
     }),
     dispose() {

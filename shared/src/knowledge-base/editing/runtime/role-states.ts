@@ -28,20 +28,20 @@ export function createRoleStates({ keep }: Pick<EditRuntimeOptions, 'keep'>) {
     error: '',
     connection: { status: 'idle', text: '' },
   });
-  const of = (role: EditRole): EditRoleBucket => store.getState().roles[role] ?? first(role);
+  const roleBucket = (role: EditRole): EditRoleBucket => store.getState().roles[role] ?? first(role);
   const change = (role: EditRole, part: Partial<EditRoleBucket>): void => {
-    const next = { ...of(role), ...part };
+    const next = { ...roleBucket(role), ...part };
     store.setState(({ roles }) => ({ roles: { ...roles, [role]: next } }));
   };
 
   return {
     store,
-    of,
+    roleBucket,
     change,
     currentRole: (): EditRole | null => store.getState().target?.role ?? null,
     changeJournal(role: EditRole, journal: EditJournal): void {
-      if (journal !== of(role).journal)
-        change(role, { journal, rows: keepRows(of(role).rows, rowsOf(journal)) });
+      if (journal !== roleBucket(role).journal)
+        change(role, { journal, rows: keepRows(roleBucket(role).rows, rowsOf(journal)) });
     },
     saveDraft(role: EditRole, draft: EditDraft): void {
       keep.write(role, draft);
@@ -52,7 +52,7 @@ export function createRoleStates({ keep }: Pick<EditRuntimeOptions, 'keep'>) {
     name(list: unknown): void {
       const presentations = presentationsOf(list);
       for (const role of Object.keys(store.getState().roles) as EditRole[])
-        this.changeJournal(role, { ...of(role).journal, presentations });
+        this.changeJournal(role, { ...roleBucket(role).journal, presentations });
     },
   };
 }

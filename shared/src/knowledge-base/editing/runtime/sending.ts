@@ -63,7 +63,7 @@ export function createSending(
   }
 
   function showWaiting(role: EditRole, pendingUser: PendingMessage | null): void {
-    states.changeJournal(role, { ...states.of(role).journal, pendingUser });
+    states.changeJournal(role, { ...states.roleBucket(role).journal, pendingUser });
   }
 
   function armSendWatchdog(role: EditRole, ticket: SendTicket, time = SEND_WATCHDOG_MS): void {
@@ -77,7 +77,7 @@ export function createSending(
   function takeUp(role: EditRole): void {
     const accepted = keep.readAccepted(role);
     if (!accepted) return;
-    if (isSettled(states.of(role).journal, accepted)) return forget(role);
+    if (isSettled(states.roleBucket(role).journal, accepted)) return forget(role);
     const { message } = accepted;
     showWaiting(role, message);
     const left = message.time + SEND_WATCHDOG_MS - Date.now();
@@ -85,7 +85,7 @@ export function createSending(
   }
 
   function look(role: EditRole, ticket: SendTicket): void {
-    const { journal, connection } = states.of(role);
+    const { journal, connection } = states.roleBucket(role);
     if (isSettled(journal, ticket)) return forget(role);
     if (connecting().connectedRole() !== role || connection.status !== 'ready') {
       ticket.isOverdue = true;
@@ -103,7 +103,7 @@ export function createSending(
   function fail(role: EditRole, { sent }: SendTicket): void {
     forget(role);
     showWaiting(role, null);
-    states.saveDraft(role, withRequest(states.of(role).draft, sent));
+    states.saveDraft(role, withRequest(states.roleBucket(role).draft, sent));
     states.change(role, { error: TURN_FAILED });
   }
 
@@ -114,7 +114,7 @@ export function createSending(
         states.takeFocus();
         return;
       }
-      const { journal, sending, phase } = states.of(role);
+      const { journal, sending, phase } = states.roleBucket(role);
       if (sending) return;
       if (phase === 'loading') {
         toast('正在连接对话，请稍候再发');
@@ -138,7 +138,7 @@ export function createSending(
 
       let ticket: SendTicket | null = null;
       const post = async () => {
-        const now = states.of(role).journal;
+        const now = states.roleBucket(role).journal;
         const { sessionId } = now;
         const after = before?.sessionId === sessionId ? before.after : now.lastSeq;
         const message = { text: prompt.text, time: Date.now(), after };
@@ -166,13 +166,13 @@ export function createSending(
         return;
       }
       if (ticket) armSendWatchdog(role, ticket);
-      states.saveDraft(role, withoutSent(states.of(role).draft, sent));
+      states.saveDraft(role, withoutSent(states.roleBucket(role).draft, sent));
     },
     judge(role) {
       const ticket = tickets.get(role);
       if (!ticket) return takeUp(role);
       if (!ticket.isOverdue) return;
-      if (isSettled(states.of(role).journal, ticket)) forget(role);
+      if (isSettled(states.roleBucket(role).journal, ticket)) forget(role);
       else fail(role, ticket);
     },
     forget,
