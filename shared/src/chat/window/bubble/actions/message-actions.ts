@@ -1,7 +1,6 @@
 import { toUserMessage } from '@/core/errors';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
-import { Toast } from '@/platform/toast';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import type { ChatView } from '../../chat-view';
@@ -126,5 +125,5 @@ export async function deleteWithPartner(scope: ActionScope): Promise<void> {
   console.error('Failed to delete message', result.error);
   view.onSetMessages((messages) => putBack(messages, before, ids));
   const { message: reason, silent } = toUserMessage(result, { fallback: '请稍后重试' });
-  if (!silent) Toast.show({ type: 'error', text1: '删除失败', text2: reason });
+  if (!silent) showGlobalToast(`删除失败：${reason}`, 'error');
 }
