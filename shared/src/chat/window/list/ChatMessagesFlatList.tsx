@@ -10,6 +10,7 @@ import { useKeepPlace, useKeptPlace } from './kept-place';
 import styles from './list.module.css';
 import { useFollowEnd } from './use-follow-end';
 import { useKeptLine } from './use-kept-line';
+import { useRowsToDraw } from './use-rows-to-draw';
 import { useVisibleRows } from './use-visible-rows';
 import type { VisibleRows } from './visible-rows';
 
@@ -60,6 +61,7 @@ export const ChatMessagesFlatList = memo(function MessageList(props: MessageList
     initialOffset: (instance) => kept?.offset ?? (instance as { getTotalSize(): number }).getTotalSize(),
     ...(kept && { initialMeasurementsCache: kept.rows }),
     overscan: 4,
+    rangeExtractor: useRowsToDraw(box),
     gap: GAP,
     paddingStart: roomAbove + GAP,
     paddingEnd: roomBelow,

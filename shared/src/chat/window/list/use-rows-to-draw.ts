@@ -1,0 +1,39 @@
+import { defaultRangeExtractor, type Range as RowRange } from '@tanstack/react-virtual';
+import { useCallback, useEffect, useState, type RefObject } from 'react';
+
+function rowOf(box: Element, node: Node | null): number {
+  const row = (node instanceof Element ? node : node?.parentElement)?.closest<HTMLElement>('[data-index]');
+  return row && box.contains(row) ? Number(row.dataset['index']) : -1;
+}
+
+/**
+ * Chooses the rows to draw: those near the view, and all in which text is selected. Text of a row that is gone would be
+ * missing when it is copied.
+ */
+export function useRowsToDraw(box: RefObject<HTMLDivElement | null>): (range: RowRange) => number[] {
+  const [first, setFirst] = useState(-1);
+  const [last, setLast] = useState(-1);
+  useEffect(() => {
+    const note = () => {
+      const selection = getSelection();
+      const view = box.current;
+      if (!selection || !view) return;
+      const ends = [rowOf(view, selection.anchorNode), rowOf(view, selection.focusNode)];
+      setFirst(Math.min(...ends));
+      setLast(Math.max(...ends));
+    };
+    document.addEventListener('selectionchange', note);
+    return () => document.removeEventListener('selectionchange', note);
+  }, [box]);
+  return useCallback(
+    (range) => {
+      const near = defaultRangeExtractor(range);
+      if (first < 0) return near;
+      const selected = Array.from({ length: last - first + 1 }, (_, at) => first + at);
+      return [...new Set([...near, ...selected])]
+        .filter((row) => row < range.count)
+        .toSorted((a, b) => a - b);
+    },
+    [first, last],
+  );
+}
