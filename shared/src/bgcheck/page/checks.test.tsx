@@ -5,6 +5,7 @@ import { ACCOUNTS } from '../../../../service/account/seed';
 import { sheetUploads } from '../../../../service/background-check/seed';
 import { frozenClock, SECOND } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
+import { setUnauthorizedHandler } from '@/core/http';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -188,6 +189,20 @@ test('a list that could not be read is no empty one', async () => {
   expect(screen.queryByText('还没有背调记录')).toBeNull();
   await pressText('重试');
   await screen.findByText(/^全部公司 · 45 家$/);
+});
+
+test('a guest who does not want to sign in is not asked again while he looks around', async () => {
+  localStorage.clear();
+  const askToSignIn = vi.fn();
+  setUnauthorizedHandler(askToSignIn);
+  show();
+  await screen.findByText('背调记录加载失败');
+  await waitFor(() => expect(askToSignIn).toHaveBeenCalled());
+  askToSignIn.mockClear();
+  await pass(0);
+  leaveFor(600);
+  await act(async () => void window.dispatchEvent(new Event('focus')));
+  expect(askToSignIn).not.toHaveBeenCalled();
 });
 
 const room = async () => (await screen.findByText(/^背调队列/)).textContent;

@@ -93,6 +93,11 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       .finally(() => (quietQueue = null));
   };
 
+  /** A guest who does not want to sign in now is not asked again by a clock. */
+  const ifSignedIn = (look: () => void) => () => {
+    if (around.userId()) look();
+  };
+
   const narrow = (change: Partial<Pick<Following, 'search' | 'keyword' | 'filter'>>) => {
     clearTimeout(typing);
     const { keyword, filter, page } = get();
@@ -180,13 +185,16 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       const { loadQueue } = get();
       void loadRecords();
       void loadQueue();
-      const stopPolling = keepPolling(store, { poll, pollQueue });
+      const stopPolling = keepPolling(store, { poll: ifSignedIn(poll), pollQueue: ifSignedIn(pollQueue) });
       // Checks are also begun in other windows, in chats and on phones: nothing here moves, and no clock strikes.
-      const stopLooking = onReturn(() => void get().reload(), AWAY_MS);
-      const online = () => {
+      const stopLooking = onReturn(
+        ifSignedIn(() => void get().reload()),
+        AWAY_MS,
+      );
+      const online = ifSignedIn(() => {
         if (get().hasFailed) void loadRecords();
         void loadQueue();
-      };
+      });
       window.addEventListener('online', online);
       return () => {
         clearTimeout(typing);

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useAuthStore } from '@/core/auth';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { AWAY_MS, onReturn } from '@/platform/on-return';
 import {
@@ -10,9 +11,13 @@ import { useCustomerStore } from '../store/store';
 /** What is known is shown at once; by then the page has been drawn and the user looks around. */
 const REFRESH_AFTER_MS = 3000;
 
-/** Keeps the main list up to date while its page is on show. What is shown stays meanwhile. */
+/**
+ * Keeps the main list up to date while its page is on show. What is shown stays meanwhile. A guest is asked to sign in
+ * when he comes to the page, and not again by a clock.
+ */
 export function useFreshList(): void {
   const store = useCustomerStore();
+  const auth = useAuthStore();
   useEffect(() => {
     store.getState().setSelectedChatCard(null);
     const refresh = () => {
@@ -23,9 +28,11 @@ export function useFreshList(): void {
     };
     // Left before its first load had ended, the list would say that there is nobody.
     if (!store.getState().companiesComplete) refresh();
-    const timer = setTimeout(refresh, REFRESH_AFTER_MS);
+    const timer = setTimeout(() => {
+      if (auth.getState().isAuthenticated) refresh();
+    }, REFRESH_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [store]);
+  }, [store, auth]);
   // After the load that is under way, not in its place.
   useEffect(
     () => subscribeProspectGroupCountsChanged(() => emitCrossPlatformEvent('customer:refreshCompanies')),
@@ -35,9 +42,10 @@ export function useFreshList(): void {
   useEffect(
     () =>
       onReturn(() => {
+        if (!auth.getState().isAuthenticated) return;
         triggerProspectGroupCountsChanged();
         void store.getState().refreshTags();
       }, AWAY_MS),
-    [store],
+    [store, auth],
   );
 }
