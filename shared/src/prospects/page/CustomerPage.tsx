@@ -54,7 +54,11 @@ export default function CustomerPage() {
   const shown = { choice: list.choice, search: list.search, group: groups.chosen };
   const bin = useBin();
   const panel = useDetailPanel(null, () => leave(shown));
-  const openComposer = useChatComposer();
+  const toChat = useChatComposer();
+  const openComposer: typeof toChat = (request) => {
+    leave(shown);
+    toChat(request);
+  };
   const [isSelecting, setIsSelecting] = useState(false);
   // What was ticked belongs to the member whose companies were shown, and so does the bin.
   const [shownMember, setShownMember] = useState(member);
