@@ -77,16 +77,20 @@ export function selectPoolCardPlanSteps({
   timezone,
   now = new Date(),
 }: PoolCardStepsQuery): PoolCardSteps {
-  const steps = (allSteps.length ? allSteps : defaultSteps).filter((step) => !isCancelledPlanStep(step));
+  const acted = new Set(actedStepKeys);
+  // One that was cancelled here would leave its place, and its buttons, to the next mail, just under a second press.
+  const steps = (allSteps.length ? allSteps : defaultSteps).filter(
+    (step) => !isCancelledPlanStep(step) || acted.has(step.step_key ?? ''),
+  );
   const shown = (visibleSteps: OutreachPlanStep[], showingFallbackNearest = false) => ({
     visibleSteps,
-    totalCount: steps.length,
+    totalCount: steps.filter((step) => !isCancelledPlanStep(step)).length,
     hasHiddenSteps: steps.length > visibleSteps.length,
     showingFallbackNearest,
   });
   if (expanded) return shown(steps);
   const today = localDateKey(now, timezone);
-  const keys = new Set([...actedStepKeys, ...defaultSteps.flatMap(({ step_key }) => step_key ?? [])]);
+  const keys = new Set([...acted, ...defaultSteps.flatMap(({ step_key }) => step_key ?? [])]);
   const due = steps.filter(
     (step) =>
       isAwaitingApproval(step) ||

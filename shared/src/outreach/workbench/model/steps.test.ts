@@ -73,6 +73,9 @@ it.each([
 it('keeps a step where it was decided', () => {
   const query = { allSteps: [on('a', '21'), on('b', '30')], actedStepKeys: ['b'], now };
   expect(selectPoolCardPlanSteps(query)).toMatchObject({ totalCount: 2, hasHiddenSteps: false });
+  const allSteps = [on('a', '21', 'cancelled'), on('b', '21')];
+  const { visibleSteps, totalCount } = selectPoolCardPlanSteps({ allSteps, actedStepKeys: ['a'], now });
+  expect([visibleSteps.length, totalCount]).toEqual([2, 1]);
 });
 it('counts days where the plan is, and on the device where the place is unknown', () => {
   expect(localDateKey('2026-12-21T17:00:00Z', 'Asia/Shanghai')).toBe('2026-12-22');
