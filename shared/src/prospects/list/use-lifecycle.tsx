@@ -5,51 +5,60 @@ import type { LifecycleChange } from './props';
 
 type Kind = 'trash' | 'restore';
 interface Question {
-  kind: Kind;
   title: string;
   text: string;
+  confirm: string;
+  /** It takes something away. */
+  isGrave: boolean;
   agree: () => unknown;
 }
 
 export const getProspectLifecycleConfirmText = (kind: string): string =>
   kind === 'restore' ? '恢复' : '移入回收站';
 
-const titleOf = (kind: Kind) => (kind === 'restore' ? '恢复潜客' : '移入回收站');
 const nameOf = ({ display_name, domain }: ProspectCompany) => display_name || domain || '该潜客';
 
 interface Lifecycle {
   askForOne: (kind: Kind, company: ProspectCompany) => void;
-  askForMany: (kind: Kind, ids: readonly number[], onChanged: () => void) => void;
+  /** @param note what else is to be known before */
+  askForMany: (kind: Kind, ids: readonly number[], note: string, onChanged: () => void) => void;
+  ask: (question: Question) => void;
   dialog: ReactNode;
 }
 
-/** Asks before companies go into the recycle bin or come back. */
+const looksOf = (kind: Kind) => ({
+  title: kind === 'restore' ? '恢复潜客' : '移入回收站',
+  confirm: getProspectLifecycleConfirmText(kind),
+  isGrave: kind === 'trash',
+});
+
+/** Asks before companies go into the recycle bin or come back, and before whatever else is done with many at once. */
 export function useLifecycle(changes: Record<Kind, LifecycleChange | undefined>): Lifecycle {
   const [question, setQuestion] = useState<Question | null>(null);
   const close = () => setQuestion(null);
   return {
     askForOne: (kind, company) =>
       setQuestion({
-        kind,
-        title: titleOf(kind),
+        ...looksOf(kind),
         text:
           kind === 'restore'
             ? `确认恢复「${nameOf(company)}」吗？`
             : `确认将「${nameOf(company)}」移入回收站吗？之后可在回收站中恢复。`,
         agree: () => changes[kind]?.([company.id]),
       }),
-    askForMany: (kind, ids, onChanged) =>
+    askForMany: (kind, ids, note, onChanged) =>
       setQuestion({
-        kind,
-        title: titleOf(kind),
-        text:
+        ...looksOf(kind),
+        text: `${
           kind === 'restore'
             ? `确认恢复选中的 ${ids.length} 条潜客吗？`
-            : `确认将选中的 ${ids.length} 条潜客移入回收站吗？之后可在回收站中恢复。`,
+            : `确认将选中的 ${ids.length} 条潜客移入回收站吗？之后可在回收站中恢复。`
+        }${note}`,
         agree: async () => {
           if (await changes[kind]?.(ids)) onChanged();
         },
       }),
+    ask: setQuestion,
     dialog: question ? (
       <GeneralModal
         visible
@@ -57,8 +66,8 @@ export function useLifecycle(changes: Record<Kind, LifecycleChange | undefined>)
         type="confirm"
         title={question.title}
         description={question.text}
-        confirmText={getProspectLifecycleConfirmText(question.kind)}
-        confirmButtonColor={question.kind === 'restore' ? 'var(--c-brand-1)' : 'var(--c-red-dark)'}
+        confirmText={question.confirm}
+        confirmButtonColor={question.isGrave ? 'var(--c-red-dark)' : 'var(--c-brand-1)'}
         onConfirm={() => {
           close();
           void question.agree();

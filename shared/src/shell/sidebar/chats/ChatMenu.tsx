@@ -5,6 +5,7 @@ import { navigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { useSidebarStore } from '../sidebar-store';
+import { chatTitle } from './chat-face';
 import styles from './chats.module.css';
 
 interface ChatMenuProps {
@@ -29,7 +30,12 @@ export function ChatMenu({ chat, open, onOpenChange, isTabStop }: ChatMenuProps)
       Icon: isPinned ? PinOff : Pin,
       run: () => void shell.getState().pinConversation(id, !isPinned),
     },
-    { label: '删除', Icon: Trash2, isDanger: true, run: () => sidebar.setState({ deleting: id }) },
+    {
+      label: '删除',
+      Icon: Trash2,
+      isDanger: true,
+      run: () => sidebar.setState({ deleting: { id, title: chatTitle(chat) } }),
+    },
   ];
   const Dots = isDesktopHost() ? EllipsisVertical : Ellipsis;
   return (

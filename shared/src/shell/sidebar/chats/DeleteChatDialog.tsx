@@ -5,24 +5,24 @@ import { useSidebar, useSidebarStore } from '../sidebar-store';
 
 export function DeleteChatDialog() {
   const sidebar = useSidebarStore();
-  const id = useSidebar((state) => state.deleting);
+  const chat = useSidebar((state) => state.deleting);
   const remove = useNavigationContext((state) => state.deleteConversation);
   const [isBusy, setBusy] = useState(false);
   const close = () => sidebar.setState({ deleting: null });
   const confirm = async () => {
-    if (id === null || isBusy) return;
+    if (!chat || isBusy) return;
     setBusy(true);
-    await remove(id);
+    await remove(chat.id);
     setBusy(false);
     // It may ask about another chat by now.
-    if (sidebar.getState().deleting === id) close();
+    if (sidebar.getState().deleting === chat) close();
   };
   return (
     <GeneralModal
-      visible={id !== null}
+      visible={chat !== null}
       onClose={close}
       title="永久删除对话"
-      description="删除后，该对话将不可恢复。确认删除吗？"
+      description={`「${chat?.title}」\n删除后，该对话将不可恢复。确认删除吗？`}
       confirmButtonColor="var(--c-red-dark)"
       confirmDisabled={isBusy}
       onConfirm={confirm}
