@@ -12,7 +12,7 @@ import { groupSelectedMembersByAgent } from '../model/counts';
 import { poolMemberKey } from '../model/member-key';
 import { busyKey } from './busy-key';
 
-/** The batch that runs, if one does. It belongs to the page: another tab does not end it. */
+/** The batch that runs, if one does. */
 export interface BatchRun {
   isRunning: boolean;
   busyKey: string;
@@ -23,7 +23,7 @@ export interface BatchRun {
   /** Those with which the last assistant's part was done, as `memberSelectionKey` has them. */
   done: readonly string[];
   run: (jobs: readonly WorkbenchBatchJob[]) => Promise<void>;
-  /** The page goes away. What the service has accepted it does all the same. */
+  /** The user signs out. What the service has accepted it does all the same. */
   abort: () => void;
 }
 const AT_REST = { isRunning: false, busyKey: '', progress: '', statuses: {} };

@@ -13,7 +13,7 @@ import { resolveOutreachLandingSurface } from './landing-surface';
 import { OutreachWorkbenchShell } from './OutreachWorkbenchShell';
 import styles from './shell.module.css';
 
-/** All pages of outreach: a batch that runs lives as long as one of them is shown. */
+/** All pages of outreach. */
 export default function OutreachPage() {
   const userId = useAuthContext((state) => state.authData?.userId);
   return (

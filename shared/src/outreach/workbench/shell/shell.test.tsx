@@ -10,7 +10,9 @@ import { startRouter } from '@/testing/start-router';
 import { agents } from '../../../../../service/agents/seed';
 import { DAY } from '../../../../../service/core/clock';
 import { testService } from '../../../../../service/testing';
+import { getOutreachWorkbench } from '../../calls/workbench';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
+import { BatchRunProvider, useBatchRunStore } from '../board/BatchRunProvider';
 import { resolveOutreachLandingSurface } from './landing-surface';
 import { readOpening } from './opening';
 import OutreachPage from './OutreachPage';
@@ -151,4 +153,34 @@ test("an administrator has a colleague's assistant pause and adds the colleague'
   await user.click(await dialog.findByLabelText('全选当前页'));
   await user.click(dialog.getByRole('button', { name: /确认加入并启动（/ }));
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+});
+
+test('a batch over two assistants reaches both although the user has left the page', async () => {
+  const seen: ReturnType<typeof useBatchRunStore>[] = [];
+  const Workbench = () => {
+    seen.push(useBatchRunStore());
+    return null;
+  };
+  const page = (
+    <BatchRunProvider>
+      <Workbench />
+    </BatchRunProvider>
+  );
+  const { rerender } = render(page, { wrapper: ClientStores });
+  const answer = await getOutreachWorkbench();
+  const all = answer.error === undefined ? answer.data.items : [];
+  const members = [21, 22].flatMap((id) => all.filter(({ agent_id }) => agent_id === id).slice(0, 1));
+  void seen[0]?.getState().run([{ action: 'pause', label: '暂停触达', members }]);
+  rerender(<p>客户</p>);
+  rerender(page);
+  const isRunning = () => seen.at(-1)?.getState().isRunning;
+  expect(isRunning()).toBe(true);
+  await waitFor(
+    () => {
+      service.clock.advance(DAY / 24);
+      expect(isRunning()).toBe(false);
+    },
+    { timeout: 15_000, interval: 500 },
+  );
+  for (const id of [21, 22]) expect(service.sent(`POST /agents/${id}/outreach-pool/batch`)).toHaveLength(1);
 });
