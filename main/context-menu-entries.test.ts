@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { contextMenuEntries, type ContextMenuFacts } from './context-menu-entries';
+import { contextMenuEntries, linkToCopy, type ContextMenuFacts } from './context-menu-entries';
 
 vi.mock('electron', () => ({ shell: {} }));
 
@@ -33,3 +33,9 @@ test.each<[string, Partial<ContextMenuFacts>, string[]]>([
   if (hit.isEditable)
     expect(entries.slice(-6)).toMatchObject([{ enabled: false }, {}, 'separator', {}, { enabled: true }, {}]);
 });
+
+test.each([
+  ['MAILTO:anna%2Boffers@x.example?subject=Hi', 'anna+offers@x.example'],
+  ['mailto:100%@x.example', '100%@x.example'],
+  ['https://x.example/a?b=1#c', 'https://x.example/a?b=1#c'],
+])('the address of %s is copied as %s', (link, copied) => expect(linkToCopy(link)).toBe(copied));

@@ -24,6 +24,16 @@ const CONTEXT_MENU_IMAGE_SAVE_PROTOCOL = /^(https?|data):/i;
 
 const entry = (label: string, action: ContextMenuAction, enabled = true) => ({ label, action, enabled });
 
+/** Of a mail link the address alone: no mail program takes "mailto:" among its recipients. */
+export function linkToCopy(link: string): string {
+  const [, recipient] = /^mailto:([^?]+)/i.exec(link) ?? [];
+  try {
+    return recipient ? decodeURIComponent(recipient) : link;
+  } catch {
+    return recipient ?? link;
+  }
+}
+
 /** The entries of the context menu, in order; none means no menu. */
 export function contextMenuEntries(facts: ContextMenuFacts): ContextMenuEntry[] {
   const { editFlags: can } = facts;

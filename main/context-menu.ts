@@ -1,5 +1,5 @@
 import { BrowserWindow, clipboard, Menu, type ContextMenuParams, type WebContents } from 'electron';
-import { contextMenuEntries, type ContextMenuAction } from './context-menu-entries';
+import { contextMenuEntries, linkToCopy, type ContextMenuAction } from './context-menu-entries';
 import { openOutside } from './outside-address';
 
 function run(action: ContextMenuAction, contents: WebContents, facts: ContextMenuParams): void {
@@ -9,7 +9,7 @@ function run(action: ContextMenuAction, contents: WebContents, facts: ContextMen
       openOutside(link);
       break;
     case 'copyLink':
-      void clipboard.writeText(link);
+      void clipboard.writeText(linkToCopy(link));
       break;
     case 'copyImage':
       contents.copyImageAt(facts.x, facts.y);
