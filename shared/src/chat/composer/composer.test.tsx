@@ -350,6 +350,16 @@ test.each(['/', '、'])('"%s" searches the library; what is picked goes with the
   expect(within(screen.getByRole('list', { name: '引用文件区' })).getAllByRole('listitem')).toHaveLength(1);
 });
 
+test('Enter takes the file that was searched for, not the one on show until it is found', async () => {
+  await openComposer();
+  await userEvent.type(box(), '/');
+  const search = await screen.findByRole('textbox', { name: '搜索要引用的文件' });
+  await waitFor(() => expect(screen.getAllByRole('option').length).toBeGreaterThan(1));
+  await userEvent.type(search, '经销商{Enter}');
+  await waitFor(() => expect(getReferencedFiles()).toHaveLength(1));
+  expect(getReferencedFiles()[0]?.origin_file_name).toBe('经销商价格.pdf');
+});
+
 test('files of the library join those that wait in the chat they are brought to', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);

@@ -1,5 +1,5 @@
 import { ArrowRight, Database, FileText, MessageSquare } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '@/design/controls/dropdown';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { GeneralPressable } from '@/design/controls/pressable';
@@ -40,12 +40,22 @@ export function SlashFilePanel(props: Props) {
     const entry = entries[index];
     if (entry) onPick(entry);
   };
+  /** Enter came before the files that were searched for: those on show are others. */
+  const isAwaited = useRef(false);
+  const enter = (index: number) => {
+    if (loading) isAwaited.current = query !== '';
+    else pick(index);
+  };
+  const search = (text: string) => {
+    isAwaited.current = false;
+    onQueryChange(text);
+  };
   const { activeIndex, setActiveIndex, getOptionId, listId, activeOptionId, registerItemLayout } =
     useDropdownKeyboard({
       open,
       optionCount: entries.length,
       onOpenChange: onClose,
-      onCommit: pick,
+      onCommit: enter,
       listRef: list,
     });
 
@@ -61,6 +71,11 @@ export function SlashFilePanel(props: Props) {
     if (wasPicked) setActiveIndex(Math.min(before + 1, entries.length - 1));
     else setActiveIndex(at >= referenced ? at : first);
   }, [open, entries, first, referenced, setActiveIndex]);
+  const pickFirst = useEffectEvent(() => pick(first));
+  useEffect(() => {
+    if (!loading && isAwaited.current) pickFirst();
+    if (!loading) isAwaited.current = false;
+  }, [loading]);
   useEffect(() => {
     const uid = entries[activeIndex]?.uid;
     if (uid) held.current = { uid, at: activeIndex };
@@ -78,14 +93,14 @@ export function SlashFilePanel(props: Props) {
       header={
         <GeneralSearchInput
           value={query}
-          onChangeText={onQueryChange}
+          onChangeText={search}
           placeholder="搜索文件（名称 / 目录 / 来源对话）"
           accessibilityLabel="搜索要引用的文件"
           // The panel has just been opened from the text, to search.
           // oxlint-disable-next-line jsx-a11y/no-autofocus
           autoFocus
           blurOnSubmit={false}
-          onSubmitEditing={() => pick(activeIndex)}
+          onSubmitEditing={() => enter(activeIndex)}
           loading={loading}
           webDomProps={{ 'aria-controls': listId, 'aria-activedescendant': activeOptionId }}
         />
