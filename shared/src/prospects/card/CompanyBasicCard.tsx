@@ -39,7 +39,10 @@ function Card(props: CompanyBasicCardProps) {
   const tellFit = useEffectEvent((id: number, isNeeded: boolean) =>
     props.onNarrowRowFitChange?.(id, isNeeded),
   );
-  useEffect(() => tellFit(company.id, needsNarrow && !isDense), [company.id, needsNarrow, isDense]);
+  useEffect(() => {
+    if (isDense) tellFit(company.id, false);
+    else if (needsNarrow !== null) tellFit(company.id, needsNarrow);
+  }, [company.id, needsNarrow, isDense]);
 
   return (
     <article
@@ -69,7 +72,7 @@ function Card(props: CompanyBasicCardProps) {
             <FullRow
               card={card}
               row={props}
-              isNarrow={props.forceNarrowRow === true || needsNarrow}
+              isNarrow={props.forceNarrowRow === true || needsNarrow === true}
               fit={parts}
             />
           )}

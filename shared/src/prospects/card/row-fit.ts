@@ -60,9 +60,9 @@ function measureParts(tell: (needsNarrow: boolean) => void) {
   };
 }
 
-/** Whether a row's header fits into one line, measured on the parts that are given its refs. */
+/** Whether a row's header fits into one line, measured on the parts that are given its refs; null until it is known. */
 export function useRowFit() {
-  const [needsNarrow, setNeedsNarrow] = useState(false);
+  const [needsNarrow, setNeedsNarrow] = useState<boolean | null>(null);
   const [parts] = useState(() => measureParts(setNeedsNarrow));
   return { needsNarrow, parts };
 }

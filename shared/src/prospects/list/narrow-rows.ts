@@ -35,7 +35,8 @@ export class NarrowRows {
   }
 
   #forget(isGone: (id: number, isDrawn: boolean) => boolean): void {
-    for (const [id, isDrawn] of this.#drawn) if (isGone(id, isDrawn)) this.#drawn.delete(id);
-    this.#tell(this.#drawn.size > 0);
+    const gone = [...this.#drawn].filter(([id, isDrawn]) => isGone(id, isDrawn));
+    for (const [id] of gone) this.#drawn.delete(id);
+    if (gone.length) this.#tell(this.#drawn.size > 0);
   }
 }

@@ -74,6 +74,9 @@ it('rows that scroll away keep all rows narrow; another width or a company that 
   const told: boolean[] = [];
   const rows = new NarrowRows((isNarrow) => told.push(isNarrow));
   const last = () => told.at(-1);
+  // Until one has measured itself they stand as they stood last: else the list would come back at another place.
+  rows.resize();
+  expect(told).toEqual([]);
   rows.report(1, true);
   rows.report(2, false);
   expect(last()).toBe(true);

@@ -19,16 +19,20 @@ interface RowsState {
   askForOne: ReturnType<typeof useLifecycle>['askForOne'];
 }
 
-/** How rows stood last. A list that begins alike does not jump once they have measured themselves. */
-let wasNarrow = false;
+/**
+ * How rows stood last in a list of each width. One that comes back begins alike: its place would be another one once they
+ * have measured themselves.
+ */
+const narrowByWidth = new Map<number, boolean>();
 
 /** All rows are arranged alike: narrow as soon as one of them has no room for its header. */
 function useNarrowRows(companies: readonly ProspectCompany[], width: number) {
-  const [isNarrow, setIsNarrow] = useState(wasNarrow);
-  const [rows] = useState(() => new NarrowRows(setIsNarrow));
+  const [measured, setMeasured] = useState<boolean | null>(null);
+  const [rows] = useState(() => new NarrowRows(setMeasured));
+  const isNarrow = measured ?? narrowByWidth.get(width) ?? false;
   useEffect(() => {
-    wasNarrow = isNarrow;
-  }, [isNarrow]);
+    if (measured !== null) narrowByWidth.set(width, measured);
+  }, [measured, width]);
   useEffect(() => rows.resize(), [rows, width]);
   useEffect(() => rows.keepOnly(companies), [rows, companies]);
   return { rows, isNarrow };
