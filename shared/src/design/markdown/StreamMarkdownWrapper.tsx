@@ -1,5 +1,6 @@
 import { memo, useMemo, useState } from 'react';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
+import { copyTextWithTable } from './copy-table';
 import { Chapter } from './groups';
 import { LookContext, type Look } from './look';
 import styles from './markdown.module.css';
@@ -62,7 +63,7 @@ function StreamMarkdown({
   );
   return (
     <LookContext value={look}>
-      <div className={styles.markdown} style={variables}>
+      <div className={styles.markdown} style={variables} onCopy={copyTextWithTable}>
         {chapters.map((groups, index) => (
           <Chapter key={index} groups={groups} links={links} />
         ))}

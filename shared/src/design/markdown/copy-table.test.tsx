@@ -30,6 +30,12 @@ test('rows selected by hand keep their codes, ranges and links in a spreadsheet'
   expect(box.querySelector('a')?.getAttribute('href')).toBe('https://n.example');
 
   expect(copied('070310', '3-5').match(/<td/g)).toHaveLength(3);
-  // One text is copied as it is, and so is a table with the text around it.
-  expect(copied('070310', '070310') + copied('公司', '后文')).toBe('');
+  // One text is copied as it is.
+  expect(copied('070310', '070310')).toBe('');
+  box.innerHTML = copied('HS', '后文');
+  expect(Array.from(box.querySelectorAll('td[style]'), (cell) => cell.textContent)).toEqual([
+    '070310',
+    '3-5',
+  ]);
+  expect(box.querySelector('p')?.textContent).toBe('后文');
 });

@@ -5,6 +5,7 @@
 const TAKEN_FOR_ANOTHER =
   /^(?:0\d+|\+\d{7,}|\d{12,}|\d{1,2}(?:[-/]\d{1,2}){1,2}|\d+E\d+|[=@].*|[-+](?!(?:[\d,]+|[\d,]*\.\d+)%?$).+)$/is;
 
+export const TEXT_STYLE = String.raw`mso-number-format:'\@'`;
 /** The style of a copied cell with which a spreadsheet takes its text as it is; nothing where it does so anyway. */
 export const asText = (text: string): string =>
-  TAKEN_FOR_ANOTHER.test(text) ? ` style="mso-number-format:'\\@'"` : '';
+  TAKEN_FOR_ANOTHER.test(text) ? ` style="${TEXT_STYLE}"` : '';
