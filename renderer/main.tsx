@@ -24,7 +24,7 @@ logWhileLoading('[client] the router is there');
 registerSessionLossHandler();
 keepFocusInPage();
 noteFieldPresses();
-afterFirstScreen(async () => (await import('@/design/controls/input/whole-undo')).keepUndoWhole());
+afterFirstScreen(async () => (await import('@/design/controls/input/field-undo')).keepUndoInField());
 tellOfMissingCode();
 globalThis.__VOSTREL_DEV__ = window.hostBridge?.isDevelopment ?? false;
 

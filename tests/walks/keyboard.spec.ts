@@ -145,21 +145,39 @@ test('a press on "发送" takes the word along that an input method is still wri
   await expect(composer).toBeFocused();
 });
 
-test('more undone and done again than was written brings back no pieces of what was sent', async ({
+test('undoing takes back what was written in the field itself, and nothing that was sent', async ({
   client,
 }) => {
   const page = await client.open('/chat/101', 'complete');
+  const { keyboard } = page;
   await page.waitForFunction(() =>
-    performance.getEntriesByType('resource').some(({ name }) => name.includes('whole-undo')),
+    performance.getEntriesByType('resource').some(({ name }) => name.includes('field-undo')),
   );
   const composer = page.getByRole('textbox', { name: /输入公司名/ });
+  const search = page.getByRole('textbox', { name: '搜索对话' });
+  const undo = async (times: number, keys = 'ControlOrMeta+z') => {
+    for (let time = 0; time < times; time += 1) await keyboard.press(keys);
+  };
   await composer.click();
-  for (const word of ['帮我', '找买家']) await page.keyboard.insertText(word);
-  await page.keyboard.press('Enter');
+  for (const word of ['帮我', '找买家']) await keyboard.insertText(word);
+  await keyboard.press('Enter');
   await expect(composer).toHaveValue('');
-  await page.keyboard.insertText('还有法国');
-  for (let times = 0; times < 4; times += 1) await page.keyboard.press('ControlOrMeta+z');
+  await keyboard.insertText('还有法国');
+  await undo(4);
   await expect(composer).toHaveValue('');
-  for (let times = 0; times < 4; times += 1) await page.keyboard.press('ControlOrMeta+Shift+z');
+  await undo(4, 'ControlOrMeta+Shift+z');
+  await expect(composer).toHaveValue('还有法国');
+
+  await search.click();
+  await keyboard.type('lamp');
+  await composer.click();
+  await keyboard.type(' and Spain');
+  await search.click();
+  await undo(3);
+  await expect(search).toBeFocused();
+  await expect(search).toHaveValue('');
+  await expect(composer).toHaveValue('还有法国 and Spain');
+  await composer.click();
+  await undo(1);
   await expect(composer).toHaveValue('还有法国');
 });

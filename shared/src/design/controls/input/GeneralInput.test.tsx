@@ -34,7 +34,8 @@ it('hands on a word only when the input method has finished it, and keeps its En
 
   fireEvent.keyDown(field, { key: 'Enter' });
   expect(onSubmitEditing).toHaveBeenCalledOnce();
-  expect(document.activeElement).not.toBe(field);
+  // What is typed next goes on here.
+  expect(document.activeElement).toBe(field);
 });
 
 it('shows the error of a required field that was left empty, until something is typed', async () => {

@@ -12,6 +12,7 @@ import {
   type MouseEvent,
   type Ref,
 } from 'react';
+import { isTouchOnly } from '@/platform/platform';
 import { Spinner } from '../loading/Spinner';
 import { GeneralPressable } from '../pressable/GeneralPressable';
 import { classes, flattenStyle, type DomProps, type StyleProp } from '../style';
@@ -43,7 +44,7 @@ export interface GeneralInputProps {
   /** Not called for keys that belong to an input method. */
   onKeyPress?: (event: KeyboardEvent<TextField>) => void;
   onSubmitEditing?: ((event: { nativeEvent: { text: string } }) => void) | undefined;
-  /** Enter leaves the field; by default not where it sends a form. A text area takes Enter as a new line unless this is set. */
+  /** Enter ends the writing, as leaving the field does; by default not where it sends a form. A text area takes Enter as a new line unless this is set. */
   blurOnSubmit?: boolean | undefined;
   onContentSizeChange?: (event: { nativeEvent: { contentSize: { width: number; height: number } } }) => void;
   multiline?: boolean;
@@ -157,7 +158,11 @@ export function GeneralInput({
     if (multiline && !blurOnSubmit) return;
     if (onSubmitEditing || multiline) event.preventDefault();
     onSubmitEditing?.({ nativeEvent: { text: event.currentTarget.value } });
-    if (blurOnSubmit ?? !event.currentTarget.form) event.currentTarget.blur();
+    if (!(blurOnSubmit ?? !event.currentTarget.form)) return;
+    event.currentTarget.blur();
+    // Fingers are done here; what a keyboard writes next belongs here, too, and not into the page.
+    if (!isTouchOnly() && document.activeElement === document.body)
+      event.currentTarget.focus({ preventScroll: true });
   };
   // A press beside the text keeps the focus in the field, or puts it there.
   const keepFocus = (event: MouseEvent<HTMLElement>) => {
