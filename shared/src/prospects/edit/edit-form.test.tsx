@@ -51,7 +51,12 @@ test('without a change nothing is sent; what was typed outlives screen and resta
   cleanup();
   await open();
   await waitFor(() => expect(field('地址').value).toBe(value));
-  await user.click(screen.getByRole('button', { name: '取消' }));
+  const cancel = () => user.click(screen.getByRole('button', { name: '取消' }));
+  await cancel();
+  await user.click(screen.getByRole('button', { name: '继续编辑' }));
+  expect(field('地址').value).toBe(value);
+  await cancel();
+  await user.click(screen.getByRole('button', { name: '放弃修改' }));
   expect(field('地址').value).toBe(value.slice(0, -1));
   expect(service.sent(PATH)).toEqual([]);
 });

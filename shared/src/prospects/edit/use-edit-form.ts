@@ -148,5 +148,9 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     return false;
   }
 
-  return { form, work, save, cancel: () => close(onCancel) };
+  const isChanged = () => {
+    const { first, now } = work.current();
+    return buildCompanyEditPayload(first, now, company).changedCount > 0;
+  };
+  return { form, work, save, isChanged, cancel: () => close(onCancel) };
 }
