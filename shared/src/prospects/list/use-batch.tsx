@@ -60,7 +60,7 @@ export function useBatch(
   const unlisted = () => {
     const listed = companiesById(props.companies);
     const count = ticked().filter((id) => !listed.has(id)).length;
-    return count ? `\n其中 ${count} 条不在当前列表中。` : '';
+    return count ? `\n选中的 ${ticked().length} 条里有 ${count} 条不在当前列表中。` : '';
   };
   const doing = (action: BatchAction, deed: () => unknown): void => {
     setRunning(action);
