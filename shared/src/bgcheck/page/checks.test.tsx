@@ -244,6 +244,18 @@ test('typed companies wait while another screen is looked at, until they are che
   expect((await field()).value).toBe('');
 });
 
+test('typed companies that are accepted after the page was left are not offered again on the next one', async () => {
+  const first = show();
+  await screen.findByText(/^全部公司 · 45 家$/);
+  service.faults.add({ path: '/background-check/tasks', method: 'POST', slow: 800, times: 1 });
+  await check('Alpha GmbH');
+  first.unmount();
+  show();
+  await waitFor(async () => expect((await field()).value).toBe('Alpha GmbH'));
+  await waitFor(async () => expect((await field()).value).toBe(''), { timeout: 5000 });
+  await screen.findByText(/^全部公司 · 46 家$/);
+});
+
 /** In another window, which takes the text off the device. */
 const handInElsewhere = (text: string) =>
   act(() => {

@@ -35,5 +35,10 @@ export const keepText = ({ getState, setState, subscribe }: StoreApi<Checks>, us
     },
     subscribe,
     // Handed in there, the companies would be paid for again from here.
-    finished: (name) => name === HOME && setState({ text: '', note: '' }),
+    finished: (name) => {
+      if (name !== HOME) return;
+      setState({ text: '', note: '' });
+      void getState().reload();
+    },
+    isSending: () => getState().confirmSubmitting,
   });

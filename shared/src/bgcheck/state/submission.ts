@@ -41,8 +41,10 @@ function tellRefusal(answer: FailedResult, fallback: string): void {
   else showGlobalErrorNotice(answer, { fallback });
 }
 
+/** Outlives the page: whoever comes back after a lost answer and hands the same in again is not charged again. */
+let token: { work: string; token: string } | null = null;
+
 export function createSubmission({ get, set, around, isShown }: Part): Submission {
-  let token: { work: string; token: string } | null = null;
   const nextQuota = latestRun();
 
   const fits = (count: number): boolean => {
@@ -126,7 +128,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     quota: null,
 
     tokenFor(about) {
-      const work = JSON.stringify(about);
+      const work = JSON.stringify([around.userId(), about]);
       if (token?.work !== work) token = { work, token: `bg-${Date.now()}-${randomBase36(8)}` };
       return token.token;
     },

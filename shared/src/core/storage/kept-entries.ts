@@ -18,9 +18,19 @@ interface KeptEntries<Entry> {
   /** All that is begun and not finished. What is missing here is taken off the device. */
   read: () => Entries<Entry>;
   subscribe: (onChange: () => void) => () => void;
-  /** Another window has finished an entry that stands here unchanged. */
+  /** Another window, or a screen that was left, has finished an entry that stands here unchanged. */
   finished?: (name: string) => unknown;
+  /** Something is on its way that may finish an entry: whoever stops meanwhile hears its end. */
+  isSending?: () => boolean;
 }
+
+interface Keeper {
+  prefix: string;
+  /** An entry that somebody else has taken off the device, and the text that stood there. */
+  hear: (name: string, was: string | undefined) => void;
+}
+/** All of this window: what a screen was left with may be finished while the next one shows it. */
+const keepers = new Set<Keeper>();
 
 /** Whoever comes right after somebody has stopped finds what that one has just written. */
 let underWay: Promise<unknown> = Promise.resolve();
@@ -48,6 +58,7 @@ export function keepEntries<Entry>({
   read,
   subscribe,
   finished,
+  isSending = () => false,
 }: KeptEntries<Entry>): () => void {
   const storage = getGlobalStorageManager();
   /** What the device holds, as text; nothing until that is known. */
@@ -73,6 +84,8 @@ export function keepEntries<Entry>({
           : storage.remove(prefix + name, PLACE);
       // A failure has been logged by the storage; what was typed is still on the screen.
       underWay = Promise.allSettled([underWay, done]);
+      if (name in texts) continue;
+      for (const other of keepers) if (other !== own && other.prefix === prefix) other.hear(name, kept[name]);
     }
     kept = texts;
   }
@@ -82,12 +95,16 @@ export function keepEntries<Entry>({
     window.addEventListener('pagehide', write);
   }
 
-  function hear(name: string, was: string): void {
-    if (!kept || asTexts(read())[name] !== JSON.stringify(parseJsonObject(was)?.['value'])) return;
+  function hear(name: string, was: string | undefined): void {
+    if (!kept) return;
     const { [name]: _, ...others } = kept;
     kept = others;
-    finished?.(name);
+    if (asTexts(read())[name] === was) finished?.(name);
+    // What was written here since is another text, and went off the device with the first.
+    else writeSoon();
   }
+  const own: Keeper = { prefix, hear };
+  keepers.add(own);
 
   void find<Entry>(prefix)
     .catch((): Entries<Entry> => ({}))
@@ -97,10 +114,25 @@ export function keepEntries<Entry>({
       restore(found);
       writeSoon();
     });
-  const stops = [subscribe(writeSoon), ...(finished ? [onDraftRemoved(() => prefix, hear)] : [])];
-  return () => {
+  const hearWindows = (name: string, item: string) =>
+    hear(name, JSON.stringify(parseJsonObject(item)?.['value']));
+  const stops = [
+    subscribe(writeSoon),
+    () => keepers.delete(own),
+    ...(finished ? [onDraftRemoved(() => prefix, hearWindows)] : []),
+  ];
+  const end = () => {
     for (const stop of stops) stop();
     write();
     hasStopped = true;
+  };
+  return () => {
+    write();
+    if (!isSending()) return end();
+    const stopWaiting = subscribe(() => {
+      if (isSending()) return;
+      stopWaiting();
+      end();
+    });
   };
 }
