@@ -2,6 +2,8 @@ import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
 
 const TAKES_KEYS = 'input,textarea,select,[contenteditable=true],[role=dialog],[role=listbox],[role=menu]';
+/** What is open has the keys, also where a button beside it keeps the focus. */
+const HAS_KEYS = '[aria-modal=true],[role=listbox],[role=menu]';
 
 /** Nothing has the focus, or what led to this chat: an entry of the navigation, the page that it opened. */
 const isFree = (active: Element | null): boolean =>
@@ -37,7 +39,7 @@ export function useReadyField(
       // 229 is the first key of a word that an input method will write.
       if (key.length !== 1 && event.keyCode !== 229) return;
       if (target instanceof Element && target.closest(TAKES_KEYS)) return;
-      if (!document.querySelector('[aria-modal=true]')) field.current?.focus({ preventScroll: true });
+      if (!document.querySelector(HAS_KEYS)) field.current?.focus({ preventScroll: true });
     };
     document.addEventListener('keydown', type);
     return () => document.removeEventListener('keydown', type);

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { tabStops } from '@/design/overlay';
+import { tabStops, useOverlay } from '@/design/overlay';
 import styles from './growing-card.module.css';
 
 interface GrowingCardProps {
@@ -36,9 +36,11 @@ export function GrowingCard(props: GrowingCardProps) {
   useOnLayout(large, ({ nativeEvent }) => setHeight(nativeEvent.layout.height));
   useLayoutEffect(() => {
     const [shown, hidden] = isOpen ? [large.current, small.current] : [small.current, large.current];
-    // The keyboard goes along.
-    if (shown && hidden?.contains(document.activeElement)) tabStops(shown)[0]?.focus({ preventScroll: true });
+    // The keyboard goes along, also where there is only something to look at.
+    if (shown && hidden?.contains(document.activeElement))
+      (tabStops(shown)[0] ?? shown).focus({ preventScroll: true });
   }, [isOpen]);
+  useOverlay({ open: isOpen, kind: 'panel', onEscape: () => onOpenChange(false) });
   useLayoutEffect(() => {
     if (!isOpen) return;
     let frame = 0;
@@ -66,7 +68,7 @@ export function GrowingCard(props: GrowingCardProps) {
       }}
     >
       <div className={styles.frame} style={{ ...size, background: props.faceColor }}>
-        <div ref={large} className={styles.large} style={{ width }} inert={!isOpen}>
+        <div ref={large} className={styles.large} style={{ width }} tabIndex={-1} inert={!isOpen}>
           {children}
         </div>
         <div ref={small} className={styles.small} style={{ width: faceWidth }} inert={isOpen}>
