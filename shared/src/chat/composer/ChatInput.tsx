@@ -1,6 +1,7 @@
 import { Suspense, use, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
+import { replaceText } from '@/design/controls/input/write-text';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
 import { ROUTES } from '@/design/values/routes';
@@ -93,10 +94,8 @@ export function ChatInput(props: ComposerProps) {
     if (isLocked) return;
     const box = field.current;
     box?.focus({ preventScroll: true });
-    box?.select();
-    // Written like typing, so that it can be undone like typing.
-    // oxlint-disable-next-line typescript/no-deprecated
-    if (!box || !text || !document.execCommand?.('insertText', false, text)) composer.setText(text);
+    if (box) replaceText(box, text);
+    else composer.setText(text);
   };
   const pressAction = (label: string) => {
     if (tour.step === 'findCustomers' && label === EMPTY_QUICK_ACTIONS[0]?.label) {

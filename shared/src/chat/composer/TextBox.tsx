@@ -15,6 +15,7 @@ import { isSlash } from '../references/slash';
 import styles from './text-box.module.css';
 
 const SCROLLED_MS = 1000;
+const DOUBLE_PRESS_MS = 500;
 
 interface Props {
   field: RefObject<HTMLTextAreaElement | null>;
@@ -49,8 +50,16 @@ export function TextBox({ field, hint, isLocked, onEnter, onSlash, onFiles, onFo
     field.current?.classList.toggle('chat-input-scrollbar-active', shown);
     if (shown) timer.current = setTimeout(() => showScrollBar(false), SCROLLED_MS);
   };
-  function pressKey(event: KeyboardEvent): void {
-    if (event.key !== 'Enter' || event.shiftKey || isComposing(event) || !onEnter()) return;
+  const sentAt = useRef(-Infinity);
+  function pressKey(event: KeyboardEvent<HTMLTextAreaElement>): void {
+    if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return;
+    // Held down or pressed twice, the key that sent a question would begin the next one with empty lines.
+    const isSameSend =
+      !event.currentTarget.value && (event.repeat || event.timeStamp - sentAt.current < DOUBLE_PRESS_MS);
+    if (!isSameSend) {
+      if (!onEnter()) return;
+      sentAt.current = event.timeStamp;
+    }
     event.preventDefault();
     event.stopPropagation();
   }

@@ -1,4 +1,5 @@
 import { isComposing } from './composition';
+import { putText } from './write-text';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
@@ -33,14 +34,6 @@ const momentOf = ({ value, selectionStart, selectionEnd }: Field): Moment => ({
   end: selectionEnd,
 });
 
-/** Through the element's own setter: React takes it for something the user has written. */
-function write(field: Field, { text, start, end }: Moment, inputType: string): void {
-  const kind = field instanceof HTMLInputElement ? HTMLInputElement : HTMLTextAreaElement;
-  Object.getOwnPropertyDescriptor(kind.prototype, 'value')?.set?.call(field, text);
-  field.dispatchEvent(new InputEvent('input', { bubbles: true, inputType }));
-  field.setSelectionRange(start, end);
-}
-
 /**
  * Undoing takes back what was written in this field, and nothing else. The browser has one list of steps for the
  * whole page: it would go on in other fields, one letter at a time where React holds the text, and put pieces of a
@@ -73,7 +66,8 @@ export function keepUndoInField(): void {
     if (!next) return;
     to.push(now);
     history.kind = undefined;
-    write(field, next, isUndo ? 'historyUndo' : 'historyRedo');
+    putText(field, next.text, isUndo ? 'historyUndo' : 'historyRedo');
+    field.setSelectionRange(next.start, next.end);
   };
 
   document.addEventListener('keydown', (event) => {
