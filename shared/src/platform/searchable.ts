@@ -3,7 +3,8 @@ const OWN_SIGNS: Record<string, string> = { ł: 'l', ø: 'o', đ: 'd', ı: 'i', 
 
 /**
  * A text as searches compare it, in small letters without accents: nobody types "Północ" on a Chinese keyboard. The full
- * stop of an input method is a plain one: "acme。com" finds acme.com.
+ * stop of an input method is a plain one: "acme。com" finds acme.com. Blanks beside Chinese signs are a matter of taste:
+ * "德国LED" finds "德国 LED 灯具".
  */
 export const searchable = (text: string | null | undefined): string =>
   (text ?? '')
@@ -12,5 +13,7 @@ export const searchable = (text: string | null | undefined): string =>
     .replaceAll(/[\u0300-\u036F]/g, '')
     .replaceAll(/[łøđıßæœ]/g, (sign) => OWN_SIGNS[sign] ?? sign)
     .replaceAll('。', '.')
+    .replaceAll(/\s+/g, ' ')
+    .replaceAll(/ (?=\p{sc=Han})|(?<=\p{sc=Han}) /gu, '')
     .normalize('NFC')
     .trim();

@@ -1,5 +1,6 @@
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { grouped } from '@/platform/grouped';
+import { searchable } from '@/platform/searchable';
 import { runsByItself } from './card';
 import { toCount, toTimestamp } from './values';
 
@@ -53,10 +54,10 @@ export type AudienceSort = (typeof SORT_OPTIONS)[number];
 
 /** Everything that a search looks at, one thing a line. */
 const buildSearchHaystack = ({ name, prompt_slots: { icp, seller } = {} }: AcquisitionAgent): string =>
-  [name, icp?.countries, seller?.main_products, icp?.company_types?.join(' ')].join('\n').toLowerCase();
+  [name, icp?.countries, seller?.main_products, icp?.company_types?.join(' ')].map(searchable).join('\n');
 
 export function findAudiences(agents: Agents, search: string, { order }: AudienceSort): AcquisitionAgent[] {
-  const wanted = search.trim().toLowerCase();
+  const wanted = searchable(search);
   return agents.filter((agent) => buildSearchHaystack(agent).includes(wanted)).toSorted(order);
 }
 

@@ -48,6 +48,7 @@ describe('the chat list', () => {
     ['everything in its order', all, [-1, 3, 12, 1, 5]],
     ['ids and last messages', { ...all, search: '12' }, [12, 5]],
     ['names in any case, copied with a blank', { ...all, search: 'nordW ' }, [12]],
+    ['signs and figures, typed without the blank between them', { ...all, search: '12美元' }, [5]],
     ['one member, and the new chat', { ...all, memberId: 'other' }, [-1, 12]],
     ['no unsaved chat in a browser', { ...all, isDesktop: false }, [3, 12, 1, 5]],
   ])('shows %s', (_, wanted, shown) => expect(selectChats(chats, wanted).map(({ id }) => id)).toEqual(shown));

@@ -1,3 +1,5 @@
+import { searchable } from '@/platform/searchable';
+
 export interface SelectOption {
   value: string;
   label: string;
@@ -9,11 +11,9 @@ export function getOptionLabels(options: readonly SelectOption[], values: readon
   return values.map((value) => labels.get(value) ?? value);
 }
 
-/** `query` is already trimmed and in lower case. */
-export const matchesQuery = (option: SelectOption, query: string): boolean =>
-  option.label.toLowerCase().includes(query) || option.value.toLowerCase().includes(query);
-
 export function filterOptions(options: readonly SelectOption[], search: string): readonly SelectOption[] {
-  const query = search.trim().toLowerCase();
-  return query ? options.filter((option) => matchesQuery(option, query)) : options;
+  const query = searchable(search);
+  return query
+    ? options.filter(({ label, value }) => [label, value].some((text) => searchable(text).includes(query)))
+    : options;
 }

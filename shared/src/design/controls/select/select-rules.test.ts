@@ -6,10 +6,11 @@ import { findTypedOption, getPinyinInitials } from './type-ahead';
 
 const FRUIT = ['Apple', 'Grape', 'Pear'].map((value) => ({ value, label: value }));
 
-it('searches labels and values without regard to case', () => {
+it('searches labels and values without regard to case and accents', () => {
   expect(filterOptions(FRUIT, '  aP ').map((option) => option.value)).toEqual(['Apple', 'Grape']);
   expect(filterOptions([{ value: 'DE', label: '德国' }], 'de')).toHaveLength(1);
   expect(filterOptions(FRUIT, ' ')).toHaveLength(3);
+  expect(filterOptions([{ value: '7', label: 'Wisła Handel' }], 'wisla')).toHaveLength(1);
 });
 
 it('keeps the order of choosing and leaves hidden and free values alone when all are taken', () => {

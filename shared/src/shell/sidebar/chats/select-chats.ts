@@ -16,8 +16,15 @@ export const filterVisibleChatConversations = (
 ): ChatConversation[] => (chats ?? []).filter(({ agent_type }) => agent_type !== 'linkedin_outreach');
 
 const matches = (chat: ChatConversation, search: string): boolean =>
-  [chat.inquirer_name, chat.inquirer_position, chat.latest_message, chat.name, chat.company_name, `${chat.id}`]
-    .some((text) => searchable(text).includes(search)); // prettier-ignore
+  [
+    chat.inquirer_name,
+    chat.inquirer_position,
+    chat.inquirer_company_name,
+    chat.latest_message,
+    chat.name,
+    chat.company_name,
+    `${chat.id}`,
+  ].some((text) => searchable(text).includes(search));
 
 const isKnownHere = ({ id, agent_id, isGroup }: ChatConversation, isDesktop: boolean): boolean =>
   isDesktop ? !isGroup : id > 0 || Boolean(agent_id);
