@@ -27,11 +27,7 @@ const GIVE_UP_AFTER_MS = 5 * 60 * 1000;
 function withinLimit<Chosen>(chosen: readonly Chosen[], most = chosen.length): Chosen[] {
   const left = chosen.length - most;
   if (left > 0 && most > 0)
-    Toast.show({
-      type: 'error',
-      text1: `只加入了前 ${most} 个文件`,
-      text2: `超出数量上限，另外 ${left} 个没有加入`,
-    });
+    Toast.show({ type: 'error', text1: `超出数量上限，只加入了前 ${most} 个，另外 ${left} 个没有加入` });
   return chosen.slice(0, most);
 }
 
