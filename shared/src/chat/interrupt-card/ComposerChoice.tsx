@@ -8,7 +8,7 @@ import { FreeText } from './FreeText';
 import styles from './interrupt-card.module.css';
 import { RememberRow } from './RememberRow';
 import { useAnswering } from './use-answering';
-import { promptOf } from './wording';
+import { costOf, promptOf } from './wording';
 
 const Cost = ({ points }: { points: number }) => (
   <span className={styles.cost}>
@@ -67,10 +67,10 @@ export function ComposerChoice(question: AskedQuestion) {
               <span className={styles.label}>{option.label}</span>
               <span className={styles.costs}>
                 <Cost points={0} />
-                {Number(option.credit) > 0 ? (
+                {costOf(payload, option) ? (
                   <>
                     ~
-                    <Cost points={Number(option.credit)} />
+                    <Cost points={costOf(payload, option)} />
                   </>
                 ) : null}
               </span>

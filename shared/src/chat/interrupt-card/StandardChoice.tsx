@@ -6,7 +6,7 @@ import { FreeText } from './FreeText';
 import styles from './interrupt-card.module.css';
 import { RememberRow } from './RememberRow';
 import { useAnswering } from './use-answering';
-import { answerLabelOf, promptOf, tagLinesOf } from './wording';
+import { answerLabelOf, costOf, promptOf, tagLinesOf } from './wording';
 
 const Prompt = ({ payload }: { payload: ChatInterrupt }) => {
   const text = promptOf(payload);
@@ -21,7 +21,7 @@ function Options({
   onChoose?: (option: InterruptOption) => void;
 }) {
   return (payload.options ?? []).map((option, index) => {
-    const cost = Number(option.credit) > 0 ? Number(option.credit) : 0;
+    const cost = costOf(payload, option);
     return (
       <GeneralPressable
         // oxlint-disable-next-line react/no-array-index-key -- two options may say the same

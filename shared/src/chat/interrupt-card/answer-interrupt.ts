@@ -4,7 +4,7 @@ import { startIndexOf } from '@/conversation/interrupt-places';
 import type { ChatInterrupt, ChatMessage, InterruptOption, InterruptResumeValue } from '@/conversation/types';
 import { mirrorPolicy, storePolicy } from '../composer/charging-policy';
 import type { ComposerStores } from '../composer/composer-store';
-import { freeChecksOf, isBackgroundCheck } from './wording';
+import { costOf, isBackgroundCheck } from './wording';
 
 export interface AskedQuestion {
   chat_id: number;
@@ -29,7 +29,7 @@ const approves = ({ type, option }: Answer): boolean =>
 /** Why the user cannot pay for this choice; saying no is always possible. */
 function shortage({ credit }: ComposerStores, payload: ChatInterrupt, answer: Answer): string | null {
   const { creditLoaded, account, credit: points, quotaEnabled, remainingQuota } = credit.getState();
-  const cost = freeChecksOf(payload) ? 0 : (answer.option?.credit ?? 0);
+  const cost = costOf(payload, answer.option);
   const isApproval = PAID.has(payload.approval_scope ?? '') && approves(answer);
   // Without the account's figures the service has to say.
   if (!creditLoaded || (cost <= 0 && !isApproval)) return null;

@@ -53,6 +53,7 @@ test('an approval is sent once however often it is pressed, and remembered for i
   await read();
   expect(asked.answers()).toEqual([]);
   expect(screen.getByText(/不消耗小鱼干/)).toBeTruthy();
+  expect(screen.getByRole('button', { name: /继续背调/ }).textContent).toBe('继续背调0');
   await userEvent.click(screen.getByRole('checkbox', { name: /今日不再提醒/ }));
   const yes = screen.getByRole('button', { name: /继续背调/ });
   fireEvent.click(yes);

@@ -15,6 +15,10 @@ export function freeChecksOf(interrupt: ChatInterrupt): number | null {
   return Math.max(0, Math.trunc(left));
 }
 
+/** What a choice may cost at most. A check that is still free costs nothing, whatever its option says. */
+export const costOf = (interrupt: ChatInterrupt, option: InterruptOption | undefined): number =>
+  freeChecksOf(interrupt) || !isAboveZero(Number(option?.credit)) ? 0 : Number(option?.credit);
+
 function pricePerCheck({ point_price, charge_details }: ChatInterrupt): number {
   if (isAboveZero(point_price)) return point_price;
   const most = charge_details?.find(({ label }) => label === CHECK)?.max_points;
