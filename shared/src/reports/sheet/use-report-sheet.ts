@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useState } from 'react';
 import type { ChatId } from '@/conversation/types';
-import { isWriting } from '@/design/overlay';
+import { isWritingInPanel } from '@/design/overlay';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import {
   chatCardTab,
@@ -16,9 +16,6 @@ import {
   scopeCompanyTab,
   type ReportSheetTab,
 } from './sheet-tabs';
-
-/** Whether the user writes in the sheet: another conversation in front would get the rest of the sentence. */
-const isWritingInSheet = (): boolean => isWriting() && document.activeElement?.closest('aside') !== null;
 
 /**
  * The tabs of a page's side sheet, for as long as the page is shown; `sheet` is what `ReportSideSheet` takes. With
@@ -69,7 +66,7 @@ export function useReportSheet({ hearsCards = false }: { hearsCards?: boolean } 
       /** Nobody has pressed for it: it waits behind what the user is writing. */
       offerConversation: (chatId: number, label: string) => {
         const tab = conversationTab(chatId, label);
-        if (tab && isWritingInSheet())
+        if (tab && isWritingInPanel())
           setState((now) => ({ ...openTab(now, tab), activeKey: now.activeKey }));
         else open(tab);
       },

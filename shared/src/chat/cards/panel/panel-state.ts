@@ -31,8 +31,18 @@ export interface RememberedPanel {
 export type PanelAction =
   | { type: 'enter'; chatId: ChatId; keepTabs: boolean }
   | { type: 'restore'; visit: number; panel: RememberedPanel | null }
-  /** `isWaiting`: a closed panel stays closed and has the tab when it is asked for. */
-  | { type: 'open'; tab: ChatCardSidebarTab; visit?: number; isAutomatic?: boolean; isWaiting?: boolean }
+  /**
+   * `isWaiting`: a closed panel stays closed and has the tab when it is asked for; `isBehind`: what stands in front stays
+   * there.
+   */
+  | {
+      type: 'open';
+      tab: ChatCardSidebarTab;
+      visit?: number;
+      isAutomatic?: boolean;
+      isWaiting?: boolean;
+      isBehind?: boolean;
+    }
   | { type: 'show'; visit?: number }
   | { type: 'activate'; key: string }
   | { type: 'rename'; key: string; label: string }
@@ -95,11 +105,13 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
       };
     }
     case 'open': {
-      const { tab, isAutomatic = false, isWaiting = false } = action;
+      const { tab, isAutomatic = false, isWaiting = false, isBehind = false } = action;
       const known = state.tabs.some(({ key }) => key === tab.key);
       if (isAutomatic && state.dismissed.includes(tab.key)) return state;
       if (isAutomatic && known && (state.closedByUser || state.isOpen)) return state;
       if (isWaiting && !state.isOpen) return { ...state, tabs: putTab(state.tabs, tab), activeKey: tab.key };
+      const front = state.agentId === null && state.tabs.find(({ key }) => key === state.activeKey);
+      if (isBehind && !(front && isSamePlace(front, tab))) return { ...state, tabs: putTab(state.tabs, tab) };
       return {
         ...state,
         tabs: putTab(state.tabs, tab),

@@ -111,6 +111,17 @@ test('where there is no room, what answers bring waits in the closed panel', asy
   expect(shown(panel)).toMatchObject({ activeKey: list.key, isOpen: true });
 });
 
+test('what answers bring stands behind the tab, or the agent’s settings, in which the user writes', async () => {
+  const panel = await start(42);
+  for (const tab of [list, company]) panel.dispatch({ type: 'open', tab });
+  panel.dispatch({ type: 'open', tab: customs, isBehind: true });
+  expect(shown(panel)).toMatchObject({ activeKey: company.key, isOpen: true });
+  expect(shown(panel).tabs).toContain(customs.key);
+  panel.dispatch({ type: 'open agent', agentId: 3 });
+  panel.dispatch({ type: 'open', tab: company, isBehind: true });
+  expect(panel.store.getState().agentId).toBe(3);
+});
+
 test('a device that can store nothing costs the memory, not the panel', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   vi.spyOn(getGlobalStorageManager(), 'set').mockRejectedValue(new Error('full'));

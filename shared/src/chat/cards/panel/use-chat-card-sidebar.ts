@@ -16,7 +16,7 @@ import { mustFloat } from './panel-width';
 import { recordChatCardOnConversation } from './record-card';
 import { soon } from '@/platform/soon';
 import { prospectListTab } from './tabs';
-import { useFocusWish, type FocusWish } from '@/design/overlay';
+import { isWritingInPanel, useFocusWish, type FocusWish } from '@/design/overlay';
 import { usePanelEvents } from './use-panel-events';
 import { useReportNames } from './use-report-names';
 
@@ -73,7 +73,8 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
       focusWish.note();
       // What comes by itself must not cover the answer that is being read.
       const isWaiting = cause !== 'press' && !hasRoom();
-      dispatch({ type: 'open', tab, isAutomatic: cause === 'records', isWaiting });
+      const isBehind = cause !== 'press' && isWritingInPanel();
+      dispatch({ type: 'open', tab, isAutomatic: cause === 'records', isWaiting, isBehind });
     },
     [dispatch, focusWish, hasRoom],
   );
