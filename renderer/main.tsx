@@ -25,6 +25,7 @@ registerSessionLossHandler();
 keepFocusInPage();
 noteFieldPresses();
 afterFirstScreen(async () => (await import('@/design/controls/input/field-undo')).keepUndoInField());
+afterFirstScreen(async () => (await import('@/design/controls/text/select-reading')).selectReadingAlone());
 tellOfMissingCode();
 globalThis.__VOSTREL_DEV__ = window.hostBridge?.isDevelopment ?? false;
 

@@ -37,7 +37,7 @@ export function EmailDetail({ navigator }: { navigator?: MailNavigator }) {
     );
   };
   return (
-    <article className={frame.pane} aria-label="邮件内容">
+    <article data-reading className={frame.pane} aria-label="邮件内容">
       <header className={styles.bar}>
         {isChosen ? (
           <IconButton

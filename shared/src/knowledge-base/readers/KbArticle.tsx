@@ -52,7 +52,7 @@ export function KbArticle(props: KbArticleProps) {
 
   return (
     <div className={styles['reader']}>
-      <article ref={article} tabIndex={-1}>
+      <article data-reading ref={article} tabIndex={-1}>
         {props.head}
         {onRetry ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={onRetry} /> : null}
         {text === null ? (

@@ -74,7 +74,12 @@ function Profile(props: CompanyBasicDetailProps) {
     />
   ) : null;
   return (
-    <article ref={props.scroller} className={styles.profile} data-embedded={embedded || undefined}>
+    <article
+      data-reading
+      ref={props.scroller}
+      className={styles.profile}
+      data-embedded={embedded || undefined}
+    >
       {isPhone ? null : (
         <header className={styles.toolbar}>
           <h2 title={nameOfCompany(company)}>{company.display_name || '-'}</h2>

@@ -64,7 +64,7 @@ export function FileReportReader(props: FileReportReaderProps) {
         data-contents={mode}
         aria-label={label}
       >
-        <div className={styles.text}>
+        <div data-reading className={styles.text}>
           <StreamMarkdownWrapper
             content={content}
             isVerySmallScreen={props.isVerySmallScreen ?? false}

@@ -41,7 +41,7 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
       {text || quotes.length ? (
         <div className={styles.spoken}>
           {message.waiting ? <Spinner size={16} /> : null}
-          <div className={styles.words}>
+          <div data-reading className={styles.words}>
             {quotes.length ? <QuotedCompanies quotes={quotes} message={message} /> : null}
             {text ? <span>{withBreaks(text)}</span> : null}
           </div>

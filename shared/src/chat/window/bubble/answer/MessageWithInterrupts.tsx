@@ -39,7 +39,7 @@ export const MessageWithInterrupts = memo(function AnswerBody({
   const parts = buildMessageWithInterruptsNodes(items, displayMessage);
   if (!parts.length) return null;
   return (
-    <div className={styles.body}>
+    <div data-reading className={styles.body}>
       {parts.map((part) => {
         if (part.kind === 'text') {
           return (
