@@ -4,6 +4,9 @@ import type { KbIconName, KbTone } from '../kit';
 
 /** How work on a knowledge base is called. */
 
+/** For whoever has gone on to another screen and does not see what was refused. */
+export const notBegun = (reason: string): string => `企业档案没有开始整理：${reason}`;
+
 const STAGE_LABELS: Record<string, string> = {
   created: '准备中',
   queued: '排队中',

@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import { useStillOpen } from '@/design/controls/modal';
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
+import { notBegun } from '../build/words';
 import { KnowledgeBaseProductPage } from '../product/KnowledgeBaseProductPage';
 import type { KbOnboardingUpload, KbUploadSelection } from '../upload/types';
 import { ctaLabelOf } from '../upload/upload-store';
@@ -34,7 +35,7 @@ export default function KnowledgeBasePage() {
   const submit = async () => {
     const isTaken = await upload.submit();
     const refusal = upload.getState().error;
-    if (refusal && !isHere()) showGlobalToast(refusal, 'error');
+    if (refusal && !isHere()) showGlobalToast(notBegun(refusal), 'error');
     return isTaken;
   };
 

@@ -45,3 +45,21 @@ test('files for a first build go on while the user is elsewhere, who is told whe
   rerender(<KnowledgeBasePage />);
   await screen.findByText(/^已选 1 个文件/);
 });
+
+test('whoever has left before the first build was refused finds the address and the reason again', async () => {
+  const notice = vi.spyOn(Toast, 'show');
+  service.signIn('newcomer');
+  startRouter('/knowledge-base');
+  const { rerender } = render(<KnowledgeBasePage />, { wrapper: ClientStores });
+  await user.type(await screen.findByPlaceholderText(/www.example.com/), 'landeng.example');
+  service.faults.add({ path: '/kb/build', slow: 500, status: 503, times: 1 });
+  await user.click(screen.getByRole('button', { name: '开始整理' }));
+  await screen.findByText(/^正在整理 ·/);
+  rerender(<p>elsewhere</p>);
+  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toMatch(/^企业档案没有开始整理：/), {
+    timeout: 4000,
+  });
+  rerender(<KnowledgeBasePage />);
+  await screen.findByDisplayValue('landeng.example');
+  await screen.findByRole('alert');
+});

@@ -1,19 +1,15 @@
 import { useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
+import { notBegun } from '../build/words';
 import { useKbBuildGift } from '../build-gift';
 import { OnboardingView } from '../onboarding/OnboardingView';
 import type { KbOnboardingSource } from '../onboarding/props';
+import { useKnowledgeBaseStore } from '../store';
 import type { KbUploadHandle } from '../upload/types';
+import { keepRefused, type FirstAttempt } from './first-attempt';
 import { GiftDialog } from './GiftDialog';
 import type { KbPageProps } from './page-props';
 import { NO_SPACE, useCreate } from './use-create';
-
-/** How somebody tried to begin. The form goes away while it is sent, and comes back if that fails. */
-export interface FirstAttempt {
-  source: KbOnboardingSource;
-  urls: string[];
-  error: string | null;
-}
 
 interface FirstBuildProps extends KbPageProps {
   attempt: FirstAttempt | null;
@@ -34,6 +30,7 @@ export function FirstBuild(props: FirstBuildProps) {
     onAttempt,
     isHere,
   } = props;
+  const directory = useKnowledgeBaseStore();
   const [showsGift, setShowsGift] = useState(false);
   const { showPromo } = useKbBuildGift(true);
   const isFull = readings.space.data?.exhausted === true;
@@ -50,8 +47,11 @@ export function FirstBuild(props: FirstBuildProps) {
   const submit = async (urls: string[]) => {
     onAttempt({ source: 'website', urls, error: null });
     const refusal = await create(urls);
-    onAttempt({ source: 'website', urls, error: refusal });
-    if (refusal && !isHere()) showGlobalToast(refusal, 'error');
+    const ended: FirstAttempt = { source: 'website', urls, error: refusal };
+    onAttempt(ended);
+    if (!refusal || isHere()) return;
+    keepRefused(directory, ended);
+    showGlobalToast(notBegun(refusal), 'error');
   };
   const submitFiles = async (send: KbUploadHandle['submit']) => {
     onAttempt({ source: 'uploads', urls: attempt?.urls ?? [], error: null });

@@ -11,7 +11,8 @@ import { useKnowledgeBaseStore } from '../store';
 import { setKnowledgeBaseCreated, setKnowledgeBaseNav } from '../view/directory';
 import { useKbRoute } from '../view/navigate';
 import { FilesFrame } from './FilesFrame';
-import { FirstBuild, type FirstAttempt } from './FirstBuild';
+import { FirstBuild } from './FirstBuild';
+import { takeRefused } from './first-attempt';
 import { MainFrame } from './MainFrame';
 import styles from './product.module.css';
 import type { KnowledgeBaseProductPageProps } from './props';
@@ -56,7 +57,7 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
   const work = useWork(readings);
   const { data: overview, failure, retry } = readings.overview;
   const isHere = useStillOpen();
-  const [attempt, setAttempt] = useState<FirstAttempt | null>(null);
+  const [attempt, setAttempt] = useState(() => takeRefused(directory));
   const [fileQuery, setFileQuery] = useState('');
   const [supplement, onSupplementChange] = useState(SUPPLEMENT_START);
   useNoopNotice(work);

@@ -88,7 +88,7 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
       const { journal } = roleBucket(role);
       if (answer.success) changeJournal(role, markAnswered(journal, callId, answers));
       else if (answer.status !== 409 && !CLOSED.includes(answer.reason ?? ''))
-        change(role, { error: editErrorText(answer) });
+        states.refuse(role, editErrorText(answer));
       else if (!journal.questions[callId]?.resolved) {
         changeJournal(role, markQuestionClosed(journal, callId));
         change(role, { error: '这个问题已经失效了' });
@@ -114,6 +114,7 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
     dispose() {
       connecting.close();
       sending.dispose();
+      states.leave();
     },
   };
 }

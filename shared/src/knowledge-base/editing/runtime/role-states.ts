@@ -8,7 +8,8 @@ import { rowsOf } from '../rows/rows';
 import type { EditRuntimeOptions, EditState, EditRoleBucket } from './contract';
 
 /** The state of one panel, and the ways to change what belongs to a role. */
-export function createRoleStates({ keep }: Pick<EditRuntimeOptions, 'keep'>) {
+export function createRoleStates({ keep, toast }: Pick<EditRuntimeOptions, 'keep' | 'toast'>) {
+  let hasLeft = false;
   const store = createStore<EditState>(() => ({
     target: null,
     open: false,
@@ -47,6 +48,12 @@ export function createRoleStates({ keep }: Pick<EditRuntimeOptions, 'keep'>) {
       keep.write(role, draft);
       change(role, { draft });
     },
+    /** What the user has sent was not taken: said where it stands, and to whoever has left the page meanwhile. */
+    refuse(role: EditRole, error: string): void {
+      change(role, { error });
+      if (hasLeft) toast(`企业档案的修改没有发出：${error}`);
+    },
+    leave: (): void => void (hasLeft = true),
     takeFocus: (): void => store.setState(({ focus }) => ({ focus: focus + 1 })),
     /** The names of the assistant's steps, for every role. */
     name(list: unknown): void {

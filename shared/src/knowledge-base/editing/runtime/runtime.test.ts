@@ -283,6 +283,20 @@ test('a page that was read before a change had been saved is read again once its
   expect(onPublished).toHaveBeenCalledOnce();
 });
 
+test('whoever leaves right after a request hears that it was refused, and finds it unsent', async () => {
+  const { runtime, owner, ready, type, toast } = start();
+  await ready();
+  type('改短一点');
+  service.faults.add({ path: '/kb/edit/prompt', status: 409, times: 1 });
+  const sent = runtime.send();
+  runtime.dispose();
+  await until(() =>
+    expect(toast).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^企业档案的修改没有发出：/)),
+  );
+  await sent;
+  expect(start(PROFILE, owner).of()?.draft.text).toBe('改短一点');
+});
+
 test('a conversation that has lost its place is taken up again', async () => {
   const strategy = { deliverables: [{ kind: 'outreach_strategy' }] };
   const route = { name: 'deliverables', params: { slug: 'outreach-strategy' } } as const;

@@ -162,7 +162,7 @@ export function createSending(
       states.change(role, { sending: false });
       if (failure) {
         showWaiting(role, null);
-        states.change(role, { error: editErrorText(failure) });
+        states.refuse(role, editErrorText(failure));
         return;
       }
       if (ticket) armSendWatchdog(role, ticket);
