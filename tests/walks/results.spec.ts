@@ -62,7 +62,7 @@ test('a company shows what the assistant found out, and the assistant goes on fr
 }) => {
   const page = await client.open('/chat/117', 'complete');
   await page.getByRole('button', { name: /Bluefjord AS的AI分析/ }).click();
-  await expect(panel(page).getByRole('heading', { name: '判断依据' })).toBeVisible();
+  await expect(panel(page).getByRole('heading', { name: '判断依据' })).toBeInViewport();
   await panel(page).getByRole('button', { name: '定制开发信' }).click();
   await expect(composer(page)).toHaveText('请帮我针对以上公司定制对应的开发信');
 });

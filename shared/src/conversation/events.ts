@@ -18,7 +18,8 @@ declare module '@/platform/event-map' {
       chatCardName: string;
       byAnswer?: boolean;
     };
-    'chat:companyBasicDetailOpen': { chatId: number; companyId: number; title: string };
+    /** With `analysis` that is what was asked for, not the whole profile. */
+    'chat:companyBasicDetailOpen': { chatId: number; companyId: number; title: string; analysis?: boolean };
     /** With `action` an answer has brought it. */
     'chat:tendataSidebarOpen': { chatId: number; messageId: string; title: string; action?: unknown };
     'chat:agentSettingsOpen': { chatId: number };

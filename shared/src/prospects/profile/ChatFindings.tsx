@@ -12,6 +12,7 @@ import {
 } from '../data/chat-links';
 import type { CompanyChatLink, CompanyReportFile, ProspectCompany } from '../data/company';
 import { parseAiAnalysisFromAdditionalInfo } from '../rules/ai-analysis';
+import { useAnalysisInSight } from './analysis-in-sight';
 import { CompanyAiAnalysisContent } from './CompanyAiAnalysisContent';
 import { isValidSelectedChatId } from './company-detail-layout';
 import { CompanyOutreachEmailSection } from './CompanyOutreachEmailSection';
@@ -22,7 +23,7 @@ import profileStyles from './profile.module.css';
 
 interface Props extends Pick<
   CompanyBasicDetailProps,
-  'selectedChatId' | 'onOpenChatFactsTab' | 'onBackToChatFactsList' | 'hideAiAnalysis'
+  'selectedChatId' | 'initialAnalysis' | 'onOpenChatFactsTab' | 'onBackToChatFactsList' | 'hideAiAnalysis'
 > {
   company: ProspectCompany;
   /** Without it reports are named, and cannot be opened. */
@@ -30,7 +31,13 @@ interface Props extends Pick<
 }
 
 /** What chats found out about a company: all of them, or the one that is asked for. */
-export function ChatFindings({ company, selectedChatId, hideAiAnalysis, ...actions }: Props) {
+export function ChatFindings({
+  company,
+  selectedChatId,
+  initialAnalysis,
+  hideAiAnalysis,
+  ...actions
+}: Props) {
   const links = useMemo(() => filterValidCompanyChatLinks(company.chats), [company.chats]);
   const isScoped = isValidSelectedChatId(selectedChatId);
   const selected = isScoped
@@ -38,12 +45,13 @@ export function ChatFindings({ company, selectedChatId, hideAiAnalysis, ...actio
     : undefined;
   const info = selected?.additional_info;
   const mail = useMemo(() => parseOutreachEmailFromAdditionalInfo(info), [info]);
+  const analysis = useAnalysisInSight(initialAnalysis, links.length > 0);
   const { onBackToChatFactsList } = actions;
   return (
     <>
       {mail ? <CompanyOutreachEmailSection outreachEmail={mail} /> : null}
       {hideAiAnalysis ? null : (
-        <section className={profileStyles.ruled}>
+        <section ref={analysis} className={profileStyles.ruled}>
           {isScoped && onBackToChatFactsList ? (
             <button type="button" className={styles.back} onClick={onBackToChatFactsList}>
               <ChevronLeft size={14} aria-hidden />

@@ -110,6 +110,7 @@ function Profile(props: CompanyBasicDetailProps) {
         <ChatFindings
           company={company}
           selectedChatId={props.selectedChatId}
+          initialAnalysis={props.initialAnalysis}
           hideAiAnalysis={props.hideAiAnalysis ?? false}
           onOpenChatFactsTab={props.onOpenChatFactsTab}
           onBackToChatFactsList={props.onBackToChatFactsList}

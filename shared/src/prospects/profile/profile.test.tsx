@@ -14,7 +14,7 @@ import { CustomerProvider, useCustomerStore } from '../store/store';
 import { CompanyBasicDetail } from './CompanyBasicDetail';
 import CompanyBasicDetailPage from './CompanyBasicDetailPage';
 import { CompanyDetailScopedContent } from './CompanyDetailScopedContent';
-import { nextEditRequest } from './edit-request';
+import { nextPress } from './next-press';
 import { parseOutreachEmailFromAdditionalInfo } from './outreach-email';
 import { countryName, socialEntries } from './overview';
 import type { ChatComposerRequest, CompanyBasicDetailProps } from './props';
@@ -114,7 +114,7 @@ const editButton = () => screen.queryByRole('button', { name: '编辑潜客资�
 it('one press opens the form once; a tab that comes back shows what was left', async () => {
   const { show, find } = await signedIn();
   const company = find(() => true);
-  const first = { company, initialEdit: nextEditRequest() };
+  const first = { company, initialEdit: nextPress() };
   const view = render(show(first), { wrapper: ClientStores });
   await waitFor(() => expect(view.container.textContent).not.toBe(''));
   await waitFor(() => expect(editButton()).toBeNull());
@@ -123,7 +123,7 @@ it('one press opens the form once; a tab that comes back shows what was left', a
   view.unmount();
   const again = render(show(first), { wrapper: ClientStores });
   expect(await screen.findByRole('button', { name: '编辑潜客资料' })).toBeTruthy();
-  again.rerender(show({ company, initialEdit: nextEditRequest() }));
+  again.rerender(show({ company, initialEdit: nextPress() }));
   await waitFor(() => expect(editButton()).toBeNull());
 });
 

@@ -44,8 +44,10 @@ export interface CompanyBasicDetailProps extends CompanyProfileActions {
   scroller?: Ref<HTMLElement>;
   /** Opens the form elsewhere; without it the profile turns into the form. */
   onRequestEdit?: (() => void) | undefined;
-  /** The press that asked for the form (`nextEditRequest`): each begins it once, however long the tab keeps it. */
+  /** The press that asked for the form (`nextPress`): each begins it once, however long the tab keeps it. */
   initialEdit?: number | undefined;
+  /** The press that asked for the AI analysis: it is brought into sight, once. */
+  initialAnalysis?: number | undefined;
 }
 
 /** The profile in a tab, which chooses among the chats that looked at the company by itself. */

@@ -25,6 +25,7 @@ export function CompanyTab({ tab, chatId, shared, onOpenComposer, onOpenReport }
       company={company ?? { id: companyId, display_name: tab.label }}
       initialChatId={tab.kind === 'analysis' ? tab.chatId : chatId}
       initialEdit={tab.kind === 'company' ? tab.edit : undefined}
+      initialAnalysis={tab.analysis}
       readOnly={shared !== null}
       scroller={scroller}
       onOpenChatComposer={onOpenComposer}

@@ -3,8 +3,8 @@ import type { MessageId, TendataMessageAction } from '@/conversation/types';
 /** One tab of the panel beside the chat: data only. Its content is drawn by kind when the tab is shown. */
 export type ChatCardSidebarTab = { key: string; label: string } & (
   | { kind: 'prospects'; cardId: number }
-  | { kind: 'company'; companyId: number; edit?: number }
-  | { kind: 'analysis'; companyId: number; chatId: string }
+  | { kind: 'company'; companyId: number; edit?: number; analysis?: number }
+  | { kind: 'analysis'; companyId: number; chatId: string; analysis?: number }
   | { kind: 'customs'; messageId: MessageId; chatId: number; action?: TendataMessageAction }
   | {
       kind: 'report';

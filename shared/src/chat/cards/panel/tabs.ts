@@ -1,7 +1,7 @@
 import type { MessageId, TendataMessageAction } from '@/conversation/types';
 import { getCompanyChatFileDisplayName } from '@/prospects/data/chat-links';
 import type { CompanyReportFile } from '@/prospects/data/company';
-import { nextEditRequest } from '@/prospects/profile/edit-request';
+import { nextPress } from '@/prospects/profile/next-press';
 import { analysisTabKey, companyDetailTabKey, companyReportTabKey } from '@/prospects/profile/tab-keys';
 import { normalizeReportFileKey } from '@/reports/report-key';
 import { normalizeChatId } from '@/routing/chat-link';
@@ -22,13 +22,14 @@ export const prospectListTab = (cardId: number, name: string | undefined): ChatC
 export const companyTab = (
   companyId: number,
   name: string | undefined,
-  { edit = false }: { edit?: boolean } = {},
+  { edit = false, analysis = false }: { edit?: boolean; analysis?: boolean } = {},
 ): ChatCardSidebarTab => ({
   kind: 'company',
   key: companyDetailTabKey(companyId),
   label: name?.trim() || `Company ${companyId}`,
   companyId,
-  ...(edit && { edit: nextEditRequest() }),
+  ...(edit && { edit: nextPress() }),
+  ...(analysis && { analysis: nextPress() }),
 });
 
 export const analysisTab = (
@@ -41,6 +42,7 @@ export const analysisTab = (
   label: name?.trim() || 'AI 分析',
   companyId,
   chatId,
+  analysis: nextPress(),
 });
 
 export const customsTab = (

@@ -63,7 +63,10 @@ export function usePanelEvents(listener: Listener): void {
       if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
       else if (!company && listener.onlyKnownCompanies)
         showGlobalToast('未找到该公司，请稍后重试', 'warning');
-      else listener.open(companyTab(id, title || company?.display_name || company?.domain || undefined));
+      else {
+        const name = title || company?.display_name || company?.domain || undefined;
+        listener.open(companyTab(id, name, { analysis: event?.analysis === true }));
+      }
     });
   });
   const openCustoms = useEffectEvent((event?: Sent<'chat:tendataSidebarOpen'>) => {

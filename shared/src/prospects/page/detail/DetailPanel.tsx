@@ -113,6 +113,7 @@ function Content({ tab, panel, fromChat, onOpenComposer }: ContentProps) {
       company={company ?? { id: companyId, ...(tab.kind === 'company' && { display_name: label }) }}
       initialChatId={tab.kind === 'chat' ? tab.chatId : fromChat}
       initialEdit={tab.kind === 'company' ? tab.edit : undefined}
+      initialAnalysis={tab.kind === 'chat' ? tab.analysis : undefined}
       onOpenReportPreviewTab={(file) => panel.openReport(companyId, file)}
       onOpenChatComposer={onOpenComposer}
     />

@@ -1,13 +1,13 @@
 import type { ChatId } from '@/conversation/types';
 import { getCompanyChatFileDisplayName, getCompanyChatLinkId } from '../../data/chat-links';
 import type { CompanyReportFile, ProspectCompany } from '../../data/company';
-import { nextEditRequest } from '../../profile/edit-request';
+import { nextPress } from '../../profile/next-press';
 import { analysisTabKey, companyDetailTabKey, companyReportTabKey } from '../../profile/tab-keys';
 
 /** What is open beside the list: data only, drawn by its kind. */
 export type DetailTab = { key: string; label: string; companyId: number } & (
   | { kind: 'company'; edit?: number }
-  | { kind: 'chat'; chatId: ChatId }
+  | { kind: 'chat'; chatId: ChatId; analysis: number }
   | { kind: 'report'; file: CompanyReportFile }
 );
 interface DetailTabs {
@@ -25,13 +25,14 @@ export const companyTab = (
   key: companyDetailTabKey(id),
   label: display_name?.trim() || domain?.trim() || `Company ${id}`,
   companyId: id,
-  ...(edit && { edit: nextEditRequest() }),
+  ...(edit && { edit: nextPress() }),
 });
 
 export function chatTab(companyId: number, chatId: ChatId, company: ProspectCompany | undefined): DetailTab {
   const link = company?.chats?.find((one) => getCompanyChatLinkId(one) === String(chatId));
   const label = link?.chat?.name?.trim() || 'AI 分析';
-  return { kind: 'chat', key: analysisTabKey(companyId, String(chatId)), label, companyId, chatId };
+  const key = analysisTabKey(companyId, String(chatId));
+  return { kind: 'chat', key, label, companyId, chatId, analysis: nextPress() };
 }
 
 export const reportTab = (companyId: number, file: CompanyReportFile): DetailTab => ({

@@ -37,7 +37,8 @@ export function openResult(item: AnswerItem, message: ChatMessage, view: ChatVie
       const { id: companyId, display_name, title: given = '' } = item.action.companyBasic;
       const title = display_name || given;
       if (isShared && view.onOpenSharingCompanyDetail) view.onOpenSharingCompanyDetail(companyId);
-      else emitCrossPlatformEvent('chat:companyBasicDetailOpen', { chatId, companyId, title });
+      else
+        emitCrossPlatformEvent('chat:companyBasicDetailOpen', { chatId, companyId, title, analysis: true });
       return;
     }
     case 'tendata':
