@@ -53,6 +53,17 @@ test('a list that cannot be read again stays, one that never was read offers ano
   expect(await companies()).toHaveLength(7);
 });
 
+test('where the chat of the runs has been deleted, companies are asked about in a new one', async () => {
+  service.faults.add({ path: '/chats/103', status: 404 });
+  const { user } = await open();
+  await waitFor(() =>
+    expect(screen.getByRole('button', { name: '打开对话' })).toHaveProperty('disabled', true),
+  );
+  await user.click(within((await companies())[0]!).getByRole('button', { name: '追问' }));
+  expect(window.location.hash).toBe('#/chat');
+  expect(screen.queryByRole('tab', { name: 'AI对话' })).toBeNull();
+});
+
 test('what could not be read of the runs is not told as none, nor as switched off', async () => {
   service.faults.add({ path: '/agents/7/*', status: 503 });
   startRouter('/agent?task=7');

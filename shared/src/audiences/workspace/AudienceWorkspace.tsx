@@ -8,6 +8,7 @@ import { Button, IconButton } from '@/design/controls/button';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import type { ChatComposerRequest } from '@/prospects/profile/props';
+import { useChatComposer } from '@/prospects/profile/use-chat-composer';
 import { CompanyDetailScopedContent } from '@/prospects/slots';
 import { switchAutoRunOff } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
@@ -44,10 +45,12 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
   const isOwn = useIsOwn()(agent);
   const agents = useAgentStore();
   const refreshAgents = useAgentContext((state) => state.refreshAgents);
-  const run = useRun({ agentId, autoOpenChatId });
+  const run = useRun({ agentId, autoOpenChatId, isOwn });
   const results = useResults(agentId, run);
   const { state, dispatch, counts, runChatId, isAtWork } = run;
   const { summary, side } = state;
+  const isChatGone = runChatId === null && state.goneChatId !== null;
+  const followUpLabel = isChatGone ? '在新对话追问' : '在当前对话进行追问';
   const [open, setOpen] = useState<OpenDialog | null>(null);
   const ask = (dialog: OpenDialog['dialog']) => agent && setOpen({ dialog, agent });
 
@@ -68,10 +71,19 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
     [companies, dispatch, markRead, toast],
   );
 
-  /** Hands companies to the chat of the runs, where it is opened. */
+  const openNewChat = useChatComposer();
+  /** Hands companies to the chat of the runs, where it is opened; to a new one, where that has been deleted. */
   const quoteIntoRunChat = useCallback(
     (quotes: ComposerQuote[], presetChatInput?: string, autoSend?: boolean) => {
-      if (runChatId === null || !quotes.length) return;
+      if (!quotes.length) return;
+      if (isChatGone)
+        openNewChat({
+          quotes,
+          forceNewChat: true,
+          ...(presetChatInput && { presetMessage: presetChatInput }),
+          ...(autoSend && { autoSend }),
+        });
+      if (runChatId === null) return;
       dispatch({ type: 'openChat', chatId: runChatId });
       chat.getState().enqueueComposerIntent({
         quotes,
@@ -81,7 +93,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
         ...(autoSend && { autoSend }),
       });
     },
-    [chat, dispatch, runChatId],
+    [chat, dispatch, runChatId, isChatGone, openNewChat],
   );
   const openRunChatComposer = useCallback(
     ({ quotes, presetMessage, autoSend }: ChatComposerRequest) =>
@@ -103,9 +115,9 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
       return (
         <CompanyDetailScopedContent
           company={tab.company}
-          initialChatId={runChatId ?? agent?.audience_card?.primary_chat_id ?? null}
+          initialChatId={isChatGone ? null : (runChatId ?? agent?.audience_card?.primary_chat_id ?? null)}
           onOpenChatComposer={openRunChatComposer}
-          followUpLabel={FOLLOW_UP}
+          followUpLabel={followUpLabel}
         />
       );
     // There is one selected chat: one that is not in front must not stand by.
@@ -136,7 +148,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
         ) : null}
         <FoundCompanyList
           {...{ run, results, view, changeView, openRunChatComposer }}
-          followUpLabel={FOLLOW_UP}
+          followUpLabel={followUpLabel}
           onQuote={(chosen) => quoteIntoRunChat(chosen.map(buildCompanyBasicQuote))}
           onStart={isOwn ? () => ask('run') : null}
         />
@@ -160,8 +172,6 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
     </div>
   );
 }
-
-const FOLLOW_UP = '在当前对话进行追问';
 const LOOKS = {
   chat: () => ({
     label: 'AI对话',

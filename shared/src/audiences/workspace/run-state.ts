@@ -21,6 +21,8 @@ export interface RunState {
   start: Start | null;
   /** The chat of a run that was begun on the page of a new audience. */
   handedChatId: ChatId | null;
+  /** The chat of the runs, where it has been deleted: the next run begins another one. */
+  goneChatId: ChatId | null;
   /** A run that is found under way is shown at once; one that begins later leaves alone what somebody reads. */
   hasLookedForRun: boolean;
   side: SideTabs;
@@ -30,6 +32,7 @@ export const FIRST_STATE: RunState = {
   bucket: 'all',
   start: null,
   handedChatId: null,
+  goneChatId: null,
   hasLookedForRun: false,
   side: NO_TABS,
 };
@@ -45,13 +48,16 @@ export type RunEvent =
   | { type: 'timeUp' }
   | { type: 'bucket'; bucket: Bucket }
   | { type: 'openChat'; chatId: ChatId | null }
+  | { type: 'chatGone'; chatId: ChatId }
   | { type: 'openCompany'; company: ProspectCompany }
   | { type: 'activate' | 'close'; key: string }
   | { type: 'closeAll' };
 
 /** The chat in which the audience's runs take place. */
-export const runChatOf = ({ summary, start }: RunState): ChatId | null =>
-  start?.chatId ?? summary?.schedule_chat_id ?? summary?.latest_run?.chat_id ?? null;
+export function runChatOf({ summary, start, goneChatId }: RunState): ChatId | null {
+  const chatId = start?.chatId ?? summary?.schedule_chat_id ?? summary?.latest_run?.chat_id ?? null;
+  return chatId === goneChatId ? null : chatId;
+}
 
 export const isRunning = ({ summary, start }: Pick<RunState, 'summary' | 'start'>): boolean =>
   summary?.is_running === true || start !== null;
@@ -112,6 +118,8 @@ export function step(state: RunState, event: RunEvent): RunState {
       return { ...state, bucket: event.bucket };
     case 'openChat':
       return { ...state, side: openChatTab(side, event.chatId) };
+    case 'chatGone':
+      return { ...state, goneChatId: event.chatId, side: closeTab(side, `chat-${event.chatId}`) };
     case 'openCompany':
       return { ...state, side: openCompanyTab(side, event.company, runChatOf(state)) };
     case 'activate':

@@ -6,6 +6,8 @@ import { useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { useToast } from '@/design/theme';
 import { isBusyState } from '@/conversation/stream-state';
+import type { ChatId } from '@/conversation/types';
+import { readChat } from '@/navigation/api';
 import type { ContactsChoice } from '../changes';
 import type { AudienceWorkspaceProps } from '../props';
 import { computeAudienceBucketCounts, readAudienceReport, type AudienceReport } from './results';
@@ -18,8 +20,13 @@ const OPTIMISTIC_RUN_TIMEOUT_MS = 90_000;
 /** The list may not know of the run's end when it is read for the first time. */
 const SECOND_LOOK_MS = 8000;
 
+interface RunInputs extends Omit<AudienceWorkspaceProps, 'agentName'> {
+  /** The chats of others cannot be asked for. */
+  isOwn: boolean;
+}
+
 /** How the runs of one audience stand: read again and again, and changed by what is begun here. */
-export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps, 'agentName'>) {
+export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
   const toast = useToast();
   const runAgent = useAgentContext((store) => store.runAgentHeadless);
   const [state, dispatch] = useReducer(step, FIRST_STATE);
@@ -41,6 +48,7 @@ export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps,
 
   const isAtWork = isRunning(state);
   const runChatId = runChatOf(state);
+  if (useIsChatGone(isOwn ? runChatId : null)) dispatch({ type: 'chatGone', chatId: runChatId! });
   const runChatReplying = useStreamState(runChatId ?? -1, isBusyState) && runChatId !== null;
   // What is asked in the chat may begin a run too.
   const startBlocked = isAtWork || runChatReplying;
@@ -81,6 +89,11 @@ export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps,
   };
 }
 export type Run = ReturnType<typeof useRun>;
+
+function useIsChatGone(chatId: ChatId | null): boolean {
+  const id = Number(chatId);
+  return useReading(chatId === null ? null : ['chat', id], () => readChat(id)).failure?.status === 404;
+}
 
 type Refresh = () => Promise<AudienceReport | undefined>;
 

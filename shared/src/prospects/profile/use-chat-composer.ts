@@ -1,3 +1,4 @@
+import { useCallback } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
@@ -9,10 +10,13 @@ import type { ChatComposerRequest } from './props';
  */
 export function useChatComposer(): (request: ChatComposerRequest) => void {
   const chat = ChatContext.useStoreApi();
-  return ({ presetMessage, ...request }) => {
-    chat
-      .getState()
-      .enqueueComposerIntent({ ...request, ...(presetMessage && { presetChatInput: presetMessage }) });
-    navigation.navigate(NAVIGATION_ROUTES.CHAT);
-  };
+  return useCallback(
+    ({ presetMessage, ...request }) => {
+      chat
+        .getState()
+        .enqueueComposerIntent({ ...request, ...(presetMessage && { presetChatInput: presetMessage }) });
+      navigation.navigate(NAVIGATION_ROUTES.CHAT);
+    },
+    [chat],
+  );
 }
