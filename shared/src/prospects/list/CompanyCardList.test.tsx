@@ -129,6 +129,15 @@ it('a list that comes and goes leaves the ticks of another one; leaving the mode
   await user.keyboard('{Escape}');
   expect(within(page.container).queryByRole('checkbox')).toBeNull();
   expect(ticked()).toEqual([]);
+
+  await user.click(within(page.container).getByRole('button', { name: '批量操作' }));
+  await user.click(within(page.container).getByRole('checkbox', { name: '全选当前页' }));
+  const chosen = ticked();
+  await user.keyboard('{Escape}');
+  expect(ticked()).toEqual([]);
+  act(() => Toast.getState().message?.props?.action?.onPress());
+  expect([chosen.length, ticked()]).toEqual([20, chosen]);
+  expect(within(page.container).getAllByRole('checkbox', { checked: true })).toHaveLength(21);
 });
 
 it('ticks only what there is room for, says why the rest is blocked, and drops what may no longer be chosen', async () => {

@@ -153,8 +153,8 @@ function Selection({ list, mode, batch, isPhone, companies }: SelectionProps) {
       {...all}
       label="全选当前页"
       isLocked={mode.isLocked}
-      onClear={() => store.getState().clearSelectedCompanies()}
-      onLeave={() => mode.request(false)}
+      onClear={() => mode.drop(false)}
+      onLeave={() => mode.drop(true)}
     />
   );
 }

@@ -1,7 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import type { StoreApi } from 'zustand';
+import { useStillOpen } from '@/design/controls/modal';
 import { useOverlay } from '@/design/overlay';
-import { useToast } from '@/design/theme';
+import { showGlobalToast, useToast } from '@/design/theme';
+import { grouped } from '@/platform/grouped';
 import type { ProspectCompany } from '../data/company';
 import { companiesById } from '../store/by-id';
 import { useCustomerStore, type CustomerContextValue } from '../store/store';
@@ -15,6 +17,8 @@ export interface SelectionMode {
   /** The user can neither begin nor end it. */
   isLocked: boolean;
   request: (on: boolean) => void;
+  /** The user drops all ticks, and ends the mode or not. What was chosen over many pages comes back after a slip. */
+  drop: (isOver: boolean) => void;
 }
 
 export function useSelectionMode(
@@ -49,8 +53,21 @@ export function useSelectionMode(
     } else if (onSelectionModeChange) onSelectionModeChange(on);
     else setOwn(on);
   };
-  useOverlay({ open: isOn && !isLocked, kind: 'dialog', onEscape: () => request(false) });
-  return { isOn, isLocked, request };
+  const isStillOpen = useStillOpen();
+  const drop = (isOver: boolean) => {
+    const { selectedCompanyIds: ids, clearSelectedCompanies } = store.getState();
+    if (isOver) request(false);
+    else clearSelectedCompanies();
+    if (ids.length < 2) return;
+    const undo = () => {
+      if (!isStillOpen()) return;
+      if (isOver) request(true);
+      store.getState().setSelectedCompanyIds(ids);
+    };
+    showGlobalToast(`已取消选择 ${grouped(ids.length)} 家`, 'info', undefined, { label: '撤销', onPress: undo });
+  };
+  useOverlay({ open: isOn && !isLocked, kind: 'dialog', onEscape: () => drop(true) });
+  return { isOn, isLocked, request, drop };
 }
 
 /** Takes back ticks of companies that may no longer be chosen, also where a search or a tab hides them, and says so. */
