@@ -69,9 +69,6 @@ export function KbSearchPage(props: KbSearchPageProps) {
           value={text}
           onChangeText={type}
           onSubmitEditing={searchNow}
-          onKeyPress={({ key }) => {
-            if (key === 'Escape') type('');
-          }}
           placeholder="例如：最小起订量是多少"
           style={{ flex: 1, height: 44 }}
         />

@@ -152,7 +152,12 @@ export function CompanyCardList(props: CompanyCardListProps) {
           {...list.hand}
           bar={
             mode.isOn && !mode.isLocked && !layout.isPhone ? (
-              <BatchBar actions={batch.actions} running={batch.running} onRun={batch.run} onClear={() => mode.drop(false)} />
+              <BatchBar
+                actions={batch.actions}
+                running={batch.running}
+                onRun={batch.run}
+                onClear={() => mode.drop(false)}
+              />
             ) : null
           }
           pagination={

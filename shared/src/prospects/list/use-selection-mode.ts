@@ -64,7 +64,10 @@ export function useSelectionMode(
       if (isOver) request(true);
       store.getState().setSelectedCompanyIds(ids);
     };
-    showGlobalToast(`已取消选择 ${grouped(ids.length)} 家`, 'info', undefined, { label: '撤销', onPress: undo });
+    showGlobalToast(`已取消选择 ${grouped(ids.length)} 家`, 'info', undefined, {
+      label: '撤销',
+      onPress: undo,
+    });
   };
   useOverlay({ open: isOn && !isLocked, kind: 'dialog', onEscape: () => drop(true) });
   return { isOn, isLocked, request, drop };

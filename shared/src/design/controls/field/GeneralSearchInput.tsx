@@ -1,7 +1,8 @@
 import { Search, X } from 'lucide-react';
-import { useRef } from 'react';
+import { useRef, type KeyboardEvent } from 'react';
 import face from '../field-face.module.css';
 import { GeneralInput, type GeneralInputProps, type TextField } from '../input/GeneralInput';
+import { isComposing } from '../input/composition';
 import { Spinner } from '../loading/Spinner';
 import { GeneralPressable } from '../pressable/GeneralPressable';
 import { classes, flattenStyle, type StyleProp } from '../style';
@@ -17,7 +18,6 @@ export interface GeneralSearchInputProps extends Pick<
   | 'editable'
   | 'autoFocus'
   | 'accessibilityLabel'
-  | 'onKeyPress'
   | 'webDomProps'
   | 'testID'
 > {
@@ -40,8 +40,19 @@ export function GeneralSearchInput({
     input.onChangeText('');
     field.current?.focus();
   };
+  /** Escape empties the box before it closes anything around it, with all that was chosen there. */
+  const keepEscape = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || input.value === '' || isComposing(event)) return;
+    event.preventDefault();
+    input.onChangeText('');
+  };
   return (
-    <div className={classes(face['face'], styles['search'])} style={flattenStyle(style)}>
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- the keys of the box in it
+    <div
+      className={classes(face['face'], styles['search'])}
+      style={flattenStyle(style)}
+      onKeyDown={keepEscape}
+    >
       {onSearchPress ? (
         <GeneralPressable
           className={styles['searchButton']}

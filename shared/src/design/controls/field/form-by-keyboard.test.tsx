@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { GeneralChipAddInput } from '../chips';
+import { GeneralModal } from '../modal';
 import { NextStepButton } from '../step-button';
 import { GeneralFormField, GeneralSearchInput, GeneralTextInput } from '.';
 
@@ -53,4 +54,20 @@ it('can be filled and sent without a mouse; every field carries its label', asyn
     people: ['a@x.cn', 'b@x.cn', 'c@x.cn'],
     query: '桌子',
   });
+});
+
+it('Escape empties a search before it closes the dialog around it', async () => {
+  const user = userEvent.setup();
+  const onClose = vi.fn<() => void>();
+  function Picker() {
+    const [query, setQuery] = useState('');
+    const search = <GeneralSearchInput value={query} onChangeText={setQuery} placeholder="搜索" />;
+    return <GeneralModal visible title="选择潜客" onClose={onClose} formContent={search} />;
+  }
+  render(<Picker />);
+  const box = screen.getByRole<HTMLInputElement>('textbox', { name: '搜索' });
+  await user.type(box, 'Nord{Escape}');
+  expect([box.value, onClose.mock.calls.length]).toEqual(['', 0]);
+  await user.keyboard('{Escape}');
+  expect(onClose).toHaveBeenCalledOnce();
 });
