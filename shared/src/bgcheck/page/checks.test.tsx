@@ -141,6 +141,22 @@ test('pictures are read and asked about; those of another task leave them where 
   await screen.findByText('0 张图片已就绪 · 识别预计 10 秒');
 });
 
+test('whoever has gone on to another screen hears that his cards wait for him', async () => {
+  const notice = vi.spyOn(Toast, 'show');
+  const page = show();
+  await pressText('上传文件');
+  const files = [new File(['x'], '名片.png', { type: 'image/png' })];
+  fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
+  await press('提交并生成背调报告');
+  await screen.findByText('正在识别图片里的公司信息，请稍候…');
+  page.unmount();
+  startRouter('/customer');
+  clock.advance(7 * SECOND);
+  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe('名片已识别，等你确认后开始背调'), {
+    timeout: 4000,
+  });
+});
+
 test('a question that comes late takes no place of the one that is open', async () => {
   const { fetch } = globalThis;
   let letThrough: (() => void) | undefined;

@@ -1,6 +1,8 @@
-import { poll } from '@/core/http/poll';
+import { poll, type PollEnd } from '@/core/http/poll';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { cancelBackgroundCheckTask, createBackgroundCheckTask, getBackgroundCheckTask } from '../api';
 import { uploadBackgroundCheckCardFiles } from '../cards/upload-cards';
 import {
@@ -34,6 +36,19 @@ const companiesOf = ({ items }: BackgroundCheckTask): BackgroundCheckCompanyInpu
       ...(email && { email }),
     }));
 
+/** By then the page was left: its list of records has the cards. */
+function tellElsewhere(run: PollEnd<BackgroundCheckTask>): null {
+  if (run.end !== 'done' || navigation.isCurrentRoute(NAVIGATION_ROUTES.BGCHECK)) return null;
+  const { status, error_code: code = '' } = run.answer.task;
+  if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
+  if (status === 'awaiting_confirm')
+    showGlobalToast('名片已识别，等你确认后开始背调', 'info', undefined, {
+      label: '去确认',
+      onPress: () => navigation.navigate(NAVIGATION_ROUTES.BGCHECK),
+    });
+  return null;
+}
+
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const fail = (text: string): null => {
   showGlobalToast(text, 'error');
@@ -66,19 +81,19 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
   };
 
   /**
-   * Follows a task until its cards have been read. Once the page is gone it belongs to the list of records. If it gets out of
-   * sight, the next press finds the same task again.
+   * Follows a task until its cards have been read. If it gets out of sight, the next press finds the same task again.
    */
   const read = async (begun: BackgroundCheckTask): Promise<BackgroundCheckTask | null> => {
     const { id } = begun.task;
+    const userId = around.userId();
     const run = await poll({
       ask: () => getBackgroundCheckTask(id),
-      ended: ({ task }) => END_STATES.includes(task.status) || !isShown(),
+      ended: ({ task }) => END_STATES.includes(task.status) || around.userId() !== userId,
       every: CARD_RECOGNITION_POLL_INTERVAL_MS,
       atMost: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
       failuresAllowed: LOST_LOOKS_ALLOWED,
     });
-    if (!isShown()) return null;
+    if (!isShown()) return tellElsewhere(run);
     if (run.end === 'failed') {
       showGlobalErrorNotice(run.failure, { fallback: '名片识别状态获取失败' });
       return null;

@@ -112,7 +112,10 @@ export function createQuickStart(first: QuickStartHost) {
     generation.abort();
     generation = new AbortController();
     const { signal } = generation;
-    const tell = (job: Partial<Job>) => set(({ generating }) => ({ generating: { ...generating, ...job } }));
+    const tell = (job: Partial<Job>) => {
+      set(({ generating }) => ({ generating: { ...generating, ...job } }));
+      if (job.error && !host.isShown) showGlobalToast(`触达配置没有生成：${job.error}`, 'error');
+    };
     set({ phase: 'generating', generating: { source, step: 'reading', error: null } });
     const { seaGroupIds, companyBasicIds, emailAccountId, agentName } = get().draft;
     const started = await startOutreachConfigGenerate({
@@ -155,7 +158,12 @@ export function createQuickStart(first: QuickStartHost) {
       isMoreOpen: false,
       isAttempted: false,
     });
-    if (host.isShown) showGlobalToast('配置草案已生成，确认或微调后即可开启', 'success');
+    showGlobalToast(
+      host.isShown
+        ? '配置草案已生成，确认或微调后即可开启'
+        : '配置草案已生成，回到「智能触达」确认或微调后即可开启',
+      'success',
+    );
   }
 
   /** Where the results are sent is no part of the request: it is saved once the assistant is there. False: it was not. */
