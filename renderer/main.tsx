@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client';
-import { keepFocusInPage, noteFieldPresses } from '@/design/overlay';
+import { dropLatePresses, keepFocusInPage, noteFieldPresses } from '@/design/overlay';
 import { afterFirstScreen } from '@/platform/later-part';
 import { logWhileLoading } from '@/platform/log-while-loading';
 import { createSimpleRouter } from '@/routing/router';
@@ -23,6 +23,7 @@ createSimpleRouter(createSimpleDesktopRouteConfig()).setAdapter(createSimpleDesk
 logWhileLoading('[client] the router is there');
 registerSessionLossHandler();
 keepFocusInPage();
+dropLatePresses();
 noteFieldPresses();
 afterFirstScreen(async () => (await import('@/design/controls/input/field-undo')).keepUndoInField());
 afterFirstScreen(async () => (await import('@/design/controls/text/select-reading')).selectReadingAlone());

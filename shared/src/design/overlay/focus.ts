@@ -2,6 +2,7 @@ import { useEffect, useMemo, type RefObject } from 'react';
 import { isTouchOnly } from '@/platform/platform';
 import { toastPortalRoot } from '@/platform/toast/toast-store';
 import { nextOrder } from './escape';
+import { handFocusOn } from './late-press';
 import { neighbourOf, wayUp } from './neighbour';
 import { canFocus, tabStops } from './tab-stops';
 
@@ -50,7 +51,8 @@ export function useReturnFocus(box: RefObject<HTMLElement | null>, open: boolean
       if (active && active !== document.body && !element?.contains(active)) return;
       // What opened it may be switched off by what was done there.
       const place = places.find((one) => one.isConnected && canFocus(one));
-      (place ?? neighbourOf(way))?.focus({ preventScroll: true });
+      const next = place ?? neighbourOf(way);
+      if (next) handFocusOn(next);
     };
   }, [box, open, places, way]);
 }

@@ -1,10 +1,12 @@
+import { handFocusOn } from './late-press';
 import { neighbourOf, wayUp } from './neighbour';
 import { canFocus } from './tab-stops';
 
 /** The page scrolls for the keyboard only; whoever uses the pointer has it where he wants it. */
 function focusQuietly(element: HTMLElement | undefined, wasScrolledAway: boolean): void {
-  element?.focus({ preventScroll: true });
-  if (!wasScrolledAway && element?.matches(':focus-visible')) element.scrollIntoView?.({ block: 'nearest' });
+  if (!element) return;
+  handFocusOn(element);
+  if (!wasScrolledAway && element.matches(':focus-visible')) element.scrollIntoView?.({ block: 'nearest' });
 }
 
 /** Keys that may take away what has the focus; the others may as well scroll. */
@@ -49,7 +51,7 @@ export function keepFocusInPage(): void {
         if (!hasNoPlace()) return;
         if (!target.isConnected) focusQuietly(neighbourOf(way), wasScrolledAway);
         else if (!canFocus(target)) afterItsWork(target, giveBack);
-        else if (wasOff) target.focus({ preventScroll: true });
+        else if (wasOff) handFocusOn(target);
       });
     giveBack();
   });

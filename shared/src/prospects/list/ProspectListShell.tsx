@@ -23,7 +23,7 @@ interface ProspectListShellProps extends ComponentProps<'div'> {
   scroller: RefObject<HTMLDivElement | null>;
   /** Null: there is one page alone. */
   pagination: ListPagerProps | null;
-  /** Lies over the end of the list. */
+  /** Lies over the end of the list; the tab key reaches it before a hundred buttons of the rows. */
   bar: ReactNode;
 }
 
@@ -31,8 +31,8 @@ interface ProspectListShellProps extends ComponentProps<'div'> {
 export const ProspectListShell = ({ scroller, pagination, bar, ...list }: ProspectListShellProps) => (
   <>
     <div className={styles.middle}>
-      <div ref={scroller} className={styles.scroller} {...list} />
       {bar}
+      <div ref={scroller} className={styles.scroller} {...list} />
     </div>
     {pagination ? <ListPager {...pagination} /> : null}
   </>

@@ -1,0 +1,27 @@
+// @vitest-environment jsdom
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, test, vi } from 'vitest';
+import { dropLatePresses, handFocusOn } from './late-press';
+
+afterEach(() => vi.restoreAllMocks());
+
+test('the second press of a double one does not meet the button that took the place of the first', async () => {
+  const [approve, sendNow] = [document.createElement('button'), document.createElement('button')];
+  const sent = vi.fn<() => void>();
+  approve.addEventListener('click', () => {
+    approve.replaceWith(sendNow);
+    handFocusOn(sendNow);
+  });
+  sendNow.addEventListener('click', sent);
+  document.body.append(approve);
+  dropLatePresses();
+  approve.focus();
+  await userEvent.keyboard('{Enter}{Enter}');
+  expect(document.activeElement).toBe(sendNow);
+  expect(sent).not.toHaveBeenCalled();
+
+  const now = performance.now();
+  vi.spyOn(performance, 'now').mockReturnValue(now + 1000);
+  await userEvent.keyboard('{Enter}');
+  expect(sent).toHaveBeenCalledOnce();
+});
