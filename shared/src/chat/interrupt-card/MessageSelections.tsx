@@ -3,6 +3,7 @@ import type { AskedQuestion } from './answer-interrupt';
 import { ComposerChoice } from './ComposerChoice';
 import { QuestionBatch } from './QuestionBatch';
 import { AnsweredChoice, ClosedChoice, OpenChoice } from './StandardChoice';
+import { useQuestionNow } from './use-question-now';
 
 export interface MessageSelectionsProps extends AskedQuestion {
   /** Above the text box, inside a message, or no longer to be answered. */
@@ -18,6 +19,7 @@ export function MessageSelections(props: MessageSelectionsProps) {
 
 function Card({ variant = 'default', ...question }: MessageSelectionsProps) {
   const { payload } = question;
+  const open = useQuestionNow(question);
   const { approval_scope, questions = [] } = payload;
   const isAnswered = hasInterruptResumeValue(payload);
   const [first] = questions;
@@ -26,5 +28,5 @@ function Card({ variant = 'default', ...question }: MessageSelectionsProps) {
     return <QuestionBatch {...question} variant={variant} isAnswered={isAnswered} />;
   if (variant === 'disabled') return <ClosedChoice payload={payload} />;
   if (isAnswered) return <AnsweredChoice payload={payload} />;
-  return variant === 'composer' ? <ComposerChoice {...question} /> : <OpenChoice {...question} />;
+  return variant === 'composer' ? <ComposerChoice {...open} /> : <OpenChoice {...open} />;
 }

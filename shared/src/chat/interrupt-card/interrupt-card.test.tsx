@@ -69,6 +69,14 @@ test('an approval is sent once however often it is pressed, and remembered for i
   await waitFor(() => expect(screen.queryByText(/自动扣费/)).toBeNull());
 });
 
+test('a question that waited tells what a check costs by now', async () => {
+  const { stores } = await ask('帮我对 Muster GmbH 做背调');
+  const { backgroundCheckQuota: quota } = stores.credit.getState();
+  act(() => stores.credit.setState({ backgroundCheckQuota: { ...quota!, free_remaining: 0 } }));
+  expect(screen.getByText(/本次将消耗 10 小鱼干/)).toBeTruthy();
+  expect(screen.getByRole('button', { name: /继续背调/ }).textContent).toBe('继续背调0~10');
+});
+
 test('a choice that cannot be remembered is stored for no other charge', async () => {
   const asked = await ask('帮我对 Muster GmbH 做背调');
   service.faults.add({ path: '/chats/:id/background-check-auto-policy', status: 500 });
