@@ -30,17 +30,18 @@ const NAMES =
   'lc 圣卢西亚, vc 圣文森特和格林纳丁斯, sr 苏里南, tt 特立尼达和多巴哥, us 美国, uy 乌拉圭, ve 委内瑞拉, ' +
   'au 澳大利亚, fk 福克兰群岛, fj 斐济, pf 法属波利尼西亚, ki 基里巴斯, mh 马绍尔群岛, fm 密克罗尼西亚联邦, nr 瑙鲁, ' +
   'nc 新喀里多尼亚, nz 新西兰, pw 帕劳, pg 巴布亚新几内亚, ws 萨摩亚, sb 所罗门群岛, tk 托克劳, to 汤加, tv 图瓦卢, ' +
-  'vu 瓦努阿图, gu 关岛';
+  'vu 瓦努阿图, gu 关岛, ' +
+  'za 南非, kh 柬埔寨, ye 也门, bn 文莱, so 索马里, tl 东帝汶, sc 塞舌尔, sl 塞拉利昂';
 
 /** Chinese names by lower-case code. */
 export const countryFlagNameMap: Readonly<Record<string, string>> = Object.fromEntries(
   NAMES.split(', ').map((entry) => [entry.slice(0, 2), entry.slice(3)]),
 );
 
-/** Where a country's flag lies, by lower-case code. Some have a flag and no name here. */
+/** Where a country's flag lies, by lower-case code. */
 const FLAGS = `${getEnvVar('FLAG_IMAGE_URL', '')}/w160/`;
 export const countryFlagMap: Readonly<Record<string, string>> = Object.fromEntries(
-  [...Object.keys(countryFlagNameMap), 'sc', 'sl'].map((code) => [code, `${FLAGS}${code}.png`]),
+  Object.keys(countryFlagNameMap).map((code) => [code, `${FLAGS}${code}.png`]),
 );
 
 /** The name in Chinese, or the code in capitals. */

@@ -178,7 +178,7 @@ test('countries and sizes to choose from are those of the companies', () => {
     expect.arrayContaining(['us美国', 'de德国', 'xkXK', 'u1U1']),
   );
   expect(collectCountryOptions(companies)).toHaveLength(4);
-  expect(['sc', ' usa', null].map(getCountryDisplayName)).toEqual(['SC', 'USA', '']);
+  expect(['xk', ' usa', null].map(getCountryDisplayName)).toEqual(['XK', 'USA', '']);
   expect(['xk', 'u1', 'usa'].map(countryCodeToEmoji)).toEqual(['🇽🇰', '', '']);
   expect(collectEmployeeSizeOptions(COMPANIES)).toEqual([{ value: '51-200', label: '51-200' }]);
 });
