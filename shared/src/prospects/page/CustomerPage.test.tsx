@@ -104,6 +104,19 @@ it('groups that could not be read are not taken for none, and can be read again 
   await group(/欧洲照明/);
 });
 
+it('companies that could not be read are not counted as none', async () => {
+  service.faults.add({ path: '/prospect/companies', status: 500 });
+  render(
+    <>
+      <Shell />
+      <CustomerPage />
+    </>,
+    { wrapper: ClientStores },
+  );
+  await screen.findByText('潜客列表加载失败');
+  expect((await group(/全部潜客/)).textContent).toBe('全部潜客');
+});
+
 it('an administrator sees the companies of one member, without groups, bin, import or own ticks', async () => {
   service.signIn('admin');
   await open();

@@ -33,7 +33,10 @@ export function useNarrowing({ companies, ofGroup, tags, seaGroups, before }: So
   const [choice, setChoice] = useState(before?.choice ?? NO_CHOICE);
   const [search, setSearch] = useState(before?.search ?? '');
   const wanted = useDeferredValue(search);
-  const isKnown = useCustomerContext((state) => state.companiesComplete || state.companiesFailed);
+  const isKnown = useCustomerContext(
+    ({ companiesComplete, companiesFailed, companies: read }) =>
+      companiesComplete || (companiesFailed && read.length > 0),
+  );
   const tag = chosenTag(tags, choice);
   // It was deleted, or belongs to a member who is no longer on show. Its conditions stay.
   if (choice.tagId !== null && !tag) setChoice({ ...choice, tagId: null });
