@@ -12,7 +12,7 @@ import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { getIsMobileParamFromWindow } from '@/routing/web-path';
 import { displayTierOf, rankOf, UNLIMITED_TIER } from '../display-tier';
 import { CreditDetailModal } from '../ledger/CreditDetailModal';
-import type { PointsPackage, Purchase } from '../payment/api';
+import type { PointsPackage } from '../payment/api';
 import { CreditQrcodeModal } from '../payment/CreditQrcodeModal';
 import { phoneStore } from '../phone/phone-store';
 import { getPurchasableVipInfo, type MemberPackage } from '../plans/api';
@@ -27,6 +27,7 @@ import { Promotion } from './Promotion';
 import { CreditSubscriptionModal } from './subscription/CreditSubscriptionModal';
 import { Segments, type Shelf } from './Segments';
 import { MemberTimeline } from './timeline/MemberTimeline';
+import { useChoice } from './use-choice';
 import { useFigures } from './use-figures';
 
 const IosMemberPurchaseModal = lazyPart(
@@ -39,10 +40,6 @@ const IosSubscriptionModal = lazyPart(
   async () => (await import('../phone/IosSubscriptionModal')).IosSubscriptionModal,
 );
 
-interface Choice {
-  purchase: Purchase;
-  amount: number;
-}
 /** The iPhone's store wants to know what is bought, not how it is paid. */
 type StoreChoice = { member: MemberPackage } | { points: PointsPackage; count: number };
 
@@ -76,7 +73,7 @@ function Shop() {
   const [shelf, setShelf] = useState<Shelf>(isSwitchedOn('ENABLE_MONTHLY_PRICE') ? 'monthly' : 'yearly');
   const [period, setPeriod] = useState<Period>(shelf === 'monthly' ? 'monthly' : 'yearly');
   const [dialog, setDialog] = useState<AccountDialog | null>(null);
-  const [choice, setChoice] = useState<Choice | null>(null);
+  const { choice, setChoice, keepChoice } = useChoice();
   const store = phoneStore();
   const [inStore, setInStore] = useState<StoreChoice | null>(null);
   const packages = useReading(['credit', 'member-packages'], getPurchasableVipInfo);
@@ -188,6 +185,7 @@ function Shop() {
         purchase={choice?.purchase ?? null}
         amount={choice?.amount ?? 0}
         onClose={leave}
+        onReadAgreement={keepChoice}
         onSuccess={finish}
         onError={(text) => {
           leave();

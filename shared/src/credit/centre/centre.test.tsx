@@ -67,3 +67,13 @@ it('whoever held more before buys a month that renews itself; what is less than 
     ]),
   );
 });
+
+it('whoever goes to read the agreement goes on paying on the way back', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const { rerender } = render(<CreditModal />, { wrapper: ClientStores });
+  await userEvent.click((await plan('基础会员')).querySelector('button')!);
+  await userEvent.click(await screen.findByRole('button', { name: /付费服务协议/ }));
+  rerender(<p />);
+  rerender(<CreditModal />);
+  expect(await screen.findByText('同意并支付', {}, { timeout: 10_000 })).toBeTruthy();
+});

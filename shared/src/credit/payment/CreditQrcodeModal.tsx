@@ -24,6 +24,8 @@ interface Props {
   /** In yuan, until the service has said what is to be paid now. */
   amount: number;
   onClose: () => void;
+  /** The agreement has a page of its own. */
+  onReadAgreement: () => void;
   /** Paid, and the user has seen it. */
   onSuccess: () => void;
   /** Gets a sentence for the user; the dialog is of no use then. */
@@ -49,7 +51,7 @@ const PAY_TYPES = [
 const tellOthers = () => emitCrossPlatformEvent('credit_done');
 
 /** Pays for points or a membership by a code that the phone scans. */
-export function CreditQrcodeModal({ purchase, amount, onClose, onSuccess, onError }: Props) {
+export function CreditQrcodeModal({ purchase, amount, onClose, onReadAgreement, onSuccess, onError }: Props) {
   const tell = useSteady({
     onPaid: tellOthers,
     onSuccess() {
@@ -78,7 +80,7 @@ export function CreditQrcodeModal({ purchase, amount, onClose, onSuccess, onErro
         isDone ? (
           <Result quote={quote} onConfirm={leave} />
         ) : (
-          <Paying payment={payment} amount={amount} onClose={onClose} />
+          <Paying payment={payment} amount={amount} onClose={onClose} onReadAgreement={onReadAgreement} />
         )
       }
     />
@@ -96,7 +98,9 @@ const Result = ({ quote, onConfirm }: { quote: MemberRenewalQuote; onConfirm: ()
   </div>
 );
 
-function Paying({ payment, amount, onClose }: { payment: Payment; amount: number; onClose: () => void }) {
+type PayingProps = Pick<Props, 'amount' | 'onClose' | 'onReadAgreement'> & { payment: Payment };
+
+function Paying({ payment, amount, onClose, onReadAgreement }: PayingProps) {
   const { purchase, payType, agreed, code, quote } = useStore(payment.store);
   const isMembership = purchase?.kind === 'member';
   const isContract = isMembership && purchase.way === 'contract';
@@ -133,7 +137,7 @@ function Paying({ payment, amount, onClose }: { payment: Payment; amount: number
         <div className={styles.code}>
           <p className={styles.agreement}>
             请先阅读并同意
-            <Agreement />
+            <Agreement onRead={onReadAgreement} />
             后再进行支付
           </p>
           <Button tone="primary" onClick={payment.agree}>
@@ -154,18 +158,21 @@ function Paying({ payment, amount, onClose }: { payment: Payment; amount: number
       {agreed ? (
         <p className={styles.last}>
           您已阅读并同意
-          <Agreement />
+          <Agreement onRead={onReadAgreement} />
         </p>
       ) : null}
     </div>
   );
 }
 
-const Agreement = () => (
+const Agreement = ({ onRead }: { onRead: () => void }) => (
   <button
     type="button"
     className={styles.link}
-    onClick={() => navigation.navigate(NAVIGATION_ROUTES.PAID_AGGREMENT)}
+    onClick={() => {
+      onRead();
+      navigation.navigate(NAVIGATION_ROUTES.PAID_AGGREMENT);
+    }}
   >
     《 “澜策” 付费服务协议 》
   </button>
