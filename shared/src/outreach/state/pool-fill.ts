@@ -4,15 +4,15 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { getPoolFillGenerateStatus } from '../calls/batches';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
 import { pollPoolFillGenerate, runPoolFillGenerate, type OutreachPoolFillResult } from '../jobs/pool-fill';
+import { tellOfOutreach } from '../tell';
 import type { OutreachState } from './types';
 import { isFormDirty } from './unsaved';
 
 function report({ status, error, skippedReason, recommendedCount }: OutreachPoolFillResult): void {
-  if (status !== 'done') showGlobalToast(error ?? '触发补池推荐失败', 'error');
-  else if (skippedReason) showGlobalToast(`补池跳过：${skippedReason}`, 'info');
-  else if (recommendedCount > 0)
-    showGlobalToast(`已生成补池推荐 ${recommendedCount} 家（待确认）`, 'success');
-  else showGlobalToast('未写入新的补池推荐', 'info');
+  if (status !== 'done') tellOfOutreach(error ?? '触发补池推荐失败', 'error');
+  else if (skippedReason) tellOfOutreach(`补池跳过：${skippedReason}`, 'info');
+  else if (recommendedCount > 0) tellOfOutreach(`已生成补池推荐 ${recommendedCount} 家（待确认）`, 'success');
+  else tellOfOutreach('未写入新的补池推荐', 'info');
 }
 
 /** The search for companies that fit into a pool: one at a time for each assistant. */

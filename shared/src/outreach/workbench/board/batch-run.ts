@@ -1,12 +1,12 @@
 import { createStore, type StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
-import { showGlobalToast } from '@/design/theme';
 import { holdPage } from '@/platform/hold-page';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { OutreachPoolBatchResult } from '../../jobs/batch-counts';
 import { formatPoolBatchToast, type PoolBatchToast } from '../../jobs/batch-toast';
 import { runOutreachPoolBatch } from '../../jobs/pool-batch';
+import { tellOfOutreach } from '../../tell';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { groupSelectedMembersByAgent } from '../model/counts';
 import { poolMemberKey } from '../model/member-key';
@@ -131,12 +131,12 @@ export function createBatchRun(): StoreApi<BatchRun> {
             outcomes.push(await runPart(part, signal));
           }
           const told = summarizeRuns(outcomes);
-          if (told) showGlobalToast(told.message, told.kind);
+          if (told) tellOfOutreach(told.message, told.kind);
         } catch (error) {
           const missed = waiting.reduce((sum, { companyIds }) => sum + companyIds.length, 0);
           if (!signal.aborted)
-            showGlobalToast(toUserMessage(error, { fallback: '批量操作失败' }).message, 'error');
-          else if (missed) showGlobalToast(`批量操作已中断，还有 ${missed} 家未处理`, 'warning');
+            tellOfOutreach(toUserMessage(error, { fallback: '批量操作失败' }).message, 'error');
+          else if (missed) tellOfOutreach(`批量操作已中断，还有 ${missed} 家未处理`, 'warning');
         } finally {
           letGo();
           if (leaving === controller) leaving = null;

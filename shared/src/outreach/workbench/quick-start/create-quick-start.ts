@@ -11,6 +11,7 @@ import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../cal
 import { buildDefaultOutreachScheduleSettings, mergeOutreachPromptSlots } from '../../model/default-form';
 import type { OutreachQuickStartJob } from '../../model/quick-start';
 import { buildOutreachScheduleUpdate } from '../../model/schedule-settings';
+import { tellOfOutreach } from '../../tell';
 import { createdNotice } from './created-notice';
 import {
   applyGeneratedDraft,
@@ -114,7 +115,7 @@ export function createQuickStart(first: QuickStartHost) {
     const { signal } = generation;
     const tell = (job: Partial<Job>) => {
       set(({ generating }) => ({ generating: { ...generating, ...job } }));
-      if (job.error && !host.isShown) showGlobalToast(`触达配置没有生成：${job.error}`, 'error');
+      if (job.error && !host.isShown) tellOfOutreach(job.error, 'error');
     };
     set({ phase: 'generating', generating: { source, step: 'reading', error: null } });
     const { seaGroupIds, companyBasicIds, emailAccountId, agentName } = get().draft;
@@ -158,12 +159,7 @@ export function createQuickStart(first: QuickStartHost) {
       isMoreOpen: false,
       isAttempted: false,
     });
-    showGlobalToast(
-      host.isShown
-        ? '配置草案已生成，确认或微调后即可开启'
-        : '配置草案已生成，回到「智能触达」确认或微调后即可开启',
-      'success',
-    );
+    tellOfOutreach('配置草案已生成，确认或微调后即可开启', 'success');
   }
 
   /** Where the results are sent is no part of the request: it is saved once the assistant is there. False: it was not. */

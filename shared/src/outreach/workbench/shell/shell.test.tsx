@@ -166,12 +166,14 @@ test('a batch over two assistants reaches both although the user has left the pa
       <Workbench />
     </BatchRunProvider>
   );
+  startRouter('/outreach');
   const { rerender } = render(page, { wrapper: ClientStores });
   const answer = await getOutreachWorkbench();
   const all = answer.error === undefined ? answer.data.items : [];
   const members = [21, 22].flatMap((id) => all.filter(({ agent_id }) => agent_id === id).slice(0, 1));
   void seen[0]?.getState().run([{ action: 'pause', label: '暂停触达', members }]);
   rerender(<p>客户</p>);
+  navigation.navigate('/customer');
   rerender(page);
   const isRunning = () => seen.at(-1)?.getState().isRunning;
   expect(isRunning()).toBe(true);
@@ -183,4 +185,8 @@ test('a batch over two assistants reaches both although the user has left the pa
     { timeout: 15_000, interval: 500 },
   );
   for (const id of [21, 22]) expect(service.sent(`POST /agents/${id}/outreach-pool/batch`)).toHaveLength(1);
+  expect(Toast.getState().message).toMatchObject({
+    text1: '智能触达：已处理 2 家公司',
+    props: { action: { label: '去看看' } },
+  });
 });
