@@ -54,7 +54,10 @@ export function StringListEditor(props: StringListEditorProps) {
                   Icon={Trash2}
                   label={`删除“${text}”`}
                   className={styles.delete}
-                  onClick={() => onChange(values.filter((_, place) => place !== at))}
+                  // The second half of a double press falls on the next text, which has moved up.
+                  onClick={({ detail }) =>
+                    detail > 1 ? undefined : onChange(values.filter((_, place) => place !== at))
+                  }
                 />
               )}
             </li>
