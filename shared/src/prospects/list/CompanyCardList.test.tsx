@@ -229,10 +229,6 @@ it('companies leave their groups one group after the other; one that refuses kee
   // A search that hides them changes nothing about what is ticked.
   change({ companies: [] });
   await pressInBar('退出公海');
-  expect(service.sent('POST /prospect/sea-groups/2/members/remove')).toEqual([]);
-  const question = within(await screen.findByRole('dialog', { name: '退出公海' }));
-  question.getByText(/有 2 条在公海分组里.*选中的 2 条里有 2 条不在当前列表中/s);
-  await user.click(question.getByRole('button', { name: '退出公海' }));
   const groupsOf = ({ id }: ProspectCompany) =>
     store.getState().companies.find((company) => company.id === id)?.sea_groups;
   await waitFor(() => expect(groupsOf(leaves)).toEqual([]));

@@ -7,11 +7,10 @@ import { mergeOutreachPoolIntoCompanies, mergeSeaGroupIntoCompanies } from '../r
 import { mayExport } from '../rules/rights';
 import { useIsOwnScope } from '../rules/use-own-scope';
 import { BatchCompanyAddToGroupModal, BatchCompanyTagAddModal } from '../slots';
-import { companiesById } from '../store/by-id';
 import { useCustomerStore } from '../store/store';
 import { leaveGroups } from './leave-groups';
 import type { CompanyCardListProps } from './props';
-import { batchActions, byGroup, type BatchAction } from './selection-rules';
+import { batchActions, type BatchAction } from './selection-rules';
 import type { useLifecycle } from './use-lifecycle';
 import type { SelectionMode } from './use-selection-mode';
 
@@ -21,7 +20,7 @@ type Change = (companies: readonly ProspectCompany[]) => readonly ProspectCompan
 export function useBatch(
   props: CompanyCardListProps,
   mode: SelectionMode,
-  { ask, askForMany }: ReturnType<typeof useLifecycle>,
+  { askForMany }: ReturnType<typeof useLifecycle>,
   inOrder: () => readonly ProspectCompany[],
 ) {
   const { trashMode = false } = props;
@@ -56,43 +55,19 @@ export function useBatch(
     setDialog(wanted);
   };
 
-  /** A search, filter or group may hide some of those that are ticked. */
-  const unlisted = () => {
-    const listed = companiesById(props.companies);
-    const count = ticked().filter((id) => !listed.has(id)).length;
-    return count ? `\n选中的 ${ticked().length} 条里有 ${count} 条不在当前列表中。` : '';
-  };
-  const doing = (action: BatchAction, deed: () => unknown): void => {
-    setRunning(action);
-    void Promise.resolve(deed()).finally(() => setRunning(null));
-  };
-  const leaveSeaGroups = async (chosen: readonly number[], companies: readonly ProspectCompany[]) => {
-    const { left, isDone } = await leaveGroups(companies);
-    const gone = new Set(left);
-    if (left.length)
-      changeBoth((list) =>
-        list.map((company) => (gone.has(company.id) ? { ...company, sea_groups: [] } : company)),
-      );
-    if (isDone) leave(chosen);
-  };
-
   const deeds: Record<BatchAction, () => unknown> = {
     tag: () => open('tags'),
     joinGroup: () => open('sea'),
     joinPool: () => open('outreach'),
-    leaveGroup() {
-      const [chosen, companies] = [ticked(), tickedCompanies()];
-      const count = [...byGroup(companies).values()].flat().length;
-      const go = () => leaveSeaGroups(chosen, companies);
-      if (count < 2) return go();
-      // Nobody knows afterwards which company was in which group.
-      return ask({
-        title: '退出公海',
-        text: `选中的潜客中有 ${count} 条在公海分组里，确认让它们退出吗？退出后不会保留原来的分组。${unlisted()}`,
-        confirm: '退出公海',
-        isGrave: true,
-        agree: () => doing('leaveGroup', go),
-      });
+    async leaveGroup() {
+      const chosen = ticked();
+      const { left, isDone } = await leaveGroups(tickedCompanies());
+      const gone = new Set(left);
+      if (left.length)
+        changeBoth((list) =>
+          list.map((company) => (gone.has(company.id) ? { ...company, sea_groups: [] } : company)),
+        );
+      if (isDone) leave(chosen);
     },
     quote() {
       const chosen = tickedCompanies();
@@ -106,8 +81,8 @@ export function useBatch(
       if (await store.getState().exportSelectedCompanies(chosen)) leave(chosen);
       else showError('导出失败，请稍后重试');
     },
-    trash: () => askForMany('trash', ticked(), unlisted(), () => leave([])),
-    restore: () => askForMany('restore', ticked(), unlisted(), () => leave([])),
+    trash: () => askForMany('trash', ticked(), () => leave([])),
+    restore: () => askForMany('restore', ticked(), () => leave([])),
   };
 
   const close = () => setDialog(null);
@@ -125,7 +100,8 @@ export function useBatch(
     running,
     run: (action: BatchAction): void => {
       if (!ticked().length || running) return;
-      doing(action, deeds[action]);
+      setRunning(action);
+      void Promise.resolve(deeds[action]()).finally(() => setRunning(null));
     },
     dialogs: (
       <>

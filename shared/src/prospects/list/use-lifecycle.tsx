@@ -5,60 +5,51 @@ import type { LifecycleChange } from './props';
 
 type Kind = 'trash' | 'restore';
 interface Question {
+  kind: Kind;
   title: string;
   text: string;
-  confirm: string;
-  /** It takes something away. */
-  isGrave: boolean;
   agree: () => unknown;
 }
 
 export const getProspectLifecycleConfirmText = (kind: string): string =>
   kind === 'restore' ? '恢复' : '移入回收站';
 
+const titleOf = (kind: Kind) => (kind === 'restore' ? '恢复潜客' : '移入回收站');
 const nameOf = ({ display_name, domain }: ProspectCompany) => display_name || domain || '该潜客';
 
 interface Lifecycle {
   askForOne: (kind: Kind, company: ProspectCompany) => void;
-  /** @param note what else is to be known before */
-  askForMany: (kind: Kind, ids: readonly number[], note: string, onChanged: () => void) => void;
-  ask: (question: Question) => void;
+  askForMany: (kind: Kind, ids: readonly number[], onChanged: () => void) => void;
   dialog: ReactNode;
 }
 
-const looksOf = (kind: Kind) => ({
-  title: kind === 'restore' ? '恢复潜客' : '移入回收站',
-  confirm: getProspectLifecycleConfirmText(kind),
-  isGrave: kind === 'trash',
-});
-
-/** Asks before companies go into the recycle bin or come back, and before whatever else is done with many at once. */
+/** Asks before companies go into the recycle bin or come back. */
 export function useLifecycle(changes: Record<Kind, LifecycleChange | undefined>): Lifecycle {
   const [question, setQuestion] = useState<Question | null>(null);
   const close = () => setQuestion(null);
   return {
     askForOne: (kind, company) =>
       setQuestion({
-        ...looksOf(kind),
+        kind,
+        title: titleOf(kind),
         text:
           kind === 'restore'
             ? `确认恢复「${nameOf(company)}」吗？`
             : `确认将「${nameOf(company)}」移入回收站吗？之后可在回收站中恢复。`,
         agree: () => changes[kind]?.([company.id]),
       }),
-    askForMany: (kind, ids, note, onChanged) =>
+    askForMany: (kind, ids, onChanged) =>
       setQuestion({
-        ...looksOf(kind),
-        text: `${
+        kind,
+        title: titleOf(kind),
+        text:
           kind === 'restore'
             ? `确认恢复选中的 ${ids.length} 条潜客吗？`
-            : `确认将选中的 ${ids.length} 条潜客移入回收站吗？之后可在回收站中恢复。`
-        }${note}`,
+            : `确认将选中的 ${ids.length} 条潜客移入回收站吗？之后可在回收站中恢复。`,
         agree: async () => {
           if (await changes[kind]?.(ids)) onChanged();
         },
       }),
-    ask: setQuestion,
     dialog: question ? (
       <GeneralModal
         visible
@@ -66,8 +57,8 @@ export function useLifecycle(changes: Record<Kind, LifecycleChange | undefined>)
         type="confirm"
         title={question.title}
         description={question.text}
-        confirmText={question.confirm}
-        confirmButtonColor={question.isGrave ? 'var(--c-red-dark)' : 'var(--c-brand-1)'}
+        confirmText={getProspectLifecycleConfirmText(question.kind)}
+        confirmButtonColor={question.kind === 'restore' ? 'var(--c-brand-1)' : 'var(--c-red-dark)'}
         onConfirm={() => {
           close();
           void question.agree();

@@ -11,7 +11,7 @@ interface SidebarState {
   activeMainNav: SectionId | '';
   search: string;
   renaming: { id: number; name: string } | null;
-  deleting: { id: number; title: string } | null;
+  deleting: number | null;
   /** The dialog that the user has opened from here. */
   dialog: 'feedback' | 'points' | 'enterprise' | null;
   unreadMessages: number;

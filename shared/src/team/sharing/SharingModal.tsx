@@ -44,7 +44,7 @@ export function SharingModal({ isOpen, onClose }: { isOpen: boolean; onClose: ()
       {isOpen && deleting ? (
         <DeleteLinkDialog
           key={deleting.id}
-          group={deleting}
+          id={deleting.id}
           // A deletion that was called off and goes through all the same leaves the next question open.
           onClose={() => setDeleting((now) => (now === deleting ? null : now))}
           onDeleted={() => shares.change((groups) => groups.filter(({ id }) => id !== deleting.id))}
@@ -59,8 +59,6 @@ function sharedOn(time: string): string {
   return day ? `共享于 ${day.getFullYear()}年${day.getMonth() + 1}月${day.getDate()}日` : '';
 }
 
-const linkName = ({ name }: SharingGroup) => name || 'Untitled sharing';
-
 function SharedLink({ group, onDelete }: { group: SharingGroup; onDelete: () => void }) {
   const toast = useToast();
   const link = buildShareLink(group.meta?.hash);
@@ -74,7 +72,7 @@ function SharedLink({ group, onDelete }: { group: SharingGroup; onDelete: () => 
     if (isCopied) toast.success('分享链接已复制');
     else toast.error('复制失败');
   }
-  const name = linkName(group);
+  const name = group.name || 'Untitled sharing';
   return (
     <li className={styles.row}>
       <button type="button" className={styles.open} title={name} data-sw-ring="inset" onClick={open}>
@@ -89,18 +87,18 @@ function SharedLink({ group, onDelete }: { group: SharingGroup; onDelete: () => 
 }
 
 interface DeleteLinkDialogProps {
-  group: SharingGroup;
+  id: number;
   onClose: () => void;
   onDeleted: () => void;
 }
 
-function DeleteLinkDialog({ group, onClose, onDeleted }: DeleteLinkDialogProps) {
+function DeleteLinkDialog({ id, onClose, onDeleted }: DeleteLinkDialogProps) {
   const deleteSharing = useSharingContext((state) => state.deleteSharing);
   const toast = useToast();
   const [isBusy, setBusy] = useState(false);
   async function confirm(): Promise<void> {
     setBusy(true);
-    const isDeleted = await deleteSharing(group.id);
+    const isDeleted = await deleteSharing(id);
     setBusy(false);
     if (!isDeleted) return toast.error('删除失败');
     toast.success('分享链接已删除');
@@ -112,7 +110,7 @@ function DeleteLinkDialog({ group, onClose, onDeleted }: DeleteLinkDialogProps) 
       visible
       onClose={onClose}
       title="永久删除共享链接"
-      description={`「${linkName(group)}」\n删除后，该共享链接将不可恢复。确认删除吗？`}
+      description="删除后，该共享链接将不可恢复。确认删除吗？"
       confirmButtonColor="var(--c-red-dark)"
       confirmDisabled={isBusy}
       onConfirm={confirm}

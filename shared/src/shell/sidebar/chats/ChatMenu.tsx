@@ -5,7 +5,6 @@ import { navigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { useSidebarStore } from '../sidebar-store';
-import { chatTitle } from './chat-face';
 import styles from './chats.module.css';
 
 interface ChatMenuProps {
@@ -30,12 +29,7 @@ export function ChatMenu({ chat, open, onOpenChange, isTabStop }: ChatMenuProps)
       Icon: isPinned ? PinOff : Pin,
       run: () => void shell.getState().pinConversation(id, !isPinned),
     },
-    {
-      label: '删除',
-      Icon: Trash2,
-      isDanger: true,
-      run: () => sidebar.setState({ deleting: { id, title: chatTitle(chat) } }),
-    },
+    { label: '删除', Icon: Trash2, isDanger: true, run: () => sidebar.setState({ deleting: id }) },
   ];
   const Dots = isDesktopHost() ? EllipsisVertical : Ellipsis;
   return (

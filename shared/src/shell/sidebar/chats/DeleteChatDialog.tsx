@@ -5,24 +5,24 @@ import { useSidebar, useSidebarStore } from '../sidebar-store';
 
 export function DeleteChatDialog() {
   const sidebar = useSidebarStore();
-  const chat = useSidebar((state) => state.deleting);
+  const id = useSidebar((state) => state.deleting);
   const remove = useNavigationContext((state) => state.deleteConversation);
   const [isBusy, setBusy] = useState(false);
   const close = () => sidebar.setState({ deleting: null });
   const confirm = async () => {
-    if (!chat || isBusy) return;
+    if (id === null || isBusy) return;
     setBusy(true);
-    await remove(chat.id);
+    await remove(id);
     setBusy(false);
     // It may ask about another chat by now.
-    if (sidebar.getState().deleting === chat) close();
+    if (sidebar.getState().deleting === id) close();
   };
   return (
     <GeneralModal
-      visible={chat !== null}
+      visible={id !== null}
       onClose={close}
       title="永久删除对话"
-      description={`「${chat?.title}」\n删除后，该对话将不可恢复。确认删除吗？`}
+      description="删除后，该对话将不可恢复。确认删除吗？"
       confirmButtonColor="var(--c-red-dark)"
       confirmDisabled={isBusy}
       onConfirm={confirm}
