@@ -1,28 +1,15 @@
 import { useState } from 'react';
 import { toUserMessage } from '@/core/errors';
 import { GeneralModal } from '@/design/controls/modal';
-import { grouped } from '@/platform/grouped';
 import { deleteProspectTag } from '../data/calls/tags';
 import type { ProspectTag } from '../data/tag';
 import { dropTag } from '../store/change-tags';
-import { useCustomerContext, useCustomerStore } from '../store/store';
+import { useCustomerStore } from '../store/store';
 import { changeEverywhere } from './change-memberships';
 import styles from './dialogs.module.css';
 
-/** Tags are given by hand, over months: how many customers lose one is known before. */
-function useLoss({ id }: ProspectTag): string {
-  const isComplete = useCustomerContext((state) => state.companiesComplete);
-  const count = useCustomerContext(
-    ({ companies }) => companies.filter(({ tags }) => tags?.some((tag) => tag.id === id)).length,
-  );
-  return count
-    ? `\n带有它的${isComplete ? ` ${grouped(count)} 条` : ''}潜客会一起失去这个标签，无法恢复。`
-    : '';
-}
-
 export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: () => void }) {
   const store = useCustomerStore();
-  const loss = useLoss(tag);
   const [isBusy, setBusy] = useState(false);
   const [failure, setFailure] = useState('');
   const remove = async () => {
@@ -45,7 +32,7 @@ export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: (
       title="删除标签"
       description={
         <>
-          {`确定删除标签「${tag.name}」？${loss}`}
+          {`确定删除标签「${tag.name}」？`}
           {failure ? (
             <span className={styles.failure} role="alert">
               {failure}
