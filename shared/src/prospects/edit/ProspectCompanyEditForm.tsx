@@ -1,7 +1,6 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
-import { GeneralModal } from '@/design/controls/modal';
 import { Form, Section } from '@/design/screen';
 import type { ProspectCompanyEditFormProps } from '../profile/props';
 import { CompanyFields } from './CompanyFields';
@@ -11,8 +10,7 @@ import { useEditForm } from './use-edit-form';
 
 /** A company and its people as the user corrects them by hand. What was typed stays until it is saved or cancelled. */
 export function ProspectCompanyEditForm(props: ProspectCompanyEditFormProps) {
-  const { form, work, save, isChanged, cancel } = useEditForm(props);
-  const [isAsking, setAsking] = useState(false);
+  const { form, work, save, cancel } = useEditForm(props);
   const box = useRef<HTMLDivElement>(null);
   const { now, errors, banner, isSaving } = form;
   async function submit() {
@@ -27,7 +25,7 @@ export function ProspectCompanyEditForm(props: ProspectCompanyEditFormProps) {
         onSubmit={submit}
         buttons={
           <>
-            <Button disabled={isSaving} onClick={() => (isChanged() ? setAsking(true) : cancel())}>
+            <Button disabled={isSaving} onClick={cancel}>
               取消
             </Button>
             <Button
@@ -48,19 +46,6 @@ export function ProspectCompanyEditForm(props: ProspectCompanyEditFormProps) {
         </Section>
         <ProspectKeyContactEditor contacts={now.contacts} errors={errors} work={work} />
       </Form>
-      <GeneralModal
-        visible={isAsking}
-        type="confirm"
-        title="有未保存的修改"
-        description="修改过的资料还没有保存，确定放弃吗？"
-        confirmText="放弃修改"
-        cancelText="继续编辑"
-        onClose={() => setAsking(false)}
-        onConfirm={() => {
-          setAsking(false);
-          cancel();
-        }}
-      />
     </div>
   );
 }

@@ -51,12 +51,7 @@ test('without a change nothing is sent; what was typed outlives screen and resta
   cleanup();
   await open();
   await waitFor(() => expect(field('地址').value).toBe(value));
-  const cancel = () => user.click(screen.getByRole('button', { name: '取消' }));
-  await cancel();
-  await user.click(screen.getByRole('button', { name: '继续编辑' }));
-  expect(field('地址').value).toBe(value);
-  await cancel();
-  await user.click(screen.getByRole('button', { name: '放弃修改' }));
+  await user.click(screen.getByRole('button', { name: '取消' }));
   expect(field('地址').value).toBe(value.slice(0, -1));
   expect(service.sent(PATH)).toEqual([]);
 });

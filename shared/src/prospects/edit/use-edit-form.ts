@@ -148,9 +148,5 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     return false;
   }
 
-  const isChanged = () => {
-    const { first, now } = work.current();
-    return buildCompanyEditPayload(first, now, company).changedCount > 0;
-  };
-  return { form, work, save, isChanged, cancel: () => close(onCancel) };
+  return { form, work, save, cancel: () => close(onCancel) };
 }
