@@ -21,7 +21,6 @@ import { StepRow } from './StepRow';
 import styles from './steps.module.css';
 import { OutreachPoolPlanStepsToggle } from './StepsToggle';
 import { StrategyNotes } from './StrategyNotes';
-import { useCancelStep } from './use-cancel-step';
 import { useCardSteps } from './use-card-steps';
 import { rowKeyOf, useOpenRows } from './use-open-rows';
 
@@ -56,10 +55,6 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     showGlobalToast('已换成小助手改写的邮件', 'success', undefined, { label: '撤销', onPress: undo });
   };
   const keepInView = (key: string) => setActed((now) => (now.includes(key) ? now : [...now, key]));
-  const { cancelStep, cancelDialog } = useCancelStep((key) => {
-    keepInView(key);
-    onCancelStep?.(plan, key);
-  });
 
   /** A mail without its text would go out with the old one: the user is shown where it is missing. */
   const hasAllTexts = (decided: readonly OutreachPlanStep[]) => {
@@ -144,7 +139,10 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
                 Icon: Trash2,
                 busy: isCancelling,
                 disabled: isBusy,
-                onPress: () => cancelStep(key, key in dirtyStepEdits(drafts)),
+                onPress: () => {
+                  keepInView(key);
+                  onCancelStep(plan, key);
+                },
               }
             : null
         }
@@ -201,7 +199,6 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
         </div>
       ) : null}
       {steps.visibleSteps.length ? <div className={styles.rows}>{steps.visibleSteps.map(rowOf)}</div> : null}
-      {cancelDialog}
     </OutreachPoolCardChrome>
   );
 }
