@@ -38,7 +38,7 @@ export function ManualForm(props: Props) {
     errorText,
   });
   return (
-    <section ref={box} className={page.card} aria-labelledby="audience-by-hand">
+    <section ref={box} className={page.card} aria-labelledby="audience-by-hand" data-undo-fills>
       <header className={page.cardHead}>
         <h2 id="audience-by-hand">手动填写</h2>
         <p>已经清楚要找谁？直接填 3 项就能开始</p>

@@ -3,6 +3,7 @@ import { toUserMessage } from '@/core/errors';
 import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { FilterTabs } from '@/design/screen';
+import { isTouchOnly } from '@/platform/platform';
 import { KbSkeletonStack, KbStateCard } from '../kit';
 import { SEARCH_SCOPES, hitInScope, type SearchScope } from './hits';
 import { KbSearchGap } from './KbSearchGap';
@@ -70,6 +71,9 @@ export function KbSearchPage(props: KbSearchPageProps) {
           onChangeText={type}
           onSubmitEditing={searchNow}
           placeholder="例如：最小起订量是多少"
+          // The box in the bar above, which leads here, is empty again: the words go on in this one.
+          // oxlint-disable-next-line jsx-a11y/no-autofocus
+          autoFocus={!isTouchOnly()}
           style={{ flex: 1, height: 44 }}
         />
         <Button tone="primary" style={{ height: 44 }} onClick={searchNow}>

@@ -101,7 +101,12 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
   );
 
   return (
-    <div className={styles.fields} data-card={!isSplit || undefined} data-tight={props.compactHeader}>
+    <div
+      className={styles.fields}
+      data-card={!isSplit || undefined}
+      data-tight={props.compactHeader}
+      data-undo-fills
+    >
       {isSplit ? (
         <div className={styles.pair}>
           {name}

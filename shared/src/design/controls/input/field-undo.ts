@@ -37,15 +37,17 @@ const momentOf = ({ value, selectionStart, selectionEnd }: Field): Moment => ({
 /**
  * Undoing takes back what was written in this field, and nothing else. The browser has one list of steps for the
  * whole page: it would go on in other fields, one letter at a time where React holds the text, and put pieces of a
- * question that was sent into the next one. So each field has its own, which begins anew when the client writes there.
+ * question that was sent into the next one. So each field has its own, which begins anew when the client writes there;
+ * in a form of one thing alone (`data-undo-fills`) that is a step, too: it may have replaced the user's own words.
  */
 export function keepUndoInField(): void {
   const histories = new WeakMap<Field, History>();
   const historyOf = (field: Field): History => {
     const known = histories.get(field);
     if (known?.now === field.value) return known;
+    const isFilled = known && field.closest('[data-undo-fills]');
     const history: History = {
-      past: [],
+      past: isFilled ? [...known.past, { text: known.now, start: null, end: null }] : [],
       future: [],
       now: field.value,
       kind: undefined,
@@ -67,7 +69,7 @@ export function keepUndoInField(): void {
     to.push(now);
     history.kind = undefined;
     putText(field, next.text, isUndo ? 'historyUndo' : 'historyRedo');
-    field.setSelectionRange(next.start, next.end);
+    field.setSelectionRange(next.start ?? next.text.length, next.end ?? next.text.length);
   };
 
   document.addEventListener('keydown', (event) => {

@@ -44,6 +44,8 @@ export function ComposeBar(props: ComposeBarProps) {
 
   const sendByKey = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return;
+    // The second press of a double one would begin the next request with an empty line.
+    if (!draft.text) event.preventDefault();
     if (sending || !hasText || writesDisabled) return;
     event.preventDefault();
     onSubmit();
