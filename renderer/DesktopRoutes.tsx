@@ -1,6 +1,7 @@
 import { Suspense, useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { SimpleAuthGuard } from '@/routing/auth-guard';
+import { openLoginGate } from '@/routing/login-gate';
 import { navigation, useCurrentRoutePath } from '@/routing/navigation';
 import { routeOf, type RouteEntry } from '@/routing/router';
 import { normalizeWebRoutePath } from '@/routing/web-path';
@@ -45,10 +46,14 @@ export function DesktopRoutes() {
   const redirect = isArriving ? null : redirectOf(current);
   const route = isArriving ? routeOf('/login') : redirect ? undefined : findRoute(current);
 
+  // Whoever left signing in for the terms comes back this way.
+  const isSigningIn = current === '/login' && !isAuthenticated && !loading;
   useEffect(() => {
-    if (redirect) navigation.navigate(redirect, { replace: true });
-    else if (!route) navigation.navigate('/404', { replace: true });
-  }, [redirect, route]);
+    if (redirect) {
+      navigation.navigate(redirect, { replace: true });
+      if (isSigningIn) openLoginGate();
+    } else if (!route) navigation.navigate('/404', { replace: true });
+  }, [redirect, route, isSigningIn]);
 
   if (!route) return <WaitingArea />;
   return (

@@ -67,6 +67,16 @@ test('a guest may look around; what needs an account asks again', async ({ clien
   await expect(dialog(page)).toBeHidden();
   await page.goto(`${client.world}/#/customer`);
   await expect(dialog(page)).toBeVisible();
+
+  // The terms have a page of their own, from which the way back leads to signing in.
+  await page.getByRole('textbox', { name: '手机号' }).fill('13800000001');
+  await page.getByRole('button', { name: '继续' }).click();
+  await page
+    .getByRole('dialog', { name: '用户协议及隐私政策' })
+    .getByText('用户协议', { exact: true })
+    .click();
+  await page.getByRole('button', { name: '返回' }).click();
+  await expect(dialog(page)).toBeVisible();
 });
 
 for (const [route, content] of [
