@@ -149,6 +149,7 @@ test('the list stays narrowed and ticked in a window as narrow as a phone, and b
 
   // A question about one of them is no such visit: the next one follows.
   await page.getByPlaceholder(/搜索公司名/).fill('Nordwind Leuchten');
+  await expect(rows).toHaveCount(1);
   await rows.getByRole('button', { name: '追问' }).click();
   await expect(page.getByText('Nordwind Leuchten GmbH').first()).toBeVisible();
   await page.getByRole('button', { name: '客户', exact: true }).click();
