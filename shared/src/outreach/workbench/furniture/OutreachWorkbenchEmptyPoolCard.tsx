@@ -2,6 +2,7 @@ import { Funnel, Sparkles, Users, type LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
+import { grouped } from '@/platform/grouped';
 import styles from './empty.module.css';
 import type { OutreachWorkbenchEmptyPoolCardProps } from './props';
 
@@ -45,7 +46,7 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
         title="触达池暂无公司"
         text={
           prospectTotal > 0
-            ? `潜客库中已有 ${prospectTotal} 家潜客，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。`
+            ? `潜客库中已有 ${grouped(prospectTotal)} 家潜客，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。`
             : '你的潜客库中已有潜客，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。'
         }
       >
