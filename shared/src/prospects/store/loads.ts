@@ -33,6 +33,7 @@ type Loads = Pick<
 
 /** Requests at a time, where one is needed for each company. */
 const AT_A_TIME = 6;
+const MOST_ONE_BY_ONE = 20;
 
 function addTags(company: ProspectCompany, added: readonly ProspectTag[]): ProspectCompany {
   const tags = company.tags ?? [];
@@ -145,7 +146,9 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
       const withTags = (list: Companies) =>
         list.map((company) => (marked.has(company.id) ? addTags(company, added) : company));
       set({ companies: withTags(companies), chatCardCompanies: withTags(chatCardCompanies) });
-      await refreshAll(company_basic_ids);
+      // One request for each of thousands would take minutes: the lists are read as a whole then, and nobody waits.
+      if (company_basic_ids.length > MOST_ONE_BY_ONE) loads.refreshQuietly();
+      else await refreshAll(company_basic_ids);
       return true;
     },
     async exportSelectedCompanies(ids) {
