@@ -142,3 +142,20 @@ test('a question that was answered in another window keeps that answer', async (
   await vi.advanceTimersByTimeAsync(200);
   expect(session.messages.read(chatId)[1]?.interrupts).toMatchObject([{ resume_value: choose(0) }]);
 });
+
+test('whoever looks elsewhere hears that the assistant waits for an answer', async () => {
+  const shown: string[] = [];
+  class FakeNotification extends EventTarget {
+    static readonly permission = 'granted';
+    constructor(_: string, { body = '' }: NotificationOptions) {
+      super();
+      shown.push(body);
+    }
+  }
+  vi.stubGlobal('Notification', FakeNotification);
+  const hidden = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+  await begin('问卷');
+  await vi.waitFor(() => expect(shown).toEqual([expect.stringMatching(/等你回答：./)]), { timeout: 8000 });
+  hidden.mockRestore();
+  vi.unstubAllGlobals();
+});

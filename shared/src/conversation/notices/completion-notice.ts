@@ -2,6 +2,7 @@ import { isMessageNotificationEnabled } from '@/core/notifications/message-prefe
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { showBrowserNotification } from '@/platform/notifications';
 import { isWebAndDesktop } from '@/platform/platform';
+import { findComposerInterrupt } from '../interrupts';
 import type { ChatId, ChatMessage } from '../types';
 import { markdownToPlainText } from '../messages/plain-text';
 import { chatTitles } from '@/navigation/chat-titles';
@@ -17,7 +18,14 @@ export function truncateNotificationBody(text: string, maxLength = MAX_LENGTH): 
 const plain = (answer: string): string =>
   markdownToPlainText(answer.replace(/^[ \t]*>[ \t]?/gm, '')) || answer;
 
-/** Tells the user, who is looking elsewhere, that an answer is complete. */
+/** What the assistant waits for, if it does. */
+function openQuestion(messages: readonly ChatMessage[]): string | undefined {
+  const asked = findComposerInterrupt(messages)?.payload;
+  const text = asked?.message?.trim() || asked?.questions?.[0]?.question;
+  return asked && (text ? `等你回答：${text}` : '有一个问题等你回答');
+}
+
+/** Tells the user, who is looking elsewhere, that an answer is complete, or goes on only with his own. */
 export async function maybeNotifyChatComplete(
   chatId: ChatId,
   messages: ChatMessage[],
@@ -25,7 +33,7 @@ export async function maybeNotifyChatComplete(
 ): Promise<void> {
   try {
     if (!isWebAndDesktop() || !(await isMessageNotificationEnabled())) return;
-    const last = messages.findLast((message) => message.message?.trim())?.message;
+    const last = openQuestion(messages) ?? messages.findLast((message) => message.message?.trim())?.message;
     await showBrowserNotification({
       title: chatTitles.resolveChatNotificationTitle(chatId, title),
       body: last ? truncateNotificationBody(plain(last)) : '对话已完成',

@@ -12,6 +12,7 @@ export interface Turn {
   isUnsure: boolean;
   /** Last message of the chat when it was sent. */
   previousId: MessageId | undefined;
+  /** The assistant has said or asked something. */
   hasAnswer: boolean;
   title: string | null;
   /** The end of a replay has been announced. */
