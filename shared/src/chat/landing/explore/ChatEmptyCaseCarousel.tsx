@@ -10,7 +10,7 @@ interface Props {
   onSlidePress(slide: ExploreBannerSlide): void;
 }
 
-/** Pictures that take turns. It stands still for whoever wants little movement, and under pointer and keyboard. */
+/** Pictures that take turns. It stands still for whoever wants little movement, and under the keyboard. */
 export function ChatEmptyCaseCarousel({ slides, onSlidePress }: Props) {
   const count = slides.length;
   const pager = useRef<HTMLDivElement>(null);
@@ -35,7 +35,7 @@ export function ChatEmptyCaseCarousel({ slides, onSlidePress }: Props) {
     if (count < 2) return;
     const timer = setInterval(() => {
       const { current: view } = pager;
-      if (!view?.clientWidth || view.matches(':hover, :has(:focus-visible)')) return;
+      if (!view?.clientWidth || view.querySelector(':focus-visible')) return;
       if (!matchMedia('(prefers-reduced-motion: reduce)').matches) go(1);
     }, AUTO_ADVANCE_MS);
     return () => clearInterval(timer);
