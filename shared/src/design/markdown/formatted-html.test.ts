@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { formattedHtml } from './formatted-html';
-import { readableText } from './readable-text';
 
 test('a copied answer brings its form along, formulas as text, and nothing that could run', () => {
   const html = formattedHtml(
@@ -25,19 +24,3 @@ test('cells of a copied table stay whole in a spreadsheet, and a list tells what
   expect(html).toContain('一<br style="mso-data-placement:same-cell">二');
   expect([...box.querySelectorAll('li')].map((item) => item.textContent)).toEqual(['☑ 目录', '☐ 样品']);
 });
-
-test.each([
-  [
-    '一封**邮件**：\n\n> Hi Marisol,\n>\n> We ship on **the 28th**.\n> Zhiyuan',
-    '一封邮件：\n\nHi Marisol,\n\nWe ship on the 28th.\nZhiyuan',
-  ],
-  ['## 步骤\n\n3. 报价\n   - 样品\n   - 目录\n4. 跟进', '步骤\n\n3. 报价\n   • 样品\n   • 目录\n4. 跟进'],
-  ['| HS | 说明 |\n|---|---|\n| 070310 | 一<br>10<sup>6</sup> 件 |', 'HS\t说明\n070310\t一 10⁶ 件'],
-  ['```text\nDear Sir,\n  a * b\n```', 'Dear Sir,\n  a * b'],
-  [
-    '见[样册](https://acme.example/a)、www.acme.example、a@acme.example[[1]](https://s.example)',
-    '见样册 (https://acme.example/a)、www.acme.example、a@acme.example[1]',
-  ],
-])('a messenger gets the text as it reads on the screen: %j', (markdown, text) =>
-  expect(readableText(formattedHtml(markdown))).toBe(text),
-);

@@ -22,7 +22,7 @@ const same = (one: MessageId | null, other: MessageId): boolean => String(one) =
 /** Said many times a day, over the title of the chat. */
 const COPIED_NOTICE_MS = 2000;
 
-/** An answer is copied as it reads on the screen, with its formatted form for mail and text programs. */
+/** The text as it is stored, with its formatted form for mail and text programs. */
 export const copyMessageText = ({ type, message }: ChatMessage): Promise<void> =>
   copyText(textOf(message), type === 'SYSTEM');
 
@@ -31,8 +31,8 @@ export async function copyText(text: string, isFormatted = false): Promise<void>
     showGlobalToast('无可复制内容', 'error');
     return;
   }
-  const [plain, html] = isFormatted ? await formsOf(text) : [text];
-  const isCopied = await copyTextCrossPlatform(plain, html).catch((error: unknown) => {
+  const html = isFormatted ? await formatted(text) : '';
+  const isCopied = await copyTextCrossPlatform(text, html).catch((error: unknown) => {
     console.error('Failed to copy text', error);
     return false;
   });
@@ -40,17 +40,12 @@ export async function copyText(text: string, isFormatted = false): Promise<void>
   else showGlobalToast('复制失败', 'error');
 }
 
-async function formsOf(markdown: string): Promise<[plain: string, html?: string]> {
+async function formatted(markdown: string): Promise<string> {
   try {
-    const [{ formattedHtml }, { readableText }] = await Promise.all([
-      import('@/design/markdown/formatted-html'),
-      import('@/design/markdown/readable-text'),
-    ]);
-    const html = formattedHtml(markdown);
-    return [readableText(html) || markdown, html];
+    return (await import('@/design/markdown/formatted-html')).formattedHtml(markdown);
   } catch (error) {
     console.error('Failed to format text for the clipboard', error);
-    return [markdown];
+    return '';
   }
 }
 
