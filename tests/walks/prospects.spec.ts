@@ -146,12 +146,4 @@ test('the list stays narrowed and ticked in a window as narrow as a phone, and b
   await page.getByRole('button', { name: '聊天', exact: true }).click();
   await page.getByRole('button', { name: '客户', exact: true }).click();
   await expect(rows).toHaveCount(20);
-
-  // A question about one of them is no such visit: the next one follows.
-  await page.getByPlaceholder(/搜索公司名/).fill('Nordwind Leuchten');
-  await expect(rows).toHaveCount(1);
-  await rows.getByRole('button', { name: '追问' }).click();
-  await expect(page.getByText('Nordwind Leuchten GmbH').first()).toBeVisible();
-  await page.getByRole('button', { name: '客户', exact: true }).click();
-  await expect(rows).toHaveCount(1);
 });

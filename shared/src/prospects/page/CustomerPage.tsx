@@ -54,11 +54,7 @@ export default function CustomerPage() {
   const shown = { choice: list.choice, search: list.search, group: groups.chosen };
   const bin = useBin();
   const panel = useDetailPanel(null, () => leave(shown));
-  const toChat = useChatComposer();
-  const openComposer: typeof toChat = (request) => {
-    leave(shown);
-    toChat(request);
-  };
+  const openComposer = useChatComposer();
   const [isSelecting, setIsSelecting] = useState(false);
   // What was ticked belongs to the member whose companies were shown, and so does the bin.
   const [shownMember, setShownMember] = useState(member);
