@@ -35,8 +35,6 @@ export function SourceDialog() {
       height={isLow ? '94%' : '84dvh'}
       contentPadding={0}
       showButton={false}
-      // A press beside it would drop the ticks; an uploaded sheet stays as it is.
-      suppressInitialBackdropPressMs={isCard ? 0 : Infinity}
       onClose={() => switchView('home')}
       formContent={
         <div className={styles.dialog}>

@@ -6,6 +6,7 @@ import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { isProspectAdvancedFilterActive } from '../filter/model';
 import { CompanyGeneratingSkeletonCard } from '../card/CompanyGeneratingSkeletonCard';
 import { CompanyDialogsProvider } from '../grouping/CompanyDialogs';
+import { useCustomerContext } from '../store/store';
 import { CompanyRow } from './CompanyRow';
 import { rowSpace, type CompanyListEntry } from './entries';
 import styles from './list.module.css';
@@ -48,6 +49,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
   });
   const arrangement = `${layout.isDense} ${setting.forceNarrowRow} ${inChatCard}`;
   useKeptRow(pages.scroller, pages.keptRow, width, arrangement);
+  const clear = useCustomerContext((state) => state.clearSelectedCompanies);
 
   const hasPager = layout.isPaged && pages.totalPages > 1;
   const { onPaginationVisibleChange } = props;
@@ -152,12 +154,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
           {...list.hand}
           bar={
             mode.isOn && !mode.isLocked && !layout.isPhone ? (
-              <BatchBar
-                actions={batch.actions}
-                running={batch.running}
-                onRun={batch.run}
-                onClear={() => mode.drop(false)}
-              />
+              <BatchBar actions={batch.actions} running={batch.running} onRun={batch.run} onClear={clear} />
             ) : null
           }
           pagination={

@@ -68,7 +68,7 @@ export function ListHead({ list, layout, width, isNarrowed, main, shown, mode, b
       {hasTitle ? <h1 data-trash={trashMode || undefined}>{trashMode ? '回收站' : '潜客管理'}</h1> : null}
       {hasTitle || list.hidePageTitle ? list.filterHeaderSlot : null}
       {mode.isOn && isPhone && list.companies.length && !readOnly ? (
-        <Selection {...{ list, mode, batch, layout }} companies={main} />
+        <Selection {...{ list, mode, batch, isPhone }} companies={main} />
       ) : null}
       {entries.showsLine ? (
         <ListToolbar
@@ -100,7 +100,7 @@ export function ListHead({ list, layout, width, isNarrowed, main, shown, mode, b
               leading={list.listQueryTrailingSlot}
             />
           ) : null}
-          {hasSummary ? <Selection {...{ list, mode, batch, layout }} companies={shown} /> : null}
+          {hasSummary ? <Selection {...{ list, mode, batch, isPhone }} companies={shown} /> : null}
         </div>
       ) : null}
       {isFilterOpen && onAdvancedFilterChange ? (
@@ -116,12 +116,13 @@ export function ListHead({ list, layout, width, isNarrowed, main, shown, mode, b
   );
 }
 
-interface SelectionProps extends Pick<ListHeadProps, 'list' | 'mode' | 'batch' | 'layout'> {
+interface SelectionProps extends Pick<ListHeadProps, 'list' | 'mode' | 'batch'> {
+  isPhone: boolean;
   /** Those that "all" means, unless they may not be chosen. */
   companies: readonly ProspectCompany[];
 }
 
-function Selection({ list, mode, batch, layout, companies }: SelectionProps) {
+function Selection({ list, mode, batch, isPhone, companies }: SelectionProps) {
   const { selectionBlockReason, maxSelection, trashMode = false } = list;
   const store = useCustomerStore();
   const candidates = useCallback(
@@ -139,7 +140,7 @@ function Selection({ list, mode, batch, layout, companies }: SelectionProps) {
     ids.length ? ids.filter((id) => !companiesById(list.companies).has(id)).length : 0,
   );
   const all = { candidates, unlisted, onTickAll: tick };
-  return layout.isPhone ? (
+  return isPhone ? (
     <PhoneSelectionBar
       {...all}
       label="全选"
@@ -150,11 +151,10 @@ function Selection({ list, mode, batch, layout, companies }: SelectionProps) {
   ) : (
     <SelectionSummary
       {...all}
-      // Without pages it stands for thousands.
-      label={layout.isPaged ? '全选当前页' : '全选'}
+      label="全选当前页"
       isLocked={mode.isLocked}
-      onClear={() => mode.drop(false)}
-      onLeave={() => mode.drop(true)}
+      onClear={() => store.getState().clearSelectedCompanies()}
+      onLeave={() => mode.request(false)}
     />
   );
 }

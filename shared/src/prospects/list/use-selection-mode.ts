@@ -17,8 +17,6 @@ export interface SelectionMode {
   /** The user can neither begin nor end it. */
   isLocked: boolean;
   request: (on: boolean) => void;
-  /** The user drops all ticks, and ends the mode or not. What was chosen over many pages comes back after a slip. */
-  drop: (isOver: boolean) => void;
 }
 
 export function useSelectionMode(
@@ -54,14 +52,14 @@ export function useSelectionMode(
     else setOwn(on);
   };
   const isStillOpen = useStillOpen();
-  const drop = (isOver: boolean) => {
-    const { selectedCompanyIds: ids, clearSelectedCompanies } = store.getState();
-    if (isOver) request(false);
-    else clearSelectedCompanies();
+  /** Escape is often meant for something else: what was chosen over many pages can be brought back. */
+  const escape = () => {
+    const { selectedCompanyIds: ids } = store.getState();
+    request(false);
     if (ids.length < 2) return;
     const undo = () => {
       if (!isStillOpen()) return;
-      if (isOver) request(true);
+      request(true);
       store.getState().setSelectedCompanyIds(ids);
     };
     showGlobalToast(`已取消选择 ${grouped(ids.length)} 家`, 'info', undefined, {
@@ -69,8 +67,8 @@ export function useSelectionMode(
       onPress: undo,
     });
   };
-  useOverlay({ open: isOn && !isLocked, kind: 'dialog', onEscape: () => drop(true) });
-  return { isOn, isLocked, request, drop };
+  useOverlay({ open: isOn && !isLocked, kind: 'dialog', onEscape: escape });
+  return { isOn, isLocked, request };
 }
 
 /** Takes back ticks of companies that may no longer be chosen, also where a search or a tab hides them, and says so. */

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { GeneralMobileHeader } from '@/design/controls/phone';
-import { askTopmostToClose } from '@/design/overlay';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ChatCardScopedCompanyList } from '../list/ChatCardScopedCompanyList';
@@ -43,7 +42,7 @@ function CardPage({ card }: { card: SelectedChatCard }) {
         onBackPress={() => choose(null)}
         rightActions={
           isSelecting ? (
-            <button type="button" className={styles.action} onClick={askTopmostToClose}>
+            <button type="button" className={styles.action} onClick={() => setIsSelecting(false)}>
               退出批量操作
             </button>
           ) : null

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
-import { askTopmostToClose, useOverlay } from '@/design/overlay';
+import { useOverlay } from '@/design/overlay';
 import { useIsPhone } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
@@ -163,7 +163,11 @@ export default function CustomerPage() {
     <CustomerPageShell label="潜客管理" panel={panel} onOpenComposer={openComposer}>
       {isPhone ? (
         <>
-          <PhoneHeader isSelecting={isSelecting} mayManage={mayManage} />
+          <PhoneHeader
+            isSelecting={isSelecting}
+            onLeaveSelection={() => setIsSelecting(false)}
+            mayManage={mayManage}
+          />
           <CustomerProspectTagBar
             {...tagChoice}
             leadingSlot={
@@ -210,12 +214,12 @@ const manageOnPhone = () => navigation.navigate(NAVIGATION_ROUTES.CUSTOMER_TAG_M
 
 interface PhoneHeaderProps {
   isSelecting: boolean;
+  onLeaveSelection: () => void;
   mayManage: boolean;
 }
-function PhoneHeader({ isSelecting, mayManage }: PhoneHeaderProps) {
+function PhoneHeader({ isSelecting, onLeaveSelection, mayManage }: PhoneHeaderProps) {
   let action = mayManage ? { text: '管理标签/分组', run: manageOnPhone } : null;
-  // The list ends it, as for Escape: its ticks can be brought back.
-  if (isSelecting) action = { text: '退出批量操作', run: askTopmostToClose };
+  if (isSelecting) action = { text: '退出批量操作', run: onLeaveSelection };
   return (
     <GeneralMobileHeader
       title={isSelecting ? '' : '潜客列表'}

@@ -49,8 +49,6 @@ export function PickerFrame(props: PickerFrameProps) {
       {...size}
       fromBottom={isPhone}
       onClose={() => (isBusy ? undefined : onClose())}
-      // Hundreds may be ticked by then: a press beside it closes nothing.
-      suppressInitialBackdropPressMs={Infinity}
       confirmText={props.confirmText}
       confirmDisabled={!props.canConfirm || isBusy}
       onConfirm={props.onConfirm}

@@ -150,7 +150,7 @@ test("an administrator has a colleague's assistant pause and adds the colleague'
   expect(screen.queryByRole('button', { name: /去配置邮箱|修改排班/ })).toBeNull();
   await press('手动补池');
   const dialog = within(await screen.findByRole('dialog'));
-  await user.click(await dialog.findByLabelText('全选'));
+  await user.click(await dialog.findByLabelText('全选当前页'));
   await user.click(dialog.getByRole('button', { name: /确认加入并启动（/ }));
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 });
