@@ -4,6 +4,7 @@ import { CHAT_ATTACHMENT_ACCEPT, fileToComposerAsset } from '@/design/values/att
 import { CHAT_ATTACHMENT_LIMIT } from '@/design/values/attachment-limit';
 import { showGlobalToast } from '@/design/theme';
 import { pickFiles } from '@/platform/files';
+import { Toast } from '@/platform/toast';
 import { ATTACHMENT_BUCKET, toMessageFile, type ComposerAttachment } from './attachment';
 import type { AttachmentOwner, AttachmentState } from './attachment-store';
 import { captureImage, pickImage } from './pick-image';
@@ -40,7 +41,7 @@ export function createUploads(
     }));
   }
 
-  async function send({ localUri, key, file, mime_type }: ComposerAttachment): Promise<boolean> {
+  async function send({ localUri, key, file, mime_type, displayName }: ComposerAttachment): Promise<boolean> {
     const path = key.slice(ATTACHMENT_BUCKET.length + 1);
     const { error } = await uploadFileWithProgress({
       bucket: ATTACHMENT_BUCKET,
@@ -58,7 +59,7 @@ export function createUploads(
     // Whoever has removed the file meanwhile need not hear of it.
     const isShown = getState().attachments.some((entry) => entry.localUri === localUri);
     change(localUri, { uploadStatus: 'failed' });
-    if (isShown) refuse(UPLOAD_FAILED);
+    if (isShown) Toast.show({ type: 'error', text1: UPLOAD_FAILED, text2: displayName });
     return false;
   }
 
@@ -95,12 +96,14 @@ export function createUploads(
       const { userId, chatId } = owner();
       if (!userId) return refuse('请先登录');
       const accepted = assets.filter((asset) => !refusalOf(asset));
-      const refusals = [...new Set(assets.map(refusalOf))].filter((reason) => reason !== null);
-      const refusedFor = (reason: string) =>
-        assets.filter((asset) => refusalOf(asset) === reason).map(({ fileName }) => fileName);
+      const refused = assets.filter((asset) => refusalOf(asset));
       // All in one notice: only the last of several would stay.
-      if (refusals.length)
-        refuse(refusals.map((reason) => `${reason}：${refusedFor(reason).join('、')}`).join('；'));
+      if (refused.length)
+        Toast.show({
+          type: 'error',
+          text1: [...new Set(refused.map(refusalOf))].join('；'),
+          text2: refused.map(({ fileName }) => fileName).join('、'),
+        });
       if (!accepted.length) return null;
       if (getState().attachments.length + accepted.length > limit) return refuse(tooMany(limit));
       const now = Date.now();

@@ -18,7 +18,7 @@ import { box, hold, openChat, openComposer, shown, submit } from './testing/comp
 vi.setConfig({ testTimeout: 30_000 });
 const service = testService({ as: 'complete' });
 const notice = vi.spyOn(Toast, 'show');
-const notices = () => notice.mock.calls.map(([{ text1 }]) => text1);
+const notices = () => notice.mock.calls.map(([{ text1, text2 }]) => [text1, text2].filter(Boolean).join(' '));
 const SAVED = 105;
 let nth = 0;
 /** A text of its own for each test: the same one is not sent twice in three seconds. */
@@ -219,14 +219,14 @@ test('a refused message comes back to be changed; sent from either place, it sta
   await waitFor(() => expect(shown()).toHaveLength(before + 4));
 });
 
-test('files travel once they have arrived; a failed one stays and can be tried again, a refused one is named', async () => {
+test('files travel once they have arrived; a failed one stays, is named and can be tried again', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   service.faults.add({ path: '/storage/*', method: 'POST', status: 500, times: 1 });
   drop(pdf('坏.pdf'), pdf('好.pdf'), ...['包.zip', '旧.rar'].map((name) => new File(['PK'], name)));
   await waitFor(() => expect(screen.getByText('上传失败')).toBeTruthy());
   await uploaded('好.pdf');
-  expect(notices()).toEqual(['不支持的文件格式：包.zip、旧.rar', '网络异常，附件上传失败，请重试。']);
+  expect(notices()).toEqual(['不支持的文件格式 包.zip、旧.rar', '网络异常，附件上传失败，请重试。 坏.pdf']);
   await openChat(page, 101);
   expect(screen.queryByText('好.pdf')).toBeNull();
   await openChat(page, SAVED);
