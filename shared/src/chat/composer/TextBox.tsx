@@ -44,6 +44,12 @@ export function TextBox({ field, hint, isLocked, onEnter, onSlash, onFiles, onFo
   const tellOfWord = useEffectEvent(onOpenWord);
   useEffect(() => tellOfWord(hasOpenWord), [hasOpenWord]);
 
+  // A browser puts the caret before a text that was there from the first: who comes back to a draft goes on at its end.
+  useEffect(() => {
+    const length = field.current?.value.length ?? 0;
+    field.current?.setSelectionRange(length, length);
+  }, [field]);
+
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const showScrollBar = (shown: boolean) => {
     clearTimeout(timer.current);
