@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { neighbourOf, wayUp, type Step } from './neighbour';
 
 export interface FocusWish {
   /** Something opens now; `takesFocus` false: the keyboard stays where it is. */
@@ -13,6 +14,7 @@ function createFocusWish() {
   let isPressing = false;
   let isWanted = false;
   let pressed: Element | null = null;
+  let way: Step[] = [];
   const press = () => {
     isPressing = true;
     setTimeout(() => (isPressing = false));
@@ -25,7 +27,9 @@ function createFocusWish() {
     note(takesFocus = true) {
       isWanted = isPressing && takesFocus;
       const active = document.activeElement;
-      if (isPressing && !active?.closest('aside')) pressed = active;
+      if (!isPressing || active?.closest('aside')) return;
+      pressed = active;
+      way = wayUp(active ?? undefined);
     },
     take() {
       const wasWanted = isWanted;
@@ -35,10 +39,12 @@ function createFocusWish() {
     giveBack() {
       const active = document.activeElement;
       const isLost = active === document.body || active?.closest('aside');
-      if (!isLost || !(pressed instanceof HTMLElement)) return;
-      pressed.focus({ preventScroll: true });
+      // Beside the panel a row has fewer buttons.
+      const place = pressed?.isConnected ? pressed : neighbourOf(way);
+      if (!isLost || !(place instanceof HTMLElement)) return;
+      place.focus({ preventScroll: true });
       // Whoever reads by mouse has scrolled where he wants to be.
-      if (pressed.matches(':focus-visible')) pressed.scrollIntoView({ block: 'nearest' });
+      if (place.matches(':focus-visible')) place.scrollIntoView({ block: 'nearest' });
     },
   };
 }

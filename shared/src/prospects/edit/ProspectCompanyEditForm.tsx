@@ -1,7 +1,8 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { Form, Section } from '@/design/screen';
+import { isTouchOnly } from '@/platform/platform';
 import type { ProspectCompanyEditFormProps } from '../profile/props';
 import { CompanyFields } from './CompanyFields';
 import styles from './edit.module.css';
@@ -12,6 +13,10 @@ import { useEditForm } from './use-edit-form';
 export function ProspectCompanyEditForm(props: ProspectCompanyEditFormProps) {
   const { form, work, save, cancel } = useEditForm(props);
   const box = useRef<HTMLDivElement>(null);
+  const { takesFocus = false } = props;
+  useEffect(() => {
+    if (takesFocus && !isTouchOnly()) box.current?.querySelector('input')?.focus();
+  }, [takesFocus]);
   const { now, errors, banner, isSaving } = form;
   async function submit() {
     if (await save()) box.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();

@@ -44,6 +44,10 @@ function Profile(props: CompanyBasicDetailProps) {
   const [showsGuide, setShowsGuide] = useState(false);
   const [report, setReport] = useState<CompanyReportFile | null>(null);
   const toast = useToast();
+  const edit = () => {
+    setEditing(true);
+    setHasEdited(true);
+  };
 
   if (isEditing && hasOwnerActions && !props.onRequestEdit) {
     const leave = () => {
@@ -55,6 +59,7 @@ function Profile(props: CompanyBasicDetailProps) {
       <div className={styles.profile} data-embedded={embedded || undefined}>
         <ProspectCompanyEditForm
           company={company}
+          takesFocus={hasEdited}
           onCancel={leave}
           onSaved={() => {
             leave();
@@ -68,7 +73,7 @@ function Profile(props: CompanyBasicDetailProps) {
     <ActionBar
       profile={props}
       requests={requests}
-      onEdit={props.onRequestEdit ?? (() => setEditing(true))}
+      onEdit={props.onRequestEdit ?? edit}
       hasEdited={hasEdited}
       onTag={() => openTags(company)}
     />

@@ -60,6 +60,8 @@ export interface CompanyDetailScopedContentProps extends Omit<
 
 export interface ProspectCompanyEditFormProps {
   company: ProspectCompany;
+  /** The user has pressed for it here: writing goes on in its first field. */
+  takesFocus?: boolean;
   onCancel: () => void;
   onSaved: () => void;
 }
