@@ -3,12 +3,20 @@ import type { ToastType } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
-/** How work ended that goes on while the user looks elsewhere: there the notice says what it is about, and leads to it. */
-export function tellOfOutreach(text: string, type: ToastType): void {
-  const route = navigation.getCurrentRoute();
-  if (!route || route.startsWith(NAVIGATION_ROUTES.OUTREACH)) return showGlobalToast(text, type);
+/** For whoever looks at another screen: the notice says what it is about, and leads there. */
+export const tellElsewhere = (
+  text: string,
+  type: ToastType,
+  place: string = NAVIGATION_ROUTES.OUTREACH,
+): void =>
   showGlobalToast(`智能触达：${text}`, type, undefined, {
     label: '去看看',
-    onPress: () => navigation.navigate(NAVIGATION_ROUTES.OUTREACH),
+    onPress: () => navigation.navigate(place),
   });
+
+/** How work of the workbench ended that goes on while the user looks elsewhere. */
+export function tellOfOutreach(text: string, type: ToastType): void {
+  const route = navigation.getCurrentRoute();
+  if (!route || route.startsWith(NAVIGATION_ROUTES.OUTREACH)) showGlobalToast(text, type);
+  else tellElsewhere(text, type);
 }

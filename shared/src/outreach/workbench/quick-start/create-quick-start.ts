@@ -6,12 +6,13 @@ import type { FailedResult } from '@/core/http';
 import { poll } from '@/core/http/poll';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { getOutreachConfigGenerateStatus, startOutreachConfigGenerate } from '../../calls/drafts';
 import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../calls/quick-start';
 import { buildDefaultOutreachScheduleSettings, mergeOutreachPromptSlots } from '../../model/default-form';
 import type { OutreachQuickStartJob } from '../../model/quick-start';
 import { buildOutreachScheduleUpdate } from '../../model/schedule-settings';
-import { tellOfOutreach } from '../../tell';
+import { tellElsewhere } from '../../tell';
 import { createdNotice } from './created-notice';
 import {
   applyGeneratedDraft,
@@ -115,7 +116,7 @@ export function createQuickStart(first: QuickStartHost) {
     const { signal } = generation;
     const tell = (job: Partial<Job>) => {
       set(({ generating }) => ({ generating: { ...generating, ...job } }));
-      if (job.error && !host.isShown) tellOfOutreach(job.error, 'error');
+      if (job.error && !host.isShown) tellElsewhere(job.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
     };
     set({ phase: 'generating', generating: { source, step: 'reading', error: null } });
     const { seaGroupIds, companyBasicIds, emailAccountId, agentName } = get().draft;
@@ -159,7 +160,9 @@ export function createQuickStart(first: QuickStartHost) {
       isMoreOpen: false,
       isAttempted: false,
     });
-    tellOfOutreach('配置草案已生成，确认或微调后即可开启', 'success');
+    const done = '配置草案已生成，确认或微调后即可开启';
+    if (host.isShown) showGlobalToast(done, 'success');
+    else tellElsewhere(done, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
   }
 
   /** Where the results are sent is no part of the request: it is saved once the assistant is there. False: it was not. */

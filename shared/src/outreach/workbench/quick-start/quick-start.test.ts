@@ -91,8 +91,12 @@ test('a draft that fails takes nothing away that was typed; one that comes is co
   write();
   const status = '/outreach/agents/config:generate/status';
   service.faults.add({ path: status, body: { data: { status: 'failed', error: '档案太短' } }, times: 1 });
+  quickStart.follow({ isShown: false });
   await quickStart.generate('kb');
   expect(now().generating.error).toBe('档案太短');
+  // Whoever has gone on to another page does not see it stand there.
+  expect(told()).toEqual(['智能触达：档案太短']);
+  quickStart.follow({ isShown: true });
   quickStart.fillInInstead();
   expect(now()).toMatchObject({
     phase: 'choose',
