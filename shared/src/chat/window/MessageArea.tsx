@@ -1,4 +1,5 @@
 import { Suspense, useCallback, useEffect, useState, type ReactNode, type Ref } from 'react';
+import { EmptyNotice } from '@/design/controls/loading';
 import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { whenIdle } from '@/conversation/messages/idle';
@@ -36,6 +37,8 @@ export function MessageArea(props: MessageAreaProps) {
     return undefined;
   }, [phase]);
   if (phase === 'loading') return <LoadingMessages key={key} />;
+  // Beside another screen nothing takes its place.
+  if (source.isGone) return <EmptyNotice text="该对话已不存在，可能已被删除" />;
   if (phase === 'failed') return <FailedMessages onRetry={retry} />;
   if (phase === 'empty') return children;
   const { above, below, left, right } = flags.room;
