@@ -29,7 +29,6 @@ export function Enclosures({ chatId, composer }: { chatId: number; composer: Com
         quotes={quotes}
         variant="composer"
         onRemove={(_, index) => setQuotes((now) => now.filter((__, at) => at !== index))}
-        onRemoveAll={() => setQuotes([])}
         onQuotePress={({ id: companyId, display_name: title }) =>
           emitCrossPlatformEvent('chat:companyBasicDetailOpen', { chatId, companyId, title })
         }

@@ -9,26 +9,14 @@ interface Props {
   /** Inside the user's coloured bubble the chips are white and stay. */
   variant: 'composer' | 'userBubble';
   onRemove?: ((quote: ComposerQuote, index: number) => void) | undefined;
-  /** Offered where taking them away one by one would take long: a whole selection may have come here by a slip. */
-  onRemoveAll?: (() => void) | undefined;
   onQuotePress?: ((quote: ComposerQuote) => void) | undefined;
 }
 
-const FEW = 5;
-
 /** The companies that a message is about. */
-export function CompanyBasicQuoteChips({ quotes, variant, onRemove, onRemoveAll, onQuotePress }: Props) {
+export function CompanyBasicQuoteChips({ quotes, variant, onRemove, onQuotePress }: Props) {
   if (!quotes.length) return null;
   return (
     <ul className={styles.quotes} data-variant={variant} aria-label="引用的公司">
-      {onRemoveAll && quotes.length > FEW ? (
-        <li>
-          <GeneralPressable className={styles.company} hoverType="opacity" onPress={onRemoveAll}>
-            <X size={12} aria-hidden />
-            <span>全部移除（{quotes.length} 家）</span>
-          </GeneralPressable>
-        </li>
-      ) : null}
       {quotes.map((quote, index) =>
         isCompanyBasic(quote) ? (
           <CompanyBasicQuoteChipItem
