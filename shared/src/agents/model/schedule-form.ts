@@ -103,7 +103,7 @@ export const parseEmailRecipients = (text: string | null | undefined): string[] 
       .filter(Boolean),
   ),
 ];
-/** As mail programs and spreadsheets give them: "Vera Li <vera@x.cn>; jo@x.cn". Taken for one address, nobody would get anything. */
+/** As mail programs and spreadsheets give them: "Vera Li <vera@x.cn>; jo@x.cn". */
 export const readRecipients = (written: string): string[] =>
   parseEmailRecipients(
     written.replaceAll(/(?:"[^"]*"|[^",;<>])*<([^<>]+@[^<>]+)>/g, ',$1').replaceAll(/[\s;]+/g, ','),

@@ -37,7 +37,7 @@ export interface AudienceActions {
 }
 
 /** One audience: what it looks for, what it has found, and how it goes on. The whole card leads to it. */
-export const AudienceHubCard = memo(function HubCard({
+export const AudienceHubCard = memo(function AudienceHubCard({
   agent,
   isOwn,
   actions,

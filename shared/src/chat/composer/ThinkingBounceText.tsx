@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import styles from './thinking-line.module.css';
+import styles from './thinking-bounce-text.module.css';
 
 export const THINKING_STATUS_TEXT = '澜策正在思考...';
 

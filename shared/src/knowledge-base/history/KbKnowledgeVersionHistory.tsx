@@ -11,12 +11,12 @@ import { formatRevisionTime } from './revision-texts';
 import { RevisionDialog } from './RevisionDialog';
 import { useRevisions } from './use-revisions';
 
-interface RevisionHistoryProps extends BuildsViewProps {
+interface KbKnowledgeVersionHistoryProps extends BuildsViewProps {
   onRestored: () => void;
 }
 
 /** The button that leads to earlier states of the whole knowledge base. */
-export function KbKnowledgeVersionHistory({ onRestored, ...opens }: RevisionHistoryProps) {
+export function KbKnowledgeVersionHistory({ onRestored, ...opens }: KbKnowledgeVersionHistoryProps) {
   const [step, setStep] = useState<'list' | KbRevision | null>(null);
   const [refusal, setRefusal] = useState<string | null>(null);
   /** Revisions whose files are shown; the way back from a question finds them so. */

@@ -4,7 +4,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { getPoolFillGenerateStatus } from '../calls/batches';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
 import { pollPoolFillGenerate, runPoolFillGenerate, type OutreachPoolFillResult } from '../jobs/pool-fill';
-import { tellOfOutreach } from '../tell';
+import { tellOfOutreach } from '../tell-elsewhere';
 import type { OutreachState } from './types';
 import { isFormDirty } from './unsaved';
 

@@ -26,7 +26,7 @@ const mayAskOn = (path: string): boolean =>
   !path.startsWith('/knowledge-base/') &&
   !isForEverybody(path);
 
-/** Whether to ask a guest now: once, and not in the middle of a first question, which the dialog would take into its own field. */
+/** Whether to ask a guest now: once, and not in the middle of a first question. */
 function useGuestIsDue(mayAsk: boolean, isOpen: boolean): boolean {
   const isWanted = mayAsk && !isOpen && !guestLoginAutoOpenedThisPageLoad;
   const isDue = useClearStage(isWanted, LoginDialog.preload);

@@ -28,7 +28,7 @@ export interface MessageListHandle {
   /** Brings the message to the middle of the view, and the focus with it; one that is not in the list changes nothing. */
   scrollToMessage(id: MessageId): void;
 }
-interface MessageListProps {
+interface ChatMessagesFlatListProps {
   /** Names the chat or group whose messages these are. */
   place: string;
   feed: MessageFeed;
@@ -47,7 +47,7 @@ interface MessageListProps {
  * The messages near the view. A reader at the newest end stays there while an answer grows; one who has scrolled up
  * keeps every line where it is.
  */
-export const ChatMessagesFlatList = memo(function MessageList(props: MessageListProps) {
+export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: ChatMessagesFlatListProps) {
   const { place, feed, isGenerating, scrollEnabled, roomAbove, roomBelow, visible, ref } = props;
   const messages = useFeed(feed, all);
   const ids = useFeed(feed, idsOf);

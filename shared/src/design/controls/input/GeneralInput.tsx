@@ -44,7 +44,10 @@ export interface GeneralInputProps {
   /** Not called for keys that belong to an input method. */
   onKeyPress?: (event: KeyboardEvent<TextField>) => void;
   onSubmitEditing?: ((event: { nativeEvent: { text: string } }) => void) | undefined;
-  /** Enter ends the writing, as leaving the field does; by default not where it sends a form. A text area takes Enter as a new line unless this is set. */
+  /**
+   * Enter ends the writing, as leaving the field does; by default not where it sends a form. A text area takes it as a new
+   * line unless this is set.
+   */
   blurOnSubmit?: boolean | undefined;
   onContentSizeChange?: (event: { nativeEvent: { contentSize: { width: number; height: number } } }) => void;
   multiline?: boolean;

@@ -6,7 +6,7 @@ import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { OutreachPoolBatchResult } from '../../jobs/batch-counts';
 import { formatPoolBatchToast, type PoolBatchToast } from '../../jobs/batch-toast';
 import { runOutreachPoolBatch } from '../../jobs/pool-batch';
-import { tellOfOutreach } from '../../tell';
+import { tellOfOutreach } from '../../tell-elsewhere';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { groupSelectedMembersByAgent } from '../model/counts';
 import { poolMemberKey } from '../model/member-key';

@@ -12,7 +12,7 @@ import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../cal
 import { buildDefaultOutreachScheduleSettings, mergeOutreachPromptSlots } from '../../model/default-form';
 import type { OutreachQuickStartJob } from '../../model/quick-start';
 import { buildOutreachScheduleUpdate } from '../../model/schedule-settings';
-import { tellElsewhere } from '../../tell';
+import { tellElsewhere } from '../../tell-elsewhere';
 import { createdNotice } from './created-notice';
 import {
   applyGeneratedDraft,

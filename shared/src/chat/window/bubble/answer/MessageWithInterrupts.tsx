@@ -13,7 +13,7 @@ import { ResultCard } from './ResultCard';
 const isVerySmall = ({ width }: ScreenInfo): boolean => width < 400;
 
 /** An answer's text with its results and questions in their places. */
-export const MessageWithInterrupts = memo(function AnswerBody({
+export const MessageWithInterrupts = memo(function MessageWithInterrupts({
   message,
   isArriving,
 }: {

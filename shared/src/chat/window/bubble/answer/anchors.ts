@@ -48,7 +48,7 @@ function findReport(actions: readonly string[]): ReportMessageAction | undefined
   return undefined;
 }
 
-/** Reads what belongs into an answer; its place is worked out for each text by `placeItems`. */
+/** Reads what belongs into an answer; its place is worked out for each text by `buildMessageWithInterruptsNodes`. */
 export function readAnswerItems(
   written: ChatMessage['actions'] | null,
   interrupts: ChatMessage['interrupts'] | null,

@@ -15,7 +15,7 @@ import { openUpload } from './open-upload';
 import type { MessageFile } from './references';
 
 /** What was uploaded with a message: pictures open large, other files outside the client. */
-export const MessageFiles = memo(function MessageUploads({ files }: { files: readonly MessageFile[] }) {
+export const MessageFiles = memo(function MessageFiles({ files }: { files: readonly MessageFile[] }) {
   const [previewImage, setPreviewImage] = useState<string | null>(null);
   const isPhone = useIsPhone();
   return (

@@ -30,7 +30,7 @@ export function AssistantIdentity({ time }: { time: string | number | null }) {
 }
 
 /** One row of the conversation. */
-export const MessageRow = memo(function Message({ row, hasName, isAnswering, ...deeds }: MessageRowProps) {
+export const MessageRow = memo(function MessageRow({ row, hasName, isAnswering, ...deeds }: MessageRowProps) {
   switch (row.kind) {
     case 'user':
       return <Request row={row} />;
