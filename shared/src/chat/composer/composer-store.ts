@@ -10,6 +10,7 @@ import { isNewChat } from '@/navigation/new-chat';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import type { ChatMessage, ChatMessageFile, ComposerQuote } from '@/conversation/types';
 import { isBusyState } from '@/conversation/stream-state';
+import { onceFor } from '@/platform/once-for';
 import { createAttachmentStore, type AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { isSlash } from '../references/slash';
@@ -248,11 +249,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
   });
 }
 
-const composers = new WeakMap<StoreApi<NavigationContextValue>, ComposerStore>();
+const composerFor = onceFor((_navigation: object, stores: ComposerStores) => createComposerStore(stores));
 
 /** The composer of one user; whatever screen shows it shows the same text and files. */
-export function composerOf(stores: ComposerStores): ComposerStore {
-  const known = composers.get(stores.navigation) ?? createComposerStore(stores);
-  composers.set(stores.navigation, known);
-  return known;
-}
+export const composerOf = (stores: ComposerStores): ComposerStore => composerFor(stores.navigation, stores);

@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import { defineLeftBehind } from '@/platform/left-behind';
 import type { Purchase } from '../payment/api';
 import { useCreditStore } from '../store';
 
@@ -6,15 +7,14 @@ interface Choice {
   purchase: Purchase;
   amount: number;
 }
-const left = new WeakMap<object, Choice>();
+const useLeftChoice = defineLeftBehind<Choice>();
 
 /** What is about to be paid for. Whoever goes to read the agreement finds it again on the way back. */
 export function useChoice() {
-  const store = useCreditStore();
-  const [choice, setChoice] = useState(() => left.get(store) ?? null);
-  useEffect(() => void left.delete(store), [store]);
+  const { before, leave } = useLeftChoice(useCreditStore());
+  const [choice, setChoice] = useState(before ?? null);
   const keepChoice = () => {
-    if (choice) left.set(store, choice);
+    if (choice) leave(choice);
   };
   return { choice, setChoice, keepChoice };
 }

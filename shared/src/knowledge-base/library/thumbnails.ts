@@ -2,6 +2,7 @@ import { useContext, useEffect, useState } from 'react';
 import { fetchFileBlob } from '@/conversation/library/file-bytes';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { AccountReadingsContext } from '@/core/reading/account-readings';
+import { onceFor } from '@/platform/once-for';
 import { getKnowledgeBaseAsset } from '../api/asset';
 
 const MAX_CACHE = 120;
@@ -58,7 +59,7 @@ class Thumbnails {
 }
 
 /** They go with the account that they belong to. */
-const ofAccount = new WeakMap<object, Thumbnails>();
+const thumbnailsOf = onceFor((_account: object) => new Thumbnails());
 
 /** An address of the file's picture, once it is there. */
 export function useFileThumb(
@@ -72,13 +73,13 @@ export function useFileThumb(
     if (!isWanted) return;
     let isGone = false;
     let src: string | null = null;
-    const all = ofAccount.get(account) ?? new Thumbnails();
-    ofAccount.set(account, all);
-    void all.load(item).then((picture) => {
-      if (isGone) return;
-      src = picture && URL.createObjectURL(picture);
-      setState({ of: key, src });
-    });
+    void thumbnailsOf(account)
+      .load(item)
+      .then((picture) => {
+        if (isGone) return;
+        src = picture && URL.createObjectURL(picture);
+        setState({ of: key, src });
+      });
     return () => {
       isGone = true;
       if (src) URL.revokeObjectURL(src);

@@ -4,9 +4,8 @@ import { notBegun } from '../build/words';
 import { useKbBuildGift } from '../build-gift';
 import { OnboardingView } from '../onboarding/OnboardingView';
 import type { KbOnboardingSource } from '../onboarding/props';
-import { useKnowledgeBaseStore } from '../store';
 import type { KbUploadHandle } from '../upload/types';
-import { keepRefused, type FirstAttempt } from './first-attempt';
+import type { FirstAttempt } from './first-attempt';
 import { GiftDialog } from './GiftDialog';
 import type { KbPageProps } from './page-props';
 import { NO_SPACE, useCreate } from './use-create';
@@ -16,6 +15,7 @@ interface FirstBuildProps extends KbPageProps {
   onAttempt: (attempt: FirstAttempt) => void;
   /** Whoever has left the page finds no form with the reason. */
   isHere: () => boolean;
+  onRefusedElsewhere: (attempt: FirstAttempt) => void;
 }
 
 /** The page of somebody who has no knowledge base yet. */
@@ -30,7 +30,6 @@ export function FirstBuild(props: FirstBuildProps) {
     onAttempt,
     isHere,
   } = props;
-  const directory = useKnowledgeBaseStore();
   const [showsGift, setShowsGift] = useState(false);
   const { showPromo } = useKbBuildGift(true);
   const isFull = readings.space.data?.exhausted === true;
@@ -50,7 +49,7 @@ export function FirstBuild(props: FirstBuildProps) {
     const ended: FirstAttempt = { source: 'website', urls, error: refusal };
     onAttempt(ended);
     if (!refusal || isHere()) return;
-    keepRefused(directory, ended);
+    props.onRefusedElsewhere(ended);
     showGlobalToast(notBegun(refusal), 'error');
   };
   const submitFiles = async (send: KbUploadHandle['submit']) => {

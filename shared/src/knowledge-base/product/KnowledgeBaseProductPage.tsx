@@ -12,7 +12,7 @@ import { setKnowledgeBaseCreated, setKnowledgeBaseNav } from '../view/directory'
 import { useKbRoute } from '../view/navigate';
 import { FilesFrame } from './FilesFrame';
 import { FirstBuild } from './FirstBuild';
-import { takeRefused } from './first-attempt';
+import { useRefusedAttempt } from './first-attempt';
 import { MainFrame } from './MainFrame';
 import styles from './product.module.css';
 import type { KnowledgeBaseProductPageProps } from './props';
@@ -57,7 +57,8 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
   const work = useWork(readings);
   const { data: overview, failure, retry } = readings.overview;
   const isHere = useStillOpen();
-  const [attempt, setAttempt] = useState(() => takeRefused(directory));
+  const refused = useRefusedAttempt(directory);
+  const [attempt, setAttempt] = useState(refused.before ?? null);
   const [fileQuery, setFileQuery] = useState('');
   const [supplement, onSupplementChange] = useState(SUPPLEMENT_START);
   useNoopNotice(work);
@@ -96,6 +97,12 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
   return isThere ? (
     <MainFrame {...page} />
   ) : (
-    <FirstBuild {...page} attempt={attempt} onAttempt={setAttempt} isHere={isHere} />
+    <FirstBuild
+      {...page}
+      attempt={attempt}
+      onAttempt={setAttempt}
+      isHere={isHere}
+      onRefusedElsewhere={refused.leave}
+    />
   );
 }

@@ -1,17 +1,12 @@
 import type { StoreApi } from 'zustand';
+import { onceFor } from '@/platform/once-for';
 import { recordSubmittedKbTask } from '../build/submitted-task';
 import { useKnowledgeBaseStore, type KnowledgeBaseState } from '../store';
 import { createKbUpload, type KbUploadStore } from './upload-store';
 
-const uploads = new WeakMap<StoreApi<KnowledgeBaseState>, KbUploadStore>();
+const uploadOf = onceFor((directory: StoreApi<KnowledgeBaseState>) =>
+  createKbUpload((task) => task && recordSubmittedKbTask(directory, task)),
+);
 
 /** The user's one choice of files. It outlives the page: what is being sent goes on, and is there when the page opens again. */
-export function useKbUpload(): KbUploadStore {
-  const directory = useKnowledgeBaseStore();
-  let upload = uploads.get(directory);
-  if (!upload) {
-    upload = createKbUpload((task) => task && recordSubmittedKbTask(directory, task));
-    uploads.set(directory, upload);
-  }
-  return upload;
-}
+export const useKbUpload = (): KbUploadStore => uploadOf(useKnowledgeBaseStore());

@@ -1,4 +1,5 @@
 import { formatUtcToLocal } from '@/platform/time/format-timestamp';
+import { onceFor } from '@/platform/once-for';
 import type { ProspectCompany } from '../data/company';
 import { countryFlagNameMap } from '../data/countries';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
@@ -65,11 +66,5 @@ function workOut(company: ProspectCompany): RowValues {
   };
 }
 
-const known = new WeakMap<ProspectCompany, RowValues>();
-
 /** What a row says about a company; worked out once for each record. */
-export function rowValues(company: ProspectCompany): RowValues {
-  let values = known.get(company);
-  if (!values) known.set(company, (values = workOut(company)));
-  return values;
-}
+export const rowValues = onceFor(workOut);

@@ -1,3 +1,4 @@
+import { onceFor } from '@/platform/once-for';
 import { trimmedText } from '@/platform/text-of';
 import { isRecord } from '@/platform/is-record';
 
@@ -63,15 +64,10 @@ export function normalizeCompanyKeyContact(raw: unknown): ProspectKeyContact | n
   };
 }
 
-const known = new WeakMap<object, ProspectKeyContact[]>();
+const peopleOf = onceFor((raw: readonly unknown[]): ProspectKeyContact[] =>
+  raw.map(normalizeCompanyKeyContact).filter((person) => person !== null),
+);
 
 /** The people of a company, read from its `key_contact`: the one way to them. The same list gives the same people. */
-export function normalizeCompanyKeyContactList(raw: unknown): ProspectKeyContact[] {
-  if (!Array.isArray(raw)) return [];
-  let people = known.get(raw);
-  if (!people) {
-    people = raw.map(normalizeCompanyKeyContact).filter((person) => person !== null);
-    known.set(raw, people);
-  }
-  return people;
-}
+export const normalizeCompanyKeyContactList = (raw: unknown): ProspectKeyContact[] =>
+  Array.isArray(raw) ? peopleOf(raw) : [];

@@ -3,10 +3,10 @@ import { useStore, type StoreApi } from 'zustand';
 import { isUserReadableText } from '@/core/errors';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { useToast } from '@/design/theme';
+import { onceFor } from '@/platform/once-for';
 import { updateProspectCompany } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectCompanyEditFormProps } from '../profile/props';
-import { once } from '../store/by-id';
 import { useCustomerStore } from '../store/store';
 import { COMPANY_EDIT_MAX_CONTACTS, findEditErrors, type EditErrors } from './check';
 import {
@@ -27,7 +27,7 @@ const without = (errors: EditErrors, field: string): EditErrors => {
 };
 
 /** Until something is typed, the form shows the company as it is. */
-const untouched = once((company: ProspectCompany): EditForm => {
+const untouched = onceFor((company: ProspectCompany): EditForm => {
   const drafts = draftsOf(company);
   return { first: drafts, now: drafts, errors: {}, isSaving: false };
 });

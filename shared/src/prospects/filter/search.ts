@@ -1,3 +1,4 @@
+import { onceFor } from '@/platform/once-for';
 import { searchable } from '@/platform/searchable';
 import type { ProspectCompany } from '../data/company';
 import { getCountryDisplayName } from '../data/countries';
@@ -24,17 +25,14 @@ const textOfCompany = (company: ProspectCompany): string =>
     .join(BETWEEN);
 
 /** Written once for each record: a company that changes is another record. */
-const written = new WeakMap<ProspectCompany, string>();
+const writtenText = onceFor(textOfCompany);
 
 type Test = (company: ProspectCompany) => boolean;
 
 const includes =
   (wanted: string): Test =>
-  (company) => {
-    let text = written.get(company);
-    if (text === undefined) written.set(company, (text = textOfCompany(company)));
-    return text.includes(wanted);
-  };
+  (company) =>
+    writtenText(company).includes(wanted);
 
 /** Within the country a number begins with 0: "040 123" is "+49 40 123", too. */
 const digitsOf = (phone: string | null | undefined): string => dialledDigits(phone ?? '').replace(/^0+/, '');

@@ -1,4 +1,5 @@
 import { readUtc } from '@/platform/time/normalize-utc';
+import { onceFor } from '@/platform/once-for';
 import type { ProspectCompany } from '../data/company';
 import { getPriorityRank } from './priority';
 
@@ -17,12 +18,7 @@ export const parseCreatedAt = (time: string | null | undefined): number =>
 type Compare = (a: ProspectCompany, b: ProspectCompany) => number;
 
 /** Read once for each record: lists are sorted again at every change of one company. */
-const times = new WeakMap<ProspectCompany, number>();
-function foundAt(company: ProspectCompany): number {
-  let time = times.get(company);
-  if (time === undefined) times.set(company, (time = parseCreatedAt(company.created_at)));
-  return time;
-}
+const foundAt = onceFor(({ created_at }: ProspectCompany) => parseCreatedAt(created_at));
 
 /** Companies without a time come last either way. */
 export const compareByDiscoverTime =

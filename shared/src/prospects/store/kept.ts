@@ -1,4 +1,5 @@
 import { createStore, type StoreApi } from 'zustand';
+import { onceFor } from '@/platform/once-for';
 import { useCustomerStore } from './store';
 
 type Kept<Entry> = Readonly<Record<string, Entry | undefined>>;
@@ -8,11 +9,6 @@ type Kept<Entry> = Readonly<Record<string, Entry | undefined>>;
  * cost points. Gives the hook to its store. It goes with the user.
  */
 export function defineKept<Entry>(): () => StoreApi<Kept<Entry>> {
-  const known = new WeakMap<object, StoreApi<Kept<Entry>>>();
-  return () => {
-    const customers = useCustomerStore();
-    let kept = known.get(customers);
-    if (!kept) known.set(customers, (kept = createStore<Kept<Entry>>(() => ({}))));
-    return kept;
-  };
+  const keptOf = onceFor((_customers: object) => createStore<Kept<Entry>>(() => ({})));
+  return () => keptOf(useCustomerStore());
 }

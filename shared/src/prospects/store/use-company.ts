@@ -1,8 +1,9 @@
+import { onceFor } from '@/platform/once-for';
 import type { ProspectCompany } from '../data/company';
-import { activeCompanies, companiesById, once } from './by-id';
+import { activeCompanies, companiesById } from './by-id';
 import { useCustomerContext } from './store';
 
-const tickedIds = once((ids: readonly number[]) => new Set(ids));
+const tickedIds = onceFor((ids: readonly number[]) => new Set(ids));
 
 /** The company as the lists know it now, else as it was handed over. */
 export const useCompany = <Given extends ProspectCompany | undefined>(

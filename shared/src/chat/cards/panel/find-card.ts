@@ -1,3 +1,4 @@
+import { onceFor } from '@/platform/once-for';
 import type { ChatMessage } from '@/conversation/types';
 import { extractChatCardActionFromMessage } from '@/conversation/results/actions';
 
@@ -6,19 +7,13 @@ export interface FoundCard {
   name: string;
 }
 
-const known = new WeakMap<readonly string[], FoundCard | null>();
-
-function cardOf(actions: readonly string[] | undefined): FoundCard | null {
+const cardOf = onceFor((actions: readonly string[]): FoundCard | null => {
   // Customs actions may be very long; most answers have no list at all.
-  if (!actions?.some((text) => text.includes('"chat_card"'))) return null;
-  const found = known.get(actions);
-  if (found !== undefined) return found;
+  if (!actions.some((text) => text.includes('"chat_card"'))) return null;
   const card = extractChatCardActionFromMessage({ actions: [...actions] })?.card;
   const id = Number(card?.id);
-  const result = id > 0 && Number.isFinite(id) ? { id, name: (card?.title ?? '').trim() } : null;
-  known.set(actions, result);
-  return result;
-}
+  return id > 0 && Number.isFinite(id) ? { id, name: (card?.title ?? '').trim() } : null;
+});
 
 /** The newest list of prospects in a chat; the former record again while nothing about it has changed. */
 export function findChatCardInMessages(
@@ -26,7 +21,8 @@ export function findChatCardInMessages(
   former: FoundCard | null = null,
 ): FoundCard | null {
   for (let at = messages.length - 1; at >= 0; at--) {
-    const card = cardOf(messages[at]?.actions);
+    const { actions } = messages[at] ?? {};
+    const card = actions && cardOf(actions);
     if (card) return former?.id === card.id && former.name === card.name ? former : card;
   }
   return null;

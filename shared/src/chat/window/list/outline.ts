@@ -1,3 +1,4 @@
+import { onceFor } from '@/platform/once-for';
 import type { ChatMessage } from '@/conversation/types';
 
 const SUMMARY_MAX_CHARS = 200;
@@ -27,14 +28,9 @@ export const truncateChatOutlineText = (text: string, length = SUMMARY_MAX_CHARS
   text.length <= length ? text : `${text.slice(0, length).trimEnd()}…`;
 
 /** Messages are never changed in place, so the words of each are looked for once. */
-const summaries = new WeakMap<ChatMessage, string>();
-function summaryOf(message: ChatMessage): string {
-  const known = summaries.get(message);
-  if (known !== undefined) return known;
-  const summary = truncateChatOutlineText(chatOutlinePlainText(message.message));
-  summaries.set(message, summary);
-  return summary;
-}
+const summaryOf = onceFor(({ message }: ChatMessage) =>
+  truncateChatOutlineText(chatOutlinePlainText(message)),
+);
 
 /** Takes and gives chat order, oldest first. Ended answers of other kinds belong to no turn and end none. */
 export function buildChatOutlineTurns(messages: readonly ChatMessage[]): ChatOutlineTurn[] {

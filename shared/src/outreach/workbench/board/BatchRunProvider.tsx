@@ -1,7 +1,7 @@
 import { useState, type ReactNode } from 'react';
-import type { StoreApi } from 'zustand';
 import { useAuthStore } from '@/core/auth';
 import { createStoreContext } from '@/platform/store-context';
+import { onceFor } from '@/platform/once-for';
 import { useOutreachStore } from '../../store';
 import { createBatchRun, type BatchRun } from './batch-run';
 
@@ -9,14 +9,8 @@ const context = createStoreContext<BatchRun>('useBatchRun must be used within Ba
 export const useBatchRun = context.useContext;
 export const useBatchRunStore = context.useStoreApi;
 
-type Account = ReturnType<typeof useOutreachStore>;
-const runs = new WeakMap<Account, StoreApi<BatchRun>>();
-
-function runOf(account: Account, auth: ReturnType<typeof useAuthStore>): StoreApi<BatchRun> {
-  const known = runs.get(account);
-  if (known) return known;
+const runOf = onceFor((_account: object, auth: ReturnType<typeof useAuthStore>) => {
   const made = createBatchRun();
-  runs.set(account, made);
   const userId = auth.getState().authData?.userId;
   const stop = auth.subscribe(({ authData }) => {
     if (authData?.userId === userId) return;
@@ -24,7 +18,7 @@ function runOf(account: Account, auth: ReturnType<typeof useAuthStore>): StoreAp
     stop();
   });
   return made;
-}
+});
 
 /** Stands around the workbench. What was approved there goes on while the user looks elsewhere; a batch ends with the session. */
 export function BatchRunProvider({ children }: { children?: ReactNode }) {
