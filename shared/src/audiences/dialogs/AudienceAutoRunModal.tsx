@@ -7,8 +7,9 @@ import { ScheduleSettingsForm } from '@/agents/slots';
 import { toUserMessage } from '@/core/errors';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
-import { FormDialog, useStillOpen } from '@/design/controls/modal';
+import { FormDialog } from '@/design/controls/modal';
 import { showGlobalErrorNotice } from '@/design/theme';
+import { useStillOpen } from '@/platform/use-still-open';
 import styles from './auto-run.module.css';
 import { useScheduleForm } from './use-schedule-form';
 

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { IconButton } from '@/design/controls/button';
-import { useStillOpen } from '@/design/controls/modal';
 import { showGlobalToast } from '@/design/theme';
 import { Pencil } from 'lucide-react';
+import { useStillOpen } from '@/platform/use-still-open';
 import { KbButton, KbTextField } from '../kit';
 import styles from './hero.module.css';
 import type { KbOverviewPageProps } from './props';

@@ -1,8 +1,8 @@
 import { useCallback, useState } from 'react';
 import { useStore } from 'zustand';
-import { useStillOpen } from '@/design/controls/modal';
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
+import { useStillOpen } from '@/platform/use-still-open';
 import { notBegun } from '../build/words';
 import { KnowledgeBaseProductPage } from '../product/KnowledgeBaseProductPage';
 import type { KbOnboardingUpload, KbUploadSelection } from '../upload/types';

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
-import { useStillOpen } from '@/design/controls/modal';
 import { openLoginGate } from '@/routing/login-gate';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { useStillOpen } from '@/platform/use-still-open';
 import { clearKnowledgeBaseOwnerScope } from '../api/owner-scope';
 import { isKbCreated } from '../api/task-state';
 import { OnboardingView } from '../onboarding/OnboardingView';

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import type { StoreApi } from 'zustand';
-import { useStillOpen } from '@/design/controls/modal';
 import { useOverlay } from '@/design/overlay';
 import { showGlobalToast, useToast } from '@/design/theme';
 import { grouped } from '@/platform/grouped';
+import { useStillOpen } from '@/platform/use-still-open';
 import type { ProspectCompany } from '../data/company';
 import { companiesById } from '../store/by-id';
 import { useCustomerStore, type CustomerContextValue } from '../store/store';

@@ -1,7 +1,7 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { ArrowDown } from 'lucide-react';
 import { memo, useCallback, useImperativeHandle, useRef, type CSSProperties, type Ref } from 'react';
-import { isEditableTarget } from '@/design/controls/dropdown/is-editable-target';
+import { isEditableTarget } from '@/design/controls/input/is-editable-target';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { MessageBubble } from '../bubble/MessageBubble';

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { isEditableTarget } from '@/design/controls/input/is-editable-target';
 
 /** Keys and the wheel move a view smoothly; a held scrollbar moves it for as long as it is held. */
 const MOVES_FOR_MS = 1000;
@@ -8,8 +9,7 @@ function createHand() {
   let isHeld = false;
   const note = ({ type, target }: Event) => {
     // Whoever writes moves no view.
-    const isWriting = target instanceof Element && target.matches('textarea, input, [contenteditable]');
-    if (type === 'keydown' && isWriting) return;
+    if (type === 'keydown' && isEditableTarget(target)) return;
     last = performance.now();
     if (type.startsWith('pointer')) isHeld = type === 'pointerdown';
   };

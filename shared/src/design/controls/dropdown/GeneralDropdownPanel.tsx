@@ -1,7 +1,7 @@
 import { createContext, type MouseEvent, type ReactNode, type RefObject, type SyntheticEvent } from 'react';
 import { DROPDOWN_MAX_HEIGHT } from './constants';
 import styles from './dropdown.module.css';
-import { isEditableTarget } from './is-editable-target';
+import { isEditableTarget } from '../input/is-editable-target';
 
 export interface GeneralDropdownPanelProps {
   /** The rows. */

@@ -13,7 +13,7 @@ import { isComposing } from '../input/composition';
 import type { LayoutCallback } from '../layout-event';
 import { DROPDOWN_ITEM_HEIGHT } from './constants';
 import { getArrowStartIndex, getPressStartIndex, resolveDropdownKey } from './dropdown-keys';
-import { isEditableTarget } from './is-editable-target';
+import { isEditableTarget } from '../input/is-editable-target';
 
 export interface DropdownKeyboardOptions {
   open: boolean;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { GeneralInput } from '../input/GeneralInput';
 import { GeneralModal, type GeneralModalProps } from './GeneralModal';
 import styles from './name-dialog.module.css';
-import { useStillOpen } from './useStillOpen';
+import { useStillOpen } from '@/platform/use-still-open';
 
 interface NameDialogProps extends Pick<GeneralModalProps, 'titleCenter' | 'description' | 'width'> {
   title: string;

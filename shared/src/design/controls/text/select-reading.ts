@@ -1,4 +1,4 @@
-import { isEditableTarget } from '../dropdown/is-editable-target';
+import { isEditableTarget } from '../input/is-editable-target';
 
 /**
  * Ctrl+A in a report, a mail or an answer (`data-reading`) selects that text. A browser would take everything in the

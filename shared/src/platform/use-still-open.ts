@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react';
 
-/** Tells a request that ends late whether this dialog is still there; a newer one is none of its business. */
+/** Tells a request that ends late whether its dialog or page is still there; a newer one is none of its business. */
 export function useStillOpen(): () => boolean {
   const isOpen = useRef(true);
   useEffect(() => {
