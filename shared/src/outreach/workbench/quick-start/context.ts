@@ -1,8 +1,9 @@
 import { createContext, useContext } from 'react';
 import { useStore } from 'zustand';
 import type { PoolTier } from '@/agents/calls/agents';
-import type { QuickStart, QuickStartState } from './create-quick-start';
+import type { QuickStart } from './create-quick-start';
 import type { QuickStartLayout } from './layout';
+import type { QuickStartState } from './state';
 import type { QuickStartSources } from './use-quick-start';
 
 /** What every part of the quick start is drawn from. */

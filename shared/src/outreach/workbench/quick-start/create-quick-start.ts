@@ -1,17 +1,10 @@
 import { createStore } from 'zustand';
-import { updateAgentSchedule } from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
-import { formatOpsApiError } from '@/core/errors';
-import type { FailedResult } from '@/core/http';
 import { poll } from '@/core/http/poll';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { getOutreachConfigGenerateStatus, startOutreachConfigGenerate } from '../../calls/drafts';
 import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../calls/quick-start';
-import { buildDefaultOutreachScheduleSettings, mergeOutreachPromptSlots } from '../../model/default-form';
-import type { OutreachQuickStartJob } from '../../model/quick-start';
-import { buildOutreachScheduleUpdate } from '../../model/schedule-settings';
 import { tellElsewhere } from '../../tell-elsewhere';
 import { createdNotice } from './created-notice';
 import {
@@ -23,60 +16,15 @@ import {
   type QuickStartKnown,
   type QuickStartSource,
 } from './draft';
-import { selectorCollapsesForManual, type QuickStartLayout } from './layout';
-import { buildQuickStartPayload, findDraftProblem, type DraftProblem } from './request';
+import { generateDraft, POLL_INTERVAL_MS, serviceWords } from './generate-draft';
+import { selectorCollapsesForManual } from './layout';
+import { buildQuickStartPayload, findDraftProblem } from './request';
+import { saveNotification } from './save-notification';
+import type { BegunQuickStart, Job, QuickStartHost, QuickStartState } from './state';
 
-const POLL_INTERVAL_MS = 1100;
-const MAX_GENERATE_POLLS = 45;
 const MAX_SUBMIT_POLLS = 90;
 
-interface Job {
-  step: string;
-  error: string | null;
-}
-export interface QuickStartState {
-  phase: 'choose' | 'generating' | 'preview' | 'submitting';
-  /** The way of starting that is chosen; null until it is known which are possible. */
-  option: QuickStartSource | null;
-  isFormOpen: boolean;
-  isSelectorCollapsed: boolean;
-  isMoreOpen: boolean;
-  draft: OutreachQuickStartDraft;
-  /** Something in it was written for this user, and the service makes no assistant of it yet. */
-  isUnsent: boolean;
-  isCapacityTouched: boolean;
-  /** The user wants mails to go out by themselves, whoever has suggested it. */
-  isAutoConfirmed: boolean;
-  isAskingAuto: boolean;
-  isAttempted: boolean;
-  generating: Job & { source: 'kb' | 'prospects' };
-  creating: Job;
-}
-
-export type BegunQuickStart = Pick<QuickStartState, 'draft' | 'isFormOpen' | 'isCapacityTouched'>;
-
-/** What the screen knows and does. */
-export interface QuickStartHost {
-  known: QuickStartKnown;
-  layout: QuickStartLayout;
-  /** False once the user has gone elsewhere. */
-  isShown: boolean;
-  /** Something in it has to be filled in first. */
-  showField: (field: DraftProblem['field']) => void;
-  /** Gives none when they could not be read. */
-  refreshAgents: () => Promise<readonly unknown[]>;
-  /** The assistant stands: the next one begins anew. */
-  forget: () => void;
-  onCompleted: (agentId: number | null, job: OutreachQuickStartJob) => void;
-}
-
 const newKey = () => `qs-${Date.now()}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
-/** The service's own words tell what is missing. */
-const textOf = (failure: FailedResult, fallback: string): string =>
-  formatOpsApiError(failure.data ?? failure, fallback) || fallback;
-const generateStep = (asked: number): string =>
-  asked < 2 ? 'reading' : asked < 6 ? 'profiling' : 'drafting';
-
 /** Prepares an assistant, has it drafted, and creates it. Both jobs are followed on their own, so neither ends the other. */
 export function createQuickStart(first: QuickStartHost) {
   let host = first;
@@ -114,46 +62,20 @@ export function createQuickStart(first: QuickStartHost) {
     generation.abort();
     generation = new AbortController();
     const { signal } = generation;
-    const tell = (job: Partial<Job>) => {
-      set(({ generating }) => ({ generating: { ...generating, ...job } }));
-      if (job.error && !host.isShown) tellElsewhere(job.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
-    };
+    const tell = (job: Partial<Job>) => set(({ generating }) => ({ generating: { ...generating, ...job } }));
     set({ phase: 'generating', generating: { source, step: 'reading', error: null } });
-    const { seaGroupIds, companyBasicIds, emailAccountId, agentName } = get().draft;
-    const started = await startOutreachConfigGenerate({
-      source,
-      seaGroupIds,
-      companyBasicIds,
-      emailAccountId,
-      agentName,
-    });
-    if (signal.aborted) return;
-    if (started.error !== undefined)
-      return tell({ error: textOf(started, '未能启动配置生成，请重试或改用手动填写') });
-
-    let asked = 0;
-    const ended = await poll({
-      ask: () => {
-        asked += 1;
-        tell({ step: generateStep(asked) });
-        return getOutreachConfigGenerateStatus(started.data.job_id);
-      },
-      ended: ({ status, draft }) => status === 'failed' || (status === 'done' && Boolean(draft)),
-      every: POLL_INTERVAL_MS,
-      atMost: MAX_GENERATE_POLLS,
-      failuresAllowed: Infinity,
-      signal,
-    });
-    if (ended.end === 'aborted') return;
-    if (ended.end !== 'done') return tell({ error: '生成超时，建议重试或先改用手动填写' });
-    const { draft, error } = ended.answer;
-    if (ended.answer.status === 'failed' || !draft)
-      return tell({ error: error || '未能提取有效客户画像，请重试或改用手动填写' });
+    const made = await generateDraft(source, get().draft, { signal, onStep: (step) => tell({ step }) });
+    if (!made) return;
+    if (made.error !== undefined) {
+      tell({ error: made.error });
+      if (!host.isShown) tellElsewhere(made.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
+      return;
+    }
     // An assistant that is being created meanwhile keeps its key: asked for again, it is still the same one.
     if (!isCreating) key = null;
     set({
       phase: 'preview',
-      draft: applyGeneratedDraft(draft, host.known),
+      draft: applyGeneratedDraft(made.draft, host.known),
       isUnsent: true,
       isCapacityTouched: false,
       isAutoConfirmed: false,
@@ -165,27 +87,12 @@ export function createQuickStart(first: QuickStartHost) {
     else tellElsewhere(done, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
   }
 
-  /** Where the results are sent is no part of the request: it is saved once the assistant is there. False: it was not. */
-  async function saveNotification(agentId: number, sent: OutreachQuickStartDraft): Promise<boolean> {
-    const usual = buildDefaultOutreachScheduleSettings();
-    if (JSON.stringify(sent.scheduleSettings) === JSON.stringify(usual)) return true;
-    const { prompt_slots } = buildQuickStartPayload(sent, '', host.known.tier);
-    const saved = await updateAgentSchedule(
-      agentId,
-      buildOutreachScheduleUpdate(
-        { prompt_slots: mergeOutreachPromptSlots(prompt_slots) },
-        sent.scheduleSettings,
-      ),
-    );
-    return saved.error === undefined;
-  }
-
   /** Creates the assistant and follows that to its end; gives why it failed. */
   async function create(): Promise<string | null> {
     const { draft } = get();
     key ??= newKey();
     const started = await submitOutreachQuickStart(buildQuickStartPayload(draft, key, host.known.tier));
-    if (started.error !== undefined) return textOf(started, '一键启动失败，请检查配置后重试');
+    if (started.error !== undefined) return serviceWords(started, '一键启动失败，请检查配置后重试');
     set({ isUnsent: false });
     const ended = await poll({
       ask: () => getOutreachQuickStartStatus(started.data.job_id),
@@ -209,7 +116,7 @@ export function createQuickStart(first: QuickStartHost) {
     // With the first assistant the page shows the workbench in place of this screen as soon as the list has it.
     const { isShown } = host;
     const agentId = job.agent_id ?? null;
-    const isWhole = agentId === null || (await saveNotification(agentId, draft));
+    const isWhole = agentId === null || (await saveNotification(agentId, draft, host.known.tier));
     const agents = await host.refreshAgents();
     // Missing in the list, it would be made once more: the form is empty again.
     if (!agents.length) await host.refreshAgents();

@@ -1,6 +1,7 @@
 import { withoutSecrets } from '@/agents/model/unsaved';
 import { keepEntries } from '@/core/storage/kept-entries';
-import type { BegunQuickStart, QuickStart } from './create-quick-start';
+import type { QuickStart } from './create-quick-start';
+import type { BegunQuickStart } from './state';
 
 const ONLY = 'begun';
 

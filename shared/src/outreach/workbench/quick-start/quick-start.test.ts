@@ -2,11 +2,12 @@ import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { agents } from '../../../../../service/agents/seed';
 import { testService } from '../../../../../service/testing';
-import { createQuickStart, type QuickStartHost } from './create-quick-start';
+import { createQuickStart } from './create-quick-start';
 import { applyGeneratedDraft, buildInitialDraft, clampQuickStartPoolCapacity } from './draft';
 import { keepQuickStart } from './kept-quick-start';
 import { startOptions } from './options';
 import { findDraftProblem } from './request';
+import type { QuickStartHost } from './state';
 
 const service = testService({ as: 'complete' });
 const notice = vi.spyOn(Toast, 'show');

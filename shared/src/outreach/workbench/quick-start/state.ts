@@ -1,0 +1,44 @@
+import type { OutreachQuickStartJob } from '../../model/quick-start';
+import type { OutreachQuickStartDraft, QuickStartKnown, QuickStartSource } from './draft';
+import type { QuickStartLayout } from './layout';
+import type { DraftProblem } from './request';
+
+export interface Job {
+  step: string;
+  error: string | null;
+}
+export interface QuickStartState {
+  phase: 'choose' | 'generating' | 'preview' | 'submitting';
+  /** The way of starting that is chosen; null until it is known which are possible. */
+  option: QuickStartSource | null;
+  isFormOpen: boolean;
+  isSelectorCollapsed: boolean;
+  isMoreOpen: boolean;
+  draft: OutreachQuickStartDraft;
+  /** Something in it was written for this user, and the service makes no assistant of it yet. */
+  isUnsent: boolean;
+  isCapacityTouched: boolean;
+  /** The user wants mails to go out by themselves, whoever has suggested it. */
+  isAutoConfirmed: boolean;
+  isAskingAuto: boolean;
+  isAttempted: boolean;
+  generating: Job & { source: 'kb' | 'prospects' };
+  creating: Job;
+}
+
+export type BegunQuickStart = Pick<QuickStartState, 'draft' | 'isFormOpen' | 'isCapacityTouched'>;
+
+/** What the screen knows and does. */
+export interface QuickStartHost {
+  known: QuickStartKnown;
+  layout: QuickStartLayout;
+  /** False once the user has gone elsewhere. */
+  isShown: boolean;
+  /** Something in it has to be filled in first. */
+  showField: (field: DraftProblem['field']) => void;
+  /** Gives none when they could not be read. */
+  refreshAgents: () => Promise<readonly unknown[]>;
+  /** The assistant stands: the next one begins anew. */
+  forget: () => void;
+  onCompleted: (agentId: number | null, job: OutreachQuickStartJob) => void;
+}
