@@ -21,6 +21,7 @@ import { StepRow } from './StepRow';
 import styles from './steps.module.css';
 import { OutreachPoolPlanStepsToggle } from './StepsToggle';
 import { StrategyNotes } from './StrategyNotes';
+import { useCancelStep } from './use-cancel-step';
 import { useCardSteps } from './use-card-steps';
 import { rowKeyOf, useOpenRows } from './use-open-rows';
 
@@ -55,6 +56,10 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     showGlobalToast('已换成小助手改写的邮件', 'success', undefined, { label: '撤销', onPress: undo });
   };
   const keepInView = (key: string) => setActed((now) => (now.includes(key) ? now : [...now, key]));
+  const { cancelStep, cancelDialog } = useCancelStep((key) => {
+    keepInView(key);
+    onCancelStep?.(plan, key);
+  });
 
   /** A mail without its text would go out with the old one: the user is shown where it is missing. */
   const hasAllTexts = (decided: readonly OutreachPlanStep[]) => {
@@ -139,10 +144,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
                 Icon: Trash2,
                 busy: isCancelling,
                 disabled: isBusy,
-                onPress: () => {
-                  keepInView(key);
-                  onCancelStep(plan, key);
-                },
+                onPress: () => cancelStep(key, key in dirtyStepEdits(drafts)),
               }
             : null
         }
@@ -199,6 +201,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
         </div>
       ) : null}
       {steps.visibleSteps.length ? <div className={styles.rows}>{steps.visibleSteps.map(rowOf)}</div> : null}
+      {cancelDialog}
     </OutreachPoolCardChrome>
   );
 }

@@ -171,6 +171,25 @@ it('does not approve a mail whose subject was taken away, and shows where it is 
   );
 });
 
+it('asks before a mail is cancelled into which the user has written', async () => {
+  const { user, actions } = open(member);
+  const cancel = async (at: number) => {
+    const found = screen.getAllByRole('button', { name: '取消' })[at];
+    if (found) await user.click(found);
+  };
+  await openMails(user);
+  const [first] = subjects();
+  if (first) await user.type(first, ' for Marisol');
+  await cancel(0);
+  await user.click(button('继续编辑'));
+  expect(actions.onCancelStep).not.toHaveBeenCalled();
+  await cancel(0);
+  await user.click(button('取消这封邮件'));
+  await cancel(1);
+  expect(actions.onCancelStep.mock.calls.map((call) => call[1])).toEqual(['one', 'two']);
+  expect(actions.onOpenDetail).not.toHaveBeenCalled();
+});
+
 it('hands over which mails are to go out at once', async () => {
   const { user, actions } = open(member);
   const [, first] = screen.getAllByRole('checkbox');
