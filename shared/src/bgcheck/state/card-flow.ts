@@ -37,7 +37,7 @@ const companiesOf = ({ items }: BackgroundCheckTask): BackgroundCheckCompanyInpu
     }));
 
 /** By then the page was left: its list of records has the cards. */
-function tellElsewhere(run: PollEnd<BackgroundCheckTask>): null {
+function tellOfCards(run: PollEnd<BackgroundCheckTask>): null {
   if (run.end !== 'done' || navigation.isCurrentRoute(NAVIGATION_ROUTES.BGCHECK)) return null;
   const { status, error_code: code = '' } = run.answer.task;
   if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
@@ -93,7 +93,7 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
       atMost: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
       failuresAllowed: LOST_LOOKS_ALLOWED,
     });
-    if (!isShown()) return tellElsewhere(run);
+    if (!isShown()) return tellOfCards(run);
     if (run.end === 'failed') {
       showGlobalErrorNotice(run.failure, { fallback: '名片识别状态获取失败' });
       return null;

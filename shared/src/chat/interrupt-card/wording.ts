@@ -9,7 +9,7 @@ export const isBackgroundCheck = ({ approval_scope, charge_details }: ChatInterr
   approval_scope === 'paid_tools_batch' && (charge_details ?? []).some(({ label }) => label === CHECK);
 
 /** Checks that cost nothing any more; nothing when the service does not count them. */
-export function freeChecksOf(interrupt: ChatInterrupt): number | null {
+function freeChecksOf(interrupt: ChatInterrupt): number | null {
   const { free_remaining: left } = interrupt;
   if (!isBackgroundCheck(interrupt) || typeof left !== 'number' || !Number.isFinite(left)) return null;
   return Math.max(0, Math.trunc(left));

@@ -3,7 +3,7 @@ import { useCustomerStore } from '../store/store';
 import type { Choice } from './choice';
 import type { ChosenGroup } from './use-groups';
 
-/** What narrowed the list that was left for one of its companies. */
+/** What narrowed the list that a phone has left for one of its companies. */
 interface LeftList {
   choice: Choice;
   search: string;
@@ -11,5 +11,5 @@ interface LeftList {
 }
 const useList = defineLeftBehind<LeftList>();
 
-/** After a company's page, or a chat about one, the same list is there again; after any other, all companies. */
+/** After a company's page the same list is there again; after any other, all companies. */
 export const useLeftList = () => useList(useCustomerStore());

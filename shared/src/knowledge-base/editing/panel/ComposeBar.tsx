@@ -5,7 +5,7 @@ import { quoteChipLabel } from '../quotes/draft';
 import type { EditDraft, EditQuote } from '../quotes/quote';
 import styles from './compose-bar.module.css';
 
-export interface ComposeBarProps {
+interface ComposeBarProps {
   draft: EditDraft;
   /** A turn is running. */
   sending: boolean;
@@ -52,7 +52,7 @@ export function ComposeBar(props: ComposeBarProps) {
   };
   const hint = hintOf(props);
   return (
-    <div className={styles.composer}>
+    <div className={styles.bar}>
       {draft.quotes.length ? (
         <ul aria-label="引用">
           {draft.quotes.map((quote) => (
