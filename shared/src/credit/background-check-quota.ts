@@ -1,7 +1,7 @@
+import { textOrNull } from '@/platform/text-of';
 import type { BackgroundCheckQuota } from './types';
 
 const FALLBACK_PRICE = 10;
-const textOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null);
 
 /** Reads the service's answer; nothing when it holds no allowance. */
 export function normalizeQuota(payload: unknown): BackgroundCheckQuota | null {

@@ -5,6 +5,8 @@ export const textOf = (value: unknown): string =>
 /** What somebody has written, without blanks around it; anything but a text counts as absent. */
 export const trimmedText = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 
+export const textOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null);
+
 /** A number, also one written as text; anything else is 0. */
 export function numberOf(value: unknown): number {
   const number = typeof value === 'string' || typeof value === 'number' ? Number(value) : 0;

@@ -3,16 +3,15 @@ import { internalHrefOf, resolveInternalFilePathFromHref } from './internal-file
 import { useLook } from './look';
 import styles from './markdown.module.css';
 import { openStoredFile } from './open-stored-file';
-import { OutsideLink, useOpenExternalUrl } from '@/design/controls/external-link';
+import { isOpenable, OutsideLink, useOpenExternalUrl } from '@/design/controls/external-link';
 
-const OPENABLE = /^(?:https?|mailto|tel):/i;
 const MAIL = /^[^\s@/:]+@[^\s@/:]+\.[a-z]{2,}$/i;
 const SITE = /^(?:[a-z\d-]+\.)+[a-z]{2,}(?:[/?#]|$)/i;
 const FILE = /^[^/]+\.(?:pdf|docx?|xlsx?|pptx?|csv|txt|md|html?|png|jpe?g|zip)$/i;
 
 /** Where a link leads; assistants leave out what people do not say, as in "acme.com". Nothing for what cannot be opened. */
 export function openableHref(href: string): string | null {
-  if (OPENABLE.test(href)) return href;
+  if (isOpenable(href)) return href;
   if (MAIL.test(href)) return `mailto:${href}`;
   return SITE.test(href) && !FILE.test(href) ? `https://${href}` : null;
 }

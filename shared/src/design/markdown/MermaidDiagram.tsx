@@ -3,7 +3,7 @@ import styles from './diagram.module.css';
 import { preprocessContent } from './preprocess-content';
 import { VIEW_MODE_OPTIONS, VIEW_MODE_TRACK_PADDING, type DiagramView } from './settings';
 import { useDiagram } from './use-diagram';
-import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { isOpenable, useOpenExternalUrl } from '@/design/controls/external-link';
 
 function ViewSwitch({ view, onChange }: { view: DiagramView; onChange: (view: DiagramView) => void }) {
   return (
@@ -41,7 +41,7 @@ export const MermaidDiagram = memo(function MermaidDiagram({
     if (!link) return;
     event.preventDefault();
     const href = link.getAttribute('href') ?? link.getAttribute('xlink:href') ?? '';
-    if (/^(?:https?|mailto|tel):/i.test(href)) openExternalUrl(href);
+    if (isOpenable(href)) openExternalUrl(href);
   };
 
   return (

@@ -1,6 +1,7 @@
 import type { Query, QueryValue } from '@/core/http';
 import { readNote, writeNote } from '@/core/storage/page-stores';
 import { parseJsonObject } from '@/platform/json-object';
+import { textOrNull } from '@/platform/text-of';
 
 /** Whose knowledge base is worked on, when it is not the signed-in user's own. */
 export interface KbOwnerScope {
@@ -14,8 +15,6 @@ export interface KbOwnerScope {
 const KEY = 'sable-wren:kb-owner-scope';
 type Page = { __VOSTREL_KB_OWNER_SCOPE__?: unknown };
 const page = (): Page => globalThis as Page;
-
-const textOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null);
 
 function normalized(value: unknown): KbOwnerScope | null {
   if (typeof value !== 'object' || value === null) return null;

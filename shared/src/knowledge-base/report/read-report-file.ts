@@ -2,6 +2,7 @@ import { apiCall, STORAGE_BASE_URL, type ApiResult } from '@/core/http';
 import { buildPublicObjectUrl } from '@/core/http/object-paths';
 import { getGlobalAuthTokenStorage } from '@/core/session';
 import { startTimeLimit, FILE_LIMIT } from '@/core/time-limits';
+import { textOf } from '@/platform/text-of';
 import { recordOf } from '../api/result';
 
 export type Rating = 'LIKE' | 'DISLIKE';
@@ -20,8 +21,6 @@ interface ReportFile {
   /** Markdown. */
   content: string;
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 export function readMeta(body: unknown): ReportMeta | null {
   const data = recordOf(recordOf(body)?.['data']);

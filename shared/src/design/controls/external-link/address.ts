@@ -3,7 +3,9 @@ import { serviceWebAddress } from '@/core/web-address';
 const WITH_SCHEME =
   /^(?:[a-z][a-z\d+.-]*:\/\/|(?:mailto|tel|sms|geo|market|intent|file|data|blob|about|javascript|weixin):)/i;
 const RELATIVE = /^(?:\/|\.\.?\/|\?|#)/;
-const OPENED = /^(?:https?|mailto|tel):/i;
+
+/** Web pages, mails and telephones: nothing else that a text links to leaves the client. */
+export const isOpenable = (address: string): boolean => /^(?:https?|mailto|tel):/i.test(address);
 
 /** Completes an address as people write it ("acme.com"); blank gives the empty text. */
 export function ensureExternalUrlScheme(value: string | null | undefined): string {
@@ -45,10 +47,10 @@ export function buildFallbackUrls(url: string): string[] {
   return [...plain, `https://www.${host}${rest}`, `http://www.${host}${rest}`];
 }
 
-/** Opens a web, mail or telephone address outside the client, without asking; anything else opens nothing. */
+/** Opens an address outside the client, without asking. */
 export function openUrlDirect(url: string): void {
   const address = ensureExternalUrlScheme(url);
-  if (!OPENED.test(address)) return;
+  if (!isOpenable(address)) return;
   try {
     window.open(address, '_blank', 'noopener,noreferrer');
   } catch {

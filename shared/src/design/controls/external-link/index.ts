@@ -1,6 +1,7 @@
 export {
   buildFallbackUrls,
   ensureExternalUrlScheme,
+  isOpenable,
   isVostrelHost,
   openUrlDirect,
   shouldConfirmExternalUrl,

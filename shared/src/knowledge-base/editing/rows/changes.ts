@@ -1,3 +1,5 @@
+import { textOf } from '@/platform/text-of';
+
 /** What a saved turn has changed, file by file, as the service tells it. Anything in it may be missing. */
 
 type Fields = Record<string, unknown>;
@@ -20,7 +22,6 @@ const META = /^(?:diff --git|index |--- |\+\+\+ |\\)/;
 
 const recordOf = (value: unknown): Fields =>
   typeof value === 'object' && value !== null ? (value as Fields) : {};
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 function countOf(value: unknown): number {
   const count = typeof value === 'number' || typeof value === 'string' ? Number(value) : 0;
   return Number.isFinite(count) && count > 0 ? Math.floor(count) : 0;
