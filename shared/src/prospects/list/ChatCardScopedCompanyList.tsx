@@ -93,7 +93,7 @@ function CardList({
       onAdvancedFilterChange={
         onAdvancedFilterChange ?? ((filter) => setOwn((now) => ({ ...now, advancedFilter: filter })))
       }
-      listFilterKey={`${chatCardId}|${searchQuery}|${JSON.stringify(advancedFilter)}`}
+      listFilterKey={`${chatCardId}|${wanted}|${JSON.stringify(advancedFilter)}`}
       onTrashCompanies={onTrashCompanies ?? change('trash')}
       onRestoreCompanies={onRestoreCompanies ?? change('restore')}
       onRequestMoreCustomers={isOwn ? askForMore : undefined}

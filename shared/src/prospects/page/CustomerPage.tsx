@@ -123,7 +123,7 @@ export default function CustomerPage() {
   const inMode: CompanyCardListProps = bin.isOpen
     ? {
         trashMode: true,
-        companies: applyProspectTextSearch(bin.companies, list.search),
+        companies: applyProspectTextSearch(bin.companies, list.wanted),
         filterOptionCompanies: bin.companies,
         availableTags: [],
         seaGroups: [],
@@ -190,7 +190,7 @@ export default function CustomerPage() {
           onSelectionModeChange={setIsSelecting}
           onBatchAddToGroupSuccess={groups.onJoinedGroup}
           onBatchAddToOutreachPoolSuccess={groups.onJoinedPool}
-          listFilterKey={JSON.stringify([bin.isOpen, tagId, chosen, list.search, list.filter])}
+          listFilterKey={JSON.stringify([bin.isOpen, tagId, chosen, list.wanted, list.filter])}
           filterHeaderSlot={bin.isOpen ? null : <CustomerProspectFilterHeader {...tagChoice} />}
         />
         {groups.isLoading && !bin.isOpen ? (

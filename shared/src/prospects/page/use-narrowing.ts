@@ -56,6 +56,8 @@ export function useNarrowing({ companies, ofGroup, tags, seaGroups, before }: So
     choice,
     search,
     setSearch,
+    /** The search that `shown` has followed. */
+    wanted,
     /** Chosen: a label or a saved filter. */
     tag,
     filter,
