@@ -27,7 +27,7 @@ const SCRIPTS: [words: RegExp, script: Script][] = [
   [/背调|背景调查|资信/, backgroundCheck],
   [/文案|润色|询盘记录/, general],
   [/海关|提单|进口记录/, customsRecords],
-  [/触达计划|第[一二三]封/, planChange],
+  [/触达计划|(?<!写)第[一二三]封/, planChange],
   [/开发信|邮件/, outreachMail],
   [/批量|对比这些|核对名单/, compareCompanies],
   [/联系人|决策人/, findContacts],

@@ -7,6 +7,12 @@ import type { Asked } from './script';
 export const companyOf = ({ text, user_id, time, quotes, about, find, newId }: Asked): Subject =>
   subjectOf({ text, user_id, time, quoted: quotes[0], about, find, newId: () => newId('company') });
 
+/** Whom a mail to the company greets: the contact that was named, else its first. */
+export function greetedOf({ key_contact }: ProspectCompany, text: string): string {
+  const names = key_contact.map(({ name }) => name.split(' ')[0] ?? name);
+  return names.find((name) => text.includes(name)) ?? names[0] ?? 'there';
+}
+
 /** Imports of the last year; of a company that the user has brought in, as many as its customs records are. */
 export const shipments = ({ trade_presence: [trade] }: Pick<ProspectCompany, 'trade_presence'>): number =>
   trade?.total ?? 12;

@@ -1,10 +1,10 @@
-import { companyOf } from './company';
+import { companyOf, greetedOf } from './company';
 import type { Script } from './script';
 
 /** A first mail in English with the reasons for its wording. */
 export const outreachMail: Script = (reply, asked) => {
   const { company, product } = companyOf(asked);
-  const person = company.key_contact[0]?.name.split(' ')[0] ?? 'there';
+  const person = greetedOf(company, asked.text);
   const goods = product.english.replace(/^[A-Z](?=[a-z])/, (sign) => sign.toLowerCase());
   reply
     .step('了解收件人', [`公司：${company.display_name}`, '查看在售产品与近期采购'])

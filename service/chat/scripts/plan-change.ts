@@ -1,4 +1,4 @@
-import { companyOf } from './company';
+import { companyOf, greetedOf } from './company';
 import type { Script } from './script';
 
 const PLACES = ['第一封', '第二封', '第三封'];
@@ -7,7 +7,7 @@ const PLACES = ['第一封', '第二封', '第三封'];
 export const planChange: Script = (reply, asked) => {
   const { company, product } = companyOf(asked);
   const mail = PLACES.find((place) => asked.text.includes(place)) ?? PLACES[0];
-  const person = company.key_contact[0]?.name.split(' ')[0] ?? 'there';
+  const person = greetedOf(company, asked.text);
   const goods = product.english.replace(/^[A-Z](?=[a-z])/, (sign) => sign.toLowerCase());
   reply.step('查看触达计划', [`公司：${company.display_name}`, `正在看${mail}`]).ready()
     .say(`${mail}可以改成这样，少了一半的字，只留一个问题：
