@@ -14,7 +14,7 @@ type Column<Of> = [title: string, read: (from: Of) => string | null | undefined]
 const GRADES = { p1: '重点跟进', p2: '常规跟进', p3: '持续观察' };
 const names = (list: readonly { name: string }[]): string => list.map(({ name }) => name).join('; ');
 
-const COMPANY: Column<ReturnType<typeof listedCompany>>[] = [
+const COMPANY: Column<ReturnType<typeof listedCompany> & Pick<ProspectCompany, 'description'>>[] = [
   ['公司名称', ({ display_name }) => display_name],
   ['官网', ({ website_url }) => website_url],
   ['国家', ({ country_code }) => countryName(country_code) || country_code],
@@ -23,6 +23,7 @@ const COMPANY: Column<ReturnType<typeof listedCompany>>[] = [
   ['地址', ({ location }) => location],
   ['电话', ({ phone }) => phone],
   ['邮箱', ({ email_addresses }) => email_addresses.join('; ')],
+  ['简介', ({ description }) => description],
   ['跟进等级', ({ priority }) => priority && GRADES[priority]],
   ['标签', ({ tags }) => names(tags)],
   ['公海分组', ({ sea_groups }) => names(sea_groups)],
@@ -47,7 +48,9 @@ export function exportCompanies(call: Call): Response {
     ...places.flatMap((place) => PERSON.map(([title]) => (place ? `${title} ${place + 1}` : title))),
   ];
   const rows = wanted.map((company) => [
-    ...COMPANY.map(([, read]) => read(listedCompany(call.world, company)) ?? ''),
+    ...COMPANY.map(
+      ([, read]) => read({ ...listedCompany(call.world, company), description: company.description }) ?? '',
+    ),
     ...places.flatMap((place) => {
       const person = company.key_contact[place];
       return PERSON.map(([, read]) => (person && read(person)) ?? '');

@@ -26,7 +26,7 @@ const HEADINGS = {
   linkedin: 'linkedin 领英',
   instagram: 'instagram',
   whatsapp: 'whatsapp',
-  description: 'description about notes 简介 公司简介 描述',
+  description: 'description about notes 简介 公司简介 描述 公司描述 备注',
   contact_name: 'contact contactname contactperson keycontact 联系人 联系人姓名 姓名 关键联系人',
   contact_title: 'title position jobtitle 职位 职务',
   contact_email: 'contactemail 联系人邮箱',
