@@ -110,7 +110,7 @@ const ROWS: readonly Row[] = [
   ['OUTREACH', '智能触达', { section: 'outreach' }, outreach],
   ['OUTREACH_NEW', '新建触达任务', { section: 'outreach' }, outreach],
   ['OUTREACH_DETAIL', '触达任务配置', { section: 'outreach' }, outreach],
-  ['BGCHECK', '客户背调', { section: 'bgcheck' }, () => import('@/bgcheck/page/CheckPage')],
+  ['BGCHECK', '客户背调', { section: 'bgcheck' }, () => import('@/bgcheck/page/CustomerSearchPage')],
   ['INBOX', '消息中心', { section: '' }, () => import('@/shell/inbox/MessageCenterPage')],
   ['KNOWLEDGE_BASE', '企业档案', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],
   ['KNOWLEDGE_BASE_WIKI', '知识目录', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],

@@ -10,7 +10,7 @@ import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { createBackgroundCheckTask } from '../api';
-import CustomerSearchPage from './CheckPage';
+import CustomerSearchPage from './CustomerSearchPage';
 
 const clock = frozenClock({ hold: true });
 const service = testService({ as: 'complete', clock });

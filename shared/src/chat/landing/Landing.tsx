@@ -11,9 +11,12 @@ import { FloatingComposer, useDock } from './use-dock';
 // With the first screen's styles: the part that needs them then waits for one file less.
 import './prompts/quick-prompts.module.css';
 
-const QuickPrompts = laterPart(async () => (await import('./prompts/QuickPrompts')).PrebuiltPromptButtons, {
-  leavesGap: true,
-});
+const QuickPrompts = laterPart(
+  async () => (await import('./prompts/PrebuiltPromptButtons')).PrebuiltPromptButtons,
+  {
+    leavesGap: true,
+  },
+);
 const ExploreSection = laterPart(
   async () => (await import('./explore/ChatEmptyCaseSection')).ChatEmptyCaseSection,
 );

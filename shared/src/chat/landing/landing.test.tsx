@@ -7,7 +7,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../../service/testing';
 import { ChatEmptyCaseSection } from './explore/ChatEmptyCaseSection';
-import { PrebuiltPromptButtons } from './prompts/QuickPrompts';
+import { PrebuiltPromptButtons } from './prompts/PrebuiltPromptButtons';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => {

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { FormDialog } from '@/design/controls/modal';
 import { failureText } from '../api/failure-text';
 import type { KbFileVersion } from '../api/records';
-import { DiffChangeCard } from '../diff/ChangeCard';
+import { DiffChangeCard } from '../diff/DiffChangeCard';
 import { buildFileVersionDiff } from '../diff/changes';
 import { KbBadge, KbButton, KbModalError } from '../kit';
 import styles from './history.module.css';

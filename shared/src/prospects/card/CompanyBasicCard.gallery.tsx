@@ -1,6 +1,6 @@
 import type { GalleryEntry } from '@/design/gallery-entry';
 import type { ProspectCompany } from '../data/company';
-import { CompanyDialogsProvider } from '../grouping/CompanyDialogs';
+import { CompanyDialogsProvider } from '../grouping/CompanyDialogsProvider';
 import { exampleCompanies, reachable, Stage } from '../examples/example-lists';
 import { CompanyBasicCard } from './CompanyBasicCard';
 import { CompanyGeneratingSkeletonCard } from './CompanyGeneratingSkeletonCard';

@@ -5,7 +5,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
 import type { ProspectCompany } from '../data/company';
-import { CompanyDialogsProvider } from '../grouping/CompanyDialogs';
+import { CompanyDialogsProvider } from '../grouping/CompanyDialogsProvider';
 import { CustomerProvider, useCustomerStore } from '../store/store';
 import { CompanyBasicCard } from './CompanyBasicCard';
 import type { CompanyBasicCardProps } from './props';

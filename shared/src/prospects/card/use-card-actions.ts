@@ -5,7 +5,7 @@ import { useCreditContext } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { showGlobalErrorNotice, useIsPhone, useToast } from '@/design/theme';
 import { removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
-import { useCompanyDialogs } from '../grouping/CompanyDialogs';
+import { useCompanyDialogs } from '../grouping/CompanyDialogsProvider';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { isOwnCompany, mayExport } from '../rules/rights';
 import { useCustomerStore } from '../store/store';

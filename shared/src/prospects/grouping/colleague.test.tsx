@@ -5,7 +5,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { testService } from '../../../../service/testing';
 import { useCustomerContext } from '../store/store';
-import { CompanyDialogsProvider, useCompanyDialogs } from './CompanyDialogs';
+import { CompanyDialogsProvider, useCompanyDialogs } from './CompanyDialogsProvider';
 
 testService({ as: 'admin' });
 const user = userEvent.setup();

@@ -5,7 +5,7 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { isProspectAdvancedFilterActive } from '../filter/model';
 import { CompanyGeneratingSkeletonCard } from '../card/CompanyGeneratingSkeletonCard';
-import { CompanyDialogsProvider } from '../grouping/CompanyDialogs';
+import { CompanyDialogsProvider } from '../grouping/CompanyDialogsProvider';
 import { useCustomerContext } from '../store/store';
 import { CompanyRow } from './CompanyRow';
 import { rowSpace, type CompanyListEntry } from './entries';

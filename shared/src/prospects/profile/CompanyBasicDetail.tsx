@@ -5,7 +5,7 @@ import { ContentErrorBoundary } from '@/design/controls/loading';
 import { Section } from '@/design/screen';
 import { useIsPhone, useToast } from '@/design/theme';
 import type { CompanyReportFile, ProspectCompany } from '../data/company';
-import { CompanyDialogsProvider, useCompanyDialogs } from '../grouping/CompanyDialogs';
+import { CompanyDialogsProvider, useCompanyDialogs } from '../grouping/CompanyDialogsProvider';
 import { CompanyTagPill } from '../grouping/CompanyTagPill';
 import { nameOfCompany } from '../rules/company-name';
 import { isOwnCompany } from '../rules/rights';

@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from 'react';
 import { GeneralPopover } from '@/design/controls/popover';
-import { OutreachOverviewContactCard, type OverviewContactCardSpec } from './ContactCard';
+import { OutreachOverviewContactCard, type OverviewContactCardSpec } from './OutreachOverviewContactCard';
 import styles from './progress.module.css';
 
 const CONTACT_HOVER_CARD_MAX_WIDTH = 360;

@@ -1,10 +1,10 @@
 import type { GalleryEntry } from '@/design/gallery-entry';
-import { OutreachOverviewCompanyFitSection } from './CompanyFit';
-import { OutreachOverviewEntryPointsSection } from './EntryPoints';
-import { OutreachOverviewFunnelSection } from './Funnel';
-import { OutreachOverviewKeyContactsSection } from './KeyContacts';
-import { OutreachOverviewProgressSection } from './Progress';
-import { OutreachOverviewTakeoverCard } from './TakeoverCard';
+import { OutreachOverviewCompanyFitSection } from './OutreachOverviewCompanyFitSection';
+import { OutreachOverviewEntryPointsSection } from './OutreachOverviewEntryPointsSection';
+import { OutreachOverviewFunnelSection } from './OutreachOverviewFunnelSection';
+import { OutreachOverviewKeyContactsSection } from './OutreachOverviewKeyContactsSection';
+import { OutreachOverviewProgressSection } from './OutreachOverviewProgressSection';
+import { OutreachOverviewTakeoverCard } from './OutreachOverviewTakeoverCard';
 
 const nothing = () => undefined;
 const anna = { name: 'Anna Weber', title: '采购经理', email: 'anna.weber@nordwind-leuchten.example' };

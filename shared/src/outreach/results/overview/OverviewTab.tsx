@@ -1,15 +1,15 @@
 import { ArrowRight } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { Button } from '@/design/controls/button';
-import { OutreachOverviewCompanyFitSection } from './CompanyFit';
+import { OutreachOverviewCompanyFitSection } from './OutreachOverviewCompanyFitSection';
 import type { OutreachOverviewAction, OutreachPoolMemberDetail } from './data';
 import type { ExpandTarget } from './days';
-import { OutreachOverviewEntryPointsSection } from './EntryPoints';
-import { OutreachOverviewFunnelSection } from './Funnel';
-import { OutreachOverviewKeyContactsSection } from './KeyContacts';
-import { OutreachOverviewProgressSection } from './Progress';
+import { OutreachOverviewEntryPointsSection } from './OutreachOverviewEntryPointsSection';
+import { OutreachOverviewFunnelSection } from './OutreachOverviewFunnelSection';
+import { OutreachOverviewKeyContactsSection } from './OutreachOverviewKeyContactsSection';
+import { OutreachOverviewProgressSection } from './OutreachOverviewProgressSection';
 import styles from './prospect.module.css';
-import { OutreachOverviewTakeoverCard } from './TakeoverCard';
+import { OutreachOverviewTakeoverCard } from './OutreachOverviewTakeoverCard';
 
 interface OverviewTabProps {
   member: OutreachPoolMemberDetail;

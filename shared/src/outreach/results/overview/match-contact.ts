@@ -1,4 +1,4 @@
-import type { OverviewContactCardSpec } from './ContactCard';
+import type { OverviewContactCardSpec } from './OutreachOverviewContactCard';
 import type { OutreachOverviewAction, OutreachOverviewKeyContacts } from './data';
 
 /** Those that were left out never wear the colours of the first two. */

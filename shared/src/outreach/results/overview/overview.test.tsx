@@ -2,13 +2,13 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
 import { members } from '../../../../../service/outreach/pool/members';
-import { analysesOf, formatChatCreatedLabel } from './AnalysisTab';
+import { analysesOf, formatChatCreatedLabel } from './OutreachProspectAnalysisTab';
 import type { OutreachOverviewAction } from './data';
 import { daysOf } from './days';
 import { factsOf } from './facts';
 import { loadOverviewDetail } from './load-detail';
 import { matchOverviewContactCard } from './match-contact';
-import { OutreachOverviewProgressSection } from './Progress';
+import { OutreachOverviewProgressSection } from './OutreachOverviewProgressSection';
 import { readResent, resend } from './resend';
 import {
   canOpenOverviewEmailRecord,
@@ -16,7 +16,7 @@ import {
   resolveOverviewActionEmailBadge,
   resolveOverviewDayEmailSummary,
 } from './row-mail';
-import { takeoverLine } from './TakeoverCard';
+import { takeoverLine } from './OutreachOverviewTakeoverCard';
 
 const service = testService({ as: 'complete' });
 

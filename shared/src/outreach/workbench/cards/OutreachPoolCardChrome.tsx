@@ -11,7 +11,7 @@ import {
   resolvePoolStatusColor,
 } from '../model/pool-status';
 import { resolvePoolAdvice } from '../model/reviews';
-import { OutreachPoolAdjustingLine } from './AdjustingLine';
+import { OutreachPoolAdjustingLine } from './OutreachPoolAdjustingLine';
 import styles from './card.module.css';
 import { usePoolCompact } from './compact';
 import { opensCard } from './opens-card';

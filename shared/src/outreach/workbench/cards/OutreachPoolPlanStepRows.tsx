@@ -1,6 +1,6 @@
 import { stepDraftText } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
-import { OutreachEmailApprovalBody } from './EmailApprovalBody';
+import { OutreachEmailApprovalBody } from './OutreachEmailApprovalBody';
 import type { TaskRowAction } from './OutreachPoolTaskRow';
 import { StepRow } from './StepRow';
 import styles from './steps.module.css';

@@ -1,12 +1,12 @@
 import { memo, useRef, type ComponentType } from 'react';
 import { useNearView } from '@/design/controls/scroll';
 import { poolCompanyName, resolveMemberCardRenderKind, type PoolCardKind } from '../model/pool-status';
-import { OutreachApprovalPoolCard } from './ApprovalCard';
+import { OutreachApprovalPoolCard } from './OutreachApprovalPoolCard';
 import styles from './pool-card.module.css';
-import { OutreachPendingPoolCard } from './PendingCard';
-import { OutreachProgressPoolCard } from './ProgressCard';
+import { OutreachPendingPoolCard } from './OutreachPendingPoolCard';
+import { OutreachProgressPoolCard } from './OutreachProgressPoolCard';
 import type { PoolCardProps } from './props';
-import { OutreachAgentReviewPoolCard } from './ReviewCard';
+import { OutreachAgentReviewPoolCard } from './OutreachAgentReviewPoolCard';
 
 const CARDS: Record<PoolCardKind, ComponentType<PoolCardProps>> = {
   review: OutreachAgentReviewPoolCard,

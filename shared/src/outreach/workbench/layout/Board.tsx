@@ -13,7 +13,7 @@ import { BoardDialogs } from './BoardDialogs';
 import { DailySummary } from './DailySummary';
 import { BoardPlaceProvider, CardPlaceProvider, type CardPlace } from './host';
 import { MailboxNotice, PendingBar, PendingSplit } from './Notices';
-import { BoardToolbar } from './Toolbar';
+import { BoardToolbar } from './BoardToolbar';
 import { useBoardLayout, useSize } from './use-layout-size';
 import { usePlanning } from './use-planning';
 

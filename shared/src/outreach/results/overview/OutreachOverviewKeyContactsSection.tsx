@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp, Lightbulb } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
-import { OutreachOverviewContactCard } from './ContactCard';
+import { OutreachOverviewContactCard } from './OutreachOverviewContactCard';
 import styles from './contacts.module.css';
 import type { OutreachOverviewKeyContacts } from './data';
 import { OverviewEmptyText, OverviewSection, ReviseButton, type ReviseProps } from './OverviewSection';

@@ -7,7 +7,7 @@ import { OutreachBilingualSegments, useOutreachBilingual } from '../../bilingual
 import { OutreachEmailAddressPill } from '../../parts/OutreachEmailAddressPill';
 import { OutreachEmailRecordLinkButton } from '../../parts/OutreachEmailRecordLinkButton';
 import { OutreachEmailTrackingBadge } from '../../parts/OutreachEmailTrackingBadge';
-import type { OverviewContactCardSpec } from './ContactCard';
+import type { OverviewContactCardSpec } from './OutreachOverviewContactCard';
 import { ContactHover } from './ContactHover';
 import type { OutreachOverviewAction } from './data';
 import styles from './progress.module.css';

@@ -6,7 +6,7 @@ import { OutreachPoolCardFooter } from './OutreachPoolCardFooter';
 import { OutreachPoolPlanStepRows } from './OutreachPoolPlanStepRows';
 import type { PoolCardProps } from './props';
 import { sendCardNowButton, sendStepNowAction } from './send-now';
-import { OutreachPoolPlanStepsToggle } from './StepsToggle';
+import { OutreachPoolPlanStepsToggle } from './OutreachPoolPlanStepsToggle';
 import { StrategyNotes } from './StrategyNotes';
 import { useCardSteps } from './use-card-steps';
 

@@ -2,7 +2,7 @@ import { ChevronDown, ChevronUp } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { OutreachEmailAddressPill } from '../../parts/OutreachEmailAddressPill';
 import { OutreachEmailTrackingBadge } from '../../parts/OutreachEmailTrackingBadge';
-import { OutreachOverviewActionRow, type ActionRowProps } from './ActionRow';
+import { OutreachOverviewActionRow, type ActionRowProps } from './OutreachOverviewActionRow';
 import type { OutreachOverviewAction, OutreachOverviewKeyContacts, OutreachOverviewProgress } from './data';
 import { daysOf, daysToOpen, type ExpandTarget, type OverviewDay } from './days';
 import { matchOverviewContactCard } from './match-contact';
