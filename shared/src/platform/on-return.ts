@@ -1,7 +1,7 @@
 const RETURNS = ['focus', 'online'] as const;
 
-/** For what is much to read: time enough for a question asked on a phone, or for a search that runs every morning. */
-export const AWAY_MS = 5 * 60_000;
+/** For what is much to read: short enough to find what a colleague has just done and speaks of. */
+export const AWAY_MS = 30_000;
 
 /**
  * Calls `look` when the user comes back to the window, or the machine has woken up: people and other devices may have
