@@ -1,4 +1,4 @@
-import { accountOf } from '../account/seed';
+import { accountOf, mayManage } from '../account/seed';
 import { Refusal } from '../core/answers';
 import { monthStart } from '../core/clock';
 import { routes } from '../core/router';
@@ -61,11 +61,11 @@ export default routes((on) => {
       },
     };
   });
-  /** Every report of a chat is read here, whatever it is about. */
+  /** Every report of a chat is read here, whatever it is about, and by whoever may read the chat. */
   on.get('/background-check/reports/content', (call) => {
     const key = call.query.get('key') ?? '';
     const report = readObject(call.world, 'files', key);
-    if (!report || key.split('/')[1] !== call.me) throw new Refusal(404, '报告不存在或已被删除');
+    if (!report || !mayManage(call.world, call.me, key.split('/')[1] ?? '')) throw new Refusal(404, '报告不存在或已被删除');
     return { data: { key, content: new TextDecoder().decode(report.content) } };
   });
 

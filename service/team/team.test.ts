@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { askAs } from '../ask';
 import { createService } from '../core/service';
+import { putObject } from '../storage/seed';
 
 const { user_id } = ACCOUNTS.quota;
 const MANAGING: [method: string, path: string, body?: object][] = [
@@ -21,6 +22,15 @@ test.each(MANAGING)('%s %s is for administrators of this organisation', async (m
   expect(await status('invited')).toBe(403);
   expect(await status('complete')).toBe(404);
   expect(await status('admin')).toBeLessThan(300);
+});
+
+test('administrators read the reports of their members, and nobody else does', async () => {
+  const service = createService();
+  const key = `reports/${user_id}/check.md`;
+  putObject(service.world, 'files', key, new TextEncoder().encode('# Jardin Clair'), 'text/markdown');
+  const status = async (name: AccountName) =>
+    (await askAs(service, name)('GET', `/background-check/reports/content?key=${key}`)).status;
+  expect([await status('quota'), await status('admin'), await status('complete')]).toEqual([200, 200, 404]);
 });
 
 test('who is invited by phone is found by it, and whoever declines can be invited again', async () => {
