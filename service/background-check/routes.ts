@@ -65,7 +65,8 @@ export default routes((on) => {
   on.get('/background-check/reports/content', (call) => {
     const key = call.query.get('key') ?? '';
     const report = readObject(call.world, 'files', key);
-    if (!report || !mayManage(call.world, call.me, key.split('/')[1] ?? '')) throw new Refusal(404, '报告不存在或已被删除');
+    if (!report || !mayManage(call.world, call.me, key.split('/')[1] ?? ''))
+      throw new Refusal(404, '报告不存在或已被删除');
     return { data: { key, content: new TextDecoder().decode(report.content) } };
   });
 

@@ -5,6 +5,7 @@ import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
 import { readChat } from './api';
 import type { NavigationContextValue } from './navigation-state';
+import { isOrganizationAdmin } from './organization-role';
 
 /** What an answer has found stands in the chat's row as soon as it is over. */
 async function readCounts({ getState }: StoreApi<NavigationContextValue>, chatId: number): Promise<void> {
@@ -47,8 +48,22 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
   const stopTitles = store.subscribe(({ conversations }, before) => {
     if (conversations !== before.conversations) syncChatTitlesFromConversations(conversations);
   });
+  // Administrators have the chats and files of all members; whoever hands that over keeps none of them.
+  const stopRole = store.subscribe(({ userInfo }, before) => {
+    if (
+      !userInfo ||
+      !before.userInfo ||
+      isOrganizationAdmin(userInfo) === isOrganizationAdmin(before.userInfo)
+    )
+      return;
+    const { setSelectedOrgMemberUserId, refreshConversations, refreshFiles } = getState();
+    setSelectedOrgMemberUserId(null);
+    void refreshConversations(false);
+    void refreshFiles();
+  });
   return () => {
     stopEvents();
     stopTitles();
+    stopRole();
   };
 }

@@ -112,6 +112,23 @@ describe('the conversation list', () => {
     await waitFor(() => expect(ids(now)).toContain(1000));
   });
 
+  it('holds the chats of colleagues as long as the user is an administrator', async () => {
+    const account = service.world.get(accounts).find(({ user_id }) => user_id === ACCOUNTS.complete.user_id)!;
+    Object.assign(account, { org_id: 501, org_status: 'active', org_role: 'member' });
+    const now = await start();
+    await waitFor(() => expect(now().userInfo?.org_role).toBe('member'));
+    const hasColleagues = () => now().conversations.some(({ user_id }) => user_id === ACCOUNTS.quota.user_id);
+    expect(hasColleagues()).toBe(false);
+    account.org_role = 'super_admin';
+    await act(() => now().refreshUserInfo());
+    await waitFor(() => expect(hasColleagues()).toBe(true));
+    act(() => now().setSelectedOrgMemberUserId(ACCOUNTS.quota.user_id));
+    account.org_role = 'member';
+    await act(() => now().refreshUserInfo());
+    await waitFor(() => expect(hasColleagues()).toBe(false));
+    expect(now().selectedOrgMemberUserId).toBeNull();
+  });
+
   it('takes the result of the latest load only', async () => {
     const now = await start();
     const first = now().refreshConversations(false);
