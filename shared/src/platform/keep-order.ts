@@ -8,3 +8,11 @@ export function keepOrder<Item, Key>(
   const placeOf = (item: Item) => places.get(keyOf(item)) ?? places.size;
   return items.toSorted((a, b) => placeOf(a) - placeOf(b));
 }
+
+/** The same for rows with an `id` that have been read anew; `useStill` takes it as `keep`. */
+export const inOrderOf = <Row extends { id: unknown }>(before: readonly Row[], now: readonly Row[]): Row[] =>
+  keepOrder(
+    now,
+    ({ id }) => id,
+    before.map(({ id }) => id),
+  );

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useStill } from '@/design/screen';
-import { keepOrder } from '@/platform/keep-order';
+import { inOrderOf } from '@/platform/keep-order';
 import type { ProspectCompany } from '../data/company';
 import { sortCompaniesByMode } from '../rules/sort';
 import { useCustomerContext } from '../store/store';
@@ -24,9 +24,6 @@ function split(companies: readonly ProspectCompany[], isSecond: (company: Prospe
   const second = companies.filter(isSecond);
   return second.length ? [companies.filter((company) => !isSecond(company)), second] : [companies, NONE];
 }
-const idOf = ({ id }: ProspectCompany) => id;
-const inOrderOf = (before: readonly ProspectCompany[], now: readonly ProspectCompany[]) =>
-  keepOrder(now, idOf, before.map(idOf));
 const isRelated = ({ acquisition_role }: ProspectCompany) => acquisition_role === 'extra';
 const isPast = ({ is_latest_acquisition_round }: ProspectCompany) => is_latest_acquisition_round === false;
 

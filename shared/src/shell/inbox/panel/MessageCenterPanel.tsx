@@ -1,7 +1,7 @@
 import { memo, useState } from 'react';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { FilterTabs, useStill } from '@/design/screen';
-import { keepOrder } from '@/platform/keep-order';
+import { inOrderOf } from '@/platform/keep-order';
 import { useByTheClock } from '@/platform/time';
 import type { InboxMessage } from '../api';
 import { groupByDay } from './group-by-day';
@@ -27,10 +27,6 @@ const TABS = [
   { key: 'unread', label: '未读通知', empty: '暂无未读通知' },
   { key: 'read', label: '已读通知', empty: '暂无已读通知' },
 ] as const;
-
-const idOf = ({ id }: InboxMessage) => id;
-const inOrderOf = (before: readonly InboxMessage[], now: readonly InboxMessage[]) =>
-  keepOrder(now, idOf, before.map(idOf));
 
 /** The user's messages as a page. */
 export const MessageCenterPanel = memo(function MessageCenterPanel({

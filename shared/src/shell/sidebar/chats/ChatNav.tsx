@@ -2,7 +2,7 @@ import { useDeferredValue, useEffect, useMemo } from 'react';
 import { LoadFailure } from '@/design/controls/loading';
 import { useStill } from '@/design/screen';
 import { announce } from '@/platform/announce';
-import { keepOrder } from '@/platform/keep-order';
+import { inOrderOf } from '@/platform/keep-order';
 import { isDesktopHost } from '@/platform/platform';
 import { isNewChat } from '@/navigation/new-chat';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -13,10 +13,6 @@ import { buildGroupedChatListRows } from './chat-rows';
 import { ChatList } from './ChatList';
 import styles from './chats.module.css';
 import { selectChats } from './select-chats';
-
-const idOf = ({ id }: ChatConversation) => id;
-const inOrderOf = (before: readonly ChatConversation[], now: readonly ChatConversation[]) =>
-  keepOrder(now, idOf, before.map(idOf));
 
 /** The chats as searched for. An administrator sees one member's at a time, at first their own. */
 export function ChatNav() {
