@@ -83,13 +83,19 @@ const repliesOf = (mail: SentMail) =>
 
 interface Row {
   time: string;
-  row: { direction: string; sequence_no?: number };
+  row: { direction: string; sequence_no?: number; status?: string };
 }
 /** What a day is about: its first mail, else the customer's answer. */
 function titleOf(rows: readonly Row[]): string {
   const letter = Math.min(...rows.map(({ row }) => row.sequence_no ?? Infinity));
   if (letter === Infinity) return '客户回复';
   return letter === 1 ? '首次联系' : `第 ${letter - 1} 次跟进`;
+}
+
+const DAY_STATES = { completed: '已完成', in_progress: '进行中', planned: '未开始', cancelled: '已取消' };
+function stateOf(day: string, today: string, rows: readonly Row[]): keyof typeof DAY_STATES {
+  if (rows.every(({ row }) => row.status === 'CANCELLED')) return 'cancelled';
+  return day < today ? 'completed' : day === today ? 'in_progress' : 'planned';
 }
 
 /** Days are Beijing's, counted from the first one; each row carries the day that it stands under. */
@@ -100,16 +106,17 @@ function withDays(all: readonly Row[], today: string) {
     .toSorted((a, b) => a.time.localeCompare(b.time))
     .map(({ time, row }) => {
       const day_date = time.slice(0, 10);
-      const day_status = day_date < today ? 'completed' : day_date === today ? 'in_progress' : 'planned';
+      const ofDay = rows.filter((other) => other.time.startsWith(day_date));
+      const day_status = stateOf(day_date, today, ofDay);
       return {
         ...row,
         day_date,
         day_number: days.indexOf(day_date) + 1,
-        day_title: titleOf(rows.filter((other) => other.time.startsWith(day_date))),
+        day_title: titleOf(ofDay),
         is_past: day_date < today,
         is_today: day_date === today,
         day_status,
-        day_status_label: { completed: '已完成', in_progress: '进行中', planned: '未开始' }[day_status],
+        day_status_label: DAY_STATES[day_status],
         time_label: time.slice(11, 16),
       };
     });
@@ -156,7 +163,7 @@ export function overviewOf(world: World, member: PoolMember) {
   return {
     meta: {
       country_name: company ? marketOfCountry(company.country_code).name : '',
-      location: company?.location ?? '',
+      location: company?.location.split(',')[0] ?? '',
       industry: company?.industry ?? '',
       employees: company?.employees ?? '',
       domain: company?.domain ?? '',

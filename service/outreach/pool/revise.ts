@@ -12,7 +12,9 @@ function readWish(text: string): PlanChange {
   const days = Number(count) || NUMBERS.indexOf(count.replace('两', '二')) + 1 || 1;
   if (/推迟|延后|晚|往后/.test(text)) return { kind: 'move', days };
   if (/提前|早/.test(text)) return { kind: 'move', days: -days };
-  return /删|去掉|取消|少发/.test(text) ? { kind: 'drop' } : { kind: 'write', wish: text };
+  return /删|去掉|取消|少发/.test(text)
+    ? { kind: 'drop' }
+    : { kind: 'write', wish: text.replace(/^帮我修改.*?」[：:]\s*/s, '') };
 }
 
 const openSteps = (member: PoolMember | undefined): StoredStep[] =>
