@@ -81,6 +81,22 @@ test('the way back of a phone closes what is open, leads from a chat to the list
   await expect(page).toHaveURL(/customer/);
 });
 
+test('a table that is opened on a phone stays open while the phone is turned there and back', async ({
+  client,
+}) => {
+  const page = await client.open('/customer', 'complete');
+  await page.getByRole('button', { name: '聊天' }).click();
+  await page.getByText('Nordwind Leuchten 背景调查').click();
+  await page.getByText('已查询到 17 条海关数据').click();
+  const table = page.getByText('第 1 轮：17 条');
+  await expect(table).toBeVisible();
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect(page.getByRole('complementary', { name: '结果面板' })).toBeVisible();
+  await page.setViewportSize({ width: 390, height: 844 });
+  await expect(page.getByRole('dialog', { name: '打开的结果' })).toBeVisible();
+  await expect(table).toBeVisible();
+});
+
 test('on a phone, too, the code of the friend who has invited the user is taken up', async ({ client }) => {
   const page = await client.open(`/customer?sId=${invitationCodeOf('u-many')}`, 'expired');
   await expect(page.getByText('邀请码兑换成功')).toBeVisible();

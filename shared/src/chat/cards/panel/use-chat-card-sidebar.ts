@@ -19,6 +19,7 @@ import { prospectListTab } from './tabs';
 import { isWritingInPanel, useFocusWish, type FocusWish } from '@/design/overlay';
 import { usePanelEvents } from './use-panel-events';
 import { useReportNames } from './use-report-names';
+import { useTurning } from './use-turning';
 
 export interface ChatCardSidebar {
   state: PanelState;
@@ -62,21 +63,25 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const shared: readonly ProspectCompany[] | null = isLive ? null : sharedCompanies;
   const scopeChatId = isLive ? chatId : (sharedGroup?.meta.chat_id ?? conversation?.id ?? null);
 
+  const { noteWish, takeTurn } = useTurning(store, onPhone);
   useEffect(() => {
-    if (disableChatCardSidebar) dispatch({ type: 'disable' });
-    else void enter(chatId, { keepTabs: Date.now() < skipChatCardCloseUntilMsRef.current, hasRoom });
-  }, [dispatch, enter, chatId, disableChatCardSidebar, skipChatCardCloseUntilMsRef, hasRoom]);
+    if (disableChatCardSidebar) return dispatch({ type: 'disable' });
+    const keepTabs = Date.now() < skipChatCardCloseUntilMsRef.current;
+    const isTurned = takeTurn(chatId);
+    void enter(chatId, { keepTabs, hasRoom: () => isTurned || hasRoom() });
+  }, [dispatch, enter, chatId, disableChatCardSidebar, skipChatCardCloseUntilMsRef, hasRoom, takeTurn]);
 
   const focusWish = useFocusWish();
   const open = useCallback(
     (tab: ChatCardSidebarTab, cause: 'press' | 'answer' | 'records' = 'press') => {
       focusWish.note();
+      if (cause === 'press') noteWish();
       // What comes by itself must not cover the answer that is being read.
       const isWaiting = cause !== 'press' && !hasRoom();
       const isBehind = cause !== 'press' && isWritingInPanel();
       dispatch({ type: 'open', tab, isAutomatic: cause === 'records', isWaiting, isBehind });
     },
-    [dispatch, focusWish, hasRoom],
+    [dispatch, focusWish, hasRoom, noteWish],
   );
   // Asked only when it is needed: what this function holds outlives the chat by a few drawings.
   const customers = useOptionalCustomerStore();
