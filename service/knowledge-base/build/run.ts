@@ -7,7 +7,6 @@ import { bookPoints } from '../../credit/ledger';
 import { entitlementsOf, extendMembership } from '../../credit/membership';
 import { baseOf } from '../base';
 import { commit } from '../commit';
-import { decodeText } from '../../files/text';
 import { bytesOf, filesOf } from '../files';
 import type { KbTask } from '../records';
 import { documentsOf, pagesOf } from '../seeded/profile';
@@ -15,6 +14,7 @@ import { kbRevisions, kbSites, kbTasks } from '../seed';
 import { hostOf, siteKey } from '../sites/address';
 import { register } from '../sites/registered';
 import { nameOf, titleOf, type KbChange } from '../write';
+import { readUpload } from './read-upload';
 import { kbBuilds, PUBLISHED_AT, READ_AT, stageAt, timeOf, WRITTEN_AT, type KbBuild } from './plan';
 
 const iso = (time: number) => new Date(time).toISOString();
@@ -37,7 +37,7 @@ function foundBy(world: World, build: KbBuild): KbChange[] {
         {
           // Each folder may have its own "价格表.txt".
           path: `/wiki/上传资料/${path.replace(/\.md$/, '')}.md`,
-          content: `# ${titleOf(nameOf(path))}\n\n${mime.startsWith('text/') ? decodeText(content) : `整理自上传的文件 ${nameOf(path)}。`}\n`,
+          content: `# ${titleOf(nameOf(path))}\n\n${readUpload(path, mime, content)}\n`,
           facts: { sources: [`/src/uploads/${path}`] },
         },
       ]);
