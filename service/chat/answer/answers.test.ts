@@ -211,6 +211,7 @@ describe('an answer', () => {
     ['查 Hartwell Trading Ltd 的海关数据', ['tendata', 'f', 'credit']],
     ['写一份墨西哥五金市场报告', ['rc', 'rc_done', 'f']],
     ['写一封开发信', ['f']],
+    ['客户问价格，帮我写一封回复', ['f']],
     ['想进入新市场', ['interrupt']],
     ['找采购联系人', ['f', 'interrupt']],
     ['分析一下 Maplecrest Hardware Inc.', ['company_basic', 'f']],

@@ -9,7 +9,7 @@ import { findBuyers } from './find-buyers';
 import { general } from './general';
 import { writeHandbook } from './handbook';
 import { longAnswer } from './long-answer';
-import { outreachMail } from './mail';
+import { outreachMail, replyMail } from './mail';
 import { writeReport } from './market-report';
 import { planChange } from './plan-change';
 import { afterQuestion, askBack } from './questions';
@@ -27,6 +27,7 @@ const SCRIPTS: [words: RegExp, script: Script][] = [
   [/背调|背景调查|资信/, backgroundCheck],
   [/文案|润色|询盘记录/, general],
   [/海关|提单|进口记录/, customsRecords],
+  [/写.*(回复|回信)/, replyMail],
   [/触达计划|(?<!写)第[一二三]封/, planChange],
   [/开发信|邮件/, outreachMail],
   [/批量|对比这些|核对名单/, compareCompanies],

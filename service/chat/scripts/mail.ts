@@ -38,3 +38,24 @@ export const outreachMail: Script = (reply, asked) => {
 建议在对方时间周二或周三上午发送；4 个工作日没有回复，再发第二封，只补充一张实拍图。`);
   return { intent: ['outreach_email'], kb_used: true };
 };
+
+/** An answer to a buyer who has asked for prices and samples. */
+export const replyMail: Script = (reply, asked) => {
+  const { company } = companyOf(asked);
+  reply
+    .step('查看往来邮件', [`公司：${company.display_name}`])
+    .step('撰写回复')
+    .ready().say(`可以这样回复：
+
+> Hi ${greetedOf(company, asked.text)},
+>
+> Thank you for your interest. For 500 pcs the lead time is **30 days** after the deposit; the price list is attached.
+>
+> Two samples can leave within **7 days**. Could you confirm the delivery address?
+>
+> Best regards,
+> Lin Zhiyuan
+
+发送前请附上报价单，并核对交期。`);
+  return { intent: ['outreach_email'] };
+};
