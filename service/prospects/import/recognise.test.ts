@@ -24,7 +24,7 @@ test('a list with a row for each person gives the company all of them', () => {
 
 test('companies that only have a page on the same social network stay apart', () => {
   const list = [
-    ['公司名称', '官网', '国家'],
+    ['客户\n名称', '公司网址', '客户国家'],
     ['Sol Inc', 'https://www.facebook.com/sol', 'U.S.A.'],
     ['Luna SA', 'https://es.facebook.com/luna', '西班牙'],
   ];

@@ -9,9 +9,8 @@ export interface ImportRow extends ProspectImportCompany {
 
 /** What people write above a column, without blanks and signs. */
 const HEADINGS = {
-  display_name:
-    'displayname company companyname name customer 公司 公司名称 公司名 企业 企业名称 客户 客户名称 名称',
-  website_url: 'websiteurl website url web homepage site 官网 网站 网址 公司官网',
+  display_name: 'displayname company companyname name customer 公司 公司名 企业 客户 名称',
+  website_url: 'websiteurl website url web homepage site 官网 网站 网址 官方网站 主页',
   domain: 'domain 域名',
   prospect_type: 'prospecttype type 客户类型 类型',
   country_code: 'countrycode country region 国家 国别 国家地区 国家或地区 地区',
@@ -19,7 +18,7 @@ const HEADINGS = {
   employees: 'employees size companysize headcount 员工数 员工人数 人数 规模 公司规模',
   location: 'location address city 地址 公司地址 城市 所在地',
   phone:
-    'phone tel telephone phonenumber mobile 电话 公司电话 联系电话 电话号码 手机 手机号 手机号码 联系人手机号',
+    'phone tel telephone phonenumber mobile 电话 公司电话 联系电话 电话号码 手机 手机号 手机号码 联系人电话 联系人手机号',
   email_addresses: 'emailaddresses email emails mail companyemail 邮箱 公司邮箱 电子邮箱 邮件',
   key_words: 'keywords products tags 关键词 产品 主营产品',
   facebook: 'facebook',
@@ -38,8 +37,11 @@ const COLUMNS = new Map<string, Column>(
   ),
 );
 /** What a heading says that stands above a column. */
-export const columnOf = (heading: string) =>
-  COLUMNS.get(heading.toLowerCase().replaceAll(/[^\p{L}\d]/gu, ''));
+export function columnOf(heading: string): Column | undefined {
+  const words = heading.toLowerCase().replaceAll(/[^\p{L}\d]/gu, '');
+  // "公司网址", "客户邮箱": whose it is says nothing new.
+  return COLUMNS.get(words) ?? COLUMNS.get(words.replace(/^(?:公司|企业|客户)/, ''));
+}
 
 /** Titles and empty lines may stand above the headings. */
 export const HEADING_ROWS = 10;
