@@ -79,6 +79,8 @@ export function ListToolbar(props: ListToolbarProps) {
       onChangeText={(text) => onSearchQueryChange?.(text)}
       placeholder={PLACEHOLDER}
       accessibilityLabel="搜索公司"
+      // oxlint-disable-next-line jsx-a11y/no-autofocus -- the box was opened to type in it
+      autoFocus={isSearchOpen && !searchQuery}
       style={{ flex: 1 }}
     />
   ) : null;
