@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
@@ -61,12 +61,15 @@ it('a quota that is being written outlives the fresh figures, and what is none i
   expect((await row('顾清和')).textContent).toContain('950 / 1,900');
 });
 
-it('what a member has spent since the client was started shows when the page opens again', async () => {
+it('what a member has spent since the client was started shows when the page opens again, or the window', async () => {
   expect((await row('许安然')).textContent).toContain('260 / 800');
   page.rerender(<i />);
   spendPoints(service.world, { user_id: 'u-quota', operation: '客户挖掘', points: 40 });
   page.rerender(team);
   await waitFor(async () => expect((await row('许安然')).textContent).toContain('300 / 800'));
+  spendPoints(service.world, { user_id: 'u-quota', operation: '客户挖掘', points: 40 });
+  fireEvent.focus(window);
+  await waitFor(async () => expect((await row('许安然')).textContent).toContain('340 / 800'));
 });
 
 it('lists every member of a large team, and all that a search finds', async () => {

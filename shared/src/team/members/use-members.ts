@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useReading } from '@/core/reading';
+import { onReturn } from '@/platform/on-return';
 import { getOrganizationPoints, readOrganizationUsers } from '../api';
 import { useOrgContext } from '../store';
 
@@ -29,6 +30,12 @@ export function useMembers(orgId: number) {
     { keepsPrevious: true, forgets: true },
   );
   const seats = useReading(['team', 'seats', orgId], () => getOrganizationPoints(orgId));
+  const refresh = () => void Promise.all([seats.retry(), keyword ? found.retry() : undefined]);
+  const readAgain = useEffectEvent(() => {
+    void refreshMembers();
+    refresh();
+  });
+  useEffect(() => onReturn(() => readAgain()), []);
   return {
     text,
     setText,
@@ -38,6 +45,6 @@ export function useMembers(orgId: number) {
       : { data: members, failure: membersFailed, retry: () => refreshMembers() },
     seats: seats.data,
     /** After a change; the store has read its members itself. */
-    refresh: () => void Promise.all([seats.retry(), keyword ? found.retry() : undefined]),
+    refresh,
   };
 }
