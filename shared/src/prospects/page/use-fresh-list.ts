@@ -6,10 +6,13 @@ import {
   subscribeProspectGroupCountsChanged,
   triggerProspectGroupCountsChanged,
 } from '../rules/group-counts';
-import { useCustomerStore } from '../store/store';
+import { useCustomerContext, useCustomerStore } from '../store/store';
 
 /** What is known is shown at once; by then the page has been drawn and the user looks around. */
 const REFRESH_AFTER_MS = 3000;
+/** So many companies take seconds to read: that is not done after each look into a spreadsheet. */
+const MANY = 1000;
+const AWAY_FROM_MANY_MS = 5 * 60_000;
 
 /**
  * Keeps the main list up to date while its page is on show. What is shown stays meanwhile. A guest is asked to sign in
@@ -18,6 +21,7 @@ const REFRESH_AFTER_MS = 3000;
 export function useFreshList(): void {
   const store = useCustomerStore();
   const auth = useAuthStore();
+  const areMany = useCustomerContext(({ companies }) => companies.length > MANY);
   useEffect(() => {
     store.getState().setSelectedChatCard(null);
     const refresh = () => {
@@ -41,11 +45,14 @@ export function useFreshList(): void {
   // Searches find companies overnight, assistants write to them, and another device may have put them into groups.
   useEffect(
     () =>
-      onReturn(() => {
-        if (!auth.getState().isAuthenticated) return;
-        triggerProspectGroupCountsChanged();
-        void store.getState().refreshTags();
-      }, AWAY_MS),
-    [store, auth],
+      onReturn(
+        () => {
+          if (!auth.getState().isAuthenticated) return;
+          triggerProspectGroupCountsChanged();
+          void store.getState().refreshTags();
+        },
+        areMany ? AWAY_FROM_MANY_MS : AWAY_MS,
+      ),
+    [store, auth, areMany],
   );
 }
