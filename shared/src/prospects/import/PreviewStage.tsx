@@ -1,5 +1,6 @@
 import { ChevronLeft, FileSpreadsheet } from 'lucide-react';
 import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { randomUuid } from '@/core/random-id';
 import { isUnlimited } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
@@ -103,8 +104,10 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
     setFee(null);
     // After a refusal, too: the balance was another one than shown, or only the answer was lost.
     emitCrossPlatformEvent('credit_done');
-    if (answer.error !== undefined) return setMessage(refusalText(answer, '导入失败，请稍后重试'));
-    onImported(answer.data);
+    if (answer.error === undefined) return onImported(answer.data);
+    // Whoever leaves now finds what has arrived all the same.
+    if (isAnswerLost(answer)) emitCrossPlatformEvent('customer:refreshCompanies');
+    setMessage(refusalText(answer, '导入失败，请稍后重试'));
   };
 
   return (

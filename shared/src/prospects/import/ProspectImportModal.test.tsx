@@ -6,6 +6,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { balanceOf } from '../../../../service/credit/ledger';
 import { testService } from '../../../../service/testing';
+import { useCustomerContext } from '../store/store';
 import { ProspectImportModal } from './ProspectImportModal';
 
 const service = testService({ as: 'complete' });
@@ -14,6 +15,10 @@ beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
 const points = () => balanceOf(service.world, ACCOUNTS.complete.user_id);
 const Balance = () => <output>{useCreditContext(({ credit }) => credit)}</output>;
+const Prospects = () => (
+  <output aria-label="潜客">{useCustomerContext(({ companies }) => companies.length)}</output>
+);
+const prospects = () => Number(screen.getByRole('status', { name: '潜客' }).textContent);
 const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
 
 function open() {
@@ -21,6 +26,7 @@ function open() {
   render(
     <>
       <Balance />
+      <Prospects />
       <ProspectImportModal visible onClose={onClose} />
     </>,
     { wrapper: ClientStores },
@@ -43,6 +49,8 @@ test('an upload is imported in two parts; one whose answer was lost is tried aga
   open();
   const before = points();
   await waitFor(() => expect(screen.getByText(String(before))).toBeTruthy());
+  await waitFor(() => expect(prospects()).toBeGreaterThan(0));
+  const known = prospects();
   await press('去导入 广交会名片.xlsx');
   await user.click((await screen.findAllByRole('checkbox', { name: /^选择/ }))[0]!);
   await press('导入 17 条潜客');
@@ -50,6 +58,7 @@ test('an upload is imported in two parts; one whose answer was lost is tried aga
   await press('确认导入');
   expect((await screen.findByRole('alert')).textContent).toBe('网络错误，请稍后重试');
   await waitFor(() => expect(screen.getByText(String(before - 17))).toBeTruthy());
+  await waitFor(() => expect(prospects()).toBe(known + 17));
 
   await press('导入 17 条潜客');
   await press('确认导入');
