@@ -29,15 +29,16 @@ function Landing() {
   const isNew = useCurrentRoutePath() === ROUTES.OUTREACH_NEW;
   const store = useOutreachStore();
   const refresh = useOutreachContext((state) => state.refreshAgents);
-  // An assistant may have been paused or deleted on another device. Where there is none, the first is being set up here.
-  useEffect(
-    () =>
-      onReturn(() => {
-        const { agents, renewAgents } = store.getState();
-        if (agents.length) void renewAgents();
-      }),
-    [store],
-  );
+  // An assistant may have been paused or deleted on another device, and colleagues' come and go with the lead of the team.
+  // Where there is none, the first is being set up here.
+  useEffect(() => {
+    const look = () => {
+      const { agents, renewAgents } = store.getState();
+      if (agents.length) void renewAgents();
+    };
+    look();
+    return onReturn(look);
+  }, [store]);
   const surface = resolveOutreachLandingSurface({
     isSessionLoading: useAuthContext((state) => state.loading),
     isSignedIn: useAuthContext((state) => state.isAuthenticated),

@@ -108,17 +108,24 @@ it('a first mail that goes out while "批量立即发送" is being confirmed is 
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
 }, 40_000);
 
-it('an assistant that was deleted on another device is gone once somebody comes back to the window', async () => {
-  open('/outreach?agentId=21');
-  await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 });
-  const known = service.world.get(agents);
-  known.splice(
-    known.findIndex(({ id }) => id === 21),
-    1,
-  );
-  act(() => void window.dispatchEvent(new Event('focus')));
-  await waitFor(() => expect(location.href).not.toContain('agentId'));
-}, 40_000);
+it.each(['window', 'page'])(
+  'an assistant that is gone elsewhere is gone here after a return to the %s',
+  async (to) => {
+    const page = open('/outreach?agentId=21');
+    await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 });
+    const known = service.world.get(agents);
+    known.splice(
+      known.findIndex(({ id }) => id === 21),
+      1,
+    );
+    if (to === 'page') {
+      page.rerender(<i />);
+      page.rerender(<OutreachPage />);
+    } else act(() => void window.dispatchEvent(new Event('focus')));
+    await waitFor(() => expect(location.href).not.toContain('agentId'));
+  },
+  40_000,
+);
 
 it('settings that stand open go with their assistant when it is deleted', async () => {
   open('/outreach/detail?agentId=21');
