@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
@@ -77,4 +77,16 @@ it("in a colleague's chat nobody can ask for more, however it was opened", async
   const chat = shell.getState().conversations.find(({ id }) => id === CHAT);
   act(() => shell.setState({ selectedConversation: { ...chat!, user_id: 'u-colleague' } }));
   expect(screen.queryByRole('button', { name: '获取更多客户' })).toBeNull();
+});
+
+const names = () => screen.getAllByRole('article').map(({ textContent }) => textContent?.slice(0, 12));
+it('a search that is emptied with the pointer on its hits leaves the list in its own order', async () => {
+  render(<Card />, { wrapper: ClientStores });
+  const box = await search();
+  const before = names();
+  await user.type(box, before[2]!);
+  await user.hover(screen.getAllByRole('article')[0]!);
+  expect(names()[0]).toBe(before[2]);
+  fireEvent.change(box, { target: { value: '' } });
+  expect(names()).toEqual(before);
 });
