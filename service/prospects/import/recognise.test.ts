@@ -4,8 +4,8 @@ import { recognise } from './recognise';
 test('a list with a row for each person gives the company all of them', () => {
   const list = [
     ['公司名称', '邮箱', '联系人', '联系人邮箱', '电话'],
-    ['Sol SA', 'Info: info@sol.example / <eu@sol.example>', 'Ana', 'ana@sol.example', ''],
-    ['Sol SA', '', 'Luis', 'luis@sol.example', '0034'],
+    ['Sol SA', 'Info: info@sol.example / <eu@sol.example>', 'Ana', 'ana@sol.example', '无'],
+    ['Sol SA', 'N/A', 'Luis', 'luis@sol.example', '0034'],
     ['sol sa', 'info@sol.example', 'Ana', 'ana@sol.example', '0035'],
   ];
   expect(recognise([list])).toEqual([

@@ -118,6 +118,9 @@ function readRow(cells: Partial<Record<Column, string>>): Omit<ImportRow, 'row_n
   };
 }
 
+/** How people write that there is nothing. */
+const NOTHING = /^(?:无|没有|暂无|n\/?a|[-—/]+)$/i;
+
 function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {
   const at = table
     .slice(0, HEADING_ROWS)
@@ -129,7 +132,7 @@ function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {
     const cells: Partial<Record<Column, string>> = {};
     for (const [index, column] of columns.entries()) {
       const value = row[index]?.trim();
-      if (column && value) cells[column] ??= value;
+      if (column && value && !NOTHING.test(value)) cells[column] ??= value;
     }
     return cells.display_name || cells.website_url || cells.domain ? [readRow(cells)] : [];
   });
