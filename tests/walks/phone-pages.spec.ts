@@ -81,6 +81,18 @@ test('the way back of a phone closes what is open, leads from a chat to the list
   await expect(page).toHaveURL(/customer/);
 });
 
+test('from a chat that was begun on the first page, the way back of a phone leads to the list', async ({
+  client,
+}) => {
+  const page = await client.open('/chat', 'complete');
+  await page.getByRole('textbox').fill('客户说价格太高，怎么回？');
+  await page.getByRole('button', { name: '发送' }).click();
+  await expect(page).toHaveURL(/chat\/\d+/);
+  await expect(page.getByRole('button', { name: '对话信息' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByText('Nordwind Leuchten 背景调查')).toBeVisible();
+});
+
 test('a table that is opened on a phone stays open while the phone is turned there and back', async ({
   client,
 }) => {

@@ -28,12 +28,17 @@ function useShowsDetail(): boolean {
   return view !== 'list' && (isPhone || isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE));
 }
 
-/** Whether the list has been shown since the user came here: else the way back leads to where he came from. */
-function useListBehind(isHere: boolean, isList: boolean): boolean {
-  const [before, setBefore] = useState({ isHere: false, hasList: false });
-  const hadList = before.isHere ? before.hasList : stepsIntoPage() > 0;
+/**
+ * Whether the list has been shown since the user came here, or he has begun a chat: else the way back leads to where he
+ * came from.
+ */
+function useListBehind(path: string, isList: boolean): boolean {
+  const isHere = isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE);
+  const [before, setBefore] = useState({ path: '', isHere: false, hasList: false });
+  const hasBegun = before.path === ROUTES.CHAT && path !== before.path;
+  const hadList = before.isHere ? before.hasList || hasBegun : stepsIntoPage() > 0;
   const hasList = isHere && (isList || hadList);
-  if (before.isHere !== isHere || before.hasList !== hasList) setBefore({ isHere, hasList });
+  if (before.path !== path || before.hasList !== hasList) setBefore({ path, isHere, hasList });
   return hasList;
 }
 
@@ -41,7 +46,7 @@ function useListBehind(isHere: boolean, isList: boolean): boolean {
 export function PhoneTop() {
   const path = useCurrentRoutePath();
   const showsDetail = useShowsDetail();
-  const hasList = useListBehind(isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE), !showsDetail);
+  const hasList = useListBehind(path, !showsDetail);
   useWayBack();
   return (
     <>
