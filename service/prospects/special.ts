@@ -85,6 +85,8 @@ export function specialCompanies({ ago }: Seeding): ProspectCompany[] {
       website_url: 'https://www.casabrillante.example',
       country_code: 'ES',
       location: 'Valencia, 西班牙',
+      description: '西班牙的灯具进口与批发商，供应当地零售商和工程客户。',
+      phone: '+34 960 555 0142',
       key_contact: [
         contact(200, {
           name: 'Marisol Vega',
