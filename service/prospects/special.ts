@@ -87,6 +87,8 @@ export function specialCompanies({ ago }: Seeding): ProspectCompany[] {
       location: 'Valencia, 西班牙',
       description: '西班牙的灯具进口与批发商，供应当地零售商和工程客户。',
       phone: '+34 960 555 0142',
+      email_addresses: ['info@casabrillante.example'],
+      linkedin: 'https://people.example/company/casabrillante',
       key_contact: [
         contact(200, {
           name: 'Marisol Vega',
