@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { accounts, ACCOUNTS } from '../account/seed';
 import { askAs } from '../ask';
 import { createService } from '../core/service';
 import { mails } from './mails/mails';
@@ -73,6 +74,21 @@ test('tabs, badges and the sections of the day count what they show', async () =
   expect(sections.length).toBeGreaterThan(2);
   for (const { key, count } of sections)
     expect((await read(`/outreach/workbench?advice_states=${key}`)).total, key).toBe(count);
+});
+
+test('a reply that an administrator has looked at is still new to whose customer wrote it', async () => {
+  const team = createService();
+  const member = team.world.get(accounts).find(({ user_id }) => user_id === ACCOUNTS.complete.user_id)!;
+  Object.assign(member, { org_id: 501, org_status: 'active', org_role: 'member' });
+  const [lead, owner] = [askAs(team, 'admin'), askAs(team, 'complete')];
+  const unread = async (by: typeof lead) =>
+    (await (await by('GET', '/outreach/email-records/unread-count')).json()).data.unread_count;
+  const all = await unread(owner);
+  expect([await unread(lead), all > 0]).toEqual([all, true]);
+  await lead('POST', '/outreach/email-records/mark-read', { mark_all: true });
+  expect([await unread(lead), await unread(owner)]).toEqual([0, all]);
+  await owner('POST', '/outreach/email-records/mark-read', { mark_all: true });
+  expect(await unread(owner)).toBe(0);
 });
 
 test('the exported mails are all that the menu counts, and run no formula that a customer wrote', async () => {

@@ -85,7 +85,10 @@ export interface MailReply {
   /** The client gets the beginning alone. */
   is_long?: boolean;
   is_auto_reply: boolean;
+  /** By the owner of the assistant: it is new to him whoever else has seen it. */
   is_read: boolean;
+  /** Administrators who have looked at it. */
+  seen_by?: string[];
   insight?: { intent_label: string; summary: string; requirements: string[]; next_suggestion: string };
 }
 

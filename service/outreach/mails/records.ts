@@ -23,13 +23,20 @@ export const MAIL_LABELS = {
 const LONGEST_REPLY = 8192;
 const ACTIONS = { ...MAIL_LABELS, delivered: '已发送' };
 
-/** Every mail of the assistants that the caller sees, as it stands now. */
+/** Every mail of the assistants that the caller sees, as it stands now, with the replies that the caller has read. */
 export function mailsOf(call: Call): SentMail[] {
   const ids = new Set(visible(call).map(({ id }) => id));
   return call.world
     .get(mails)
     .filter(({ agent_id }) => ids.has(agent_id))
-    .map((mail) => soFar(call.world, mail));
+    .map((mail) => soFar(call.world, mail))
+    .map((mail) => ({
+      ...mail,
+      replies: mail.replies.map((reply) => ({
+        ...reply,
+        is_read: reply.is_read || (reply.seen_by?.includes(call.me) ?? false),
+      })),
+    }));
 }
 export const unreadReplies = (call: Call): SentMail[] => mailsOf(call).filter(MAIL_FILTERS.unread);
 
@@ -211,11 +218,16 @@ export function recordRoutes(on: Routes): void {
   on.post('/outreach/email-records/mark-read', (call) => {
     const [steps, events] = [call.list('record_ids').map(Number), call.list('event_ids').map(Number)];
     const seen = new Set(unreadReplies(call).map(({ id }) => id));
+    const own = call.world.get(agents).filter(({ user_id }) => user_id === call.me);
     for (const mail of call.world.get(mails).filter(({ id }) => seen.has(id)))
-      for (const reply of mail.replies)
-        if (call.flag('mark_all') || steps.includes(mail.step_id) || events.includes(reply.event_id))
-          // One that is still to come stays unread.
-          reply.is_read ||= reply.at <= call.world.time();
+      for (const reply of mail.replies) {
+        const isMeant =
+          call.flag('mark_all') || steps.includes(mail.step_id) || events.includes(reply.event_id);
+        // One that is still to come stays unread.
+        if (!isMeant || reply.at > call.world.time()) continue;
+        if (own.some(({ id }) => id === mail.agent_id)) reply.is_read = true;
+        else (reply.seen_by ??= []).push(call.me);
+      }
     return unread(call);
   });
 }
