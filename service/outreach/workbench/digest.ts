@@ -1,4 +1,5 @@
 import type { AgentRecord } from '../../agents/records';
+import type { Call } from '../../core/call';
 import { DAY, HOUR } from '../../core/clock';
 import { part, type World } from '../../core/world';
 import { mails, soFar } from '../mails/mails';
@@ -17,11 +18,11 @@ const TITLES: Record<string, string> = {
   continue_outreach: '计划继续触达',
   return_to_sea: '建议退回公海',
 };
-/** Sections that the user has seen, as "assistant section hash". */
+/** Sections that somebody has seen, as "user assistant section hash". */
 const seen = part('outreach-plan-read', (): string[] => []);
 
-export function markSeen(world: World, agent: AgentRecord, section_key: string, hash: string): void {
-  world.get(seen).push(`${agent.id} ${section_key} ${hash}`);
+export function markSeen({ world, me }: Call, agent: AgentRecord, section_key: string, hash: string): void {
+  world.get(seen).push(`${me} ${agent.id} ${section_key} ${hash}`);
 }
 
 function metrics(world: World, agents: readonly AgentRecord[], day: string) {
@@ -44,7 +45,7 @@ function metrics(world: World, agents: readonly AgentRecord[], day: string) {
 }
 
 /** Each section counts the companies that its press filters by. */
-function sections(world: World, agents: readonly AgentRecord[]) {
+function sections({ world, me }: Call, agents: readonly AgentRecord[]) {
   const pool = agents.flatMap(({ id }) => poolOf(world, id));
   const advised = pool.map((member) => ({ advice: adviceOf(world, member), name: nameOf(world, member) }));
   return Object.entries(TITLES).flatMap(([key, title]) => {
@@ -57,7 +58,7 @@ function sections(world: World, agents: readonly AgentRecord[]) {
         key,
         title,
         count: company_names.length,
-        unread: agents.some(({ id }) => !world.get(seen).includes(`${id} ${key} ${content_hash}`)),
+        unread: agents.some(({ id }) => !world.get(seen).includes(`${me} ${id} ${key} ${content_hash}`)),
         content_hash,
         summary: `${shown.join('、')}${company_names.length > 3 ? ` 等 ${company_names.length} 家` : ''}${
           key === 'handoff' ? '已经回复，等你确认报价和样品。' : '在今天的计划里。'
@@ -69,11 +70,12 @@ function sections(world: World, agents: readonly AgentRecord[]) {
 }
 
 /** What an assistant, or several together, did yesterday and has before it today. */
-export function digestOf(world: World, agents: readonly AgentRecord[]) {
+export function digestOf(call: Call, agents: readonly AgentRecord[]) {
+  const { world } = call;
   const today = dayOf(world.clock.now());
   return {
     work_date: today,
     yesterday_metrics: metrics(world, agents, dayOf(world.clock.now() - DAY)),
-    today_plan: { work_date: today, sections: sections(world, agents) },
+    today_plan: { work_date: today, sections: sections(call, agents) },
   };
 }

@@ -81,7 +81,7 @@ export function workbenchRoutes(on: Routes): void {
   on.get('/outreach/workbench', (call) => ({ data: listing(call) }));
   on.get('/outreach/workbench/today-plan', (call) => {
     const assistants = assistantsOf(call);
-    const { work_date, yesterday_metrics, today_plan } = digestOf(call.world, assistants);
+    const { work_date, yesterday_metrics, today_plan } = digestOf(call, assistants);
     return {
       data: {
         work_date,
@@ -89,18 +89,18 @@ export function workbenchRoutes(on: Routes): void {
         sections: today_plan.sections,
         agents: assistants.map((agent) => ({
           agent_id: agent.id,
-          latest: { agent_id: agent.id, ...digestOf(call.world, [agent]) },
+          latest: { agent_id: agent.id, ...digestOf(call, [agent]) },
         })),
       },
     };
   });
   on.get('/agents/:id/outreach-digest', (call) => {
     const agent = agentOf(call);
-    return { data: { agent_id: agent.id, ...digestOf(call.world, [agent]) } };
+    return { data: { agent_id: agent.id, ...digestOf(call, [agent]) } };
   });
   on.post('/agents/:id/outreach-digest/today-plan/read', (call) => {
     const section_key = call.text('section_key');
-    markSeen(call.world, agentOf(call), section_key, call.text('content_hash'));
+    markSeen(call, agentOf(call), section_key, call.text('content_hash'));
     return { data: { section_key } };
   });
   on.get('/agents/outreach/overview-metrics', (call) => ({
