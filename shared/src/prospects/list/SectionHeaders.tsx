@@ -45,18 +45,13 @@ interface RelatedToggleProps {
 const RELATED_HINT = '行业等条件匹配，但未满足联系人要求，不收取小鱼干。';
 
 /** Above the companies that were found beside what was looked for. */
-export const RelatedToggle = ({
-  count,
-  onlyReference: isOnlySection,
-  isExpanded,
-  onToggle,
-}: RelatedToggleProps) => (
+export const RelatedToggle = ({ count, onlyReference, isExpanded, onToggle }: RelatedToggleProps) => (
   <SectionToggle
     title={`其他相关公司 ${count} 家`}
     label={`其他相关公司 ${count} 家，${isExpanded ? '收起' : '展开'}`}
     isExpanded={isExpanded}
     onToggle={onToggle}
-    hint={isOnlySection ? `本次没有完全匹配的客户；以下公司${RELATED_HINT}` : RELATED_HINT}
+    hint={onlyReference ? `本次没有完全匹配的客户；以下公司${RELATED_HINT}` : RELATED_HINT}
   />
 );
 

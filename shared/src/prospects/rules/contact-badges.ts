@@ -1,3 +1,4 @@
+import { onceFor } from '@/platform/once-for';
 import type { ProspectKeyContact } from '../data/key-contact';
 
 /** The ways to reach somebody, as small marks beside the name. */
@@ -16,8 +17,7 @@ const VERIFIED_KINDS: readonly ContactChannelBadge['kind'][] = ['email-verified'
 export const channelText = (value: string | null | undefined): string =>
   value?.trim() === '-' ? '' : (value?.trim() ?? '');
 
-export function contactChannelBadges(contact: ProspectKeyContact | null | undefined): ContactChannelBadge[] {
-  if (!contact) return [];
+const badgesOf = onceFor((contact: ProspectKeyContact): ContactChannelBadge[] => {
   const email = channelText(contact.email);
   const phone = channelText(contact.phone);
   const hasWhatsapp =
@@ -52,7 +52,9 @@ export function contactChannelBadges(contact: ProspectKeyContact | null | undefi
     },
   ];
   return badges.filter((badge) => badge !== false);
-}
+});
+export const contactChannelBadges = (contact: ProspectKeyContact | null | undefined): ContactChannelBadge[] =>
+  contact ? badgesOf(contact) : [];
 
 const hasVerifiedChannel = (contact: ProspectKeyContact): boolean =>
   contactChannelBadges(contact).some(({ kind }) => VERIFIED_KINDS.includes(kind));
