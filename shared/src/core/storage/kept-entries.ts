@@ -99,9 +99,10 @@ export function keepEntries<Entry>({
     if (!kept) return;
     const { [name]: _, ...others } = kept;
     kept = others;
-    if (asTexts(read())[name] === was) finished?.(name);
+    const now = asTexts(read())[name];
+    if (now === was) finished?.(name);
     // What was written here since is another text, and went off the device with the first.
-    else writeSoon();
+    else if (now !== undefined) writeSoon();
   }
   const own: Keeper = { prefix, hear };
   keepers.add(own);

@@ -23,6 +23,8 @@ import { saveNotification } from './save-notification';
 import type { BegunQuickStart, Job, QuickStartHost, QuickStartState } from './state';
 
 const MAX_SUBMIT_POLLS = 90;
+/** A creation that was begun before a restart is over by then, and its assistant may have been changed since. */
+const CREATION_ENDS_MS = 5 * 60 * 1000;
 
 const newKey = () => `qs-${Date.now()}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
 /** Prepares an assistant, has it drafted, and creates it. Both jobs are followed on their own, so neither ends the other. */
@@ -36,6 +38,8 @@ export function createQuickStart(first: QuickStartHost) {
     isMoreOpen: false,
     draft: buildInitialDraft(host.known),
     isUnsent: false,
+    key: newKey(),
+    job: null,
     isCapacityTouched: false,
     isAutoConfirmed: false,
     isAskingAuto: false,
@@ -45,8 +49,6 @@ export function createQuickStart(first: QuickStartHost) {
   }));
   const { getState: get, setState: set } = store;
   let generation = new AbortController();
-  /** One for each assistant that is to be created, however often it is asked for. */
-  let key: string | null = null;
   let isCreating = false;
   /** The user has asked again meanwhile: if the first one fails, the next begins. */
   let isWaiting = false;
@@ -72,7 +74,7 @@ export function createQuickStart(first: QuickStartHost) {
       return;
     }
     // An assistant that is being created meanwhile keeps its key: asked for again, it is still the same one.
-    if (!isCreating) key = null;
+    if (!isCreating) set({ key: newKey() });
     set({
       phase: 'preview',
       draft: applyGeneratedDraft(made.draft, host.known),
@@ -89,13 +91,17 @@ export function createQuickStart(first: QuickStartHost) {
 
   /** Creates the assistant and follows that to its end; gives why it failed. */
   async function create(): Promise<string | null> {
-    const { draft } = get();
-    key ??= newKey();
+    const { draft, key } = get();
     const started = await submitOutreachQuickStart(buildQuickStartPayload(draft, key, host.known.tier));
     if (started.error !== undefined) return serviceWords(started, '一键启动失败，请检查配置后重试');
-    set({ isUnsent: false });
+    const job = { id: started.data.job_id, since: Date.now() };
+    set({ isUnsent: false, job });
+    return finish(job.id, draft);
+  }
+
+  async function finish(jobId: string, draft: OutreachQuickStartDraft): Promise<string | null> {
     const ended = await poll({
-      ask: () => getOutreachQuickStartStatus(started.data.job_id),
+      ask: () => getOutreachQuickStartStatus(jobId),
       ended: ({ status }) => status === 'succeeded' || status === 'failed',
       every: POLL_INTERVAL_MS,
       atMost: MAX_SUBMIT_POLLS,
@@ -104,14 +110,14 @@ export function createQuickStart(first: QuickStartHost) {
         if (step) set(({ creating }) => ({ creating: { ...creating, step } }));
       },
     });
+    set({ job: null });
     if (ended.end !== 'done') return '后台处理耗时较长，可稍后到工作台查看或重新提交';
     const job = ended.answer;
     if (job.status === 'failed') {
       set({ isUnsent: true });
       return job.error_message || '创建或匹配潜客失败，可重试或调整条件';
     }
-    key = null;
-    set({ isUnsent: false });
+    set({ isUnsent: false, key: newKey() });
     host.forget();
     // With the first assistant the page shows the workbench in place of this screen as soon as the list has it.
     const { isShown } = host;
@@ -140,6 +146,10 @@ export function createQuickStart(first: QuickStartHost) {
       return showGlobalToast(problem.text, 'error');
     }
     if (draft.executionMode === 'full_auto' && !isAutoConfirmed) return set({ isAskingAuto: true });
+    await follow(create);
+  }
+
+  async function follow(creation: () => Promise<string | null>): Promise<void> {
     set(({ creating }) => ({
       phase: 'submitting',
       creating: { step: isCreating ? creating.step : 'creating_agent', error: null },
@@ -147,7 +157,7 @@ export function createQuickStart(first: QuickStartHost) {
     isWaiting = isCreating;
     if (isCreating) return showGlobalToast('上一次创建仍在进行，完成后会打开新助手', 'info');
     isCreating = true;
-    let error = await create();
+    let error = await creation();
     while (error && isWaiting) {
       isWaiting = false;
       // oxlint-disable-next-line no-await-in-loop -- the next begins only when this one has failed
@@ -183,16 +193,20 @@ export function createQuickStart(first: QuickStartHost) {
       update({ poolCapacity });
     },
     /** Left when the client was closed. Whatever has been begun since is newer. */
-    takeUp({ draft, isFormOpen, isCapacityTouched }: BegunQuickStart): void {
-      const { phase, isUnsent, draft: now } = get();
+    takeUp({ draft, isFormOpen, isCapacityTouched, key, job = null }: BegunQuickStart): void {
+      const { phase, isUnsent, draft: now, key: ownKey } = get();
       if (phase !== 'choose' || isUnsent) return;
+      if (job && Date.now() - job.since > CREATION_ENDS_MS) return;
       set({
         phase: draft.source === 'manual' ? 'choose' : 'preview',
         draft: deepPatch(now, draft),
-        isUnsent: true,
+        isUnsent: !job,
         isCapacityTouched,
+        key: key ?? ownKey,
+        job,
       });
       if (isFormOpen) openForm();
+      if (job) void follow(() => finish(job.id, get().draft));
     },
     /** Something has become known: what the user has, or may do. */
     learn(): void {

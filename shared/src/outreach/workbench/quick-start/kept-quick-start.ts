@@ -3,7 +3,9 @@ import { keepEntries } from '@/core/storage/kept-entries';
 import type { QuickStart } from './create-quick-start';
 import type { BegunQuickStart } from './state';
 
-const ONLY = 'begun';
+const BEGUN = 'begun';
+/** The service is making an assistant of it. */
+const SENT = 'sent';
 
 /**
  * Keeps on the device what a user has written for an assistant that the service does not have yet, and brings it back; gives the
@@ -12,10 +14,15 @@ const ONLY = 'begun';
 export const keepQuickStart = ({ store, takeUp }: QuickStart, userId: string): (() => void) =>
   keepEntries<BegunQuickStart>({
     prefix: `quickstart_${userId}_`,
-    restore: ({ [ONLY]: begun }) => begun && takeUp(begun),
+    restore({ [SENT]: sent, [BEGUN]: begun }) {
+      if (sent) takeUp(sent);
+      if (begun) takeUp(begun);
+    },
     read: (): Record<string, BegunQuickStart> => {
-      const { isUnsent, draft, isFormOpen, isCapacityTouched } = store.getState();
-      return isUnsent ? { [ONLY]: withoutSecrets({ draft, isFormOpen, isCapacityTouched }) } : {};
+      const { isUnsent, draft, isFormOpen, isCapacityTouched, key, job } = store.getState();
+      if (!isUnsent && !job) return {};
+      const entry = { ...withoutSecrets({ draft, isFormOpen, isCapacityTouched }), key, job };
+      return { [isUnsent ? BEGUN : SENT]: entry };
     },
     subscribe: store.subscribe,
   });

@@ -228,3 +228,27 @@ test('what is begun outlives a restart, without its secrets, until an assistant 
   close();
   expect((await start()).now()).toMatchObject({ isFormOpen: false, draft: { targetProfileDescription: '' } });
 });
+
+test('a creation that a restart has interrupted is followed to its end, and one whose answer was not heard is asked for once', async () => {
+  const first = await start();
+  first.write();
+  void first.quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  close();
+  const second = await start();
+  expect(second.now().phase).toBe('submitting');
+  await finish();
+  expect(second.host.onCompleted).toHaveBeenCalledWith(created()[0]?.id, expect.anything());
+
+  const third = await start();
+  third.write();
+  service.faults.add({ path: '/outreach/agents/quick-start', method: 'POST', cutAfter: 0, times: 1 });
+  await third.quickStart.submit();
+  close();
+  const fourth = await start();
+  expect(fourth.now()).toMatchObject({ phase: 'choose', draft: { agentName: ' 北欧照明 ' } });
+  const creating = fourth.quickStart.submit();
+  await finish();
+  await creating;
+  expect(created()).toHaveLength(2);
+});

@@ -17,6 +17,10 @@ export interface QuickStartState {
   draft: OutreachQuickStartDraft;
   /** Something in it was written for this user, and the service makes no assistant of it yet. */
   isUnsent: boolean;
+  /** One for each assistant that is to be created, however often it is asked for. */
+  key: string;
+  /** The service is creating the assistant, since this time of the device. */
+  job: { id: string; since: number } | null;
   isCapacityTouched: boolean;
   /** The user wants mails to go out by themselves, whoever has suggested it. */
   isAutoConfirmed: boolean;
@@ -26,7 +30,9 @@ export interface QuickStartState {
   creating: Job;
 }
 
-export type BegunQuickStart = Pick<QuickStartState, 'draft' | 'isFormOpen' | 'isCapacityTouched'>;
+export type BegunQuickStart = Pick<QuickStartState, 'draft' | 'isFormOpen' | 'isCapacityTouched'> &
+  // An older version kept none.
+  Partial<Pick<QuickStartState, 'key' | 'job'>>;
 
 /** What the screen knows and does. */
 export interface QuickStartHost {
