@@ -69,6 +69,14 @@ test('half a record is completed; what the user emptied stays empty, what the cl
   expect(again).toEqual(form);
 });
 
+test.each([
+  [['linkedin'], ['email']],
+  [['linkedin', 'email'], ['email']],
+  [[], []],
+])('of the stored channels %j the form holds %j: nobody could take the others out', (channels, held) =>
+  expect(saveAndRead({ schedule: { channels } }).form.prompt_slots.schedule.channels).toEqual(held),
+);
+
 test('a new record and a whole one read back the same, and nobody shares the default lists', () => {
   const { form, again } = saveAndRead();
   expect(again).toEqual(form);

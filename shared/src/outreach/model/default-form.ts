@@ -4,6 +4,7 @@ import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
 import { resolveOutreachAvatarId } from '../avatar-of-assistant';
 import type { OutreachAssistant } from './assistant';
 import { resolveOutreachEmailAuthoringMode } from './authoring-mode';
+import { normalizeOutreachChannels } from './channels';
 import { buildDefaultOutreachEmailSteps } from './email-sequence';
 import type {
   OutreachForm,
@@ -82,12 +83,20 @@ export function mergeOutreachPromptSlots(
   return { ...whole, email: { ...whole.email, email_designer: { authoring_mode, steps } } };
 }
 
-/** The same with every mail tidied up, for what comes from the service or goes there. */
+/**
+ * The same with every mail tidied up, for what comes from the service or goes there. A channel that cannot be had would ask
+ * for an account, and the form has no way to take it out.
+ */
 function tidyPromptSlots(stored: StoredOutreachPromptSlots | null | undefined): OutreachPromptSlots {
   const slots = mergeOutreachPromptSlots(stored);
   const { email_designer } = slots.email;
   const steps = normalizeEmailDesignerSteps(email_designer.steps);
-  return { ...slots, email: { ...slots.email, email_designer: { ...email_designer, steps } } };
+  const channels = normalizeOutreachChannels(slots.schedule.channels, slots);
+  return {
+    ...slots,
+    email: { ...slots.email, email_designer: { ...email_designer, steps } },
+    schedule: { ...slots.schedule, channels },
+  };
 }
 
 export const buildDefaultOutreachForm = (): OutreachForm => ({
