@@ -1,5 +1,5 @@
 import type { ApiResult } from '@/core/http';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
 import { reasonOf, toUserMessage } from '@/core/errors';
 import { poll } from '@/core/http/poll';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
@@ -129,6 +129,19 @@ async function accept(
   return found ? { data: found, status: 200 } : accepted;
 }
 
+/** Follows a batch that was handed over before a restart. Null: it is over, or was never accepted. */
+export async function resumeOutreachPoolBatch(
+  agentId: number,
+  request: OutreachPoolBatchRequest,
+  options: PoolBatchOptions = {},
+): Promise<OutreachPoolBatchResult | null> {
+  const total = request.company_basic_ids.length;
+  const list = await readAtLast(() => listOutreachPoolBatches(agentId));
+  if (list.error !== undefined) return nothingOf(request, OUT_OF_SIGHT, false);
+  const found = list.data.items.find((batch) => isFor(request)(batch) && !isBatchOver(batch, total));
+  return found ? pollOutreachPoolBatch(agentId, found, total, options) : null;
+}
+
 /** Has the service do one thing with many companies of one assistant, and waits for the end. */
 export async function runOutreachPoolBatch(
   agentId: number,
@@ -139,15 +152,21 @@ export async function runOutreachPoolBatch(
   const accepted = await accept(agentId, request, options);
   if (accepted && accepted.error === undefined)
     return pollOutreachPoolBatch(agentId, accepted.data, total, options);
-  return {
-    batchId: '',
-    action: request.action,
-    total,
-    succeeded: 0,
-    failed: total,
-    notReady: 0,
-    items: [],
-    finished: true,
-    error: accepted ? reasonOf(accepted, '批量操作受理失败') : UNKNOWN_END,
-  };
+  return nothingOf(request, accepted ? reasonOf(accepted, '批量操作受理失败') : UNKNOWN_END, true);
 }
+
+const nothingOf = (
+  { action, company_basic_ids: { length: total } }: OutreachPoolBatchRequest,
+  error: string,
+  finished: boolean,
+): OutreachPoolBatchResult => ({
+  batchId: '',
+  action,
+  total,
+  succeeded: 0,
+  failed: finished ? total : 0,
+  notReady: 0,
+  items: [],
+  finished,
+  error,
+});

@@ -1,19 +1,34 @@
 import { useState, type ReactNode } from 'react';
 import { useAuthStore } from '@/core/auth';
+import { keepEntries } from '@/core/storage/kept-entries';
 import { createStoreContext } from '@/platform/store-context';
 import { onceFor } from '@/platform/once-for';
 import { useOutreachStore } from '../../store';
-import { createBatchRun, type BatchRun } from './batch-run';
+import { createBatchRun, type BatchPart, type BatchRun } from './batch-run';
 
 const context = createStoreContext<BatchRun>('useBatchRun must be used within BatchRunProvider');
 export const useBatchRun = context.useContext;
 export const useBatchRunStore = context.useStoreApi;
 
+/** Keeps on the device what the service works on, so that a window opened meanwhile does not offer it again. */
+const keepBatch = (made: ReturnType<typeof createBatchRun>, userId: string): (() => void) =>
+  keepEntries<BatchPart>({
+    prefix: `batch_${userId}_`,
+    restore: ({ running }) => running && void made.getState().takeUp(running),
+    read: (): Record<string, BatchPart> => {
+      const { part } = made.getState();
+      return part ? { running: part } : {};
+    },
+    subscribe: made.subscribe,
+  });
+
 const runOf = onceFor((_account: object, auth: ReturnType<typeof useAuthStore>) => {
   const made = createBatchRun();
   const userId = auth.getState().authData?.userId;
+  const stopKeeping = userId ? keepBatch(made, userId) : undefined;
   const stop = auth.subscribe(({ authData }) => {
     if (authData?.userId === userId) return;
+    stopKeeping?.();
     made.getState().abort();
     stop();
   });

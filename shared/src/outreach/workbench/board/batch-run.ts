@@ -3,14 +3,23 @@ import { toUserMessage } from '@/core/errors';
 import { holdPage } from '@/platform/hold-page';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
+import type { OutreachPoolBatchRequest, PoolBatchAction } from '../../model/pool-batch';
 import type { OutreachPoolBatchResult } from '../../jobs/batch-counts';
 import { formatPoolBatchToast, type PoolBatchToast } from '../../jobs/batch-toast';
-import { runOutreachPoolBatch } from '../../jobs/pool-batch';
+import { resumeOutreachPoolBatch, runOutreachPoolBatch } from '../../jobs/pool-batch';
 import { tellOfOutreach } from '../../tell-elsewhere';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { groupSelectedMembersByAgent } from '../model/counts';
 import { poolMemberKey } from '../model/member-key';
 import { busyKey } from './busy-key';
+
+/** One request for one assistant. */
+export interface BatchPart {
+  agentId: number;
+  /** The verb that progress and outcome are told with. */
+  label: string;
+  request: OutreachPoolBatchRequest;
+}
 
 /** The batch that runs, if one does. */
 export interface BatchRun {
@@ -22,23 +31,29 @@ export interface BatchRun {
   statuses: Readonly<Partial<Record<number, string>>>;
   /** Those with which the last assistant's part was done, as `memberSelectionKey` has them. */
   done: readonly string[];
+  /** What the service works on now. */
+  part: BatchPart | null;
   run: (jobs: readonly WorkbenchBatchJob[]) => Promise<void>;
+  /** Left when the client was closed: the companies in it are not to be mailed once more. */
+  takeUp: (part: BatchPart) => Promise<void>;
   /** The user signs out. What the service has accepted it does all the same. */
   abort: () => void;
 }
-const AT_REST = { isRunning: false, busyKey: '', progress: '', statuses: {} };
+const AT_REST = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: null };
 
-/** One request for one assistant. */
-interface Part {
-  job: WorkbenchBatchJob;
-  agentId: number;
-  companyIds: number[];
-}
-const partsOf = (jobs: readonly WorkbenchBatchJob[]): Part[] =>
+const partsOf = (jobs: readonly WorkbenchBatchJob[]): BatchPart[] =>
   jobs.flatMap((job) =>
     groupSelectedMembersByAgent(job.members).flatMap(({ agentId, companyIds }) => {
       const ids = [...new Set(companyIds.map(Number))].filter((id) => id > 0);
-      return ids.length ? [{ job, agentId, companyIds: ids }] : [];
+      const request: OutreachPoolBatchRequest = {
+        action: job.action,
+        company_basic_ids: ids,
+        ...(job.reason ? { reason: job.reason } : {}),
+        ...(job.companyTagIds?.length ? { company_tag_ids: job.companyTagIds } : {}),
+        ...(job.resumePaused ? { resume_paused: true } : {}),
+        ...(job.sendImmediately ? { send_immediately: true } : {}),
+      };
+      return ids.length ? [{ agentId, label: job.label, request }] : [];
     }),
   );
 
@@ -77,35 +92,59 @@ const MOVES_COMPANIES: ReadonlySet<string> = new Set(['confirm_enroll', 'human_t
 export function createBatchRun(): StoreApi<BatchRun> {
   let leaving: AbortController | null = null;
   const store = createStore<BatchRun>((set, get) => {
-    async function runPart({ job, agentId, companyIds }: Part, signal: AbortSignal): Promise<Outcome> {
+    /** Null: there is nothing to follow. */
+    async function runPart(
+      part: BatchPart,
+      signal: AbortSignal,
+      follow: typeof resumeOutreachPoolBatch = runOutreachPoolBatch,
+    ): Promise<Outcome | null> {
+      const { agentId, label, request } = part;
+      const ids = request.company_basic_ids;
       const note = (statuses: [number, string][]) =>
         set((now) => ({ statuses: { ...now.statuses, ...Object.fromEntries(statuses) } }));
-      note(companyIds.map((id) => [id, 'queued']));
-      const result = await runOutreachPoolBatch(
-        agentId,
-        {
-          action: job.action,
-          company_basic_ids: companyIds,
-          ...(job.reason ? { reason: job.reason } : {}),
-          ...(job.companyTagIds?.length ? { company_tag_ids: job.companyTagIds } : {}),
-          ...(job.resumePaused ? { resume_paused: true } : {}),
-          ...(job.sendImmediately ? { send_immediately: true } : {}),
+      set({ part });
+      note(ids.map((id) => [id, 'queued']));
+      const result = await follow(agentId, request, {
+        signal,
+        onProgress: ({ items, succeeded }) => {
+          note(items.map((item) => [item.company_basic_id, item.item_status || 'running']));
+          set({ progress: `${label}（${succeeded}/${ids.length}）` });
         },
-        {
-          signal,
-          onProgress: ({ items, succeeded }) => {
-            note(items.map((item) => [item.company_basic_id, item.item_status || 'running']));
-            set({ progress: `${job.label}（${succeeded}/${companyIds.length}）` });
-          },
-        },
-      );
+      });
+      if (!result) return null;
       if (result.succeeded) set({ done: doneKeys(agentId, result) });
       return {
-        companies: companyIds.length,
+        companies: ids.length,
         succeeded: result.succeeded,
         isOpen: !result.finished,
-        toast: formatPoolBatchToast(job.label, result),
+        toast: formatPoolBatchToast(label, result),
       };
+    }
+
+    /** One at a time. `work` tells of its own end; `waiting` is what it has not reached. */
+    async function begin(
+      actions: readonly PoolBatchAction[],
+      work: (signal: AbortSignal) => Promise<void>,
+      waiting: readonly BatchPart[] = [],
+    ): Promise<void> {
+      const controller = new AbortController();
+      leaving = controller;
+      const { signal } = controller;
+      set({ ...AT_REST, isRunning: true, busyKey: busyKey.batch(actions), progress: '批量处理中…' });
+      try {
+        await work(signal);
+      } catch (error) {
+        const missed = waiting.reduce((sum, { request }) => sum + request.company_basic_ids.length, 0);
+        if (!signal.aborted)
+          tellOfOutreach(toUserMessage(error, { fallback: '批量操作失败' }).message, 'error');
+        else if (missed) tellOfOutreach(`批量操作已中断，还有 ${missed} 家未处理`, 'warning');
+      } finally {
+        if (leaving === controller) leaving = null;
+        set(AT_REST);
+        emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
+        if (actions.some((action) => MOVES_COMPANIES.has(action)))
+          emitCrossPlatformEvent('customer:refreshCompanies');
+      }
     }
 
     return {
@@ -114,37 +153,31 @@ export function createBatchRun(): StoreApi<BatchRun> {
       abort: () => leaving?.abort(),
       run: async (jobs) => {
         if (get().isRunning || !jobs.length) return;
-        const controller = new AbortController();
-        leaving = controller;
-        const { signal } = controller;
-        const actions = jobs.map(({ action }) => action);
-        set({ ...AT_REST, isRunning: true, busyKey: busyKey.batch(actions), progress: '批量处理中…' });
         const waiting = partsOf(jobs);
-        const outcomes: Outcome[] = [];
         // What the service has not been asked for yet would end with the window, without a word.
         const letGo = holdPage();
-        try {
+        const work = async (signal: AbortSignal) => {
+          const outcomes: Outcome[] = [];
           for (let part = waiting.shift(); part; part = waiting.shift()) {
             if (!waiting.length) letGo();
             // One assistant after the other: mails and points are theirs.
             // oxlint-disable-next-line no-await-in-loop
-            outcomes.push(await runPart(part, signal));
+            const outcome = await runPart(part, signal);
+            if (outcome) outcomes.push(outcome);
           }
           const told = summarizeRuns(outcomes);
           if (told) tellOfOutreach(told.message, told.kind);
-        } catch (error) {
-          const missed = waiting.reduce((sum, { companyIds }) => sum + companyIds.length, 0);
-          if (!signal.aborted)
-            tellOfOutreach(toUserMessage(error, { fallback: '批量操作失败' }).message, 'error');
-          else if (missed) tellOfOutreach(`批量操作已中断，还有 ${missed} 家未处理`, 'warning');
-        } finally {
-          letGo();
-          if (leaving === controller) leaving = null;
-          set(AT_REST);
-          emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
-          if (actions.some((action) => MOVES_COMPANIES.has(action)))
-            emitCrossPlatformEvent('customer:refreshCompanies');
-        }
+        };
+        const actions = jobs.map(({ action }) => action);
+        await begin(actions, work, waiting).finally(letGo);
+      },
+      takeUp: async (part) => {
+        if (get().isRunning) return;
+        const work = async (signal: AbortSignal) => {
+          const outcome = await runPart(part, signal, resumeOutreachPoolBatch);
+          if (outcome) tellOfOutreach(outcome.toast.message, outcome.toast.kind);
+        };
+        await begin([part.request.action], work);
       },
     };
   });

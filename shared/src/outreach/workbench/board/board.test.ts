@@ -238,3 +238,22 @@ test('a batch that is cut short asks first, and says how many companies it has n
   expect(texts()).toEqual(['批量操作已中断，还有 2 家未处理']);
   expect(batch.getState()).toMatchObject({ isRunning: false, busyKey: '', statuses: {} });
 });
+
+test('a batch that the service works on when the client is closed is followed after the start, and not offered again', async () => {
+  const { members } = await opened();
+  const [first, second] = [createBatchRun(), createBatchRun()];
+  const chosen = members().filter(({ agent_id }) => agent_id === 21);
+  void first.getState().run([{ action: 'pause', label: '暂停触达', members: chosen.slice(0, 3) }]);
+  await vi.waitFor(() => expect(first.getState().progress).toContain('暂停触达'));
+  const { part } = first.getState();
+  first.getState().abort();
+  const following = second.getState().takeUp(part!);
+  await vi.waitFor(() => expect(second.getState().progress).toBe('暂停触达（0/3）'));
+  expect(Object.keys(second.getState().statuses)).toHaveLength(3);
+  service.clock.advance(10_000);
+  await following;
+  expect(texts()).toEqual(['已暂停触达 3 家']);
+  await second.getState().takeUp(part!);
+  expect(texts()).toHaveLength(1);
+  expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(1);
+});
