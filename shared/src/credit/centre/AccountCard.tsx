@@ -1,8 +1,7 @@
 import { ChevronRight } from 'lucide-react';
 import { PointsCoin, UnlimitedCoin } from '@/design/icons-product';
-import { getFirstCharacter } from '@/design/values/first-character';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { useUserPicture } from '@/navigation/use-user-picture';
+import { UserAvatar } from '@/navigation/UserAvatar';
 import { grouped } from '@/platform/grouped';
 import { isWebAndDesktop } from '@/platform/platform';
 import { formatUtcToLocal } from '@/platform/time';
@@ -26,7 +25,7 @@ export function AccountCard({ onOpen }: { onOpen: (dialog: AccountDialog) => voi
   const isUnlimited = tier === UNLIMITED_TIER;
   return (
     <section className={styles.account} aria-label="我的会员">
-      <Avatar nickname={nickname} />
+      <UserAvatar className={styles.avatar} nickname={nickname} />
       <div className={styles.who}>
         <p>
           <b className={styles.name}>{nickname}</b>
@@ -61,14 +60,3 @@ const Link = ({ text, onClick }: { text: string; onClick: () => void }) => (
     <ChevronRight size={12} aria-hidden />
   </button>
 );
-
-function Avatar({ nickname }: { nickname: string }) {
-  const picture = useUserPicture();
-  return picture ? (
-    <img className={styles.avatar} {...picture} alt="" />
-  ) : (
-    <span className={styles.avatar} aria-hidden>
-      {getFirstCharacter(nickname)}
-    </span>
-  );
-}

@@ -15,14 +15,13 @@ import { serviceWebAddress } from '@/core/web-address';
 import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { Tooltip } from '@/design/controls/tooltip';
-import { getFirstCharacter } from '@/design/values/first-character';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { useProfileModal } from '@/navigation/profile-modal';
 import { useSignOut } from '@/navigation/sign-out';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { useUserPicture } from '@/navigation/use-user-picture';
+import { UserAvatar } from '@/navigation/UserAvatar';
 import { SharingModal } from '../../slots';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import styles from './user-menu.module.css';
@@ -94,7 +93,7 @@ export function UserMenu({
         triggerStyle={fillWidth ? { flex: 1, minWidth: 0 } : { alignSelf: 'center' }}
         header={
           <div className={styles.person}>
-            <Avatar nickname={nickname} />
+            <UserAvatar className={styles.avatar} nickname={nickname} />
             <span>
               <b>{nickname}</b>
               {email}
@@ -116,7 +115,7 @@ export function UserMenu({
                 showLabel && nickname ? `${nickname}，账号菜单` : avatarTooltipLabel || '账号菜单'
               }
             >
-              <Avatar nickname={nickname} />
+              <UserAvatar className={styles.avatar} nickname={nickname} />
               {showLabel ? <span className={styles.nickname}>{nickname}</span> : null}
               {hasNewVersion ? <i className={styles.news} /> : null}
             </GeneralPressable>
@@ -125,16 +124,5 @@ export function UserMenu({
       </ActionMenu>
       {showsLinks ? <SharingModal isOpen onClose={() => setShowsLinks(false)} /> : null}
     </>
-  );
-}
-
-function Avatar({ nickname }: { nickname: string }) {
-  const picture = useUserPicture();
-  return picture ? (
-    <img className={styles.avatar} {...picture} alt="" />
-  ) : (
-    <span className={styles.avatar} aria-hidden>
-      {getFirstCharacter(nickname)}
-    </span>
   );
 }
