@@ -49,21 +49,22 @@ export function buildOutreachWorkbenchUrl(address: WorkbenchAddress = {}): strin
   return query.size ? `${WORKBENCH_ROOT_PATH}?${query}` : WORKBENCH_ROOT_PATH;
 }
 
-/** The mails that a figure has counted. */
-export const buildEmailRecordsDrillUrl = (
+/** Where the mails stand that a figure has counted. */
+export const recordsOfFigure = (
   { sequence_no, company_basic_id, status, period, start, end }: OutreachDashboardDrill,
   agentId?: number | null,
-): string =>
-  buildOutreachWorkbenchUrl({
-    tab: 'email_records',
-    agentId,
-    status,
-    period,
-    start,
-    end,
-    sequenceNo: sequence_no,
-    companyBasicId: company_basic_id,
-  });
+): WorkbenchAddress => ({
+  tab: 'email_records',
+  agentId,
+  status,
+  period,
+  start,
+  end,
+  sequenceNo: sequence_no,
+  companyBasicId: company_basic_id,
+});
+export const buildEmailRecordsDrillUrl = (figure: OutreachDashboardDrill, agentId?: number | null): string =>
+  buildOutreachWorkbenchUrl(recordsOfFigure(figure, agentId));
 
 export const readOutreachWorkbenchTabFromUrl = (): OutreachWorkbenchTab => {
   const tab = readPageQuery('tab');

@@ -5,7 +5,7 @@ import type { OutreachDashboardDrill } from '../../model/dashboard';
 import type { OutreachPoolMember } from '../../model/member';
 import { OutreachConfigSidebar, OutreachDashboardV2View, OutreachEmailRecordsPanel } from '../../slots';
 import { useOutreachContext } from '../../store';
-import { isOutreachWorkbenchTab } from '../../workbench-url';
+import { isOutreachWorkbenchTab, recordsOfFigure } from '../../workbench-url';
 import { useIsReadOnly } from '../board/use-access';
 import { isNarrowWindow, isShortWindow, useSize } from '../layout/use-layout-size';
 import { SCROLLER } from '../layout/use-still-list';
@@ -75,19 +75,8 @@ export function OutreachWorkbenchShell() {
       });
   };
   const drill = (figure: OutreachDashboardDrill) => {
-    const { tab: target, status, period, start, end, sequence_no, company_basic_id } = figure;
-    if (target === 'email_records')
-      go({
-        tab: target,
-        agentId,
-        status,
-        period,
-        start,
-        end,
-        sequenceNo: sequence_no,
-        companyBasicId: company_basic_id,
-      });
-    else if (target === 'prospect_pool')
+    if (figure.tab === 'email_records') go(recordsOfFigure(figure, agentId));
+    else if (figure.tab === 'prospect_pool')
       go({ agentId, poolStatus: figure.pool_status, adviceStates: figure.advice_states });
     else showGlobalToast('已为你更新当前看板筛选视角', 'warning');
   };
