@@ -1,6 +1,9 @@
 import { StreamMarkdownWrapper } from '@/design/markdown';
 import { factValueToMarkdown, type AnalysisBlock, type CompanyAiAnalysis } from '../rules/ai-analysis';
 import styles from './ai-analysis.module.css';
+import { AI_ANALYSIS_LIST_COL_DIM } from './company-detail-layout';
+
+const COLUMNS = { gridTemplateColumns: `${AI_ANALYSIS_LIST_COL_DIM}px minmax(0, 1fr)` };
 
 interface Props {
   analysis: CompanyAiAnalysis | null;
@@ -23,7 +26,7 @@ export function CompanyAiAnalysisContent({ analysis, emptyText = '暂无 AI 分�
           {section.type === 'text' ? (
             <StreamMarkdownWrapper content={section.data} isVerySmallScreen={false} fontSize={14} />
           ) : (
-            <dl className={styles.rows}>
+            <dl className={styles.rows} style={COLUMNS}>
               <dt>维度</dt>
               <dd>关键情报详情</dd>
               {section.data.map(({ label, value }) => [

@@ -3,7 +3,11 @@ import { createPortal } from 'react-dom';
 import { Spinner } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { useIsPhone, useToast } from '@/design/theme';
-import { captureShareImageStack, SHARE_IMAGE_CAPTURE_DOM_ID } from '@/platform/capture';
+import {
+  captureShareImageStack,
+  SHARE_IMAGE_CAPTURE_DOM_ID,
+  WEB_CAPTURE_OFFSCREEN_LEFT_PX,
+} from '@/platform/capture';
 import { nativeServices } from '@/platform/native-services';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import type { ChatMessage } from '@/conversation/types';
@@ -92,7 +96,14 @@ function MessageShareImageCaptureLayer({
     };
   }, [setGlobalLoading]);
   return createPortal(
-    <div ref={host} id={SHARE_IMAGE_CAPTURE_DOM_ID} className={styles.stage} aria-hidden inert>
+    <div
+      ref={host}
+      id={SHARE_IMAGE_CAPTURE_DOM_ID}
+      className={styles.stage}
+      style={{ left: WEB_CAPTURE_OFFSCREEN_LEFT_PX }}
+      aria-hidden
+      inert
+    >
       <ChatViewContext.Provider value={bare}>
         {messages.map((message, at) => (
           <MessageBubble
