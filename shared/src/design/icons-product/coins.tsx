@@ -3,11 +3,11 @@ import { FISH_BODY, FISH_RIBS } from '../assets/drawings/fish.mjs';
 import styles from './coins.module.css';
 
 /** The fish of the coins, in the brown of its embossing. */
-const Fish = ({ ribs }: { ribs: string }) => (
+const Fish = () => (
   <g transform="translate(12 12) rotate(-14) scale(.64) translate(-12.300 -12)">
     <path d={FISH_BODY} fill="#B8620B" />
-    <path d={FISH_RIBS} stroke={ribs} strokeWidth="1.300" strokeLinecap="round" />
-    <circle cx="6.900" cy="11.400" r="1.100" fill={ribs} />
+    <path d={FISH_RIBS} stroke="#FFDB74" strokeWidth="1.300" strokeLinecap="round" />
+    <circle cx="6.900" cy="11.400" r="1.100" fill="#FFDB74" />
   </g>
 );
 
@@ -24,7 +24,7 @@ export function PointsCoin({ size = 20 }: { size?: number }) {
       </defs>
       <circle cx="12" cy="12" r="11" fill={`url(#${id}rim)`} />
       <circle cx="12" cy="12" r="8.800" fill="#FFDB74" />
-      <Fish ribs="#FFDB74" />
+      <Fish />
     </svg>
   );
 }
@@ -46,7 +46,7 @@ export function UnlimitedCoin({ size = 20 }: { size?: number }) {
       </defs>
       <circle cx="12" cy="12" r="11" fill={`url(#${id}rim)`} />
       <circle cx="12" cy="12" r="8.800" fill="#FFDB74" />
-      <Fish ribs="#FFDB74" />
+      <Fish />
       <g clipPath={`url(#${id}face)`}>
         <path className={styles['light']} d="M-3 24L5 0H9L1 24Z" fill="#fff" fillOpacity=".75" />
       </g>

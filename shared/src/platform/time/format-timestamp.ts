@@ -9,12 +9,12 @@ const DAY = 24 * HOUR;
 
 const isValid = (moment: Date): boolean => !Number.isNaN(moment.getTime());
 
-const date = (moment: Date, between = '/'): string =>
+const date = (moment: Date): string =>
   [
     String(moment.getFullYear()).padStart(4, '0'),
     twoDigits(moment.getMonth() + 1),
     twoDigits(moment.getDate()),
-  ].join(between);
+  ].join('/');
 const seconds = (moment: Date): string => `${clockTime(moment)}:${twoDigits(moment.getSeconds())}`;
 
 /** "刚刚" or the minutes of the last hour; null for anything older. */

@@ -72,16 +72,14 @@ export function deriveWindowFlags(facts: WindowFacts) {
   const isSharing = facts.mode === 'sharing';
   const isSavedChat = facts.chatId > 0;
   const hasMessages = facts.phase === 'ready';
+  const isEmpty = facts.phase === 'empty';
   const ownChat = isOwnChat(facts);
   const isSelecting = facts.isPickingFavorites || facts.isFavoriteView || facts.isPickingToShare;
-  const isAgentEmptyChat =
-    facts.phase === 'empty' && facts.agentId !== null && !isSharing && !isSelecting && ownChat;
-  const isLanding = facts.phase === 'empty' && !isAgentEmptyChat;
+  const isAgentEmptyChat = isEmpty && facts.agentId !== null && !isSharing && !isSelecting && ownChat;
+  const isLanding = isEmpty && !isAgentEmptyChat;
   const showHeader =
     !facts.hideHeader &&
-    (facts.isCasePreview ||
-      !isLandingPhase(facts) ||
-      (facts.agentId !== null && !isSharing && !facts.isFavoriteView));
+    (facts.isCasePreview || !isEmpty || (facts.agentId !== null && !isSharing && !facts.isFavoriteView));
   const isPanelDisabled = facts.isEmbedded || (!isSharing && (isLanding || facts.isPreviewOpen));
   const isAside = isSelecting || (facts.isPanelOpen && !isPanelDisabled);
   const hasPromotions = !isAside && !isSharing && !facts.isEmbedded && !facts.hideHeader;
@@ -138,8 +136,6 @@ export function deriveWindowFlags(facts: WindowFacts) {
     },
   } as const;
 }
-
-const isLandingPhase = ({ phase }: WindowFacts): boolean => phase === 'empty';
 
 /** Where the column leaves no margin for the outline and a gap beside it, the text steps aside. */
 const besideOutline = ({ contentWidth }: WindowFacts): number =>

@@ -30,7 +30,6 @@ export interface TabStripProps<Tab extends TabStripItem> {
   onCloseTab(tab: Tab): void;
   /** Closes the panel as a whole. */
   onClose?: (() => void) | undefined;
-  closeLabel?: string;
   /** Names the element below that shows the active tab. */
   panelId?: string;
 }
@@ -115,7 +114,7 @@ function TabChip({ tab, isActive, panelId, onSelect, onClose, onMove }: TabChipP
 
 /** The head of a panel that holds several documents. Its owner keeps the tabs; this shows, picks and closes them. */
 export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
-  const { tabs, activeKey, label, onSelect, onCloseTab, onClose, closeLabel = '关闭面板', panelId } = props;
+  const { tabs, activeKey, label, onSelect, onCloseTab, onClose, panelId } = props;
   const area = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
   const [isListOpen, setListOpen] = useState(false);
@@ -194,7 +193,7 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
         ) : null}
       </div>
       {onClose ? (
-        <button type="button" className={styles.button} aria-label={closeLabel} onClick={onClose}>
+        <button type="button" className={styles.button} aria-label="关闭面板" onClick={onClose}>
           <X size={16} aria-hidden />
         </button>
       ) : null}

@@ -11,7 +11,6 @@ export interface TimePickerColumnProps {
   onSelect: (option: number) => void;
   /** Whether the pop-over that holds the column is open. */
   visible: boolean;
-  itemStyle?: StyleProp;
   textStyle?: StyleProp;
   activeTextStyle?: StyleProp;
   activeBackground?: string;
@@ -28,7 +27,6 @@ export function TimePickerColumn({
   selected,
   onSelect,
   visible,
-  itemStyle,
   textStyle,
   activeTextStyle,
   activeBackground,
@@ -103,7 +101,7 @@ export function TimePickerColumn({
             accessibilityRole="option"
             focusable={false}
             className={styles['option']}
-            style={[itemStyle, active && { background: activeBackground }]}
+            style={active && { background: activeBackground }}
             webDomProps={{ 'aria-selected': active, onMouseDown: (event) => event.preventDefault() }}
             onPress={() => {
               // A column that is still coming to rest must not put its top row in place of the pressed one.
