@@ -50,3 +50,29 @@ test('companies of the pool are checked through a broken line, paid for once, an
   await sheet.getByRole('button', { name: '导出为 PDF' }).click();
   expect((await saved).suggestedFilename()).toMatch(/\.pdf$/);
 });
+
+test('companies whose submission was not answered before the window closed are not paid for again after the next start', async ({
+  client,
+}) => {
+  const page = await client.open('/bgcheck', 'complete');
+  const handIn = async () => {
+    await page.getByRole('button', { name: /^开始背调/ }).click();
+    await page.getByRole('button', { name: '确认并开始' }).click();
+  };
+  await page.getByRole('textbox', { name: /^输入需要背调/ }).fill('Alpha GmbH\nBeta GmbH\nGamma GmbH');
+  const arrived = new Promise<void>((done) => {
+    void page.route('**/background-check/tasks', async (route) => {
+      await route.fetch();
+      done();
+    });
+  });
+  await handIn();
+  await arrived;
+  await page.reload();
+  await page.unroute('**/background-check/tasks');
+  await expect(page.getByText('全部公司 · 48 家')).toBeVisible();
+  await handIn();
+  await expect(page.getByRole('tab', { name: /等 3 家$/ })).toBeVisible();
+  await expect(page.getByText('全部公司 · 48 家')).toBeVisible();
+  await expect(page.getByText('8,285')).toBeVisible();
+});

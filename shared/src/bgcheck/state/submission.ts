@@ -21,6 +21,7 @@ import {
 import { chooseRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckSheetRow, BackgroundCheckTask } from '../types';
 import { canBeSubmitted } from './intake';
+import { readHandedIn, writeHandedIn, type HandedIn } from './handed-in';
 import type { Confirmation, Part, Submission } from './types';
 
 type Companies = readonly BackgroundCheckCompanyInput[];
@@ -41,8 +42,8 @@ function tellRefusal(answer: FailedResult, fallback: string): void {
   else showGlobalErrorNotice(answer, { fallback });
 }
 
-/** Outlives the page: whoever comes back after a lost answer and hands the same in again is not charged again. */
-let token: { work: string; token: string } | null = null;
+/** Outlives the page and the window: whoever comes back after a lost answer and hands the same in again is not charged again. */
+let handedIn: HandedIn | null = null;
 
 export function createSubmission({ get, set, around, isShown }: Part): Submission {
   const nextQuota = latestRun();
@@ -129,10 +130,15 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
 
     tokenFor(about) {
       const work = JSON.stringify([around.userId(), about]);
-      if (token?.work !== work) token = { work, token: `bg-${Date.now()}-${randomBase36(8)}` };
-      return token.token;
+      handedIn ??= readHandedIn();
+      if (handedIn?.work !== work) handedIn = { work, token: `bg-${Date.now()}-${randomBase36(8)}` };
+      writeHandedIn(handedIn);
+      return handedIn.token;
     },
-    forgetToken: () => void (token = null),
+    forgetToken() {
+      handedIn = null;
+      writeHandedIn(null);
+    },
 
     ask(confirmation) {
       set({ confirmation });
