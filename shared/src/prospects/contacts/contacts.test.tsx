@@ -162,6 +162,9 @@ test('a number is ordered once, however often it is asked for, and costs what th
   expect(first?.request_id).toBeUndefined();
   expect(new Set(later.map(({ request_id }) => request_id)).size).toBe(1);
   expect(later[0]?.request_id).toBeTruthy();
+  // After a restart it is still the same order.
+  window.dispatchEvent(new Event('pagehide'));
+  expect(Object.values(localStorage).join(' ')).toContain(later[0]?.request_id);
 
   service.clock.advance(7000);
   await act(() => vi.advanceTimersByTimeAsync(4000));

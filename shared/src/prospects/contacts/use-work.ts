@@ -1,4 +1,5 @@
 import { useStore } from 'zustand';
+import { defineBegun } from '@/core/auth/begun';
 import type { KeyContactCardProps } from '../profile/props';
 import { defineKept } from '../store/kept';
 
@@ -7,11 +8,14 @@ export type ContactAction = 'search' | 'verify' | 'reveal' | 'check';
 /** What is under way for somebody, also when the card has been left: it may cost points. */
 interface Work {
   busy: readonly ContactAction[];
-  /** The order of a number that has not come yet. Asking with it goes on with the order, without it begins another. */
-  phoneRequest?: string | undefined;
 }
 const useAllWork = defineKept<Work>();
 const NOTHING: Work = { busy: [] };
+/**
+ * The order of a number that has not come yet. Asking with it goes on with the order, without it begins another, which costs
+ * points again: it outlives a restart.
+ */
+const usePhoneRequest = defineBegun<string>('phone', (id) => id);
 
 export type ContactWorkOptions = Pick<
   KeyContactCardProps,
@@ -21,16 +25,17 @@ export type ContactWorkOptions = Pick<
 export function useWork({ contact, companyBasicId, canUnlock }: ContactWorkOptions) {
   const all = useAllWork();
   const key = `${companyBasicId} ${contact.contact_uid ?? `${contact.name} ${contact.email}`}`;
-  const { busy, phoneRequest } = useStore(all, (work) => work[key]) ?? NOTHING;
+  const { busy } = useStore(all, (work) => work[key]) ?? NOTHING;
   const now = () => all.getState()[key] ?? NOTHING;
-  const note = (part: Partial<Work>) => all.setState({ [key]: { ...now(), ...part } });
+  const note = (part: Work) => all.setState({ [key]: part });
+  const order = usePhoneRequest(key);
 
   return {
     busy,
-    phoneRequest,
+    phoneRequest: order.value,
     /** Newer than what was last drawn. */
-    currentRequest: () => now().phoneRequest,
-    notePhoneRequest: (id: string | undefined) => note({ phoneRequest: id }),
+    currentRequest: order.read,
+    notePhoneRequest: (id: string | undefined) => (id ? order.keep(id) : order.drop()),
     /** Nothing when the action is not allowed or already runs. */
     async during<Answer>(action: ContactAction, call: () => Promise<Answer>): Promise<Answer | undefined> {
       if (!canUnlock || now().busy.includes(action)) return undefined;
