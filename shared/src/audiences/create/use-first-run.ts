@@ -1,6 +1,7 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { AudienceDraft } from '@/agents/model/audience-request';
 import { useAgentStore } from '@/agents/store';
+import { defineBegun } from '@/core/auth/begun';
 import { keepContactsChoice, type ContactsChoice } from '../changes';
 import type { AudienceNewProps } from '../props';
 
@@ -10,8 +11,10 @@ interface Attempt {
   /** Null while nobody knows: the answer may have been lost on its way. */
   id: number | null;
   /** The audiences that there were before. */
-  before: ReadonlySet<number>;
+  before: readonly number[];
 }
+/** A restart may come before the answer: the form is still there then, and the audience, too. */
+const useLastAttempt = defineBegun<Attempt>('audience_start', (attempt) => attempt);
 
 /**
  * Creates an audience and starts its first run. A second attempt with the same conditions goes on with the audience that
@@ -19,7 +22,7 @@ interface Attempt {
  */
 export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
   const store = useAgentStore();
-  const last = useRef<Attempt | null>(null);
+  const last = useLastAttempt('new');
   const [isStarting, setStarting] = useState(false);
 
   /** False when it cannot be told. */
@@ -29,14 +32,15 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
     // The list holds what was made here; only what may have been made cannot be told.
     if (agentsFailure && id === null) return false;
     return agents.find((agent) =>
-      id === null ? !before.has(agent.id) && agent.name === name : agent.id === id,
+      id === null ? !before.includes(agent.id) && agent.name === name : agent.id === id,
     )?.id;
   }
 
   async function create(input: AudienceDraft, choice: ContactsChoice): Promise<number | null> {
     const wanted = JSON.stringify(input);
-    if (last.current?.wanted === wanted) {
-      const made = await findMade(input.name, last.current);
+    const earlier = last.read();
+    if (earlier?.wanted === wanted) {
+      const made = await findMade(input.name, earlier);
       if (made === false) return null;
       if (made !== undefined) {
         await keepContactsChoice(store, made, choice);
@@ -44,10 +48,11 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
       }
     }
     const { agents, createAudience } = store.getState();
-    const attempt: Attempt = { wanted, id: null, before: new Set(agents.map(({ id }) => id)) };
-    last.current = attempt;
-    attempt.id = await createAudience({ ...input, contactPolicyEnabled: choice === 'hunter' });
-    return attempt.id;
+    const attempt: Attempt = { wanted, id: null, before: agents.map(({ id }) => id) };
+    last.keep(attempt);
+    const id = await createAudience({ ...input, contactPolicyEnabled: choice === 'hunter' });
+    last.keep({ ...attempt, id });
+    return id;
   }
 
   /** `onCreated` hears that the audience is there, before its run begins. */
@@ -63,7 +68,10 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
     if (id !== null) {
       onCreated();
       const chatId = await store.getState().runAgentHeadless(id, { contactsChoice, leadCount });
-      if (chatId !== null) onStarted(id, chatId);
+      if (chatId !== null) {
+        last.drop();
+        onStarted(id, chatId);
+      }
     }
     setStarting(false);
   }
