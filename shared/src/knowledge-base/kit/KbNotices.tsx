@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
+import { comeIntoView } from '@/design/controls/scroll/come-into-view';
 import { KB_ICON_SIZE, KbIcon, type KbIconName } from './KbIcon';
 import styles from './kit.module.css';
 import { kbToneVisual, useKbPalette, type KbTone } from './palette';
@@ -78,7 +79,7 @@ export const KbModalNote = ({ children, style }: { children: ReactNode; style?: 
   </div>
 );
 export const KbModalError = ({ text }: { text: string }) => (
-  <div className={styles['error']} role="alert">
+  <div ref={comeIntoView} className={styles['error']} role="alert">
     {text}
   </div>
 );

@@ -6,6 +6,7 @@ import { Button } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { FormDialog } from '@/design/controls/modal';
+import { comeIntoView } from '@/design/controls/scroll/come-into-view';
 import { Form } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
 import { connectOutreachEmailAccount } from '../calls/accounts';
@@ -15,9 +16,6 @@ import { checkConnectForm, createEmptyForm, toConnectRequest, withAddress } from
 const HOSTED_MAILBOX_TUTORIAL_URL = '/blog/zhi-neng-hong-da-zhu-shou-zen-yao-yong/#四个框分别填什么';
 const HINT =
   '系统会自动使用邮箱地址作为 IMAP / SMTP 账号，固定使用 SSL 加密，授权码会同时用于 IMAP 和 SMTP。填写常用邮箱地址后会自动填入对应的 Host 和端口，也可以手动修改。';
-
-/** It stands above the fields, which may have been scrolled away from it. */
-const showFailure = (line: HTMLElement | null) => line?.scrollIntoView?.({ block: 'nearest' });
 
 /** Drawn only while it is open: what was typed goes with it, the authorisation code above all. */
 export function ConnectMailboxDialog({
@@ -83,7 +81,7 @@ export function ConnectMailboxDialog({
         </div>
         <p className={styles.hint}>{HINT}</p>
         {failure ? (
-          <p ref={showFailure} className={styles.failure} role="alert">
+          <p ref={comeIntoView} className={styles.failure} role="alert">
             {failure}
           </p>
         ) : null}
