@@ -20,7 +20,7 @@ const saved = () => showGlobalToast('保存成功', 'success');
 
 /** Nickname and picture. Whoever leaves what they have typed is asked first. */
 export default function MobileProfileFormPage({ navigation }: PhonePageProps) {
-  const form = useProfileForm(saved);
+  const form = useProfileForm();
   const [asks, setAsks] = useState(false);
   const leave = backToMenu(navigation);
   const { nickname, canSave, isSaving, setNickname } = form;
@@ -28,7 +28,7 @@ export default function MobileProfileFormPage({ navigation }: PhonePageProps) {
   return (
     <PhonePage title="个人资料" goBack={() => (canSave ? setAsks(true) : leave())}>
       <Form
-        onSubmit={() => (maySend ? form.save() : undefined)}
+        onSubmit={() => (maySend ? form.save(saved) : undefined)}
         buttons={
           <Button type="submit" tone="primary" className={styles.deed} disabled={!maySend}>
             保存

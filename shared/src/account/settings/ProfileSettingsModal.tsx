@@ -23,7 +23,7 @@ export function ProfileSettingsModal({ open, onOpenChange, initialTab }: Profile
     setAsked({ open, initialTab });
     if (open) setTab(initialTab);
   }
-  const form = useProfileForm(close);
+  const form = useProfileForm();
   const security = useSecurity();
   const [unfolded, setUnfolded] = useState<readonly string[]>([]);
   const toggleRelease = (key: string) =>
@@ -51,7 +51,7 @@ export function ProfileSettingsModal({ open, onOpenChange, initialTab }: Profile
               <DialogClose onClick={close} />
             </header>
             <div key={content} className={styles.content}>
-              {content === 'profile' ? <ProfileTab form={form} /> : null}
+              {content === 'profile' ? <ProfileTab form={form} onClose={close} /> : null}
               {content === 'security' ? <SecurityTab {...security} /> : null}
               {content === 'outreachAccounts' ? <ImapAccountsSection /> : null}
               {content === 'notifications' ? <NotificationsTab /> : null}

@@ -2,18 +2,25 @@ import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { Form } from '@/design/screen';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { useStillOpen } from '@/platform/use-still-open';
 import { AvatarButton } from './AvatarButton';
 import styles from './settings.module.css';
 import type { ProfileForm } from './use-profile-form';
 
-export function ProfileTab({ form }: { form: ProfileForm }) {
+export function ProfileTab({ form, onClose }: { form: ProfileForm; onClose: () => void }) {
   const username = useNavigationContext((state) => state.userInfo?.username);
+  const isStillOpen = useStillOpen();
+  const cancel = () => {
+    form.dropChanges();
+    onClose();
+  };
   return (
     <Form
-      onSubmit={form.save}
+      // Saved late, it closes no other tab in which something has been begun.
+      onSubmit={() => form.save(() => (isStillOpen() ? onClose() : undefined))}
       buttons={
         <>
-          <Button onClick={form.cancel}>取消</Button>
+          <Button onClick={cancel}>取消</Button>
           <Button type="submit" tone="primary" disabled={!form.canSave}>
             保存
           </Button>

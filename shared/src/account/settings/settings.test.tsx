@@ -1,6 +1,6 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { navigationContext } from '@/navigation/navigation-context';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -63,6 +63,26 @@ test('a nickname being typed outlives a reading and the closing of the dialog, u
   fireEvent.change(nickname(), { target: { value: '远航' } });
   await userEvent.click(screen.getByText('保存'));
   await waitFor(() => expect(screen.getByRole('status').textContent).toBe('远航'));
+});
+
+test('a nickname that is saved late does not close what was begun in another tab', async () => {
+  startRouter('/chat');
+  const onOpenChange = vi.fn<(open: boolean) => void>();
+  render(
+    <>
+      <Known />
+      <ProfileSettingsModal open onOpenChange={onOpenChange} initialTab="profile" />
+    </>,
+    { wrapper: ClientStores },
+  );
+  await waitFor(() => expect(nickname().value).toBe('林知远'));
+  fireEvent.change(nickname(), { target: { value: '远航' } });
+  service.faults.add({ path: '/user-info/:id', method: 'PATCH', slow: 200 });
+  await userEvent.click(screen.getByText('保存'));
+  await userEvent.click(screen.getByRole('tab', { name: '账号与安全' }));
+  await waitFor(() => expect(screen.getByRole('status').textContent).toBe('远航'));
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(onOpenChange).not.toHaveBeenCalled();
 });
 
 test('the cached chats are measured and cleared on the device', async () => {

@@ -11,7 +11,7 @@ import { AVATAR_TYPES, avatarObstacle, changeAvatar } from './change-avatar';
 const say = (text: string) => showGlobalToast(text, 'error');
 
 /** Nickname and picture. What was typed stays until it is saved or given up, whatever is read meanwhile. */
-export function useProfileForm(onClose: () => void) {
+export function useProfileForm() {
   const auth = useAuthStore();
   const shell = navigationContext.useStoreApi();
   const saved = useNavigationContext((state) => state.userInfo?.nickname ?? '');
@@ -25,11 +25,8 @@ export function useProfileForm(onClose: () => void) {
     isSaving,
     canSave,
     setNickname: setTyped,
-    cancel() {
-      setTyped(null);
-      onClose();
-    },
-    async save() {
+    dropChanges: () => setTyped(null),
+    async save(onSaved: () => void) {
       if (!canSave) return;
       setSaving(true);
       const user_id = auth.getState().authData?.userId ?? '';
@@ -39,7 +36,7 @@ export function useProfileForm(onClose: () => void) {
         await changeUserInfo(shell, { nickname });
         // Unless somebody has typed on.
         setTyped((now) => (now === nickname ? null : now));
-        onClose();
+        onSaved();
       } else showGlobalErrorNotice(answer, { fallback: '保存失败, 请稍后重试' });
       setSaving(false);
     },
