@@ -33,7 +33,11 @@ export function SchedulePushSection({ form, onChange, disabled = false, errors, 
     <div className={styles.part}>
       <h4>
         结果推送
-        {errors.noChannel ? <small ref={comeIntoView} role="alert">请至少配置一种推送方式</small> : null}
+        {errors.noChannel ? (
+          <small ref={comeIntoView} role="alert">
+            请至少配置一种推送方式
+          </small>
+        ) : null}
       </h4>
       {appPush ? (
         <Switch

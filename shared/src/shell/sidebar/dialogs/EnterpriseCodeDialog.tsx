@@ -41,13 +41,15 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
     showGlobalToast(name ? `已加入「${name}」` : '已加入企业版', 'success');
     onClose();
     // Known at once: reading the user's record anew may fail, and the code would be typed again.
-    await changeUserInfo(shell, id ? { org_id: id, org_name: name, org_status: 'active' } : {});
+    const reading = changeUserInfo(shell, id ? { org_id: id, org_name: name, org_status: 'active' } : {});
+    // Not once all is read: by then something else has been begun on the page.
+    navigation.navigate(ROUTES.TEAM);
+    await reading;
     emitCrossPlatformEvent('credit_done');
     if (id) {
       await refreshOrganization(id);
       await refreshMembers(id);
     }
-    navigation.navigate(ROUTES.TEAM);
   };
   return (
     <GeneralModal
