@@ -2,7 +2,6 @@ import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
 import type {
   AgentContactSectionProps,
-  AgentEditorSidebarProps,
   AgentIcpSectionProps,
   AgentPrioritySectionProps,
   AgentSellerSectionProps,
@@ -19,11 +18,6 @@ import type {
 export const CreateAgentView = defineSlot<CreateAgentViewProps>(
   'agent editor',
   lazyPart(async () => (await import('./editor/CreateAgentView')).CreateAgentView),
-  'fills',
-);
-export const AgentEditorSidebar = defineSlot<AgentEditorSidebarProps>(
-  'agent editor beside a chat',
-  lazyPart(async () => (await import('./editor/AgentEditorSidebar')).AgentEditorSidebar),
   'fills',
 );
 export const AgentSellerSection = defineSlot<AgentSellerSectionProps>(

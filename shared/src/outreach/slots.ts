@@ -12,7 +12,6 @@ import type {
   OutreachChannelsAccountsSectionProps,
   OutreachExecutionSectionProps,
   OutreachProspectListSectionProps,
-  OutreachProspectPreviewModalProps,
   OutreachTargetingSectionProps,
 } from './config/sections/props';
 import type {
@@ -83,12 +82,6 @@ export const OutreachTargetingSection = defineSlot<OutreachTargetingSectionProps
 export const OutreachExecutionSection = defineSlot<OutreachExecutionSectionProps>(
   'execution and notices',
   lazyPart(async () => (await import('./config/sections/OutreachExecutionSection')).OutreachExecutionSection),
-);
-export const OutreachProspectPreviewModal = defineSlot<OutreachProspectPreviewModalProps>(
-  'preview of prospects',
-  lazyPart(
-    async () => (await import('./config/sections/OutreachProspectPreviewModal')).OutreachProspectPreviewModal,
-  ),
 );
 export const OutreachContentTemplateSection = defineSlot<OutreachContentTemplateSectionProps>(
   'content of mails',
