@@ -119,11 +119,12 @@ export const getKnowledgeBaseTasks = (limit = 20, offset = 0) =>
 
 // The web sites that it is made from.
 
-const MOST_SITES = 5;
+/** Unless the service names another limit. */
+export const KB_MAX_SITES = 5;
 export const getKnowledgeBaseSites = () =>
   get('/kb/sites', {}, ({ sites, maxSites }): KbSites => ({
     sites: readSites(sites) ?? [],
-    maxSites: typeof maxSites === 'number' ? maxSites : MOST_SITES,
+    maxSites: typeof maxSites === 'number' ? maxSites : KB_MAX_SITES,
   }));
 export const addKnowledgeBaseSite = async (url: string, confirmToken?: string) =>
   kbResult(

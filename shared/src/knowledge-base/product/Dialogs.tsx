@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState, type Dispatch, type SetStateAction } from 'react';
 import { showGlobalToast } from '@/design/theme';
-import { rebuildKnowledgeBase, type KbRebuildAnswer } from '../api/client';
+import { KB_MAX_SITES, rebuildKnowledgeBase, type KbRebuildAnswer } from '../api/client';
 import type { KbTask } from '../api/records';
 import { KbAddSiteModal } from '../sites/KbAddSiteModal';
 import { KB_SITE_BUILD_BUSY_TEXT, KB_SITE_LIMIT_TEXT } from '../sites/messages';
@@ -50,7 +50,7 @@ export function Dialogs(props: DialogsProps) {
   const { sites, rebuilds } = readings;
   const boundUrl = overview.binding?.websiteUrl ?? '';
   const create = useCreate(work, writesDisabled, boundUrl);
-  const known = sites.data ?? { sites: [], maxSites: 5 };
+  const known = sites.data ?? { sites: [], maxSites: KB_MAX_SITES };
 
   const open = useRef<DialogName | null>(null);
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
-import { buildKnowledgeBase } from '../api/client';
+import { buildKnowledgeBase, KB_MAX_SITES } from '../api/client';
 import { KB_ERROR_CODE_BUILD_IN_PROGRESS } from '../api/error-codes';
-import { KB_MAX_SITES, KB_SITE_LIMIT_TEXT } from '../sites/messages';
+import { KB_SITE_LIMIT_TEXT } from '../sites/messages';
 import { buildErrorMessage } from './build-refusal';
 import type { Work } from './use-work';
 

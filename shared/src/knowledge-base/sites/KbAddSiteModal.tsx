@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { GeneralFormField } from '@/design/controls/field';
 import { Spinner } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
+import { KB_MAX_SITES } from '../api/client';
 import { KbBadge, KbButton, KbIcon, KbModalError, KbModalNote, KbTextField } from '../kit';
 import type { KbAddSiteModalProps } from './props';
 import styles from './sites.module.css';
@@ -19,7 +20,16 @@ const Note = ({ children }: { children: string }) => (
 );
 
 function Dialog(props: KbAddSiteModalProps) {
-  const { phase, usedSites, maxSites = 5, evidence = [], error, onClose, onSubmit, onConfirm } = props;
+  const {
+    phase,
+    usedSites,
+    maxSites = KB_MAX_SITES,
+    evidence = [],
+    error,
+    onClose,
+    onSubmit,
+    onConfirm,
+  } = props;
   // Kept while a question is asked: a refused confirmation returns to the address.
   const [url, setUrl] = useState('');
   const isVerifying = phase === 'verifying';

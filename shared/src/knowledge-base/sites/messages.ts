@@ -1,4 +1,5 @@
 import { trimmedText } from '@/platform/text-of';
+import { KB_MAX_SITES } from '../api/client';
 import {
   KB_ERROR_CODE_BUILD_IN_PROGRESS,
   KB_CODE_INVALID_URL,
@@ -12,7 +13,6 @@ import type { KbSiteEvidence } from './props';
 
 /** What is said about a web site that was refused. */
 
-export const KB_MAX_SITES = 5;
 export const KB_SITE_LIMIT_TEXT = `一份企业档案最多 ${KB_MAX_SITES} 个来源站点`;
 export const KB_SITE_DUPLICATE_TEXT = '这个站已经在库里了（www 和裸域算同一个站）';
 const KB_SITE_UNREACHABLE_TEXT = '这个网址打不开，检查一下是否可访问';
