@@ -86,10 +86,12 @@ export function createEditorWork(
   const keptForms = onFirstUse(async () => {
     const userId = auth.getState().authData?.userId;
     if (!userId) throw new Error('Nobody has signed in yet');
-    const { keepForms } = await import('./kept-forms');
-    return keepForms(store, userId, () =>
-      [...unsaved.values(), store.getState().editor].filter(
-        (editor): editor is OutreachEditor => editor?.editingAgentId != null && isFormDirty(editor),
+    const { keepTypedForms } = await import('@/agents/state/keep-typed-forms');
+    return keepTypedForms(`assistant_${userId}_`, store.subscribe, () =>
+      [...unsaved.values(), store.getState().editor].flatMap((editor) =>
+        editor?.editingAgentId && isFormDirty(editor)
+          ? [[editor.editingAgentId, typedInto(editor)] as const]
+          : [],
       ),
     );
   });
