@@ -27,6 +27,9 @@ dropLatePresses();
 noteFieldPresses();
 afterFirstScreen(async () => (await import('@/design/controls/input/field-undo')).keepUndoInField());
 afterFirstScreen(async () => (await import('@/design/controls/text/select-reading')).selectReadingAlone());
+afterFirstScreen(async () =>
+  (await import('@/shell/frame/earlier-notifications')).openEarlierNotifications(),
+);
 tellOfMissingCode();
 globalThis.__VOSTREL_DEV__ = window.hostBridge?.isDevelopment ?? false;
 

@@ -7,6 +7,7 @@ export {
 export {
   APP_NOTIFICATION_BRAND,
   buildWebNotificationBody,
+  followEarlierNotifications,
   notificationClickHandlers,
   showBrowserNotification,
   showHostNotification,

@@ -1,6 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { HostBridge, HostReply } from '../host-contract';
-import { notificationClickHandlers, showBrowserNotification } from './show-notification';
+import {
+  followEarlierNotifications,
+  notificationClickHandlers,
+  showBrowserNotification,
+} from './show-notification';
 
 const invoke = vi.fn<(...call: unknown[]) => Promise<HostReply>>();
 const listeners: ((event: unknown, payload: unknown) => void)[] = [];
@@ -24,7 +28,7 @@ const inHost = () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Chrome/150 Electron/45.0');
 };
 
-it('goes through the host and runs the newest action of a tag once', async () => {
+it('goes through the host and runs the newest action of a tag once; one of an earlier page is known by its id', async () => {
   inHost();
   const [first, second] = [vi.fn<() => void>(), vi.fn<() => void>()];
   await showBrowserNotification({ title: 'Acme', body: '您好', tag: 'chat-1', onClick: first });
@@ -33,6 +37,11 @@ it('goes through the host and runs the newest action of a tag once', async () =>
   for (const payload of [{ id: 'chat-1' }, { id: 'chat-1' }, { id: 'other' }, undefined]) click(payload);
   expect([first.mock.calls.length, second.mock.calls.length]).toEqual([0, 1]);
   expect(listeners).toHaveLength(1);
+
+  const earlier = vi.fn<(id: string) => void>();
+  followEarlierNotifications(earlier);
+  for (const payload of [{ id: 'chat-7' }, undefined]) click(payload);
+  expect(earlier.mock.calls).toEqual([['chat-7']]);
 });
 
 it('shows nothing while the user looks, unless asked to, and forgets actions of failed ones', async () => {

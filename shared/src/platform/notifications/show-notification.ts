@@ -23,18 +23,27 @@ export const APP_NOTIFICATION_BRAND = '澜策';
 /** What clicks on the host's notifications do, by notification. */
 export const notificationClickHandlers = new Map<string, () => void>();
 let listeningTo: HostBridge | undefined;
+let openEarlier: ((id: string) => void) | undefined;
 
 function listenForClicks(bridge: HostBridge): void {
   if (listeningTo === bridge) return;
   listeningTo = bridge;
   bridge.on('app-notification-clicked', (_event, payload) => {
     const id = payload?.id;
-    const onClick = notificationClickHandlers.get(id);
-    if (!onClick) return;
+    if (!id) return;
+    const onClick = notificationClickHandlers.get(id) ?? (() => openEarlier?.(id));
     notificationClickHandlers.delete(id);
     window.focus();
     onClick();
   });
+}
+
+/** Notifications outlive the page that raised them: a click on such a one has nothing left but its id, for `open`. */
+export function followEarlierNotifications(open: (id: string) => void): void {
+  const bridge = getHostBridge();
+  if (!bridge) return;
+  openEarlier = open;
+  listenForClicks(bridge);
 }
 
 /** Shown by the host, it carries the application's name and a click brings the window back. */
