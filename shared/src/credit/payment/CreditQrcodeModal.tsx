@@ -1,5 +1,7 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { useStore } from 'zustand';
+import { useAuthContext } from '@/core/auth';
+import { keepEntries } from '@/core/storage/kept-entries';
 import { Button } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { DialogClose, GeneralModal } from '@/design/controls/modal';
@@ -14,7 +16,7 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import type { MemberRenewalQuote } from '../plans/api';
 import type { PayType, Purchase } from './api';
-import { createPayment, type Payment } from './create-payment';
+import { createPayment, type KeptOrder, type Payment } from './create-payment';
 import styles from './payment.module.css';
 import { paidText, paymentTips } from './texts';
 
@@ -50,6 +52,15 @@ const PAY_TYPES = [
 /** Every screen that shows points or the membership reads them again. */
 const tellOthers = () => emitCrossPlatformEvent('credit_done');
 
+const keepOrders = ({ store, takeUp }: Payment, userId: string) =>
+  keepEntries<KeptOrder>({
+    prefix: `order_${userId}_`,
+    restore: takeUp,
+    read: () =>
+      Object.fromEntries(store.getState().orders.map(({ no, purchase, since }) => [no, { purchase, since }])),
+    subscribe: store.subscribe,
+  });
+
 /** Pays for points or a membership by a code that the phone scans. */
 export function CreditQrcodeModal({ purchase, amount, onClose, onReadAgreement, onSuccess, onError }: Props) {
   const tell = useSteady({
@@ -62,6 +73,9 @@ export function CreditQrcodeModal({ purchase, amount, onClose, onReadAgreement, 
     onPaidUnseen: () => showGlobalToast('刚才的订单已支付成功', 'success'),
   });
   const [payment] = useState(() => createPayment(tell));
+  const userId = useAuthContext(({ authData }) => authData?.userId);
+  // Before the payment stops: what it watches stays on the device.
+  useEffect(() => (userId ? keepOrders(payment, userId) : undefined), [payment, userId]);
   useEffect(() => payment.open(purchase), [payment, purchase]);
   useEffect(() => payment.stop, [payment]);
   const { quote, isPaid } = useStore(payment.store);

@@ -7,6 +7,10 @@ const LOOK_EVERY_MS = 3000;
 /** For five minutes; then one that is not shown any more is asked about once a minute. */
 const OFTEN_FOR = 100;
 const THEN_EACH = 20;
+/** Whoever comes back to an open dialog finds a code that can still be paid. */
+const RENEW_AFTER_MS = 30 * 60 * 1000;
+/** No code can be paid for longer. */
+const PAYABLE_MS = 2 * 60 * 60 * 1000;
 
 interface PaymentState {
   /** What is being bought; nothing while the dialog is closed. */
@@ -20,6 +24,8 @@ interface PaymentState {
   quote: MemberRenewalQuote | null;
   /** Paid, and the dialog says what came of it. */
   isPaid: boolean;
+  /** All that may still be paid. */
+  orders: readonly Order[];
 }
 
 interface PaymentListeners {
@@ -32,6 +38,8 @@ interface PaymentListeners {
   onPaidUnseen(): void;
 }
 
+/** What a restart leaves of an order. */
+export type KeptOrder = Pick<Order, 'purchase' | 'since'>;
 interface Order {
   /** Which opening of the dialog it belongs to, and which pay type. */
   belongsTo: string;
@@ -39,6 +47,7 @@ interface Order {
   purchase: Purchase;
   no: string;
   content: string;
+  since: number;
   /** How many times its turn has come. */
   turns: number;
 }
@@ -49,6 +58,8 @@ export interface Payment {
   open(purchase: Purchase | null): void;
   agree(): void;
   payWith(payType: PayType): void;
+  /** Orders by number whose code was shown before a restart: whoever has paid one is not to pay again. */
+  takeUp(found: Readonly<Record<string, KeptOrder>>): void;
   stop(): void;
 }
 
@@ -62,12 +73,16 @@ const isContract = (purchase: Purchase): boolean => purchase.kind === 'member' &
  */
 export function createPayment(tell: PaymentListeners): Payment {
   const closed = { purchase: null, code: null, quote: null, isPaid: false };
-  const store = createStore<PaymentState>(() => ({ ...closed, payType: 'alipay', agreed: false }));
+  const store = createStore<PaymentState>(() => ({
+    ...closed,
+    payType: 'alipay',
+    agreed: false,
+    orders: [],
+  }));
   const { getState: now, setState: set } = store;
   let opening = 0;
   let isOrdering = false;
   let hasStopped = false;
-  let orders: Order[] = [];
   let timer: ReturnType<typeof setInterval> | undefined;
 
   function wanted(): string | null {
@@ -78,7 +93,7 @@ export function createPayment(tell: PaymentListeners): Payment {
 
   async function showWanted(): Promise<void> {
     const belongsTo = wanted();
-    const { purchase, payType } = now();
+    const { purchase, payType, orders } = now();
     const known = orders.find((order) => order.belongsTo === belongsTo);
     set({ code: known?.content ?? null });
     if (!purchase || belongsTo === null || known || isOrdering) return;
@@ -89,8 +104,7 @@ export function createPayment(tell: PaymentListeners): Payment {
     if (hasStopped) return;
     if (answer.error === undefined) {
       const { bizOrderNo: no, payBody: content } = answer.data;
-      orders = [...orders, { belongsTo, opening: orderedIn, purchase, no, content, turns: 0 }];
-      timer ??= setInterval(lookAround, LOOK_EVERY_MS);
+      watch([{ belongsTo, opening: orderedIn, purchase, no, content, since: Date.now(), turns: 0 }]);
     } else if (belongsTo === wanted()) {
       return tell.onError(toUserMessage(answer, { fallback: '生成支付订单失败，请稍后重试' }).message);
     }
@@ -98,24 +112,32 @@ export function createPayment(tell: PaymentListeners): Payment {
     return showWanted();
   }
 
+  function watch(more: readonly Order[]): void {
+    set(({ orders }) => ({ orders: [...orders, ...more] }));
+    if (more.length) timer ??= setInterval(lookAround, LOOK_EVERY_MS);
+  }
+
   function lookAround(): void {
-    for (const order of orders) {
+    for (const order of now().orders) {
       order.turns += 1;
       const isShown = order.belongsTo === wanted();
       if (isShown || order.turns <= OFTEN_FOR || order.turns % THEN_EACH === 0) void look(order);
+      if (!isShown || Date.now() - order.since < RENEW_AFTER_MS) continue;
+      order.belongsTo = '';
+      void showWanted();
     }
   }
 
   async function look(order: Order): Promise<void> {
     const { data, error } = await getRechargeStatus(order.no);
-    if (error !== undefined || !orders.includes(order)) return;
+    if (error !== undefined || !now().orders.includes(order)) return;
     const { status } = data;
     if (status !== 'success' && status !== 'failed') return;
     const isShown = order.belongsTo === wanted();
     // Whoever has paid, heard nothing and opened the same again wants it once: he must not go on to the next code.
     const isWanted = !now().isPaid && isSame(order.purchase, now().purchase);
-    orders = orders.filter((other) => other !== order);
-    if (!orders.length) endWatch();
+    set(({ orders }) => ({ orders: orders.filter((other) => other !== order) }));
+    if (!now().orders.length) endWatch();
     if (status === 'failed') {
       if (isShown) tell.onError('支付失败，请稍后重试');
       return;
@@ -158,10 +180,21 @@ export function createPayment(tell: PaymentListeners): Payment {
       set({ payType });
       void showWanted();
     },
+    takeUp(found) {
+      const earlier = Object.entries(found)
+        .filter(([no]) => now().orders.every((order) => order.no !== no))
+        .map(([no, { purchase, since }]) => {
+          const turns = Math.floor((Date.now() - since) / LOOK_EVERY_MS);
+          return { belongsTo: '', opening: 0, purchase, no, content: '', since, turns };
+        })
+        .filter(({ since }) => Date.now() - since < PAYABLE_MS);
+      watch(earlier);
+      for (const order of earlier) void look(order);
+    },
     stop() {
       open(null);
       hasStopped = true;
-      orders = [];
+      set({ orders: [] });
       endWatch();
     },
   };

@@ -108,3 +108,30 @@ it('a membership ends in its result, a refusal in a sentence', async () => {
   await expect.poll(() => tell.onError.mock.lastCall).toEqual(['支付失败，请稍后重试']);
   expect(tell.onSuccess).not.toHaveBeenCalled();
 });
+
+it('a code that was shown before a restart and is paid after it is noticed, and what it buys is not sold again', async () => {
+  payment.open(POINTS);
+  payment.agree();
+  const paid = await shown();
+  const left = Object.fromEntries(payment.store.getState().orders.map((order) => [order.no, order]));
+  payment.stop();
+  payment = createPayment(tell);
+  payment.takeUp(left);
+  payment.open({ ...POINTS });
+  settle(service.world, paid.no, true);
+  await pass();
+  await expect.poll(() => tell.onSuccess.mock.calls.length).toBe(1);
+  payment.takeUp({ P0: { purchase: POINTS, since: Date.now() - 3 * HOUR } });
+  expect(payment.store.getState().orders).toEqual([]);
+});
+
+it('a code that has stood there for long is replaced by one that can be paid', async () => {
+  payment.open(POINTS);
+  payment.agree();
+  const first = await shown();
+  const now = Date.now();
+  vi.spyOn(Date, 'now').mockReturnValue(now + HOUR);
+  await pass();
+  await expect.poll(async () => (await shown()).no).not.toBe(first.no);
+  vi.mocked(Date.now).mockRestore();
+});
