@@ -25,11 +25,7 @@ registerSessionLossHandler();
 keepFocusInPage();
 dropLatePresses();
 noteFieldPresses();
-afterFirstScreen(async () => (await import('@/design/controls/input/field-undo')).keepUndoInField());
-afterFirstScreen(async () => (await import('@/design/controls/text/select-reading')).selectReadingAlone());
-afterFirstScreen(async () =>
-  (await import('@/shell/frame/earlier-notifications')).openEarlierNotifications(),
-);
+afterFirstScreen(async () => (await import('./after-first-screen')).startWhatCanWait());
 tellOfMissingCode();
 globalThis.__VOSTREL_DEV__ = window.hostBridge?.isDevelopment ?? false;
 

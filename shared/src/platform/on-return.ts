@@ -1,4 +1,6 @@
-const RETURNS = ['focus', 'online'] as const;
+/** Sent by `come-back.ts`. */
+export const COME_BACK = 'comeback';
+const RETURNS = ['focus', 'online', COME_BACK] as const;
 
 /** For what is much to read: short enough to find what a colleague has just done and speaks of. */
 export const AWAY_MS = 30_000;
