@@ -3,6 +3,7 @@ import { useAuthContext } from '@/core/auth';
 import { useStepIn } from '@/design/overlay';
 import { useIsPhone } from '@/design/theme/screen-info';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { EmailDetail } from './EmailDetail';
 import { EmailList } from './EmailList';
 import { EmailManagement } from './EmailManagement';
@@ -12,10 +13,12 @@ import { useEmailContext, useMailFlow } from './use-mails';
 
 /** The list beside the open mail, on phones above it; the mailboxes themselves are managed in their place. */
 export function EmailPageContent() {
-  const { begin } = useMailFlow();
+  const { begin, refresh } = useMailFlow();
   const isGuest = useAuthContext(({ authData, loading }) => !authData && !loading);
   // Again once a guest has signed in over the page: nothing could be read until then.
   useEffect(() => void begin(), [begin, isGuest]);
+  // Customers answer overnight.
+  useEffect(() => onReturn(() => void refresh({ isAsked: false }), AWAY_MS), [refresh]);
   const [isManaging, setManaging] = useState(false);
   const navigator = useMemo<MailNavigator>(
     () => ({

@@ -1,5 +1,5 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { useEffect, useMemo, useRef, type KeyboardEvent, type TouchEvent } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef, type KeyboardEvent, type TouchEvent } from 'react';
 import { useOneTabStop } from '@/design/controls/group';
 import { Spinner } from '@/design/controls/loading';
 import { Button } from '@/design/controls/button';
@@ -36,6 +36,17 @@ export function EmailRows({ mails, openId, hasFailed, busy, ended, onOpen }: Ema
     getItemKey: (index) => String(rows[index]?.uid),
     overscan: 6,
   });
+
+  // New mails come in above: what is being looked at stays where it is.
+  const before = useRef(rows);
+  useLayoutEffect(() => {
+    const [box, old] = [scroller.current, before.current];
+    before.current = rows;
+    if (!box?.scrollTop) return;
+    const first = Math.floor(box.scrollTop / ROW_HEIGHT);
+    const place = rows.findIndex(({ uid }) => uid === old[first]?.uid);
+    if (place > first) box.scrollTop += (place - first) * ROW_HEIGHT;
+  }, [rows]);
 
   const readOnNearEnd = () => {
     const box = scroller.current;

@@ -63,16 +63,20 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     progress.setState({ busy: null });
   }
 
-  async function refresh(): Promise<void> {
+  /** New mails. Whoever did not ask for them sees nothing of it, unless it fails. */
+  async function refresh({ isAsked = true } = {}): Promise<void> {
     const key = listKey();
-    if (!key || progress.getState().busy === 'refresh') return;
+    const { busy } = progress.getState();
+    if (!key || busy === 'refresh' || (busy && !isAsked)) return;
     const isLatest = run();
-    progress.setState({ busy: 'refresh', failed: null, ended: false });
+    progress.setState(isAsked ? { busy: 'refresh', failed: null, ended: false } : { failed: null });
     const known = new Set((mails().emailList[key] ?? []).map(({ uid }) => String(uid)));
     const page = (await mails().fetchEmailList(0, { refresh: true })) ?? [];
     // More has come than a page holds: what lies between it and the old mails would never be read.
-    if (isLatest() && page.length === EMAIL_LIMIT && !page.some(({ uid }) => known.has(String(uid))))
+    if (isLatest() && page.length === EMAIL_LIMIT && !page.some(({ uid }) => known.has(String(uid)))) {
+      progress.setState({ ended: false });
       await mails().fetchEmailList(0);
+    }
     if (isLatest()) end('refresh', key);
   }
 

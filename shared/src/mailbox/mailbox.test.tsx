@@ -150,3 +150,15 @@ it('the next mailbox can be typed while the one before is being bound', async ()
   await screen.findByText('邮箱已添加', undefined, { timeout: 5000 });
   expect(address.value).toBe('next@lanche.example');
 });
+
+it('mails that came overnight are there when somebody comes back to the window', async () => {
+  vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(600);
+  render(<EmailPage />, { wrapper: ClientStores });
+  await screen.findByRole('button', { name: /Anna Kowalska/ });
+  expect(screen.queryByText('船期确认 (71)')).toBeNull();
+  service.clock.advance(24 * HOUR);
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 24 * HOUR);
+  window.dispatchEvent(new Event('focus'));
+  later.mockRestore();
+  expect(await screen.findByText(/\(71\)/)).toBeTruthy();
+});

@@ -1,5 +1,7 @@
+import { useEffect } from 'react';
 import { useReading } from '@/core/reading';
 import { ContentCard, Loaded } from '@/design/screen';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { formatUtcToLocal } from '@/platform/time';
 import { formatNumber } from '../member-quota';
 import { getOrganizationPointsAnalytics, type OrgPointsAnalytics } from './api';
@@ -10,6 +12,8 @@ import { formatEstimatedAvailableDays } from './summary-texts';
 /** What the organisation still has, and how the last months went. */
 export function OrgPointsSummary({ orgId }: { orgId: number }) {
   const reading = useReading(['team', 'analytics', orgId], () => getOrganizationPointsAnalytics(orgId));
+  const { retry } = reading;
+  useEffect(() => onReturn(() => void retry(), AWAY_MS), [retry]);
   // As large as what comes, so that the ledger below stays where it is.
   if (!reading.data && !reading.failure)
     return (

@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useReading } from '@/core/reading';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { listOrganizationPointsDetails, type LedgerFilter, type OrgPointsDetail } from './api';
 
 const PAGE_SIZE = 20;
@@ -26,7 +27,10 @@ export function useLedger(orgId: number, { user_id, biz_type }: LedgerFilter) {
     () => listOrganizationPointsDetails(orgId, { page, page_size: PAGE_SIZE, user_id, biz_type }),
     { forgets: true },
   );
-  const { data } = reading;
+  const { data, retry } = reading;
+  // The figures above are read again, too. Further down the user keeps the place.
+  const isAtStart = page === 1;
+  useEffect(() => (isAtStart ? onReturn(() => void retry(), AWAY_MS) : undefined), [retry, isAtStart]);
 
   // New entries push old ones on to the next page, where they would stand a second time.
   const before = new Set(known.items.map(keyOfEntry));
@@ -36,7 +40,7 @@ export function useLedger(orgId: number, { user_id, biz_type }: LedgerFilter) {
     items,
     total,
     failure: reading.failure,
-    retry: reading.retry,
+    retry,
     isLoading: reading.isLoading,
     /** The last page has come. */
     isWhole: data !== undefined && (data.items.length === 0 || page * PAGE_SIZE >= data.total),

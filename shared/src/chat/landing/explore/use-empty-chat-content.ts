@@ -1,7 +1,9 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useReading } from '@/core/reading';
+import { onReturn } from '@/platform/on-return';
 import { fetchEmptyChatContent, fetchEmptyChatTabContent } from './content';
 
+const HOUR_MS = 3_600_000;
 const FAILED = '内容加载失败，请稍后重试';
 
 /**
@@ -10,6 +12,9 @@ const FAILED = '内容加载失败，请稍后重试';
  */
 export function useEmptyChatContent() {
   const reading = useReading(['examples of an empty chat'], fetchEmptyChatContent, { forGuests: true });
+  const { retry } = reading;
+  // Activities end: a chat that was left open overnight would still invite to them.
+  useEffect(() => onReturn(() => void retry(), HOUR_MS), [retry]);
   const { tabs = [], contents = {} } = reading.data ?? {};
   const [chosen, setChosen] = useState('');
   const [asked, setAsked] = useState<string | null>(null);
