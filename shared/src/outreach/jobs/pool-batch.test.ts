@@ -152,4 +152,7 @@ test.each<[string, OutreachPoolBatchItem[], Partial<OutreachPoolBatchResult>, st
     finished: true,
   } as const;
   expect(formatPoolBatchToast(verb, { ...result, ...counts, ...more })).toEqual({ kind, message });
+  // A member with a quota can buy nothing that counts.
+  const ofMember = formatPoolBatchToast(verb, { ...result, ...counts, ...more }, '联系管理员提升额度');
+  expect(ofMember.message).toBe(message.replace('充值', '联系管理员提升额度'));
 });

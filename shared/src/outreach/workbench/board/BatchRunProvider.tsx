@@ -1,6 +1,8 @@
 import { useState, type ReactNode } from 'react';
 import { useAuthStore } from '@/core/auth';
 import { keepEntries } from '@/core/storage/kept-entries';
+import { wayToPoints } from '@/credit/member-type';
+import { useCreditStore } from '@/credit/store';
 import { createStoreContext } from '@/platform/store-context';
 import { onceFor } from '@/platform/once-for';
 import { useOutreachStore } from '../../store';
@@ -22,22 +24,24 @@ const keepBatch = (made: ReturnType<typeof createBatchRun>, userId: string): (()
     subscribe: made.subscribe,
   });
 
-const runOf = onceFor((_account: object, auth: ReturnType<typeof useAuthStore>) => {
-  const made = createBatchRun();
-  const userId = auth.getState().authData?.userId;
-  const stopKeeping = userId ? keepBatch(made, userId) : undefined;
-  const stop = auth.subscribe(({ authData }) => {
-    if (authData?.userId === userId) return;
-    stopKeeping?.();
-    made.getState().abort();
-    stop();
-  });
-  return made;
-});
+const runOf = onceFor(
+  (_account: object, auth: ReturnType<typeof useAuthStore>, credit: ReturnType<typeof useCreditStore>) => {
+    const made = createBatchRun(() => wayToPoints(credit.getState()));
+    const userId = auth.getState().authData?.userId;
+    const stopKeeping = userId ? keepBatch(made, userId) : undefined;
+    const stop = auth.subscribe(({ authData }) => {
+      if (authData?.userId === userId) return;
+      stopKeeping?.();
+      made.getState().abort();
+      stop();
+    });
+    return made;
+  },
+);
 
 /** Stands around the workbench. What was approved there goes on while the user looks elsewhere; a batch ends with the session. */
 export function BatchRunProvider({ children }: { children?: ReactNode }) {
-  const [account, auth] = [useOutreachStore(), useAuthStore()];
-  const [store] = useState(() => runOf(account, auth));
+  const [account, auth, credit] = [useOutreachStore(), useAuthStore(), useCreditStore()];
+  const [store] = useState(() => runOf(account, auth, credit));
   return <context.Provider store={store}>{children}</context.Provider>;
 }

@@ -89,7 +89,8 @@ const doneKeys = (agentId: number, { items }: OutreachPoolBatchResult): string[]
 /** They let companies join a pool or leave it, which the companies' own lists show. */
 const MOVES_COMPANIES: ReadonlySet<string> = new Set(['confirm_enroll', 'human_takeover', 'return_to_sea']);
 
-export function createBatchRun(): StoreApi<BatchRun> {
+/** @param way how this user gets points */
+export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
   let leaving: AbortController | null = null;
   const store = createStore<BatchRun>((set, get) => {
     /** Null: there is nothing to follow. */
@@ -117,7 +118,7 @@ export function createBatchRun(): StoreApi<BatchRun> {
         companies: ids.length,
         succeeded: result.succeeded,
         isOpen: !result.finished,
-        toast: formatPoolBatchToast(label, result),
+        toast: formatPoolBatchToast(label, result, way?.()),
       };
     }
 
