@@ -1,5 +1,4 @@
-import { useRef } from 'react';
-import { ResizeHandle } from '@/design/controls/resize-handle';
+import { PanelEdge } from '@/design/controls/resize-handle';
 import { CustomerTagTabs, type CustomerTabItem } from '@/design/controls/tabs';
 import { useStepIn } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
@@ -21,23 +20,15 @@ interface Props {
 export function AudienceSidePanel(props: Props) {
   const { tabs, activeKey, chosenWidth } = props;
   const windowWidth = useScreenFlag((screen) => screen.width);
-  const box = useRef<HTMLElement>(null);
   const width = fitSidePanel(chosenWidth, windowWidth);
   useStepIn(tabs.length > 0, props.onCloseAll);
   if (!tabs.length) return null;
   return (
-    <aside ref={box} className={styles.panel} style={{ width }} aria-label="对话与客户详情">
-      <ResizeHandle
-        label="调整面板宽度"
-        edge="left"
-        hasGrip
+    <aside className={styles.panel} style={{ width }} aria-label="对话与客户详情">
+      <PanelEdge
         className={styles.edge}
         width={width}
         limits={() => sidePanelWidths(window.innerWidth)}
-        // While it is drawn only the box changes; what stands in it is not drawn anew.
-        onMove={(next) => {
-          if (box.current) box.current.style.width = `${next}px`;
-        }}
         onSettled={props.onWidthChange}
       />
       <CustomerTagTabs

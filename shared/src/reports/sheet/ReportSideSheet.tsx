@@ -1,7 +1,7 @@
 import { Building2, MessageSquare } from 'lucide-react';
-import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { useEffect, useState, type ReactNode } from 'react';
 import type { ChatId } from '@/conversation/types';
-import { ResizeHandle } from '@/design/controls/resize-handle';
+import { PanelEdge } from '@/design/controls/resize-handle';
 import { CustomerTagTabs } from '@/design/controls/tabs';
 import { useStepIn } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
@@ -43,7 +43,6 @@ export function ReportSideSheet(props: ReportSideSheetProps) {
   const { tabs, activeKey, onActiveKeyChange, onCloseTab, onCloseAll, presentation = 'card' } = props;
   const available = useScreenFlag(windowWidth);
   const [width, setWidth] = useState<number | null>(null);
-  const box = useRef<HTMLElement>(null);
   const isCard = presentation === 'card';
   useEffect(() => {
     if (isCard && available) setWidth((now) => fitSheetWidth(now, available));
@@ -55,24 +54,16 @@ export function ReportSideSheet(props: ReportSideSheetProps) {
   const shownWidth = fitSheetWidth(width, available);
   return (
     <aside
-      ref={box}
       className={styles.sheet}
       data-presentation={presentation}
       style={{ width: isCard ? shownWidth : REPORT_SHEET_WIDTH }}
       aria-label="报告与对话"
     >
       {isCard ? (
-        <ResizeHandle
-          label="调整面板宽度"
-          edge="left"
-          hasGrip
+        <PanelEdge
           className={styles.edge}
           width={shownWidth}
           limits={() => sheetWidthLimits(window.innerWidth)}
-          // While it is drawn only the box changes; the report beside it is not drawn anew.
-          onMove={(next) => {
-            if (box.current) box.current.style.width = `${next}px`;
-          }}
           onSettled={setWidth}
         />
       ) : null}

@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
-import { ResizeHandle } from '@/design/controls/resize-handle';
+import { PanelEdge } from '@/design/controls/resize-handle';
 import { useOverlay } from '@/design/overlay';
 import { rightPanelWidths } from '@/design/values/chat-layout';
 import { mustFloat, readPanelWidth, rememberPanelWidth } from './panel-width';
@@ -43,10 +43,6 @@ export function PanelFrame({ slidesIn, label, onGone, onEscape, children }: Prop
     setWidth(next);
     rememberPanelWidth(next);
   }, []);
-  // While the edge is dragged only the panel's own box changes; nothing is drawn anew.
-  const widen = (next: number) => {
-    if (box.current) box.current.style.width = `${next}px`;
-  };
   return (
     <aside
       ref={box}
@@ -55,15 +51,7 @@ export function PanelFrame({ slidesIn, label, onGone, onEscape, children }: Prop
       data-floats={floats || undefined}
       aria-label={label}
     >
-      <ResizeHandle
-        label="调整面板宽度"
-        edge="left"
-        hasGrip
-        width={width}
-        limits={() => rightPanelWidths(window.innerWidth)}
-        onMove={widen}
-        onSettled={keepWidth}
-      />
+      <PanelEdge width={width} limits={() => rightPanelWidths(window.innerWidth)} onSettled={keepWidth} />
       <div className={styles.card} data-slides={slidesIn || undefined}>
         {children}
       </div>

@@ -1,5 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { PanelEdge } from './PanelEdge';
 import { ResizeHandle } from './ResizeHandle';
 
 const LIMITS = { min: 240, max: 900 };
@@ -18,10 +19,22 @@ test.each([
     for (const clientX of moves) fireEvent.pointerMove(window, { pointerId: 1, clientX });
     fireEvent.pointerUp(window, { pointerId: 1 });
     fireEvent.pointerMove(window, { pointerId: 1, clientX: 700 });
-    expect(onMove.mock.calls.flat()).toEqual(widths);
+    expect(onMove.mock.calls.map(([width]) => width as number)).toEqual(widths);
     expect(onSettled.mock.calls).toEqual([[widths[2]]]);
 
     fireEvent.keyDown(handle, { key: 'ArrowRight' });
     expect(onSettled).toHaveBeenLastCalledWith(edge === 'right' ? 320 : 280);
   },
 );
+
+test('a panel is drawn as wide as its edge was moved', () => {
+  render(
+    <aside>
+      <PanelEdge width={300} limits={() => LIMITS} onSettled={vi.fn()} />
+    </aside>,
+  );
+  const handle = screen.getByRole('separator', { name: '调整面板宽度' });
+  fireEvent.pointerDown(handle, { pointerId: 1, button: 0, clientX: 100 });
+  fireEvent.pointerMove(window, { pointerId: 1, clientX: 50 });
+  expect(screen.getByRole('complementary').style.width).toBe('350px');
+});

@@ -4,7 +4,7 @@ import styles from './resize-handle.module.css';
 
 const KEY_STEP = 20;
 
-interface ResizeHandleProps {
+export interface ResizeHandleProps {
   label: string;
   /** The edge of its parent at which it stands. */
   edge: 'left' | 'right';
@@ -12,7 +12,7 @@ interface ResizeHandleProps {
   /** Asked anew each time: they may follow the window. */
   limits: () => { min: number; max: number };
   /** Told at every step of the way. */
-  onMove: (width: number) => void;
+  onMove: (width: number, handle: HTMLElement) => void;
   /** Told once, when another width is settled. */
   onSettled?: (width: number) => void;
   /** A mark that can be seen, for the edge of a panel. */
@@ -61,7 +61,7 @@ export function ResizeHandle(props: ResizeHandleProps) {
       });
     follow('pointermove', (clientX) => {
       now = limit(before + outwards * (clientX - from));
-      onMove(now);
+      onMove(now, handle);
     });
     follow('pointerup', () => endDrag.current?.());
     follow('pointercancel', () => endDrag.current?.());
@@ -72,7 +72,7 @@ export function ResizeHandle(props: ResizeHandleProps) {
     if (!direction) return;
     event.preventDefault();
     const next = limit(drawn(event.currentTarget) + direction * outwards * KEY_STEP);
-    onMove(next);
+    onMove(next, event.currentTarget);
     onSettled?.(next);
   };
   const { min, max } = limits();

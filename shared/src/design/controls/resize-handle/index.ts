@@ -1,1 +1,2 @@
+export { PanelEdge } from './PanelEdge';
 export { ResizeHandle } from './ResizeHandle';

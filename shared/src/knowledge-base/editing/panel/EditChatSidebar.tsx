@@ -1,8 +1,8 @@
 import { X } from 'lucide-react';
-import { useMemo, useRef, useState, type ReactNode } from 'react';
+import { useMemo, useState, type ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { Button, IconButton } from '@/design/controls/button';
-import { ResizeHandle } from '@/design/controls/resize-handle';
+import { PanelEdge } from '@/design/controls/resize-handle';
 import { useScreenFlag } from '@/design/theme';
 import { KbBadge, KbButton } from '../../kit';
 import type { EditPanelProps } from '../../slots';
@@ -36,7 +36,6 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
   const windowWidth = useScreenFlag(({ width: now }) => now);
   const [wanted, setWanted] = useState(readStoredWidth);
   const width = fitEditPanel(wanted, windowWidth);
-  const box = useRef<HTMLElement>(null);
   if (!target || !state) return null;
 
   const { title, scope } = EDIT_ROLE_META[target.role];
@@ -46,17 +45,10 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
   const isToldBelow =
     connection.text === error || (phase === 'loading' && connection.status === 'connecting');
   return (
-    <aside ref={box} className={styles.panel} style={{ width }} aria-label="和澜策一起改">
-      <ResizeHandle
-        label="调整面板宽度"
-        edge="left"
-        hasGrip
+    <aside className={styles.panel} style={{ width }} aria-label="和澜策一起改">
+      <PanelEdge
         width={width}
         limits={() => editPanelLimits(window.innerWidth)}
-        // While it is drawn only the box changes; the page beside it is not drawn anew.
-        onMove={(next) => {
-          if (box.current) box.current.style.width = `${next}px`;
-        }}
         onSettled={(next) => {
           setWanted(next);
           writeStoredWidth(next);

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { ChatId } from '@/conversation/types';
 import { ContentErrorBoundary } from '@/design/controls/loading';
-import { ResizeHandle } from '@/design/controls/resize-handle';
+import { PanelEdge } from '@/design/controls/resize-handle';
 import { CustomerTagTabs } from '@/design/controls/tabs';
 import { getLocalImageSource } from '@/platform/local-image';
 import { ReportPreviewSidebar } from '@/reports/panel/ReportPreviewSidebar';
@@ -59,18 +59,7 @@ function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
       style={{ width }}
       aria-label="潜客详情"
     >
-      <ResizeHandle
-        label="调整面板宽度"
-        edge="left"
-        hasGrip
-        width={width}
-        limits={() => detailPanelLimits(pageWidth)}
-        // While it is drawn only the box changes; its content is not drawn anew.
-        onMove={(next) => {
-          if (box.current) box.current.style.width = `${next}px`;
-        }}
-        onSettled={onWidth}
-      />
+      <PanelEdge width={width} limits={() => detailPanelLimits(pageWidth)} onSettled={onWidth} />
       <div className={styles.card}>
         <CustomerTagTabs
           label={LABEL}
