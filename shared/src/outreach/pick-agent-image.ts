@@ -1,10 +1,5 @@
-import {
-  buildAgentResourcePath,
-  buildPublicObjectUrl,
-  PUBLIC_RESOURCE_BUCKET,
-  uploadFileWithProgress,
-  type FailedResult,
-} from '@/core/http';
+import { uploadAgentResource } from '@/agents/calls/resources';
+import { buildPublicObjectUrl, PUBLIC_RESOURCE_BUCKET, type FailedResult } from '@/core/http';
 import {
   MAX_SIGNATURE_IMAGE_BYTES,
   MAX_SIGNATURE_IMAGE_MB,
@@ -53,13 +48,7 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
   if (file.type && !types.includes(file.type)) return warn('仅支持 PNG / JPG / WebP');
   if (file.size > MAX_SIGNATURE_IMAGE_BYTES) return warn(`不能超过 ${MAX_SIGNATURE_IMAGE_MB}MB`);
 
-  const path = buildAgentResourcePath(userId, file.name);
-  const answer = await uploadFileWithProgress({
-    bucket: PUBLIC_RESOURCE_BUCKET,
-    path,
-    file,
-    options: { cacheControl: '3600', upsert: true },
-  });
+  const answer = await uploadAgentResource(userId, file);
   if (answer.error !== undefined) {
     const fallback = `${label}上传失败`;
     if (request.onErrorResult) request.onErrorResult(answer, fallback);
@@ -68,8 +57,8 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
   }
   request.onSuccess?.(`${label}已上传`);
   return request.returnFormat === 'placeholder'
-    ? SIGIMG_PREFIX + path
-    : buildPublicObjectUrl(PUBLIC_RESOURCE_BUCKET, path);
+    ? SIGIMG_PREFIX + answer.data
+    : buildPublicObjectUrl(PUBLIC_RESOURCE_BUCKET, answer.data);
 }
 
 /** A picture for a signature; what comes of it is told in notices. */

@@ -1,13 +1,9 @@
 import type { StoreApi } from 'zustand';
-import {
-  buildAgentResourcePath,
-  PUBLIC_RESOURCE_BUCKET,
-  uploadFileWithProgress,
-  validateFileSize,
-} from '@/core/http';
+import { validateFileSize } from '@/core/http';
 import { randomUuid } from '@/core/random-id';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { autofillAgentPreferences } from '../calls/autofill';
+import { uploadAgentResource } from '../calls/resources';
 import { applyAutofillPreferences, type AutofillMode, type SmartConfigFile } from '../model/autofill';
 import { deepPatch } from '../model/deep-patch';
 import { isUploading, MAX_SMART_CONFIG_FILE_MB, MAX_SMART_CONFIG_FILES } from '../model/smart-files';
@@ -30,16 +26,9 @@ export function createSmartFill(store: StoreApi<AgentState>, openings: Openings)
   };
 
   async function upload({ key, userId }: AgentCreateSession, id: string, file: File): Promise<void> {
-    const path = buildAgentResourcePath(userId, file.name);
-    const answer = await uploadFileWithProgress({
-      bucket: PUBLIC_RESOURCE_BUCKET,
-      path,
-      file,
-      options: { cacheControl: '3600', upsert: true },
-      onProgress: (progress) => changeFile(key, id, { progress }),
-    });
+    const answer = await uploadAgentResource(userId, file, (progress) => changeFile(key, id, { progress }));
     if (answer.error === undefined)
-      return changeFile(key, id, { status: 'success', progress: 100, fileKey: path });
+      return changeFile(key, id, { status: 'success', progress: 100, fileKey: answer.data });
     changeFile(key, id, { status: 'failed', progress: 0 });
     showGlobalErrorNotice(answer, { fallback: '文件上传失败' });
   }
