@@ -18,7 +18,11 @@ export function OutreachEmailAddressPill({ email }: { email: string | null | und
       className={styles.address}
       aria-label={`复制邮箱 ${address}`}
       title={address}
-      onClick={() => void copy()}
+      onClick={(event) => {
+        // The row around it opens at a press of its own.
+        event.stopPropagation();
+        void copy();
+      }}
     >
       <span>{address}</span>
       <Copy size={12} aria-hidden />

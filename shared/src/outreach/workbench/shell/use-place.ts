@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { useStepIn } from '@/design/overlay';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import { navigation, subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
@@ -52,9 +53,14 @@ export function useWorkbenchPlace(onOpenConfig: (agentId: number) => void) {
   const { tab, agentId } = place;
   useEffect(() => emitCrossPlatformEvent('outreach:workbenchTabChange', { tab }), [tab]);
 
-  const go = useCallback((address: WorkbenchAddress) => {
-    navigation.navigate(buildOutreachWorkbenchUrl(address), { replace: true });
-  }, []);
+  const [isFromBoard, setFromBoard] = useState(false);
+  const go = useCallback(
+    (address: WorkbenchAddress) => {
+      if (tab === 'workbench') setFromBoard(true);
+      navigation.navigate(buildOutreachWorkbenchUrl(address), { replace: true });
+    },
+    [tab],
+  );
   const show = useCallback(
     (next: { tab?: OutreachWorkbenchTab; agentId?: number | null }) => {
       const shown = { tab, agentId, ...next };
@@ -63,6 +69,7 @@ export function useWorkbenchPlace(onOpenConfig: (agentId: number) => void) {
     },
     [go, tab, agentId],
   );
+  useStepIn(isFromBoard && tab !== 'workbench', () => show({ tab: 'workbench' }));
   useCrossPlatformEvent(
     'outreach:workbenchScopeChange',
     (asked) => {
