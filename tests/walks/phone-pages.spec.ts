@@ -113,3 +113,29 @@ test('on a phone, too, the code of the friend who has invited the user is taken 
   const page = await client.open(`/customer?sId=${invitationCodeOf('u-many')}`, 'expired');
   await expect(page.getByText('邀请码兑换成功')).toBeVisible();
 });
+
+test('the way back of a phone leads from a sent mail to the list, then to the workbench, and from a page of the company profile to the directory', async ({
+  client,
+}) => {
+  const page = await client.open('/outreach', 'complete');
+  await page.getByRole('button', { name: /^发信记录/ }).click();
+  const mails = page.getByPlaceholder('搜索邮件 / 客户 / 联系人');
+  await page
+    .getByRole('button', { name: /How a wholesaler near you/ })
+    .first()
+    .click();
+  await expect(page.getByRole('button', { name: '返回发信记录' })).toBeVisible();
+  await expect(mails).toBeHidden();
+  await page.goBack();
+  await expect(mails).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('button', { name: '去处理' })).toBeVisible();
+
+  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '文件' }).click();
+  await page.getByRole('button', { name: '企业档案' }).click();
+  await page.getByRole('button', { name: /^知识目录/ }).click();
+  await page.getByRole('button', { name: /^主推产品/ }).click();
+  await expect(page.getByRole('heading', { name: '主推产品' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: '知识目录' })).toBeVisible();
+});

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { toUserMessage } from '@/core/errors';
 import type { KbPage } from '../api/records';
 import { KbButton, KbIcon, KbSkeleton } from '../kit';
@@ -15,8 +15,14 @@ import { useKbPage } from './use-kb-page';
 import { WikiIndex } from './WikiIndex';
 
 /** The page that the address names, or the directory where it names none. */
-export const KbWikiPage = ({ pagePath, ...props }: KbWikiPageProps) =>
-  pagePath ? <WikiPage key={pagePath} pagePath={pagePath} {...props} /> : <WikiIndex {...props} />;
+export function KbWikiPage({ pagePath, ...props }: KbWikiPageProps) {
+  const placeInIndex = useRef(0);
+  return pagePath ? (
+    <WikiPage key={pagePath} pagePath={pagePath} {...props} />
+  ) : (
+    <WikiIndex place={placeInIndex} {...props} />
+  );
+}
 
 function WikiPage(props: KbWikiPageProps & { pagePath: string }) {
   const { nav, pagePath, refreshToken, onOpenPage, onTitleChange } = props;

@@ -1,5 +1,5 @@
 import { File } from 'lucide-react';
-import { useMemo } from 'react';
+import { useLayoutEffect, useMemo, type RefObject } from 'react';
 import { ContentCard, ListRow, RowList } from '@/design/screen';
 import { KbButton, KbPageHead, KbStateCard } from '../kit';
 import { fmtMonthDay, numOf } from '../kit/text-formats';
@@ -7,12 +7,20 @@ import { groupNav } from '../view/groups';
 import { openKb } from '../view/navigate';
 import type { KbWikiPageProps } from './props';
 
+interface WikiIndexProps extends Pick<KbWikiPageProps, 'nav' | 'statsSources' | 'scrollRef' | 'onOpenPage'> {
+  /** How far it was scrolled when a page was opened. */
+  place: RefObject<number>;
+}
+
 /** All pages, by folder. */
-export function WikiIndex({
-  nav,
-  statsSources,
-  onOpenPage,
-}: Pick<KbWikiPageProps, 'nav' | 'statsSources' | 'onOpenPage'>) {
+export function WikiIndex({ nav, statsSources, scrollRef, onOpenPage, place }: WikiIndexProps) {
+  useLayoutEffect(() => {
+    if (scrollRef.current) scrollRef.current.scrollTop = place.current;
+  }, [scrollRef, place]);
+  const open = (path: string) => {
+    place.current = scrollRef.current?.scrollTop ?? 0;
+    onOpenPage(path);
+  };
   const groups = useMemo(() => groupNav(nav), [nav]);
   const count = groups.reduce((sum, { pages }) => sum + pages.length, 0);
   return (
@@ -31,7 +39,7 @@ export function WikiIndex({
                 name={title || displayName || path}
                 leading={<File size={16} color="var(--c-text-3)" aria-hidden />}
                 second={`${numOf(sourceCount)} 处来源${updatedAt ? ` · 更新于 ${fmtMonthDay(updatedAt)}` : ''}`}
-                onOpen={() => onOpenPage(path)}
+                onOpen={() => open(path)}
               />
             ))}
           </RowList>

@@ -1,4 +1,5 @@
 import { useMemo, useSyncExternalStore } from 'react';
+import { getScreenInfo } from '@/design/theme';
 import { navigation, subscribeRoute } from '@/routing/navigation';
 import { getRawPathFromWindow, queryOf } from '@/routing/web-path';
 import {
@@ -33,13 +34,15 @@ export function useKbRoute(): KbRoute {
 
 /**
  * Opens a view, with the page, document or search that it shall show. Without `how` the way back leads out of the
- * knowledge base, past the views that were turned through, but always out of a search.
+ * knowledge base, past the views that were turned through, but always out of a search. On phones, where no sidebar
+ * lists them, it leads from each to the one before.
  */
 export function openKb(
   { view, ...texts }: Partial<KbRoute> & { view: KbView },
   how?: 'push' | 'replace',
 ): void {
   const entersOrLeavesSearch = (getKbRoute().view === 'search') !== (view === 'search');
-  const replace = how ? how === 'replace' : !entersOrLeavesSearch;
+  const turnsPages = getScreenInfo(window.innerWidth, window.innerHeight).isMobileWeb;
+  const replace = how ? how === 'replace' : !entersOrLeavesSearch && !turnsPages;
   navigation.navigate(knowledgeBaseUrlForView(view, texts), { replace });
 }

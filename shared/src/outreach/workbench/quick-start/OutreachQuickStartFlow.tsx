@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
+import { useStepIn } from '@/design/overlay';
 import { useOptionalProfileModal } from '@/navigation/profile-modal';
 import { CustomerSeaGroupManageModal } from '@/prospects/slots';
 import { navigation } from '@/routing/navigation';
@@ -141,7 +142,9 @@ function useShown(isOpen: boolean): boolean {
 
 function Choosing() {
   const { quickStart, layout } = useQuickStartPlace();
-  const isFormShown = useShown(useQuickStartState((state) => state.isFormOpen));
+  const isFormOpen = useQuickStartState((state) => state.isFormOpen);
+  const isFormShown = useShown(isFormOpen);
+  useStepIn(layout === 'overlay' && isFormOpen, quickStart.backToOptions);
   const isSelectorCollapsed = useQuickStartState((state) => state.isSelectorCollapsed);
   const hasChooser = !isFormShown || !isSelectorCollapsed || layout === 'overlay';
   return (
