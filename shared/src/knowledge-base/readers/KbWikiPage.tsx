@@ -20,7 +20,7 @@ export function KbWikiPage({ pagePath, ...props }: KbWikiPageProps) {
   return pagePath ? (
     <WikiPage key={pagePath} pagePath={pagePath} {...props} />
   ) : (
-    <WikiIndex place={placeInIndex} {...props} />
+    <WikiIndex placeRef={placeInIndex} {...props} />
   );
 }
 

@@ -9,16 +9,16 @@ import type { KbWikiPageProps } from './props';
 
 interface WikiIndexProps extends Pick<KbWikiPageProps, 'nav' | 'statsSources' | 'scrollRef' | 'onOpenPage'> {
   /** How far it was scrolled when a page was opened. */
-  place: RefObject<number>;
+  placeRef: RefObject<number>;
 }
 
 /** All pages, by folder. */
-export function WikiIndex({ nav, statsSources, scrollRef, onOpenPage, place }: WikiIndexProps) {
+export function WikiIndex({ nav, statsSources, scrollRef, onOpenPage, placeRef }: WikiIndexProps) {
   useLayoutEffect(() => {
-    if (scrollRef.current) scrollRef.current.scrollTop = place.current;
-  }, [scrollRef, place]);
+    if (scrollRef.current) scrollRef.current.scrollTop = placeRef.current;
+  }, [scrollRef, placeRef]);
   const open = (path: string) => {
-    place.current = scrollRef.current?.scrollTop ?? 0;
+    placeRef.current = scrollRef.current?.scrollTop ?? 0;
     onOpenPage(path);
   };
   const groups = useMemo(() => groupNav(nav), [nav]);
