@@ -52,6 +52,8 @@ export function createQuickStart(first: QuickStartHost) {
   let isCreating = false;
   /** The user has asked again meanwhile: if the first one fails, the next begins. */
   let isWaiting = false;
+  /** The user has no mailbox to send from. */
+  let lacksMailbox = false;
 
   const update = (fields: Partial<OutreachQuickStartDraft>) =>
     set(({ draft, isAutoConfirmed }) => ({
@@ -212,8 +214,16 @@ export function createQuickStart(first: QuickStartHost) {
     learn(): void {
       const { known } = host;
       const { readiness } = known;
+      const mailbox = buildInitialDraft(known).emailAccountId;
+      // Whoever binds a first mailbox while an assistant is being prepared means it for this one.
+      const isFirst = lacksMailbox && mailbox !== null;
+      lacksMailbox = readiness !== undefined && mailbox === null;
       set(({ draft, option, isCapacityTouched }) => ({
-        draft: fillGaps(draft, known, isCapacityTouched),
+        draft: fillGaps(
+          isFirst ? { ...draft, emailAccountId: draft.emailAccountId ?? mailbox } : draft,
+          known,
+          isCapacityTouched,
+        ),
         option: option ?? (readiness ? firstOption(readiness) : null),
       }));
     },

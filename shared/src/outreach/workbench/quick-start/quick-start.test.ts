@@ -123,6 +123,19 @@ test('a draft that fails takes nothing away that was typed; one that comes is co
   expect(service.sent(SUBMIT)).toMatchObject([{ execution_mode: 'full_auto' }]);
 });
 
+test('a first mailbox that is bound while an assistant is prepared is the one it sends from; one that was taken out stays out', () => {
+  const { quickStart, now, write } = begin();
+  write();
+  const learn = (id: number | null) => {
+    quickStart.follow({ known: { ...known, readiness: { default_email_account_id: id } as never } });
+    quickStart.learn();
+    return now().draft.emailAccountId;
+  };
+  expect([learn(null), learn(5)]).toEqual([null, 5]);
+  quickStart.update({ emailAccountId: null });
+  expect(learn(5)).toBeNull();
+});
+
 test('"恢复默认值" can be taken back, with the mails written before and the name typed since', () => {
   const { quickStart, now } = begin();
   const emailSteps = now().draft.emailSteps.slice(1);
