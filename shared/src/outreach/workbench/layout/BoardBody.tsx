@@ -74,13 +74,14 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
     selectedStatuses: query.filter.poolStatuses,
     hasNonStatusFilters: isNarrowed(query),
   };
+  const isPlanningHere = isPlanning(defaultAgentId) || (agentId === null && isAnyPlanning);
   const surface = resolveWorkbenchEmptySurface({
     ...pool,
     visibleCount: data.total,
-    isPlanning: isPlanning(defaultAgentId) || (agentId === null && isAnyPlanning),
+    isPlanning: isPlanningHere,
     prospectTotal: data.prospectTotal,
   });
-  // Where no company has a plan yet, nothing has ever waited.
+  // Where no company has a plan yet, nothing has ever waited; while plans are being written, more is about to.
   const plannedCount = resolveWorkbenchStatusTabCount(data.statusCounts, null);
   const single =
     agentId === null ? null : <AgentHeader agentId={agentId} mode="single" stickyTop={stickyTop} />;
@@ -94,7 +95,7 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
         </Emptied>
       ) : (
         <PoolCompactWidthProvider width={width}>
-          {shouldShowZeroPendingBanner({ ...pool, poolAllCount: plannedCount }) ? (
+          {!isPlanningHere && shouldShowZeroPendingBanner({ ...pool, poolAllCount: plannedCount }) ? (
             <OutreachZeroPendingBanner
               approvedCount={data.statusCounts['in_progress'] ?? 0}
               compact={isNarrow}
