@@ -4,18 +4,13 @@ import { drawBlocks, drawListItems } from './blocks';
 import { closeOpenMarks } from './close-open-marks';
 import { useLook } from './look';
 import { drawInline } from './inline';
-import styles from './markdown.module.css';
 import { parseBlocks, parsePlainItems, type Links } from './parse';
 
 /** Items that stand together, parsed once. */
 const Items = memo(function Items({ text, links }: { text: string; links: Links }) {
   const plain = parsePlainItems(text, links);
   if (plain)
-    return plain.map((tokens, index) => (
-      <li key={index}>
-        <span className={styles.lines}>{drawInline(tokens)}</span>
-      </li>
-    ));
+    return plain.map((tokens, index) => <li key={index}>{drawInline(tokens)}</li>);
   return parseBlocks(text, links).map((token, index) =>
     token.type === 'list' ? (
       drawListItems(token as Tokens.List, 0)

@@ -14,22 +14,25 @@ interface RowProps {
   aligns: readonly Align[];
   links: Links;
   element: 'th' | 'td';
+  /** The pieces of a long table are tables of their own that read as one, so their roles are written out. */
+  inPieces: boolean;
 }
 
-/** Written out, because the pieces of a long table are tables of their own that read as one. */
 const ROW = { role: 'row' };
 const ROW_GROUP = { role: 'rowgroup' };
+const PRESENTATION = { role: 'presentation' };
 /** Of a row of one line, until it was laid out once. */
 const ROW_HEIGHT = 40;
 
-const Row = memo(function Row({ line, aligns, links, element: Cell }: RowProps) {
+const Row = memo(function Row({ line, aligns, links, element: Cell, inPieces }: RowProps) {
+  const role = inPieces ? { role: Cell === 'th' ? 'columnheader' : 'cell' } : undefined;
   const cells = splitRow(line);
   // A bar in a name ("Acme | LED") makes one cell too many: the last one is not to be lost.
   const count = Math.max(aligns.length, cells.findLastIndex(Boolean) + 1);
   return (
-    <tr {...ROW}>
+    <tr {...(inPieces ? ROW : undefined)}>
       {Array.from({ length: count }, (_, index) => (
-        <Cell key={index} role={Cell === 'th' ? 'columnheader' : 'cell'} style={alignment(aligns[index])}>
+        <Cell key={index} {...role} style={alignment(aligns[index])}>
           {drawInline(parseInline(cells[index] ?? '', links))}
         </Cell>
       ))}
@@ -39,12 +42,12 @@ const Row = memo(function Row({ line, aligns, links, element: Cell }: RowProps) 
 
 type RowsProps = Omit<RowProps, 'line' | 'element'> & { text: string };
 
-const Rows = memo(function Rows({ text, aligns, links }: RowsProps) {
+const Rows = memo(function Rows({ text, ...row }: RowsProps) {
   return (
-    <tbody {...ROW_GROUP}>
+    <tbody {...(row.inPieces ? ROW_GROUP : undefined)}>
       {text
         .split('\n')
-        .map((line, index) => line && <Row key={index} {...{ line, aligns, links }} element="td" />)}
+        .map((line, index) => line && <Row key={index} line={line} {...row} element="td" />)}
     </tbody>
   );
 });
@@ -96,19 +99,18 @@ export function TableBlock({ source, cuts, open, links }: TableProps) {
     const text = source.slice(start, cuts[index]);
     return open && index === cuts.length ? closeOpenMarks(text, arriving) : text;
   });
+  const inPieces = cuts.length > 0;
+  const row = { aligns, links, inPieces };
   return (
     <div className={styles.tableScroll} onCopy={copyTable}>
-      <div role="table">
-        <table ref={table} role="presentation">
-          <thead {...ROW_GROUP}>
-            <Row line={header} aligns={aligns} links={links} element="th" />
+      <div {...(inPieces ? { role: 'table' } : undefined)}>
+        <table ref={table} {...(inPieces ? PRESENTATION : undefined)}>
+          <thead {...(inPieces ? ROW_GROUP : undefined)}>
+            <Row line={header} {...row} element="th" />
           </thead>
-          {first && <Rows text={first} aligns={aligns} links={links} />}
+          {first && <Rows text={first} {...row} />}
         </table>
-        {later.map(
-          (text, index) =>
-            text && <Continuation key={index} text={text} aligns={aligns} links={links} widths={widths} />,
-        )}
+        {later.map((text, index) => text && <Continuation key={index} text={text} {...row} widths={widths} />)}
       </div>
     </div>
   );
