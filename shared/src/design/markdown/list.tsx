@@ -9,8 +9,7 @@ import { parseBlocks, parsePlainItems, type Links } from './parse';
 /** Items that stand together, parsed once. */
 const Items = memo(function Items({ text, links }: { text: string; links: Links }) {
   const plain = parsePlainItems(text, links);
-  if (plain)
-    return plain.map((tokens, index) => <li key={index}>{drawInline(tokens)}</li>);
+  if (plain) return plain.map((tokens, index) => <li key={index}>{drawInline(tokens)}</li>);
   return parseBlocks(text, links).map((token, index) =>
     token.type === 'list' ? (
       drawListItems(token as Tokens.List, 0)

@@ -103,12 +103,15 @@ export const parseInline = (text: string, links: Links = NO_LINKS): Token[] =>
   readPlainMarks(text) ?? orAsText(text, () => lexer(text, links).inlineTokens(withWholeAddresses(text)));
 
 /** One line that can be nothing but a paragraph. */
-const PARAGRAPH = /^[^\s`~#*_+\-\d>$\\<|[=][^\n]*$/;
+const PARAGRAPH = /^(?:[^\s`~#*_+\-\d>$\\<|[=]|\*\*[^\s*]|\d(?!\d*[.)]))[^\n]*$/;
 const HEADING = /^(#{1,6}) +([^#\n]+)$/;
 
 export function parseBlocks(text: string, links: Links = NO_LINKS): Token[] {
   if (PARAGRAPH.test(text))
     return [{ type: 'paragraph', raw: text, text, tokens: parseInline(text.trimEnd(), links) }];
+  const quoted = text.startsWith('> ') ? text.slice(2) : '';
+  if (PARAGRAPH.test(quoted))
+    return [{ type: 'blockquote', raw: text, text: quoted, tokens: parseBlocks(quoted, links) }];
   const [, signs, title = ''] = HEADING.exec(text) ?? [];
   if (signs)
     return [

@@ -45,9 +45,7 @@ type RowsProps = Omit<RowProps, 'line' | 'element'> & { text: string };
 const Rows = memo(function Rows({ text, ...row }: RowsProps) {
   return (
     <tbody {...(row.inPieces ? ROW_GROUP : undefined)}>
-      {text
-        .split('\n')
-        .map((line, index) => line && <Row key={index} line={line} {...row} element="td" />)}
+      {text.split('\n').map((line, index) => line && <Row key={index} line={line} {...row} element="td" />)}
     </tbody>
   );
 });
@@ -110,7 +108,9 @@ export function TableBlock({ source, cuts, open, links }: TableProps) {
           </thead>
           {first && <Rows text={first} {...row} />}
         </table>
-        {later.map((text, index) => text && <Continuation key={index} text={text} {...row} widths={widths} />)}
+        {later.map(
+          (text, index) => text && <Continuation key={index} text={text} {...row} widths={widths} />,
+        )}
       </div>
     </div>
   );
