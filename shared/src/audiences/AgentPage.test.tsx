@@ -178,3 +178,13 @@ test('automatic runs need somebody who hears of them; a late answer closes no ot
   heal();
   expect((await inDialog()).getByText('删除客群')).toBeTruthy();
 });
+
+test('conditions that cannot be saved say why, even if it lies in a part that was folded away', async () => {
+  const { press } = await openPage();
+  await menu(press, '北美户外渠道', '客群配置');
+  const sheet = await inDialog();
+  await press('删除企业微信', sheet);
+  await press('自动运行', sheet);
+  await press('保存', sheet);
+  expect((await sheet.findByRole('alert')).textContent).toBe('请至少配置一种推送方式');
+});

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { updateAgentSchedule } from '@/agents/calls/agents';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import type { AgentSchedule } from '@/agents/model/schedule';
@@ -8,6 +8,7 @@ import { toUserMessage } from '@/core/errors';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { FormDialog } from '@/design/controls/modal';
+import { showFirstProblem } from '@/design/controls/scroll/come-into-view';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { useStillOpen } from '@/platform/use-still-open';
 import styles from './auto-run.module.css';
@@ -30,10 +31,14 @@ function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved
   const [isSaving, setSaving] = useState(false);
   const [showsErrors, setShowsErrors] = useState(false);
   const isOpen = useStillOpen();
+  const fields = useRef<HTMLDivElement>(null);
 
   async function save(): Promise<void> {
     if (!form || isSaving) return;
-    if (!validateScheduleForm(form).isValid) return setShowsErrors(true);
+    if (!validateScheduleForm(form).isValid) {
+      setShowsErrors(true);
+      return void showFirstProblem(fields.current);
+    }
     setSaving(true);
     const answer = await updateAgentSchedule(agentId, form);
     setSaving(false);
@@ -71,7 +76,7 @@ function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved
       }
     >
       {form ? (
-        <div className={styles.form}>
+        <div ref={fields} className={styles.form}>
           <ScheduleSettingsForm
             embedded
             form={form}

@@ -43,10 +43,12 @@ interface Props {
   agent: AcquisitionAgent;
   section: AgentSectionProps;
   schedule: ReturnType<typeof useScheduleForm>;
+  isTimetableOpen: boolean;
+  onTimetableOpenChange: (isOpen: boolean) => void;
   onClone: () => void;
 }
 
-export const ConditionFields = ({ agent, section, schedule, onClone }: Props) => (
+export const ConditionFields = ({ agent, section, schedule, onClone, ...timetable }: Props) => (
   <div className={styles.fields}>
     <div className={styles.notice}>
       <p>
@@ -62,7 +64,11 @@ export const ConditionFields = ({ agent, section, schedule, onClone }: Props) =>
     <Contacts {...section} />
     <Priority {...section} />
     <EmailStyle {...section} />
-    <AgentFormCollapsibleSection title={AGENT_COPY.autoRun}>
+    <AgentFormCollapsibleSection
+      title={AGENT_COPY.autoRun}
+      expanded={timetable.isTimetableOpen}
+      onExpandedChange={timetable.onTimetableOpenChange}
+    >
       <Timetable agentId={agent.id} schedule={schedule} showErrors={section.showErrors} />
     </AgentFormCollapsibleSection>
   </div>

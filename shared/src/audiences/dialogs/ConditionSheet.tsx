@@ -17,6 +17,7 @@ import { useCreditContext } from '@/credit/store';
 import { Button, IconButton } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
+import { showFirstProblem } from '@/design/controls/scroll/come-into-view';
 import { GeneralSideSheet } from '@/design/controls/sheet';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -74,6 +75,8 @@ export function ConditionSheet({
   const [form, setForm] = useState(() => deepPatch(saved, left.form));
   const schedule = useScheduleForm(agent.id, (stored) => deepPatch(stored, left.timetable));
   const [showsErrors, setShowsErrors] = useState(false);
+  const [isTimetableOpen, setTimetableOpen] = useState(true);
+  const sheet = useRef<HTMLDivElement>(null);
   const [isSaving, setSaving] = useState(false);
   /** Where the user wanted to go while something was not saved. */
   const [leaving, setLeaving] = useState<{ go: () => void } | null>(null);
@@ -136,7 +139,11 @@ export function ConditionSheet({
     if (isBusy) return;
     const isTimetableFine = !schedule.form || validateScheduleForm(schedule.form).isValid;
     const isBlocked = BLOCKING_FIELD_ERRORS.some((field) => validation.fieldErrors[field]);
-    if (isBlocked || !isTimetableFine) return setShowsErrors(true);
+    if (isBlocked || !isTimetableFine) {
+      setShowsErrors(true);
+      if (!isTimetableFine) setTimetableOpen(true);
+      return void showFirstProblem(sheet.current);
+    }
     setSaving(true);
     const isDone = await store();
     setSaving(false);
@@ -158,7 +165,7 @@ export function ConditionSheet({
       onClose={() => leave(onClose)}
       accessibilityLabel="客群配置"
     >
-      <div className={styles.sheet}>
+      <div ref={sheet} className={styles.sheet}>
         <header className={styles.head}>
           <div>
             <h2>客群配置</h2>
@@ -170,6 +177,8 @@ export function ConditionSheet({
           agent={agent}
           section={{ form, updateCreateForm: change, validation, showErrors: showsErrors }}
           schedule={schedule}
+          isTimetableOpen={isTimetableOpen}
+          onTimetableOpenChange={setTimetableOpen}
           onClone={() => leave(onClone)}
         />
         <footer className={styles.foot}>

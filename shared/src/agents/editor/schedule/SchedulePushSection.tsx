@@ -3,7 +3,6 @@ import { useState, type ReactNode } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { Switch } from '@/design/controls/checkbox';
 import { GeneralTextInput } from '@/design/controls/field';
-import { comeIntoView } from '@/design/controls/scroll/come-into-view';
 import { WechatMark } from '@/design/icons-product';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import type { AgentScheduleUpdate, RunNotification } from '../../model/schedule';
@@ -33,11 +32,7 @@ export function SchedulePushSection({ form, onChange, disabled = false, errors, 
     <div className={styles.part}>
       <h4>
         结果推送
-        {errors.noChannel ? (
-          <small ref={comeIntoView} role="alert">
-            请至少配置一种推送方式
-          </small>
-        ) : null}
+        {errors.noChannel ? <small role="alert">请至少配置一种推送方式</small> : null}
       </h4>
       {appPush ? (
         <Switch
