@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { FIND_PEOPLE, WRITE_MAILS } from '@/conversation/company-prompts';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { useAuthContext } from '@/core/auth';
 import { useCreditContext } from '@/credit/store';
@@ -11,9 +12,6 @@ import { isOwnCompany, mayExport } from '../rules/rights';
 import { useCustomerStore } from '../store/store';
 import type { CompanyBasicCardProps } from './props';
 import { rowValues } from './row-values';
-
-const WRITE_MAIL = '请帮我针对以上公司定制对应的开发信';
-const FIND_PEOPLE = '请帮我挖掘该公司的关键联系人';
 
 /** What may be done with the company of a row, and how. */
 export function useCardActions(props: CompanyBasicCardProps) {
@@ -90,7 +88,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
   const quote = onQuoteFollowUp && (() => onQuoteFollowUp(company));
   const followUp = asking(undefined, quote);
   const primary = values.canBeWrittenTo
-    ? { label: '定制开发信', run: asking(WRITE_MAIL, props.onCustomizeEmail) }
+    ? { label: '定制开发信', run: asking(WRITE_MAILS, props.onCustomizeEmail) }
     : { label: '补联系人', run: asking(FIND_PEOPLE, quote) };
 
   const leaveSeaGroup = () =>

@@ -1,4 +1,5 @@
 import { ChevronDown, Pencil, Quote, SquarePen, Tags, UsersRound } from 'lucide-react';
+import { WRITE_MAILS } from '@/conversation/company-prompts';
 import { Button } from '@/design/controls/button';
 import { SearchMagnifyingGlass } from '@/design/icons';
 import { useCurrentRoutePath } from '@/routing/navigation';
@@ -16,7 +17,7 @@ const NEXT_STEPS = [
   {
     label: '定制开发信',
     Icon: SquarePen,
-    prompt: '请帮我针对以上公司定制对应的开发信',
+    prompt: WRITE_MAILS,
     otherwise: 'onCustomizeEmail',
   },
   {

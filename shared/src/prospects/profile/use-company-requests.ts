@@ -1,4 +1,5 @@
 import { ChatContext } from '@/conversation/chat-context';
+import { FIND_PEOPLE } from '@/conversation/company-prompts';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { whenAccepted } from '@/conversation/when-accepted';
@@ -7,8 +8,6 @@ import { isBusyState } from '@/conversation/stream-state';
 import type { ProspectCompany } from '../data/company';
 import { isValidSelectedChatId } from './company-detail-layout';
 import type { CompanyProfileActions } from './props';
-
-const FIND_PEOPLE = '请帮我挖掘该公司的关键联系人';
 
 /** Hands a company to the assistant: to the chat whose findings are shown, else to a new one. */
 export function useCompanyRequests(

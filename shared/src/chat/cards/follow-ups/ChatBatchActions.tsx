@@ -1,6 +1,7 @@
 import { AtSign, Mail, RefreshCw } from 'lucide-react';
 import { useMemo } from 'react';
 import { useToast } from '@/design/theme';
+import { WRITE_MAILS } from '@/conversation/company-prompts';
 import { ChatContext } from '@/conversation/chat-context';
 import { whenAccepted } from '@/conversation/when-accepted';
 import { useStreamState } from '@/conversation/use-chat-messages';
@@ -11,7 +12,6 @@ import styles from './follow-ups.module.css';
 import { chooseTargets } from './targets';
 
 const NEXT_BATCH = '按当前配置再找一批客户';
-const WRITE_MAILS = '请帮我针对以上公司定制对应的开发信';
 const FIND_CONTACTS = '请帮我挖掘这些公司的关键联系人';
 
 interface Props {
