@@ -1,11 +1,11 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import type { ChatContextValue } from '@/conversation/chat-context';
-import { apiCall, jsonRequest, readBody } from '@/core/http';
 import { randomUuid } from '@/core/random-id';
 import type { CreditState } from '@/credit/store';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isAgentRunFreePeriod } from '@/design/values/agent-free-period';
+import { createChat, withCreatedChat } from '@/navigation/create-chat';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { createTempChatConversation, isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
@@ -29,7 +29,6 @@ export interface RunStores {
 }
 
 const UNKNOWN_AGENT = '未找到对应获客任务';
-const NO_CHAT = '创建会话失败，请重试';
 
 const refuse = (text: string): null => {
   showGlobalToast(text, 'error');
@@ -54,28 +53,14 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
   }
 
   /** The agent's runs take place there from now on. */
-  async function createChat({ id: agent_id, name }: AcquisitionAgent): Promise<ChatConversation | null> {
-    const answer = readBody(
-      await apiCall<{ data?: ChatConversation }>('/chats', jsonRequest('POST', { agent_id, name })),
-      ({ data }) => (data?.id ? data : undefined),
-      NO_CHAT,
-    );
-    if (answer.error !== undefined) {
-      showGlobalErrorNotice(answer, { fallback: NO_CHAT });
-      return null;
-    }
+  async function openOwnChat({ id: agent_id, name }: AcquisitionAgent): Promise<ChatConversation | null> {
+    const answer = await createChat(name, agent_id);
+    if (answer.error !== undefined) return null;
     const created = answer.data;
     list.change((agents) =>
       agents.map((agent) => (agent.id === agent_id ? { ...agent, schedule_chat_id: created.id } : agent)),
     );
-    // Behind the chat that is still being written.
-    shell
-      .getState()
-      .setConversations((chats) => [
-        ...chats.filter(({ id }) => isNewChat(id)),
-        created,
-        ...chats.filter(({ id }) => !isNewChat(id) && id !== created.id),
-      ]);
+    shell.getState().setConversations((chats) => withCreatedChat(chats, created));
     return created;
   }
 
@@ -112,7 +97,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
       agent = answer.data;
       list.replace(agent);
     }
-    const chatId = chatOfAgent(agent) ?? (await createChat(agent))?.id;
+    const chatId = chatOfAgent(agent) ?? (await openOwnChat(agent))?.id;
     if (!chatId || isBusy(chatId)) return chatId ?? null;
     // In another window or on a phone: a second run would end the first one, and be paid for as well.
     if ((await fetchChatStreamStatus(chatId))?.active) {
@@ -180,7 +165,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
       if (!auth.getState().isAuthenticated) return void refuse('请先登录');
       const agent = known(id);
       if (!agent) return void refuse(UNKNOWN_AGENT);
-      const created = (await mayRun()) ? await createChat(agent) : null;
+      const created = (await mayRun()) ? await openOwnChat(agent) : null;
       if (!created) return;
       shell
         .getState()

@@ -14,7 +14,7 @@ import { onceFor } from '@/platform/once-for';
 import { createAttachmentStore, type AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { isSlash } from '../references/slash';
-import { createChat, moveToChat } from './create-chat';
+import { createFirstChat, moveToChat } from './create-chat';
 import { filesOf, forgetDraft, giveBackDraft, isInBox, takeDraft, takeRequest, type Draft } from './draft';
 import { createEnclosures } from './enclosures';
 import { keepForUser } from './keep-for-user';
@@ -147,7 +147,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     holdSentText(draft.text, draft.chat);
     store.setState({ isCreating: true });
     setCreatingNewChat(true);
-    const created = await createChat(navigation);
+    const created = await createFirstChat(navigation);
     if (created) {
       const staysBehind = text() === draft.beside;
       // What has been picked meanwhile goes on in the same box, like the text.

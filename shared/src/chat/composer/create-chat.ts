@@ -1,7 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
-import { apiCall, jsonRequest, readBody } from '@/core/http';
 import { isAnswerLost } from '@/core/http/lost-answer';
-import { showGlobalErrorNotice } from '@/design/theme';
+import { createChat, withCreatedChat } from '@/navigation/create-chat';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
@@ -12,7 +11,7 @@ import type { ChatContextValue } from '@/conversation/chat-context';
 const knownBefore = new WeakMap<StoreApi<NavigationContextValue>, ReadonlySet<number>>();
 
 /** The chat of a first message, as the service has made it; nothing when it refused, which the user has been told. */
-export async function createChat(
+export async function createFirstChat(
   navigation: StoreApi<NavigationContextValue>,
 ): Promise<ChatConversation | null> {
   const { conversations, chatListLoaded, refreshConversations } = navigation.getState();
@@ -31,18 +30,10 @@ export async function createChat(
         (chat.agent_id ?? null) === (agent_id ?? null),
     );
   if (made) return made;
-  const answer = readBody(
-    await apiCall<{ data?: ChatConversation }>(
-      '/chats',
-      jsonRequest('POST', { name, ...(agent_id ? { agent_id } : {}) }),
-    ),
-    ({ data }) => (data?.id ? data : undefined),
-    '创建会话失败，请重试',
-  );
+  const answer = await createChat(name, agent_id);
   if (answer.error === undefined) return answer.data;
   if (chatListLoaded && isAnswerLost(answer))
     knownBefore.set(navigation, known ?? new Set(conversations.map(({ id }) => id)));
-  showGlobalErrorNotice(answer, { fallback: '创建会话失败，请重试' });
   return null;
 }
 
@@ -71,13 +62,6 @@ export function moveToChat(
   }
   setMessages(from, (messages) => messages.filter(({ id }) => id !== message.id));
   // In the list at once: reading it anew may fail.
-  shell.setConversations((chats) => {
-    const others = chats.filter(({ id }) => id !== created.id);
-    return [
-      ...others.filter(({ id }) => isNewChat(id)),
-      created,
-      ...others.filter(({ id }) => !isNewChat(id)),
-    ];
-  });
+  shell.setConversations((chats) => withCreatedChat(chats, created));
   void shell.refreshConversations(false);
 }

@@ -4,7 +4,7 @@ import type { ChatMessage } from '@/conversation/types';
 import { isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
 import type { ComposerStores } from '../../composer/composer-store';
-import { createChat, moveToChat } from '../../composer/create-chat';
+import { createFirstChat, moveToChat } from '../../composer/create-chat';
 
 const DEFAULT_REPLAY_MESSAGE_ID = '882';
 
@@ -47,7 +47,7 @@ export async function demonstrate(stores: ComposerStores, show: Demonstration): 
   let created: ChatConversation | null = null;
   if (isNewChat(openId)) {
     setCreatingNewChat(true);
-    created = await createChat(navigation);
+    created = await createFirstChat(navigation);
     setCreatingNewChat(false);
     if (!created || !isWanted()) return false;
   }

@@ -1,0 +1,29 @@
+import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
+import { showGlobalErrorNotice } from '@/design/theme';
+import { isNewChat } from './new-chat';
+import type { ChatConversation } from './types';
+
+const FAILED = '创建会话失败，请重试';
+
+/** A chat as the service has made it, or why it refused, which the user has been told. */
+export async function createChat(
+  name: string,
+  agentId?: number | null,
+): Promise<ApiResult<ChatConversation>> {
+  const answer = readBody(
+    await apiCall<{ data?: ChatConversation }>(
+      '/chats',
+      jsonRequest('POST', { name, ...(agentId ? { agent_id: agentId } : {}) }),
+    ),
+    ({ data }) => (data?.id ? data : undefined),
+    FAILED,
+  );
+  if (answer.error !== undefined) showGlobalErrorNotice(answer, { fallback: FAILED });
+  return answer;
+}
+
+/** Behind the chat that is still being written. */
+export function withCreatedChat(chats: ChatConversation[], created: ChatConversation): ChatConversation[] {
+  const others = chats.filter(({ id }) => id !== created.id);
+  return [...others.filter(({ id }) => isNewChat(id)), created, ...others.filter(({ id }) => !isNewChat(id))];
+}
