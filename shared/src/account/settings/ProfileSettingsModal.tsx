@@ -4,6 +4,7 @@ import { DialogClose, GeneralModal } from '@/design/controls/modal';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import type { ProfileSettingsModalProps } from '@/navigation/profile-modal';
 import { ImapAccountsSection } from '@/outreach/slots';
+import { toggleItem } from '@/platform/toggle-item';
 import { SecurityTab } from '../security/SecurityTab';
 import { useSecurity } from '../security/use-security';
 import { AboutTab } from './AboutTab';
@@ -26,8 +27,7 @@ export function ProfileSettingsModal({ open, onOpenChange, initialTab }: Profile
   const form = useProfileForm();
   const security = useSecurity();
   const [unfolded, setUnfolded] = useState<readonly string[]>([]);
-  const toggleRelease = (key: string) =>
-    setUnfolded((now) => (now.includes(key) ? now.filter((other) => other !== key) : [...now, key]));
+  const toggleRelease = (key: string) => setUnfolded((now) => toggleItem(now, key));
 
   const content = contentOf(tab);
   return (

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { LoadFailure } from '@/design/controls/loading';
 import { FormDialog } from '@/design/controls/modal';
 import { SegmentedControl } from '@/design/controls/segments';
+import { toggleItem } from '@/platform/toggle-item';
 import type { KbSites, KbTask } from '../api/records';
 import { BUDGET_OPTIONS, DEFAULT_BUDGET } from '../build/words';
 import { KbButton, KbModalError, KbModalNote, KbSkeleton } from '../kit';
@@ -122,8 +123,7 @@ function WebTab(props: SupplementDialogProps & { chosen: number }) {
   const { sites, onRetrySites, leftOut, onLeaveOut, task, onAddSite, choice, onChoose, chosen } = props;
   const { budget } = choice;
   const listed = sites?.sites ?? [];
-  const toggle = (id: string) =>
-    onLeaveOut(leftOut.includes(id) ? leftOut.filter((one) => one !== id) : [...leftOut, id]);
+  const toggle = (id: string) => onLeaveOut(toggleItem(leftOut, id));
   const share = listed.length ? `，分给选中的 ${chosen} 个站点；` : '，';
   return (
     <>

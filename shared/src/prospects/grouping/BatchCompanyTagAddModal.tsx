@@ -4,7 +4,7 @@ import { useAuthContext } from '@/core/auth';
 import { Button } from '@/design/controls/button';
 import { FormDialog } from '@/design/controls/modal';
 import { useStillOpen } from '@/platform/use-still-open';
-import { toggleItem } from '../filter/sections/toggle-item';
+import { toggleItem } from '@/platform/toggle-item';
 import { useCustomerContext } from '../store/store';
 import { CreateTagDialog } from './CreateTagDialog';
 import { ownerOfBatch } from './owner-of-batch';

@@ -1,3 +1,4 @@
+import { toggleItem } from '@/platform/toggle-item';
 import { countryFlagNameMap, collectCountryOptions, type FilterOption } from '../data/countries';
 import { collectEmployeeSizeOptions } from '../filter/apply';
 import {
@@ -108,7 +109,7 @@ export function toggleChoice(
 ): ProspectAdvancedFilter {
   const value = chip.isNumber ? Number(option) : option;
   const chosen: readonly (string | number)[] = filter[chip.field];
-  const next = chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value];
+  const next = toggleItem(chosen, value);
   return { ...filter, [chip.field]: next };
 }
 

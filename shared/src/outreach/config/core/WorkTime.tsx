@@ -1,7 +1,8 @@
 import { GeneralFormField } from '@/design/controls/field';
+import { toggleItem } from '@/platform/toggle-item';
 import { WORKDAY_OPTIONS } from '../../model/timezones';
 import { parseOutreachWorkHours } from '../../model/work-hours';
-import { ChoiceChips, toggled } from '../parts/ChoiceChips';
+import { ChoiceChips } from '../parts/ChoiceChips';
 import { WorkHoursFields } from '../parts/WorkHoursFields';
 import type { OutreachCoreFieldsV2Props } from '../props';
 import styles from './core.module.css';
@@ -46,7 +47,7 @@ export function WorkTime(props: Props) {
             chosen={workdays}
             disabled={readOnly}
             onPress={(day) => {
-              const days = toggled(workdays, day);
+              const days = toggleItem(workdays, day);
               // One day at least is left.
               if (days.length) onChangeWorkdays?.(days);
             }}

@@ -1,8 +1,9 @@
 import { GeneralChipAddInput } from '@/design/controls/chips';
 import { GeneralTextInput } from '@/design/controls/field';
 import { GeneralMultiSelect } from '@/design/controls/select';
+import { toggleItem } from '@/platform/toggle-item';
 import { OUTREACH_CONTACT_REQUIREMENT_OPTIONS } from '../../model/targeting';
-import { ChoiceChips, toggled } from '../parts/ChoiceChips';
+import { ChoiceChips } from '../parts/ChoiceChips';
 import { TargetingModeSwitch } from '../parts/TargetingModeSwitch';
 import { allCountryChoices, countryChoices } from '../sections/targeting/country-choices';
 import { COUNTRIES, PROFILE, REQUIREMENTS, type KbPreviewField, type KbValue } from './compare';
@@ -28,7 +29,7 @@ function ContactRequirementChips({ chips, onChange }: ContactRequirementChipsPro
       choices={OUTREACH_CONTACT_REQUIREMENT_OPTIONS}
       chosen={chosen}
       disabled={!onChange}
-      onPress={(requirement) => onChange?.(toggled(chosen, requirement).map(requirements.show))}
+      onPress={(requirement) => onChange?.(toggleItem(chosen, requirement).map(requirements.show))}
     />
   );
 }

@@ -56,7 +56,3 @@ export function ChoiceChips<Value extends string | number>(props: ChoiceChipsPro
     </ControlGroup>
   );
 }
-
-/** A chosen value leaves the list, another one joins its end. */
-export const toggled = <Value,>(chosen: readonly Value[], value: Value): Value[] =>
-  chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value];

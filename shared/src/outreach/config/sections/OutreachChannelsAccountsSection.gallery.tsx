@@ -1,7 +1,7 @@
 import { AuthProvider } from '@/core/auth';
 import type { GalleryEntry } from '@/design/gallery-entry';
+import { toggleItem } from '@/platform/toggle-item';
 import { Drawer, useExampleSlots } from '../example-form';
-import { toggled } from '../parts/ChoiceChips';
 import { OutreachChannelsAccountsSection } from './OutreachChannelsAccountsSection';
 import type { OutreachChannelsAccountsSectionProps } from './props';
 
@@ -19,7 +19,7 @@ const Example = ({ width = 860, channels = ['email'], ...more }: ExampleProps) =
           linkedinAccountId={schedule.linkedin_account_id}
           emailAccountId={schedule.email_account_id}
           onToggleChannel={(channel) =>
-            update({ schedule: { channels: toggled(schedule.channels, channel) } })
+            update({ schedule: { channels: toggleItem(schedule.channels, channel) } })
           }
           onChangeLinkedinAccount={(id) => update({ schedule: { linkedin_account_id: id } })}
           onChangeEmailAccount={(id) => update({ schedule: { email_account_id: id } })}

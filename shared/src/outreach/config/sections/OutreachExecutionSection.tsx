@@ -1,8 +1,9 @@
 import { Clock, Coffee, Zap } from 'lucide-react';
 import { GeneralFormField } from '@/design/controls/field';
+import { toggleItem } from '@/platform/toggle-item';
 import { WORKDAY_OPTIONS } from '../../model/timezones';
 import { ChoiceCard, ChoiceCards } from '../parts/ChoiceCard';
-import { ChoiceChips, toggled } from '../parts/ChoiceChips';
+import { ChoiceChips } from '../parts/ChoiceChips';
 import { WorkHoursFields } from '../parts/WorkHoursFields';
 import styles from './execution/execution.module.css';
 import { NotificationFields } from './execution/NotificationFields';
@@ -66,7 +67,7 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
               choices={WORKDAY_OPTIONS}
               chosen={workdays}
               disabled={readOnly}
-              onPress={(day) => onUpdateSchedule({ workdays: toggled(workdays, day) })}
+              onPress={(day) => onUpdateSchedule({ workdays: toggleItem(workdays, day) })}
             />
           </GeneralFormField>
           <WorkHoursFields

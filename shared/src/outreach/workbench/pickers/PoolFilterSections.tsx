@@ -10,7 +10,7 @@ import { DateRangeRow } from '@/prospects/filter/sections/DateRangeRow';
 import { KeyContactChoices } from '@/prospects/filter/sections/KeyContactChoices';
 import { SubSection } from '@/prospects/filter/sections/SubSection';
 import { TagChoices } from '@/prospects/filter/sections/TagChoices';
-import { toggleItem } from '@/prospects/filter/sections/toggle-item';
+import { toggleItem } from '@/platform/toggle-item';
 import { filterCompanyAssignableTags, sortTagsForDisplay } from '@/prospects/rules/tags';
 import type { OutreachPoolMember } from '../../model/member';
 import {

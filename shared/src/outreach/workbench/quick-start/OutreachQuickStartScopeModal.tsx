@@ -8,7 +8,8 @@ import { EMPTY_PROSPECT_ADVANCED_FILTER } from '@/prospects/filter/model';
 import { PickerFrame } from '@/prospects/pool/PickerFrame';
 import { useScopedProspectTags } from '@/prospects/rules/use-scoped-tags';
 import { useCustomerContext, useCustomerStore } from '@/prospects/store/store';
-import { ChoiceChips, toggled } from '../../config/parts/ChoiceChips';
+import { toggleItem } from '@/platform/toggle-item';
+import { ChoiceChips } from '../../config/parts/ChoiceChips';
 import { OutreachSeaGroupChipSelector } from '../../config/sections/prospects/OutreachSeaGroupChipSelector';
 import { companyIds } from '../../enrolment/company-ids';
 import styles from './quick-start.module.css';
@@ -75,7 +76,7 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
           <OutreachSeaGroupChipSelector
             groups={seaGroups}
             selectedIds={seaGroupIds}
-            onSelect={(id) => setSeaGroupIds(toggled(seaGroupIds, id))}
+            onSelect={(id) => setSeaGroupIds(toggleItem(seaGroupIds, id))}
           />
           <div>
             {ticked ? (

@@ -1,7 +1,7 @@
 import { ControlGroup } from '@/design/controls/group';
 import { FilterChip } from './FilterChip';
 import styles from './sections.module.css';
-import { toggleItem } from './toggle-item';
+import { toggleItem } from '@/platform/toggle-item';
 
 interface ChipChoice<Value> {
   value: Value;

@@ -5,9 +5,10 @@ import { GeneralMultiSelect } from '@/design/controls/select';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { collectCountryOptions } from '@/prospects/data/countries';
 import { readAfterGroupChange } from '@/prospects/rules/group-counts';
+import { toggleItem } from '@/platform/toggle-item';
 import type { OutreachTargeting } from '../../../model/form';
 import { OUTREACH_CONTACT_REQUIREMENT_OPTIONS } from '../../../model/targeting';
-import { ChoiceChips, toggled } from '../../parts/ChoiceChips';
+import { ChoiceChips } from '../../parts/ChoiceChips';
 import { useActiveProspects } from '../prospects/use-active-prospects';
 import { collectCompanyTypeOptions } from './company-types';
 import { countryChoices } from './country-choices';
@@ -75,7 +76,7 @@ export function FixedConditions(props: FixedConditionsProps) {
           choices={OUTREACH_CONTACT_REQUIREMENT_OPTIONS}
           chosen={contact_requirements}
           disabled={readOnly}
-          onPress={(value) => onChange({ contact_requirements: toggled(contact_requirements, value) })}
+          onPress={(value) => onChange({ contact_requirements: toggleItem(contact_requirements, value) })}
         />
       </GeneralFormField>
     </>
