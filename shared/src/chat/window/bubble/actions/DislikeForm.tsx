@@ -5,6 +5,7 @@ import { GeneralInput } from '@/design/controls/input';
 import { GeneralModal } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useIsPhone } from '@/design/theme';
+import { useStillOpen } from '@/platform/use-still-open';
 import styles from './actions.module.css';
 import { giveFeedback, type ActionScope } from './message-actions';
 import { FEEDBACK_TAGS, type FeedbackTag } from './message-api';
@@ -24,17 +25,20 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
   const { tag, description } = begun.value ?? { tag: null, description: '' };
   const [isSending, setIsSending] = useState(false);
   const [asksForTag, setAsksForTag] = useState(false);
+  const isStillOpen = useStillOpen();
   const submit = async () => {
     if (!tag) {
       setAsksForTag(true);
       return;
     }
     setIsSending(true);
+    const sent = begun.read();
     const isTaken = await giveFeedback(scope(), { type: 'DISLIKE', tag, description });
     setIsSending(false);
     if (!isTaken) return;
-    begun.drop();
-    onClose();
+    // It may have been opened again by now, and more written.
+    if (begun.read() === sent) begun.drop();
+    if (isStillOpen()) onClose();
   };
   return (
     <GeneralModal
