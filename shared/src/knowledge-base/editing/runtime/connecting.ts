@@ -44,8 +44,8 @@ export interface Connecting {
 export function createConnecting(
   states: RoleStates,
   { onPublished, toast }: EditRuntimeOptions,
-  /** A snapshot of the role has come. */
-  onSnapshot: (role: EditRole) => void,
+  /** A snapshot of the role has come, or somebody's request. */
+  onNews: (role: EditRole) => void,
 ): Connecting {
   const openings = latestRun();
   const heard = new Map<EditRole, number>();
@@ -78,9 +78,9 @@ export function createConnecting(
       if (journal.records.length || wasWaiting) onPublished({ type: 'edit.published', role });
     }
     states.changeJournal(role, journal);
-    if (!frames.some(({ type }) => type === 'snapshot')) return;
-    states.change(role, { phase: 'ready' });
-    onSnapshot(role);
+    const isAnew = frames.some(({ type }) => type === 'snapshot');
+    if (isAnew) states.change(role, { phase: 'ready' });
+    if (isAnew || frames.some(({ event }) => recordOf(event)?.['type'] === 'user/message')) onNews(role);
   }
 
   function close(): void {

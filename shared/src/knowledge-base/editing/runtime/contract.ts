@@ -66,6 +66,16 @@ export interface AcceptedRequest {
   message: PendingMessage;
 }
 
+/** Perhaps it has arrived. Under the same id it is carried out once, however often it is sent. */
+export interface UnheardRequest {
+  requestId: string;
+  sent: EditDraft;
+  text: string;
+  sessionId: string | null;
+  /** The conversation as it stood before. */
+  after: number;
+}
+
 export interface EditRuntimeOptions {
   /** What has been written in each role, kept for the owner of the knowledge base. */
   keep: {
@@ -73,6 +83,8 @@ export interface EditRuntimeOptions {
     write(role: EditRole, draft: EditDraft): void;
     readAccepted(role: EditRole): AcceptedRequest | null;
     writeAccepted(role: EditRole, request: AcceptedRequest | null): void;
+    readUnheard(role: EditRole): UnheardRequest | null;
+    writeUnheard(role: EditRole, request: UnheardRequest | null): void;
   };
   /** Something was saved that the page may show; also called when something may have been missed. */
   onPublished(event: PublishedFrame): void;

@@ -2,8 +2,9 @@ import { readOwnNote, writeOwnNote } from '@/core/storage/page-stores';
 import { parseJsonObject } from '@/platform/json-object';
 import { readStoredDraft, writeStoredDraft } from '../quotes/stored';
 import type { EditRole } from '../roles';
-import type { AcceptedRequest, EditRuntimeOptions } from './contract';
+import type { AcceptedRequest, EditRuntimeOptions, UnheardRequest } from './contract';
 
+const unheardKey = (owner: string, role: EditRole) => `vostrel.edit.unheard.v1.${owner}.${role}`;
 const acceptedKey = (owner: string, role: EditRole) => `vostrel.edit.accepted.v1.${owner}.${role}`;
 
 /** What one user has written: a panel that is left or loaded anew, and a client that is closed, lose nothing of it. */
@@ -13,4 +14,6 @@ export const keepFor = (owner: string): EditRuntimeOptions['keep'] => ({
   readAccepted: (role) => parseJsonObject(readOwnNote(acceptedKey(owner, role))) as AcceptedRequest | null,
   writeAccepted: (role, request) =>
     writeOwnNote(acceptedKey(owner, role), request && JSON.stringify(request)),
+  readUnheard: (role) => parseJsonObject(readOwnNote(unheardKey(owner, role))) as UnheardRequest | null,
+  writeUnheard: (role, request) => writeOwnNote(unheardKey(owner, role), request && JSON.stringify(request)),
 });

@@ -85,11 +85,11 @@ test.each([1, 2])('a request whose answer was lost %d times is carried out once'
   const { runtime, of, texts, say, done } = start();
   service.faults.add({ path: '/kb/edit/prompt', cutAfter: 0, times });
   await say('改短一点');
-  await until(() => expect(texts()).toContain(SAVED));
-  await done();
-  // The words are still there: nobody knew whether they had arrived.
+  // The words are still there: nobody knows yet whether they have arrived.
   expect(of()?.draft.text).toBe(times === 1 ? '' : '改短一点');
   if (times === 2) await runtime.send();
+  await until(() => expect(texts()).toContain(SAVED));
+  await done();
   await vi.advanceTimersByTimeAsync(40_000);
   expect(of()).toMatchObject({ error: '', draft: { text: '' } });
   expect(texts().filter((text) => text.startsWith('user'))).toEqual(['user 改短一点']);
@@ -314,4 +314,17 @@ test('a service that was out of reach is forgotten once it answers again', async
   runtime.follow({ ...PROFILE, open: false });
   runtime.follow(PROFILE);
   await until(() => expect(of()).toMatchObject({ phase: 'ready', error: '', connection: { text: '' } }));
+});
+
+test('a request that was on its way when the client was closed is not offered again, and what came after it stays', async () => {
+  const { owner, type, say, done, runtime } = start();
+  await say('第一句');
+  await done();
+  service.faults.add({ path: '/kb/edit/prompt', cutAfter: 0, times: 2 });
+  await say('价格都加 10%');
+  type('价格都加 10%，还有一句');
+  runtime.dispose();
+  const { of, texts } = start(PROFILE, owner);
+  await until(() => expect(texts()).toContain('user 价格都加 10%'));
+  await until(() => expect(of()?.draft.text).toBe('，还有一句'));
 });

@@ -21,15 +21,6 @@ interface SendTicket extends AcceptedRequest {
   isOverdue: boolean;
 }
 
-/** Perhaps it has arrived. Under the same id it is carried out once, however often it is sent. */
-interface Unheard {
-  requestId: string;
-  text: string;
-  sessionId: string | null;
-  /** The conversation as it stood before. */
-  after: number;
-}
-
 /** It has shown up, or its conversation is over. */
 const isSettled = (journal: EditJournal, { sessionId, message }: AcceptedRequest): boolean =>
   journal.sessionId !== sessionId || journal.running || journal.lastSeq > message.after;
@@ -41,7 +32,7 @@ const newRequestId = (): string =>
 export interface Sending {
   /** What could not be sent stays where it is. */
   send(role: EditRole, request: Sent): Promise<void>;
-  /** The conversation has been told anew: now it shows whether a request has arrived. */
+  /** The conversation has been told anew, or goes on: now it shows whether a request has arrived. */
   judge(role: EditRole): void;
   /** What was sent belongs to a conversation that is over. */
   forget(role: EditRole): void;
@@ -54,7 +45,6 @@ export function createSending(
   { keep, toast }: EditRuntimeOptions,
 ): Sending {
   const tickets = new Map<EditRole, SendTicket>();
-  const unheard = new Map<EditRole, Unheard>();
 
   function forget(role: EditRole): void {
     clearTimeout(tickets.get(role)?.timer);
@@ -75,6 +65,7 @@ export function createSending(
   }
   /** What was accepted before the panel was left, or the page loaded anew. */
   function takeUp(role: EditRole): void {
+    dropArrived(role);
     const accepted = keep.readAccepted(role);
     if (!accepted) return;
     if (isSettled(states.roleBucket(role).journal, accepted)) return forget(role);
@@ -82,6 +73,20 @@ export function createSending(
     showWaiting(role, message);
     const left = message.time + SEND_WATCHDOG_MS - Date.now();
     armSendWatchdog(role, { ...accepted, rearms: 0, isOverdue: false }, Math.max(0, left));
+  }
+
+  /** Its answer was lost, with the line or as the client was closed, and it has arrived: it is not to be sent once more. */
+  function dropArrived(role: EditRole): void {
+    const last = keep.readUnheard(role);
+    const { draft, journal, rows, sending } = states.roleBucket(role);
+    if (!last || sending || journal.sessionId !== last.sessionId) return;
+    const isThere = rows.some(
+      (row) => row.kind === 'user' && (row.seq ?? 0) > last.after && row.text === last.text,
+    );
+    if (!isThere) return;
+    keep.writeUnheard(role, null);
+    states.saveDraft(role, withoutSent(draft, last.sent));
+    states.change(role, { error: '' });
   }
 
   function look(role: EditRole, ticket: SendTicket): void {
@@ -130,7 +135,7 @@ export function createSending(
         return;
       }
       if (prompt.truncated) toast('引用已截断');
-      const last = unheard.get(role);
+      const last = keep.readUnheard(role);
       const isSame = last?.text === prompt.text && last.sessionId === journal.sessionId;
       const before = isSame ? last : undefined;
       const requestId = before?.requestId ?? newRequestId();
@@ -144,10 +149,10 @@ export function createSending(
         const message = { text: prompt.text, time: Date.now(), after };
         ticket = { sent, sessionId, message, rearms: 0, isOverdue: false };
         if (!isSettled(now, ticket)) showWaiting(role, message);
-        unheard.set(role, { requestId, text: prompt.text, sessionId, after });
+        keep.writeUnheard(role, { requestId, sent, text: prompt.text, sessionId, after });
         const answer = await sendPrompt(role, requestId, prompt.text);
         const heard = isAnswerLost(answer) ? await sendPrompt(role, requestId, prompt.text) : answer;
-        if (!isAnswerLost(heard)) unheard.delete(role);
+        if (!isAnswerLost(heard)) keep.writeUnheard(role, null);
         return heard;
       };
       let failure = journal.sessionId ? null : await connecting().begin(role);
