@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { CustomerTagTabs } from '@/design/controls/tabs';
+import { useOverlay } from '@/design/overlay';
 import { useTabLabels } from '@/prospects/store/use-company';
 import { getLocalImageSource } from '@/platform/local-image';
 import type { SidePanelProps } from '../../window/slots';
@@ -103,6 +104,15 @@ function Tabs({ window, sidebar }: Props) {
 
 /** On a narrow screen the results come up over the chat. */
 function ResultSheet(props: Props) {
+  const { state, dispatch } = props.sidebar;
+  const list = state.tabs.find(({ kind }) => kind === 'prospects');
+  const front = state.tabs.find(({ key }) => key === state.activeKey);
+  // The way back from a company leads to the list that it was chosen from.
+  useOverlay({
+    open: list !== undefined && front?.kind === 'company',
+    kind: 'dialog',
+    onEscape: () => list && dispatch({ type: 'activate', key: list.key }),
+  });
   return (
     <GeneralModal
       visible
@@ -110,7 +120,7 @@ function ResultSheet(props: Props) {
       accessibilityLabel={LABEL}
       showButton={false}
       contentPadding={0}
-      onClose={() => props.sidebar.dispatch({ type: 'close' })}
+      onClose={() => dispatch({ type: 'close' })}
       formContent={
         <div className={styles.sheet}>
           <Tabs {...props} />

@@ -1,6 +1,7 @@
 import { ChevronLeft, X } from 'lucide-react';
 import { useState } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { useOverlay } from '@/design/overlay';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { CompanyDetailScopedContent, SharingScopedCompanyList } from '@/prospects/slots';
 import { ReportPreviewMobileSheet } from '@/reports/panel/ReportPreviewMobileSheet';
@@ -21,17 +22,15 @@ const nameOf = ({ display_name, domain }: ProspectCompany): string =>
 export function CasePreviewProspectsSheet(props: CasePreviewProspectsSheetProps) {
   const { onClose, companies, chatId, initialCompany } = props;
   const [company, setCompany] = useState(initialCompany);
+  const toList = () => setCompany(null);
+  useOverlay({ open: company !== null && company !== initialCompany, kind: 'dialog', onEscape: toList });
   const title = company ? nameOf(company) : '潜客列表';
   return (
     <ReportPreviewMobileSheet visible label={title} onClose={onClose}>
       <div className={styles.sheet}>
         <header className={styles.bar}>
           {company ? (
-            <GeneralPressable
-              className={styles.action}
-              accessibilityLabel="返回潜客列表"
-              onPress={() => setCompany(null)}
-            >
+            <GeneralPressable className={styles.action} accessibilityLabel="返回潜客列表" onPress={toList}>
               <ChevronLeft size={22} aria-hidden />
             </GeneralPressable>
           ) : (
