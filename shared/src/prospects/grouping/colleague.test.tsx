@@ -1,10 +1,14 @@
-import { render, screen, within } from '@testing-library/react';
+import { render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
+import { useProspectPick } from '@/bgcheck/page/use-prospect-pick';
+import { useScopeCompanies } from '@/outreach/workbench/quick-start/use-scope-companies';
 import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { testService } from '../../../../service/testing';
+import type { ProspectCompany } from '../data/company';
 import { useCustomerContext } from '../store/store';
+import { useActiveCompanies } from '../store/use-company';
 import { CompanyDialogsProvider, useCompanyDialogs } from './CompanyDialogsProvider';
 
 testService({ as: 'admin' });
@@ -47,3 +51,15 @@ test.each([
     expect(!!screen.queryByText('创建新标签')).toBe(mayCreate);
   },
 );
+
+const owners = (companies: readonly ProspectCompany[]) => [...new Set(companies.map((one) => one.user_id))];
+test.each([
+  ['checks', () => useProspectPick(true).list.companies],
+  ['a new assistant', () => useScopeCompanies([], '').source],
+])('an administrator picks for %s among his own companies alone', async (_, usePicker) => {
+  const { result } = renderHook(() => ({ offered: usePicker(), all: useActiveCompanies() }), {
+    wrapper: ClientStores,
+  });
+  await waitFor(() => expect(owners(result.current.all).length).toBeGreaterThan(1));
+  expect(owners(result.current.offered)).toEqual([ACCOUNTS.admin.user_id]);
+});

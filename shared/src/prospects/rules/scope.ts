@@ -19,6 +19,15 @@ export const sameId = (a: UserId, b: UserId): boolean =>
 export const belongsToAnother = (record: { user_id?: UserId } | undefined, userId: UserId): boolean =>
   !isNobody(record?.user_id) && !isNobody(userId) && !sameId(record?.user_id, userId);
 
+/** What the user can work on: an administrator's lists also hold the companies of all members. */
+export const withoutColleagues = (
+  companies: readonly ProspectCompany[],
+  userId: UserId,
+): readonly ProspectCompany[] =>
+  companies.some((company) => belongsToAnother(company, userId))
+    ? companies.filter((company) => !belongsToAnother(company, userId))
+    : companies;
+
 /** Without a user: all companies. */
 export const filterCompaniesByUserId = (
   companies: readonly ProspectCompany[],

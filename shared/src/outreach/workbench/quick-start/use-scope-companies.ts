@@ -1,9 +1,11 @@
 import { useEffect, useMemo, useState } from 'react';
+import { useAuthContext } from '@/core/auth';
 import type { FailedResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { fetchAllProspectCompanies } from '@/prospects/data/pages';
+import { withoutColleagues } from '@/prospects/rules/scope';
 import { useActiveCompanies } from '@/prospects/store/use-company';
 import { loadAllSeaGroupCompanyIds } from '../../config/sections/prospects/group-company-ids';
 
@@ -63,7 +65,9 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
 
   const isFound = keyword !== '' && wanted === keyword && !search.isLoading && search.data !== undefined;
   const found = keyword ? search.data : undefined;
-  const source: readonly ProspectCompany[] = found ?? all;
+  const userId = useAuthContext(({ authData }) => authData?.userId);
+  // The new assistant is the user's, and cannot follow a colleague's companies.
+  const source = useMemo(() => withoutColleagues(found ?? all, userId), [found, all, userId]);
   const allowed = seaGroupIds.length ? groups.data?.companyIds : undefined;
   const pickable = useMemo(
     () => source.filter(({ id, outreach_agent }) => !outreach_agent && (!allowed || allowed.has(id))),
@@ -77,6 +81,6 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
     searchFailure: keyword ? search.failure : null,
     searchAgain: search.retry,
     /** Why a search leaves nothing to pick. */
-    warning: isFound && found ? whyNobody(keyword, found) : undefined,
+    warning: isFound ? whyNobody(keyword, source) : undefined,
   };
 }
