@@ -144,6 +144,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
   /** The first message makes its chat. Nothing when that failed: then all of it is back in the composer. */
   async function openChat(from: number, message: ChatMessage, draft: Draft): Promise<number | null> {
     const { setCreatingNewChat, holdSentText } = navigation.getState();
+    enclosures.sent = draft;
     holdSentText(draft.text, draft.chat);
     store.setState({ isCreating: true });
     setCreatingNewChat(true);
@@ -161,6 +162,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       forgetSend(draft.text);
       giveBackDraft(places, draft);
     }
+    enclosures.sent = null;
     holdSentText('', draft.chat);
     store.setState({ isCreating: false });
     setCreatingNewChat(false);

@@ -157,6 +157,8 @@ test('a first word that an input method is still writing can be sent', async () 
 
 test('while a chat is being made the others can be written in, and a restart brings the question back', async () => {
   const page = await openComposer();
+  drop(pdf('询价.pdf'));
+  await uploaded('询价.pdf');
   const text = question();
   const answer = hold('/web/chats');
   submit(page, text);
@@ -165,9 +167,10 @@ test('while a chat is being made the others can be written in, and a restart bri
   await waitFor(() => expect(service.sent(`POST /chats/${SAVED}/messages`)).toHaveLength(1));
 
   cleanup();
-  answer();
   const again = await openComposer();
   await waitFor(() => expect(again.composer.text()).toBe(text));
+  expect(await screen.findByText('询价.pdf')).toBeTruthy();
+  answer();
 });
 
 test('what goes along with a text belongs to its chat, and is there again after a restart', async () => {

@@ -8,6 +8,7 @@ import {
   setReferencedFiles,
   takeHandedOver,
 } from '@/conversation/library/file-reference-draft';
+import type { Draft } from './draft';
 
 /** Companies and library files that go along with a text. */
 export interface Enclosed {
@@ -16,7 +17,7 @@ export interface Enclosed {
 }
 export const NOTHING_ENCLOSED: Enclosed = { quotes: [], references: [] };
 
-const merge = (first: Enclosed, then: Enclosed): Enclosed => ({
+export const merge = (first: Enclosed, then: Enclosed): Enclosed => ({
   quotes: mergeComposerQuotes(first.quotes, then.quotes),
   references: [
     ...first.references,
@@ -33,6 +34,8 @@ export interface Enclosures {
   giveBack(enclosed: Enclosed, chat: string): void;
   /** Everything that waits, by chat. */
   all(): ReadonlyMap<string, Enclosed>;
+  /** A first message whose chat is being made: until then a restart brings it back. */
+  sent: Draft | null;
 }
 
 /** Keeps for each chat what belongs to its text; the chat in view has its own where everybody looks for it. */
@@ -66,5 +69,6 @@ export function createEnclosures(chatStore: StoreApi<ChatContextValue>, first: s
       else waiting.set(chat, merge(enclosed, waiting.get(chat) ?? NOTHING_ENCLOSED));
     },
     all: () => new Map(waiting).set(shown, read()),
+    sent: null,
   };
 }

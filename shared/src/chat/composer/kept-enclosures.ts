@@ -1,11 +1,13 @@
 import type { StoreApi } from 'zustand/vanilla';
 import type { ChatContextValue } from '@/conversation/chat-context';
+import { draftKey } from '@/navigation/drafts';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { getGlobalStorageManager } from '@/core/storage';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import type { ComposerAttachment } from '../attachments/attachment';
 import type { AttachmentState } from '../attachments/attachment-store';
 import { subscribeFileReferences } from '@/conversation/library/file-reference-draft';
-import { NOTHING_ENCLOSED, type Enclosed, type Enclosures } from './enclosures';
+import { merge, NOTHING_ENCLOSED, type Enclosed, type Enclosures } from './enclosures';
 
 const WRITE_MS = 400;
 const PLACE = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
@@ -16,6 +18,7 @@ interface Kept extends Enclosed {
 }
 interface Places {
   chat: StoreApi<ChatContextValue>;
+  navigation: StoreApi<NavigationContextValue>;
   attachments: StoreApi<AttachmentState>;
   enclosures: Enclosures;
 }
@@ -30,7 +33,7 @@ const toKept = ({ file: _, ...attachment }: ComposerAttachment): Kept['files'][n
  * way to stop.
  */
 export async function keepEnclosures(
-  { chat, attachments, enclosures }: Places,
+  { chat, navigation, attachments, enclosures }: Places,
   userId: string,
 ): Promise<() => void> {
   const storage = getGlobalStorageManager();
@@ -44,7 +47,13 @@ export async function keepEnclosures(
     timer = undefined;
     const { attachments: shown, chat: shownIn, waiting } = attachments.getState();
     const files: Record<string, ComposerAttachment[]> = { ...waiting, [shownIn]: shown };
-    const enclosed = enclosures.all();
+    const enclosed = new Map(enclosures.all());
+    const { sent } = enclosures;
+    if (sent) {
+      const name = draftKey(sent.chat);
+      enclosed.set(name, merge(sent, enclosed.get(name) ?? NOTHING_ENCLOSED));
+      files[name] = [...sent.attachments, ...(files[name] ?? [])];
+    }
     for (const name of new Set([...kept.keys(), ...enclosed.keys(), ...Object.keys(files)])) {
       const { quotes, references } = enclosed.get(name) ?? NOTHING_ENCLOSED;
       const arrived = (files[name] ?? [])
@@ -76,7 +85,12 @@ export async function keepEnclosures(
         name,
       );
   }
-  const stops = [chat.subscribe(later), attachments.subscribe(later), subscribeFileReferences(later)];
+  const stops = [
+    chat.subscribe(later),
+    navigation.subscribe(later),
+    attachments.subscribe(later),
+    subscribeFileReferences(later),
+  ];
   window.addEventListener('pagehide', write);
   later();
   return () => {

@@ -94,13 +94,13 @@ export function submit({ composer }: Page, text: string): void {
   fireEvent.keyDown(box(), { key: 'Enter', keyCode: 13 });
 }
 
-/** Holds back the client's requests to a path until the given function is called. */
+/** Holds back what the client posts to a path until the given function is called. */
 export function hold(path: string): () => void {
   let open: (() => void) | undefined;
   const gate = new Promise<void>((resolve) => (open = resolve));
   const real = globalThis.fetch;
   globalThis.fetch = async (input, init) => {
-    if (new URL(input as string).pathname.endsWith(path)) await gate;
+    if (init?.method === 'POST' && new URL(input as string).pathname.endsWith(path)) await gate;
     return real(input, init);
   };
   return () => open?.();
