@@ -101,8 +101,8 @@ it('a company that arrives does not push another one under the pointer', async (
   expect(names()).toEqual(['No. 3', 'No. 2', 'No. 1']);
 });
 
-it('the page is there again on return, for the prospect page alone; another search begins at the first', async () => {
-  const { show } = await signedIn();
+it('the page is there again on return, for the prospect page alone; another search or order begins at the first', async () => {
+  const { store, show } = await signedIn();
   const first = show({ listFilterKey: 'a' });
   await press('下一页');
   await press('下一页');
@@ -113,6 +113,9 @@ it('the page is there again on return, for the prospect page alone; another sear
   const again = show({ listFilterKey: 'a' });
   expect(place()).toMatch(/^3 /);
   again.change({ listFilterKey: 'b' });
+  expect(place()).toMatch(/^1 /);
+  await press('下一页');
+  act(() => store.getState().setCompanyListSortMode('discover_asc'));
   expect(place()).toMatch(/^1 /);
 });
 

@@ -37,8 +37,9 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
     () => (trashMode ? companies : sortCompaniesByMode(companies, order)),
     [trashMode, companies, order],
   );
+  const listKey = trashMode ? filterKey : `${order}|${filterKey}`;
   // Companies arrive while a search runs: the buttons under the pointer stay those of the same one.
-  const { shown: sorted, hand } = useStill(arranged, { key: `${order}|${filterKey}`, keep: inOrderOf });
+  const { shown: sorted, hand } = useStill(arranged, { key: listKey, keep: inOrderOf });
   const { setsRelatedApart, pageSize } = layout;
   const [main = NONE, related = NONE] = useMemo(
     () => (setsRelatedApart ? split(sorted, isRelated) : [sorted, NONE]),
@@ -51,12 +52,14 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
   const pages = usePages({
     layout,
     count: main.length,
-    filterKey,
+    // Whoever sorts wants to see who comes first.
+    filterKey: listKey,
     isReady: isReady && sorted.length > 0,
   });
 
   const now = {
-    filterKey,
+    // Past rounds have pages, too. Unfolded related companies stay so in another order.
+    filterKey: inChatCard ? listKey : filterKey,
     roundKey: useMemo(() => pastRoundKey(past), [past]),
     pastPages: Math.max(1, Math.ceil(past.length / pageSize)),
     relatedCount: related.length,
