@@ -55,6 +55,25 @@ it('a part that cannot be started leaves the pool again, but for whoever was the
   expect(inPool().filter((id) => ids.slice(0, 19).includes(id))).toEqual([]);
 });
 
+it('companies that had joined when the client was closed are started after all, once', async () => {
+  const [one] = free(1);
+  let isClosed = false;
+  const reach = globalThis.fetch;
+  globalThis.fetch = async (...request) => {
+    if (!(request[0] as string).endsWith(START)) return reach(...request);
+    isClosed = true;
+    return new Promise(() => undefined);
+  };
+  void enrollAndStartOutreach(ASSISTANT, [one!.id]);
+  await vi.waitFor(() => expect(isClosed).toBe(true));
+  globalThis.fetch = reach;
+  vi.resetModules();
+  const { startLeftBehind } = await import('./enrol');
+  expect(await startLeftBehind(ASSISTANT)).toMatchObject({ tone: 'success' });
+  expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [one!.id] }]);
+  expect(await startLeftBehind(ASSISTANT)).toBeNull();
+});
+
 it('says so when nobody was started, and when those could not be taken out again', async () => {
   const [one, two] = free(2);
   service.faults.add({ path: START, status: 500, times: 2 });

@@ -10,6 +10,7 @@ import {
 } from './pool-rows';
 import { startOutreachForCompanies } from './start';
 import { START_FAILED } from './start-failures';
+import { leftUnstarted, whileStarting } from './unstarted';
 import type { OutreachEnrollResult, OutreachStartResult } from './types';
 
 /** Two sentences, whether or not the first one has its full stop. */
@@ -47,6 +48,25 @@ function whatHappened(
   return { message: `已加入触达池并启动${count === 1 ? '' : `（${count}）`}`, tone: 'success' };
 }
 
+const startEnrolled = (agentId: number, ids: readonly number[], newlyEnrolled: ReadonlySet<number>) =>
+  whileStarting(agentId, [...newlyEnrolled], async () => {
+    const started = await startOutreachForCompanies(agentId, ids);
+    const { startedCompanyIds, failedCompanyIds } = started;
+    const rollBackError = await rollbackFailedPoolEnrollments(
+      agentId,
+      rollbackCompanyIds(failedCompanyIds, newlyEnrolled),
+    );
+    return { startedCompanyIds, failedCompanyIds, ...whatHappened(started, rollBackError) };
+  });
+
+/** Goes on where the client was closed between joining and starting; gives what happened, if there was anything to do. */
+export async function startLeftBehind(
+  agentId: number,
+): Promise<Pick<OutreachEnrollResult, 'message' | 'tone'> | null> {
+  const ids = leftUnstarted(agentId);
+  return ids.length ? startEnrolled(agentId, ids, new Set(ids)) : null;
+}
+
 /**
  * Puts companies into an assistant's pool and has it begin with them. One whose outreach cannot begin does not stay
  * there, unless it was there before.
@@ -73,13 +93,11 @@ export async function enrollAndStartOutreach(
   const toStart = enrollCompanyIdsToStart(added.data);
   if (!toStart.length) return refused(note ?? '没有可加入的潜客');
 
-  const started = await startOutreachForCompanies(agentId, toStart);
-  const { startedCompanyIds, failedCompanyIds } = started;
-  const rollBackError = await rollbackFailedPoolEnrollments(
+  const { startedCompanyIds, failedCompanyIds, message, tone } = await startEnrolled(
     agentId,
-    rollbackCompanyIds(failedCompanyIds, newlyEnrolledCompanyIds(added.data)),
+    toStart,
+    newlyEnrolledCompanyIds(added.data),
   );
-  const { message, tone } = whatHappened(started, rollBackError);
   return {
     ok: startedCompanyIds.length > 0,
     enrolled: true,

@@ -1,6 +1,7 @@
 import { getAgent } from '@/agents/calls/agents';
 import { reasonOf, toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
+import { holdPage } from '@/platform/hold-page';
 import { batchStartOutreachWorkflow } from '../calls/workflows';
 import type { StoredOutreachPromptSlots } from '../model/form';
 import { companyIds } from './company-ids';
@@ -61,6 +62,8 @@ export async function startOutreachForCompanies(
   const failed = new Set<number>();
   const reasons: WorkflowStartItem[] = [];
   let lastError: string | undefined;
+  // Those that have not been asked for yet would leave the pool again, without a word.
+  const letGo = ids.length > BATCH_START_LIMIT ? holdPage() : undefined;
   for (let at = 0; at < ids.length; at += BATCH_START_LIMIT) {
     const some = ids.slice(at, at + BATCH_START_LIMIT);
     const answer = await batchStartOutreachWorkflow({
@@ -75,6 +78,8 @@ export async function startOutreachForCompanies(
     reasons.push(...outcome.reasons);
     lastError = outcome.error ?? lastError;
   }
+
+  letGo?.();
 
   const started = ids.filter((id) => !failed.has(id));
   const result = { ok: started.length > 0, startedCompanyIds: started, failedCompanyIds: [...failed] };

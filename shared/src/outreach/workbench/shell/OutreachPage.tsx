@@ -1,9 +1,13 @@
 import { useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { onReturn } from '@/platform/on-return';
 import { navigation, useCurrentRoutePath } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { startLeftBehind } from '../../enrolment/enrol';
+import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
+import { tellOfOutreach } from '../../tell-elsewhere';
 import { useOutreachContext, useOutreachStore } from '../../store';
 import { buildOutreachWorkbenchUrl } from '../../workbench-url';
 import { BatchRunProvider } from '../board/BatchRunProvider';
@@ -39,10 +43,20 @@ function Landing() {
     look();
     return onReturn(look);
   }, [store]);
+  const isLoaded = useOutreachContext((state) => state.agentsLoaded);
+  useEffect(() => {
+    if (!isLoaded) return;
+    for (const { id } of store.getState().agents)
+      void startLeftBehind(id).then((result) => {
+        if (!result) return;
+        tellOfOutreach(result.message, result.tone);
+        emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
+      });
+  }, [store, isLoaded]);
   const surface = resolveOutreachLandingSurface({
     isSessionLoading: useAuthContext((state) => state.loading),
     isSignedIn: useAuthContext((state) => state.isAuthenticated),
-    isLoaded: useOutreachContext((state) => state.agentsLoaded),
+    isLoaded,
     hasFailed: useOutreachContext((state) => state.agentsFailure !== null && !state.isLoadingAgents),
     agentCount: useOutreachContext((state) => state.agents.length),
   });
