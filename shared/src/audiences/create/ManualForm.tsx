@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { AGENT_COPY } from '@/agents/model/words';
 import { AGENT_COUNTRY_OPTIONS, AGENT_HEADCOUNT_OPTIONS } from '@/agents/model/options';
 import { Button } from '@/design/controls/button';
@@ -30,9 +30,11 @@ export function ManualForm(props: Props) {
   const { form, onChange, appliedTitle, isMoreOpen, showsErrors, isStarting } = props;
   const missing = isMissing(form);
   const box = useRef<HTMLElement>(null);
-  useEffect(() => {
-    if (showsErrors) box.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
-  }, [showsErrors]);
+  const start = () => {
+    props.onStart();
+    // Each time: what is still missing may have been scrolled away.
+    requestAnimationFrame(() => box.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus());
+  };
   const errorOf = (field: keyof typeof missing, errorText: string) => ({
     hasError: showsErrors && missing[field],
     errorText,
@@ -123,7 +125,7 @@ export function ManualForm(props: Props) {
         className={styles.start}
         disabled={isStarting}
         aria-busy={isStarting || undefined}
-        onClick={props.onStart}
+        onClick={start}
       >
         {isStarting ? '创建中…' : AGENT_COPY.start}
       </Button>
