@@ -90,6 +90,17 @@ it('a changed list keeps the entries that hold a comma', () =>
     changedCount: 1,
   }));
 
+it.each([
+  ['奥地利', 'AT'],
+  ['south africa', 'ZA'],
+  ['at', 'at'],
+  ['华东', '华东'],
+])('the country "%s" is stored as %s', (country_code, stored) =>
+  expect(buildCompanyEditPayload(first, typed({ country_code }), company).fields).toEqual({
+    country_code: stored,
+  }),
+);
+
 it('a changed list keeps what was found while the form was open, not what the user took out', () => {
   const newest = { ...company, email_addresses: ['-', 'old', 'found@a.example'] };
   expect(buildCompanyEditPayload(first, typed({ email_addresses: 'new@a.example' }), newest).fields).toEqual({

@@ -1,5 +1,6 @@
 import type { ProspectCompanyChanges } from '../data/calls/companies';
 import type { ProspectCompany, RawContact } from '../data/company';
+import { countryFlagNameMap } from '../data/countries';
 import { channelText } from '../rules/contact-badges';
 import {
   CONTACT_FIELDS,
@@ -100,6 +101,16 @@ export function mergeContacts(
   ];
 }
 
+/** Flags and filters go by the code; people also write the name, in Chinese or English. */
+function codeOfCountry(written: string): string {
+  const english = new Intl.DisplayNames('en', { type: 'region' });
+  const name = written.toLowerCase();
+  const named = Object.entries(countryFlagNameMap).find(
+    ([code, chinese]) => chinese === name || english.of(code.toUpperCase())?.toLowerCase() === name,
+  );
+  return named?.[0].toUpperCase() ?? written;
+}
+
 /** A field is changed when its text is another one than was first shown, whatever that text was made from. */
 export function buildCompanyEditPayload(
   first: CompanyDrafts,
@@ -117,7 +128,7 @@ export function buildCompanyEditPayload(
   if (website !== undefined) fields.website_url = website;
   for (const field of PLAIN_FIELDS) {
     const text = changed(field);
-    if (text !== undefined) fields[field] = text;
+    if (text !== undefined) fields[field] = field === 'country_code' ? codeOfCountry(text) : text;
   }
   for (const field of ['email_addresses', 'key_words'] as const) {
     const text = changed(field);
