@@ -1,5 +1,6 @@
 import { formatUtcToLocal } from '@/platform/time';
 import type { OutreachEmailRecord } from '../../model/email-record';
+import { resolveEmailRecordLatestAction } from './latest-action';
 
 export interface EmailRecordDayGroup {
   /** Empty for mails without any date. */
@@ -20,8 +21,12 @@ export const dedupeEmailRecords = (records: readonly OutreachEmailRecord[]): Out
   return [...seen.values()];
 };
 
+/** The day of the time that the row tells. The service's own days are those of China: abroad, today would be tomorrow. */
 export const resolveEmailRecordGroupDate = (record: OutreachEmailRecord): string =>
-  record.latest_action_local_date || record.sent_local_date || formatUtcToLocal(record.sent_at, 'yyyy-mm-dd');
+  formatUtcToLocal(resolveEmailRecordLatestAction(record).at, 'yyyy-mm-dd') ||
+  record.latest_action_local_date ||
+  record.sent_local_date ||
+  '';
 
 /** By day, in the order in which each first occurs. */
 export function groupEmailRecords(records: readonly OutreachEmailRecord[]): EmailRecordDayGroup[] {

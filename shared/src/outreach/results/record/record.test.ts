@@ -111,10 +111,12 @@ it('groups by day where each first occurs, without repeats', () => {
     mail({ record_id: 3, sent_at: at(0) }),
     mail({ record_id: 1, latest_action_local_date: '2025-03-04' }),
     mail({ record_id: 1, step_id: 9, sent_local_date: '2025-03-01' }),
+    // The row tells the fourth, whatever day the service counts it to.
+    mail({ record_id: 4, sent_at: '2025-03-04T12:00:00Z', latest_action_local_date: '2025-03-05' }),
   ];
   const groups = groupEmailRecords(dedupeEmailRecords(list));
   expect(groups.map(({ date, items }) => [date, items.length])).toEqual([
-    ['2025-03-04', 2],
+    ['2025-03-04', 3],
     ['', 1],
     ['2025-03-01', 1],
   ]);
