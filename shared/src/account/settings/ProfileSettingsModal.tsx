@@ -65,6 +65,9 @@ export function ProfileSettingsModal({ open, onOpenChange, initialTab }: Profile
   );
 }
 
+/** In a narrow window they stand in a row that scrolls. */
+const keepInView = (entry: HTMLElement | null) => entry?.scrollIntoView?.({ block: 'nearest', inline: 'center' });
+
 function Entries({ chosen, onChoose }: { chosen: string; onChoose: (tab: string) => void }) {
   const hasNewVersion = useNavigationContext((state) => state.hasNewVersion);
   return (
@@ -72,6 +75,7 @@ function Entries({ chosen, onChoose }: { chosen: string; onChoose: (tab: string)
       {entries().map(({ tab, Icon }) => (
         <button
           key={tab}
+          ref={tab === chosen ? keepInView : undefined}
           type="button"
           role="tab"
           aria-selected={tab === chosen}
