@@ -66,7 +66,8 @@ export function ProfileSettingsModal({ open, onOpenChange, initialTab }: Profile
 }
 
 /** In a narrow window they stand in a row that scrolls. */
-const keepInView = (entry: HTMLElement | null) => entry?.scrollIntoView?.({ block: 'nearest', inline: 'center' });
+const keepInView = (entry: HTMLElement | null) =>
+  entry?.scrollIntoView?.({ block: 'nearest', inline: 'center' });
 
 function Entries({ chosen, onChoose }: { chosen: string; onChoose: (tab: string) => void }) {
   const hasNewVersion = useNavigationContext((state) => state.hasNewVersion);
