@@ -18,7 +18,7 @@ const CARD_RECOGNITION_POLL_INTERVAL_MS = 1500;
 const CARD_RECOGNITION_TIMEOUT_MS = 120_000;
 const OPEN_QUESTION_LOOK_MS = 300;
 /** So many looks in a row may go unanswered: whoever is told of a failure has the same cards read again. */
-const LOST_LOOKS_ALLOWED = 4;
+const LOST_LOOKS_ALLOWED = 30;
 
 const NOBODY = '没有识别到公司，请换一张带公司信息的图片';
 const FAILURES = new Map([

@@ -38,7 +38,7 @@ test('a batch is followed to its end', async () => {
 });
 
 test('a batch is done although its progress could not be read for a while', async () => {
-  service.faults.add({ path: BATCHES, method: 'GET', status: 503, times: 4 });
+  service.faults.add({ path: BATCHES, method: 'GET', status: 503, times: 30 });
   const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
   expect(await through(run)).toMatchObject({ finished: true, succeeded: 3 });
 });

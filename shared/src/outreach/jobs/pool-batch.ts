@@ -18,6 +18,8 @@ const MAX_POLLS = 400;
 const MOST_MISSES = 5;
 /** Mails go out while the list cannot be read for a moment: nobody is to hear that they failed, and send them again. */
 const FAILURES_ALLOWED = 4;
+/** A service that starts anew is away for up to a minute. Meanwhile the same companies must not be offered again. */
+const UNSEEN_LOOKS_ALLOWED = 40;
 /** Nothing has failed: whoever reads that it has sends the mails again. */
 const OUT_OF_SIGHT = '暂时读不到批量进度，操作仍在后台继续，请稍后刷新查看';
 const UNKNOWN_END = '批量进度已中断，请刷新后确认结果';
@@ -61,7 +63,7 @@ export async function pollOutreachPoolBatch(
     ended: (seen) => isLost(seen) || isBatchOver(seen.batch, expected),
     every: intervalMs,
     atMost: MAX_POLLS + 1,
-    failuresAllowed: FAILURES_ALLOWED,
+    failuresAllowed: UNSEEN_LOOKS_ALLOWED,
     ...(signal ? { signal } : {}),
   });
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
