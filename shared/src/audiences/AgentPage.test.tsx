@@ -33,7 +33,7 @@ async function openPage(address = '/agent') {
   const press = async (name: string | RegExp, where = within(document.body)) =>
     user.click(await where.findByRole('button', { name }));
   const refresh = () => act(async () => store?.getState().refreshAgents());
-  return { user, press, refresh };
+  return { user, press, refresh, store: store! };
 }
 const menu = async (press: (name: string) => Promise<void>, name: string, item: string) => {
   await press(`更多操作：${name}`);
@@ -66,6 +66,26 @@ test('a run is confirmed with its price, and the card follows it', async () => {
     { prompt_slots: { run: { target_lead_count: 10 } } },
   ]);
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+const cards = () => screen.getAllByRole('button', { name: /^进入客群/ }).map(({ ariaLabel }) => ariaLabel);
+
+test('a run that begins elsewhere moves no card under the pointer', async () => {
+  const { user, store } = await openPage();
+  const before = cards();
+  const list = screen.getByRole('list', { name: '客群' });
+  await user.hover(list);
+  act(() =>
+    store.setState(({ agents }) => ({
+      agents: agents.map((agent) => ({
+        ...agent,
+        audience_card: { ...agent.audience_card, is_running: before.at(-1)!.endsWith(agent.name) },
+      })),
+    })),
+  );
+  expect(cards()).toEqual(before);
+  await user.unhover(list);
+  expect(cards()[0]).toBe(before.at(-1));
 });
 
 test('of two quick choices the last one stays, whatever their requests take', async () => {

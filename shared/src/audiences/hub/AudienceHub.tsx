@@ -7,7 +7,9 @@ import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import { GeneralSelect } from '@/design/controls/select';
+import { useStill } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
+import { inOrderOf } from '@/platform/keep-order';
 import { findAudiences, SORT_OPTIONS, summarizeAudienceHub, type AudienceSort } from '../rules/hub';
 import { showRun, switchAutoRunOff, type ContactsChoice } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
@@ -33,7 +35,9 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
   const [open, setOpen] = useState<OpenDialog | null>(null);
   const run = useAgentContext((state) => state.runAgentHeadless);
   const isBlocked = useStartBlock();
-  const found = useMemo(() => findAudiences(agents, search, sort), [agents, search, sort]);
+  const arranged = useMemo(() => findAudiences(agents, search, sort), [agents, search, sort]);
+  // A run that begins or ends moves its card: another one must not come under the pointer.
+  const { shown: found, hand } = useStill(arranged, { key: `${sort.key}|${search}`, keep: inOrderOf });
 
   const actions = useMemo((): AudienceActions => {
     const ask = (dialog: OpenDialog['dialog']) => (agent: AcquisitionAgent) => setOpen({ dialog, agent });
@@ -96,7 +100,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
           </div>
         </div>
         {found.length || !search.trim() ? (
-          <ul className={styles.grid} aria-label="客群">
+          <ul className={styles.grid} aria-label="客群" {...hand}>
             {found.map((agent) => (
               <AudienceHubCard key={agent.id} agent={agent} isOwn={isOwn(agent)} actions={actions} />
             ))}
