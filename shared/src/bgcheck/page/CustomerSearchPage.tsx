@@ -43,7 +43,7 @@ export default function CustomerSearchPage() {
   // Again once a guest has signed in over the page: nothing could be read until then.
   useEffect(() => checks.start(), [checks, isGuest]);
   const userId = useAuthContext(({ authData }) => authData?.userId);
-  useEffect(() => (userId ? keepText(checks.store, userId) : undefined), [checks, userId]);
+  useEffect(() => keepText(checks.store, userId), [checks, userId]);
   return (
     <ChecksProvider store={checks.store}>
       <Frame sheet={sheet} />

@@ -260,6 +260,19 @@ test('typed companies wait while another screen is looked at, until they are che
   expect((await field()).value).toBe('');
 });
 
+test('companies that a guest has typed are there after the way through a sign-in page', async () => {
+  const session = Object.entries(localStorage);
+  localStorage.clear();
+  setUnauthorizedHandler(() => undefined);
+  const guest = show();
+  await user.type(await field(), 'Alpha GmbH');
+  guest.unmount();
+  for (const entry of session) localStorage.setItem(...entry);
+  show();
+  await screen.findByText(/^全部公司 · 45 家$/);
+  expect((await field()).value).toBe('Alpha GmbH');
+});
+
 test('typed companies that are accepted after the page was left are not offered again on the next one', async () => {
   const first = show();
   await screen.findByText(/^全部公司 · 45 家$/);

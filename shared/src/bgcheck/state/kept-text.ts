@@ -1,9 +1,11 @@
 import type { StoreApi } from 'zustand';
 import { keepEntries } from '@/core/storage/kept-entries';
+import { readNote, writeNote } from '@/core/storage/page-stores';
 import type { RowChanges } from '../sheet/rows';
 import type { Checks } from './types';
 
 const HOME = 'home';
+const GUESTS_TEXT = 'sw.checks.guests_text';
 interface Kept {
   /** Of the home view, and of the one that takes files. */
   text?: string;
@@ -12,9 +14,22 @@ interface Kept {
   rows?: RowChanges;
 }
 
-/** What is typed stays until it has been handed in, whatever screen is looked at meanwhile; gives the way to stop. */
-export const keepText = ({ getState, setState, subscribe }: StoreApi<Checks>, userId: string): (() => void) =>
-  keepEntries<Kept>({
+/**
+ * What is typed stays until it has been handed in, whatever screen is looked at meanwhile; gives the way to stop. A guest's
+ * companies last as long as the window, also on the way through a sign-in page, and go to whoever has signed in.
+ */
+export function keepText(
+  { getState, setState, subscribe }: StoreApi<Checks>,
+  userId: string | undefined,
+): () => void {
+  const begun = readNote('sessionStorage', GUESTS_TEXT);
+  if (begun && !getState().text) setState({ text: begun });
+  if (!userId)
+    return subscribe(({ text }, before) => {
+      if (text !== before.text) writeNote('sessionStorage', GUESTS_TEXT, text.trim() ? text : null);
+    });
+  writeNote('sessionStorage', GUESTS_TEXT, null);
+  return keepEntries<Kept>({
     prefix: `checks_${userId}_`,
     restore: ({ [HOME]: home, ...uploads }) => {
       const corrections = Object.fromEntries(
@@ -42,3 +57,4 @@ export const keepText = ({ getState, setState, subscribe }: StoreApi<Checks>, us
     },
     isSending: () => getState().confirmSubmitting,
   });
+}
