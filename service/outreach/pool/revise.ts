@@ -10,8 +10,8 @@ const NUMBERS = '一二三四五六七';
 function readWish(text: string): PlanChange {
   const [, count = ''] = /(\d+|[一二两三四五六七])\s*天/.exec(text) ?? [];
   const days = Number(count) || NUMBERS.indexOf(count.replace('两', '二')) + 1 || 1;
-  if (/推迟|延后|晚|往后/.test(text)) return { kind: 'move', days };
-  if (/提前|早/.test(text)) return { kind: 'move', days: -days };
+  if (/推迟|延后|晚(?!上|间)|往后/.test(text)) return { kind: 'move', days };
+  if (/提前|早(?!上|晨)/.test(text)) return { kind: 'move', days: -days };
   return /删|去掉|取消|少发/.test(text)
     ? { kind: 'drop' }
     : { kind: 'write', wish: text.replace(/^帮我修改.*?」[：:]\s*/s, '') };
