@@ -4,7 +4,7 @@ import { poolOf } from '../../../../service/outreach/pool/members';
 import type { ProspectCompany } from '../../../../service/prospects/records';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
-import { loadAllPoolCompanyIds } from '../calls/pool';
+import { loadAllPoolCompanyIds, removeOutreachPoolMembers } from '../calls/pool';
 import { enrollAndStartOutreach } from './enrol';
 import { rejectionNote } from './pool-rows';
 import { outcomeOfStart } from './start';
@@ -55,8 +55,8 @@ it('a part that cannot be started leaves the pool again, but for whoever was the
   expect(inPool().filter((id) => ids.slice(0, 19).includes(id))).toEqual([]);
 });
 
-it('companies that had joined when the client was closed are started after all, once', async () => {
-  const [one] = free(1);
+it('companies that had joined when the client was closed are started after all, once, unless they have left since', async () => {
+  const [one, two] = free(2);
   let isClosed = false;
   const reach = globalThis.fetch;
   globalThis.fetch = async (...request) => {
@@ -64,9 +64,10 @@ it('companies that had joined when the client was closed are started after all, 
     isClosed = true;
     return new Promise(() => undefined);
   };
-  void enrollAndStartOutreach(ASSISTANT, [one!.id]);
+  void enrollAndStartOutreach(ASSISTANT, [one!.id, two!.id]);
   await vi.waitFor(() => expect(isClosed).toBe(true));
   globalThis.fetch = reach;
+  await removeOutreachPoolMembers(ASSISTANT, [two!.id]);
   vi.resetModules();
   const { startLeftBehind } = await import('./enrol');
   expect(await startLeftBehind(ASSISTANT)).toMatchObject({ tone: 'success' });

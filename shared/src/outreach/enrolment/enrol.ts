@@ -1,6 +1,6 @@
 import { reasonOf } from '@/core/errors';
 import { isAnswerLost } from '@/core/http/lost-answer';
-import { addOutreachPoolMembers, removeOutreachPoolMembers } from '../calls/pool';
+import { addOutreachPoolMembers, getOutreachPool, removeOutreachPoolMembers } from '../calls/pool';
 import { companyIds } from './company-ids';
 import {
   enrollCompanyIdsToStart,
@@ -48,23 +48,30 @@ function whatHappened(
   return { message: `已加入触达池并启动${count === 1 ? '' : `（${count}）`}`, tone: 'success' };
 }
 
-const startEnrolled = (agentId: number, ids: readonly number[], newlyEnrolled: ReadonlySet<number>) =>
-  whileStarting(agentId, [...newlyEnrolled], async () => {
-    const started = await startOutreachForCompanies(agentId, ids);
-    const { startedCompanyIds, failedCompanyIds } = started;
-    const rollBackError = await rollbackFailedPoolEnrollments(
-      agentId,
-      rollbackCompanyIds(failedCompanyIds, newlyEnrolled),
-    );
-    return { startedCompanyIds, failedCompanyIds, ...whatHappened(started, rollBackError) };
-  });
+async function startEnrolled(agentId: number, ids: readonly number[], newlyEnrolled: ReadonlySet<number>) {
+  const started = await startOutreachForCompanies(agentId, ids);
+  const { startedCompanyIds, failedCompanyIds } = started;
+  const rollBackError = await rollbackFailedPoolEnrollments(
+    agentId,
+    rollbackCompanyIds(failedCompanyIds, newlyEnrolled),
+  );
+  return { startedCompanyIds, failedCompanyIds, ...whatHappened(started, rollBackError) };
+}
 
 /** Goes on where the client was closed between joining and starting; gives what happened, if there was anything to do. */
 export async function startLeftBehind(
   agentId: number,
 ): Promise<Pick<OutreachEnrollResult, 'message' | 'tone'> | null> {
-  const ids = leftUnstarted(agentId);
-  return ids.length ? startEnrolled(agentId, ids, new Set(ids)) : null;
+  if (!leftUnstarted(agentId).length) return null;
+  const pool = await getOutreachPool(agentId, { pool_status: 'pending_outreach', page_size: 200 });
+  const left = leftUnstarted(agentId);
+  if (pool.error !== undefined || !left.length) return null;
+  // The others were started before the end came, or somebody has decided about them since.
+  const waiting = pool.data.items.filter(({ plan }) => !plan).map(({ company_basic_id }) => company_basic_id);
+  const ids = left.filter((id) => waiting.includes(id));
+  return whileStarting(agentId, left, async () =>
+    ids.length ? startEnrolled(agentId, ids, new Set(ids)) : null,
+  );
 }
 
 /**
@@ -93,10 +100,11 @@ export async function enrollAndStartOutreach(
   const toStart = enrollCompanyIdsToStart(added.data);
   if (!toStart.length) return refused(note ?? '没有可加入的潜客');
 
-  const { startedCompanyIds, failedCompanyIds, message, tone } = await startEnrolled(
+  const newlyEnrolled = newlyEnrolledCompanyIds(added.data);
+  const { startedCompanyIds, failedCompanyIds, message, tone } = await whileStarting(
     agentId,
-    toStart,
-    newlyEnrolledCompanyIds(added.data),
+    [...newlyEnrolled],
+    () => startEnrolled(agentId, toStart, newlyEnrolled),
   );
   return {
     ok: startedCompanyIds.length > 0,

@@ -1,7 +1,7 @@
 import { readNote, writeNote } from '@/core/storage/page-stores';
 import { companyIds } from './company-ids';
 
-const keyOf = (agentId: number) => `outreach_unstarted_${agentId}`;
+const keyOf = (agentId: number) => `sw.outreach.unstarted_${agentId}`;
 /** Assistants with which this window is at work. */
 const underWay = new Set<number>();
 
