@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
+import { onReturn } from '@/platform/on-return';
 import { getMemberRenewalQuote, type MemberRenewalQuote } from '../plans/api';
 import { createOrder, getRechargeStatus, type PayType, type Purchase } from './api';
 
@@ -84,6 +85,7 @@ export function createPayment(tell: PaymentListeners): Payment {
   let isOrdering = false;
   let hasStopped = false;
   let timer: ReturnType<typeof setInterval> | undefined;
+  let stopRenewing: (() => void) | undefined;
 
   function wanted(): string | null {
     const { purchase, payType, agreed, isPaid } = now();
@@ -114,7 +116,9 @@ export function createPayment(tell: PaymentListeners): Payment {
 
   function watch(more: readonly Order[]): void {
     set(({ orders }) => ({ orders: [...orders, ...more] }));
-    if (more.length) timer ??= setInterval(lookAround, LOOK_EVERY_MS);
+    if (!more.length || timer) return;
+    timer = setInterval(lookAround, LOOK_EVERY_MS);
+    stopRenewing = onReturn(renewShown);
   }
 
   function lookAround(): void {
@@ -122,10 +126,14 @@ export function createPayment(tell: PaymentListeners): Payment {
       order.turns += 1;
       const isShown = order.belongsTo === wanted();
       if (isShown || order.turns <= OFTEN_FOR || order.turns % THEN_EACH === 0) void look(order);
-      if (!isShown || Date.now() - order.since < RENEW_AFTER_MS) continue;
-      order.belongsTo = '';
-      void showWanted();
     }
+  }
+
+  function renewShown(): void {
+    const shown = now().orders.find(({ belongsTo }) => belongsTo === wanted());
+    if (!shown || Date.now() - shown.since < RENEW_AFTER_MS) return;
+    shown.belongsTo = '';
+    void showWanted();
   }
 
   async function look(order: Order): Promise<void> {
@@ -152,6 +160,7 @@ export function createPayment(tell: PaymentListeners): Payment {
   function endWatch(): void {
     clearInterval(timer);
     timer = undefined;
+    stopRenewing?.();
   }
 
   async function readQuote(memberKey: string): Promise<void> {

@@ -131,7 +131,10 @@ it('a code that has stood there for long is replaced by one that can be paid', a
   const first = await shown();
   const now = Date.now();
   vi.spyOn(Date, 'now').mockReturnValue(now + HOUR);
+  // Left open overnight, the dialog orders nothing.
   await pass();
+  expect(await shown()).toBe(first);
+  window.dispatchEvent(new Event('focus'));
   await expect.poll(async () => (await shown()).no).not.toBe(first.no);
   vi.mocked(Date.now).mockRestore();
 });
