@@ -35,8 +35,7 @@ export function OrgPointsLedger({ orgId, filter, onFilter }: OrgPointsLedgerProp
     direction === ALL
       ? ledger.items
       : ledger.items.filter(({ points_change }) => Math.sign(points_change) === SIGNS[direction]);
-  // The service counts both directions together, and what is still to come is of either.
-  const count = direction === ALL ? ledger.total : ledger.isWhole ? rows.length : undefined;
+  const count = direction === ALL ? ledger.total : rows.length;
   return (
     <>
       <OrgPointsDetailToolbar

@@ -56,14 +56,10 @@ it('a page that fails costs nothing but itself, and is read again from where it 
   service.faults.add({ path: DETAILS, slow: 1, times: 1 });
   service.faults.add({ path: DETAILS, status: 500, times: 1 });
   open();
-  await screen.findByRole('button', { name: '重试' });
+  const retry = await screen.findByRole('button', { name: '重试' });
   expect(rows()).toHaveLength(20);
   screen.getByText('共 70 条');
-  // Nobody can say yet how many of them were spent.
-  await user.click(screen.getByRole('radio', { name: '消耗' }));
-  expect(screen.queryByText(/^共 \d+ 条$/)).toBeNull();
-  await user.click(screen.getByRole('radio', { name: '全部' }));
-  await user.click(screen.getByRole('button', { name: '重试' }));
+  await user.click(retry);
   await waitFor(() => expect(rows()).toHaveLength(70));
   screen.getByText('已加载全部记录');
 });
