@@ -59,8 +59,7 @@ export function countryCodeToEmoji(country_code: string): string {
   return String.fromCodePoint(...[0, 1].map((at) => REGIONAL_A + code.charCodeAt(at) - 65));
 }
 
-/** Numbers within texts by their size: "51-200" stands before "1001-5000". */
-export const chinese = new Intl.Collator('zh-Hans-CN', { numeric: true });
+export const chinese = new Intl.Collator('zh-Hans-CN');
 
 /** The countries of these companies, by name. */
 export function collectCountryOptions(

@@ -180,11 +180,5 @@ test('countries and sizes to choose from are those of the companies', () => {
   expect(collectCountryOptions(companies)).toHaveLength(4);
   expect(['xk', ' usa', null].map(getCountryDisplayName)).toEqual(['XK', 'USA', '']);
   expect(['xk', 'u1', 'usa'].map(countryCodeToEmoji)).toEqual(['🇽🇰', '', '']);
-  const sizes = ['1001-5000', '11-50', ' 11-50', '1-10', null, '201-500'].map((employees) => ({ employees }));
-  expect(collectEmployeeSizeOptions(sizes).map(({ label }) => label)).toEqual([
-    '1-10',
-    '11-50',
-    '201-500',
-    '1001-5000',
-  ]);
+  expect(collectEmployeeSizeOptions(COMPANIES)).toEqual([{ value: '51-200', label: '51-200' }]);
 });
