@@ -51,28 +51,34 @@ test('companies of the pool are checked through a broken line, paid for once, an
   expect((await saved).suggestedFilename()).toMatch(/\.pdf$/);
 });
 
-test('companies whose submission was not answered before the window closed are not paid for again after the next start', async ({
+test('companies whose submission was not answered before the window closed are not offered, or paid for, again', async ({
   client,
 }) => {
   const page = await client.open('/bgcheck', 'complete');
+  const field = page.getByRole('textbox', { name: /^输入需要背调/ });
+  const COMPANIES = 'Alpha GmbH\nBeta GmbH\nGamma GmbH';
   const handIn = async () => {
+    await field.fill(COMPANIES);
     await page.getByRole('button', { name: /^开始背调/ }).click();
     await page.getByRole('button', { name: '确认并开始' }).click();
   };
-  await page.getByRole('textbox', { name: /^输入需要背调/ }).fill('Alpha GmbH\nBeta GmbH\nGamma GmbH');
-  const arrived = new Promise<void>((done) => {
-    void page.route('**/background-check/tasks', async (route) => {
-      await route.fetch();
-      done();
+  // The service knows by it what was handed in before.
+  const tokens = new Set<string>();
+  for (const hasArrived of [false, true]) {
+    const held = new Promise<void>((done) => {
+      void page.route('**/background-check/tasks', async (route) => {
+        tokens.add((route.request().postDataJSON() as { client_token: string }).client_token);
+        if (hasArrived) await route.fetch();
+        done();
+      });
     });
-  });
-  await handIn();
-  await arrived;
-  await page.reload();
-  await page.unroute('**/background-check/tasks');
-  await expect(page.getByText('全部公司 · 48 家')).toBeVisible();
-  await handIn();
-  await expect(page.getByRole('tab', { name: /等 3 家$/ })).toBeVisible();
-  await expect(page.getByText('全部公司 · 48 家')).toBeVisible();
+    await handIn();
+    await held;
+    await page.reload();
+    await page.unroute('**/background-check/tasks');
+    await expect(page.getByText(`全部公司 · ${hasArrived ? 48 : 45} 家`)).toBeVisible();
+    await expect(field).toHaveValue(hasArrived ? '' : COMPANIES);
+  }
   await expect(page.getByText('8,285')).toBeVisible();
+  expect(tokens.size).toBe(1);
 });

@@ -12,6 +12,8 @@ import {
   createBackgroundCheckTask,
   getBackgroundCheckUpload,
 } from '../api';
+import { isActiveRecord } from '../rules/active';
+import { parseCompanyList } from '../rules/lines';
 import {
   canSubmitByQueue,
   formatQueueFullError,
@@ -35,6 +37,14 @@ const companyOfRow = (row: BackgroundCheckSheetRow): BackgroundCheckCompanyInput
   ...(row.raw_row && { raw_row: row.raw_row }),
 });
 
+/** What makes two submissions the same. */
+const toKnown = ({ source, uploadId, companies, isAgain }: Confirmation) => [
+  source,
+  uploadId,
+  companies,
+  isAgain,
+];
+
 /** A queue without room tells its figures; anything else speaks for itself. */
 function tellRefusal(answer: FailedResult, fallback: string): void {
   const details = (answer.data as { details?: unknown } | undefined)?.details;
@@ -47,6 +57,7 @@ let handedIn: HandedIn | null = null;
 
 export function createSubmission({ get, set, around, isShown }: Part): Submission {
   const nextQuota = latestRun();
+  const toWork = (about: unknown) => JSON.stringify([around.userId(), about]);
 
   const fits = (count: number): boolean => {
     const { queue } = get();
@@ -86,11 +97,12 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     if (isShown()) get().openTaskChat(task, companies, records, { quiet: isQuiet });
   };
 
-  const createConfirmedTask = async ({ source, companies, uploadId, isAgain }: Confirmation) => {
+  const createConfirmedTask = async (confirmation: Confirmation) => {
+    const { source, companies, uploadId, isAgain } = confirmation;
     // The note was typed for the files beside it.
     const note = uploadId ? get().note.trim() : '';
     const answer = await createBackgroundCheckTask({
-      client_token: get().tokenFor([source, uploadId, companies]),
+      client_token: get().tokenFor(toKnown(confirmation)),
       source,
       confirmed: true,
       companies: [...companies],
@@ -129,7 +141,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     quota: null,
 
     tokenFor(about) {
-      const work = JSON.stringify([around.userId(), about]);
+      const work = toWork(about);
       handedIn ??= readHandedIn();
       if (handedIn?.work !== work) handedIn = { work, token: `bg-${Date.now()}-${randomBase36(8)}` };
       writeHandedIn(handedIn);
@@ -138,6 +150,17 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     forgetToken() {
       handedIn = null;
       writeHandedIn(null);
+    },
+    settleHandedIn() {
+      const { confirmation, records, text } = get();
+      if (confirmation || !text.trim()) return;
+      handedIn ??= readHandedIn();
+      const companies = parseCompanyList(text);
+      if (handedIn?.work !== toWork(toKnown({ source: 'info', companies }))) return;
+      const active = new Set(records?.filter(isActiveRecord).map(({ company_name: name }) => name));
+      if (!companies.every(({ company_name: name }) => active.has(name))) return;
+      get().forgetToken();
+      set({ text: '' });
     },
 
     ask(confirmation) {

@@ -140,6 +140,8 @@ export interface Submission {
   /** The same for the same work until it is done, so that nothing is begun or charged twice. */
   tokenFor(work: unknown): string;
   forgetToken(): void;
+  /** Takes typed companies out of the box when their checks have begun and no answer said so, as after a restart. */
+  settleHandedIn(): void;
 }
 
 export interface CardFlow {
