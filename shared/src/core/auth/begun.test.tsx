@@ -1,6 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { AuthProvider, createAuthStore } from '.';
 import { defineBegun } from './begun';
 
@@ -44,4 +44,18 @@ test('what was begun outlives a restart for whoever wrote it, without its secret
   second.drop();
   second.close();
   expect((await start('ann')).note()).toBeUndefined();
+});
+
+test('what stands in a window that was open over a holiday is there after the next restart', async () => {
+  const DAY = 86_400_000;
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const first = await start('eva');
+  first.write('太贵了');
+  first.close();
+  vi.advanceTimersByTime(10 * DAY);
+  window.dispatchEvent(new Event('focus'));
+  expect((await start('eva')).note()?.text).toBe('太贵了');
+  vi.advanceTimersByTime(8 * DAY);
+  expect((await start('eva')).note()).toBeUndefined();
+  vi.useRealTimers();
 });

@@ -1,4 +1,5 @@
 import { parseJsonObject } from '@/platform/json-object';
+import { onReturn } from '@/platform/on-return';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { onDraftRemoved } from './draft-removed';
 import { getGlobalStorageManager } from './storage-factory';
@@ -6,7 +7,8 @@ import { getGlobalStorageManager } from './storage-factory';
 const WRITE_MS = 400;
 const PLACE = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
 /** By then it has been decided elsewhere, or what it belongs to is another. */
-const LASTS_MS = 7 * 24 * 60 * 60 * 1000;
+const DAY_MS = 24 * 60 * 60 * 1000;
+const LASTS_MS = 7 * DAY_MS;
 
 type Entries<Entry> = Readonly<Record<string, Entry>>;
 
@@ -49,7 +51,8 @@ async function find<Entry>(prefix: string): Promise<Entries<Entry>> {
 }
 
 /**
- * Keeps for a week on the device what a user has begun, so that it outlives a reload and a restart; gives the way to stop.
+ * Keeps on the device what a user has begun, for a week after the window was last used, so that it outlives a reload and a
+ * restart; gives the way to stop.
  * Each entry stands alone, so that two windows do not take each other's away. Hand over nothing secret: it is readable there.
  */
 export function keepEntries<Entry>({
@@ -69,6 +72,9 @@ export function keepEntries<Entry>({
   const asTexts = (entries: Entries<Entry>): Entries<string> =>
     Object.fromEntries(Object.entries(entries).map(([name, entry]) => [name, JSON.stringify(entry)]));
 
+  const put = (name: string, entry: Entry | undefined) =>
+    storage.set(prefix + name, entry, { ...PLACE, expires: Date.now() + LASTS_MS });
+
   function write(): void {
     clearTimeout(timer);
     timer = undefined;
@@ -78,16 +84,20 @@ export function keepEntries<Entry>({
     const texts = asTexts(entries);
     for (const name of new Set([...Object.keys(kept), ...Object.keys(texts)])) {
       if (texts[name] === kept[name]) continue;
-      const done =
-        name in texts
-          ? storage.set(prefix + name, entries[name], { ...PLACE, expires: Date.now() + LASTS_MS })
-          : storage.remove(prefix + name, PLACE);
+      const done = name in texts ? put(name, entries[name]) : storage.remove(prefix + name, PLACE);
       // A failure has been logged by the storage; what was typed is still on the screen.
       underWay = Promise.allSettled([underWay, done]);
       if (name in texts) continue;
       for (const other of keepers) if (other !== own && other.prefix === prefix) other.hear(name, kept[name]);
     }
     kept = texts;
+  }
+  /** A window stays open over a holiday: what stands in it must not be gone after the next restart. */
+  async function renew(): Promise<void> {
+    const there = new Set(await storage.getAllKeys());
+    // What is there no more has been finished elsewhere.
+    const held = Object.entries(read()).filter(([name]) => kept && name in kept && there.has(prefix + name));
+    await Promise.allSettled(held.map(([name, entry]) => put(name, entry)));
   }
   function writeSoon(): void {
     if (timer) return;
@@ -120,6 +130,7 @@ export function keepEntries<Entry>({
   const stops = [
     subscribe(writeSoon),
     () => keepers.delete(own),
+    onReturn(() => void (underWay = underWay.then(renew).catch(() => undefined)), DAY_MS),
     ...(finished ? [onDraftRemoved(() => prefix, hearWindows)] : []),
   ];
   const end = () => {
