@@ -1,7 +1,8 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { showGlobalToast } from '@/design/theme';
 import { useAllTags } from '@/prospects/grouping/use-all-tags';
+import { useActiveCompanies } from '@/prospects/store/use-company';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { summarizeSendablePendingEmails } from '../../approval/send-now';
 import type { OutreachPoolMember } from '../../model/member';
@@ -219,15 +220,22 @@ function ResumeAgent({ agentId }: { agentId: number }) {
 function FilterDialog() {
   const board = useBoard();
   const { close } = useDialog();
-  const filter = useBoardState(({ query }) => query.filter);
+  const { filter, agentId } = useBoardState(({ query }) => query);
   const data = useBoardState((state) => state.data);
   const tags = useAllTags();
+  // The board holds only the first companies that fit the filter in force: others could never be chosen.
+  const companies = useActiveCompanies();
+  const inPools = useMemo(
+    () =>
+      companies.filter(({ outreach_agent: agent }) => agent && (agentId === null || agent.id === agentId)),
+    [companies, agentId],
+  );
   return (
     <OutreachPoolFilterModal
       visible
       onClose={close}
       initialCriteria={filter}
-      filterOptionMembers={data?.members ?? []}
+      filterOptionMembers={[...inPools, ...(data?.members ?? [])]}
       availableTags={tags}
       resultCount={data?.total ?? 0}
       onApply={(criteria) => {

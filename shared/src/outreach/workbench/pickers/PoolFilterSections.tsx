@@ -12,7 +12,6 @@ import { SubSection } from '@/prospects/filter/sections/SubSection';
 import { TagChoices } from '@/prospects/filter/sections/TagChoices';
 import { toggleItem } from '@/platform/toggle-item';
 import { filterCompanyAssignableTags, sortTagsForDisplay } from '@/prospects/rules/tags';
-import type { OutreachPoolMember } from '../../model/member';
 import {
   POOL_ADVICE_FILTER_OPTIONS,
   POOL_MISSION_FILTER_OPTIONS,
@@ -24,11 +23,12 @@ import {
 } from '../model/pool-filter';
 import { FilterSection } from './FilterSection';
 import styles from './pickers.module.css';
+import type { OutreachPoolFilterModalProps } from './props';
 
 interface PoolFilterSectionsProps {
   filter: OutreachPoolFilter;
   onChange: (change: Partial<OutreachPoolFilter>) => void;
-  members: readonly OutreachPoolMember[];
+  members: OutreachPoolFilterModalProps['filterOptionMembers'];
   tags: readonly ProspectTag[];
 }
 type ListField = {
@@ -47,7 +47,7 @@ const withChosen = (
     .map((value) => ({ value, label: nameOf(value) })),
 ];
 /** Only what is a country's code: the service takes no other. */
-const collectPoolCountryOptions = (members: readonly OutreachPoolMember[]): FilterOption[] =>
+const collectPoolCountryOptions = (members: PoolFilterSectionsProps['members']): FilterOption[] =>
   collectCountryOptions(members).filter(({ value }) => /^[a-z]{2}$/.test(value));
 const itself = (value: string) => value;
 

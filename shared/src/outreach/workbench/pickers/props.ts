@@ -9,7 +9,7 @@ export interface OutreachPoolFilterModalProps {
   initialCriteria: OutreachPoolFilter;
   onApply: (filter: OutreachPoolFilter) => void;
   /** Countries and sizes to choose from are theirs. */
-  filterOptionMembers: readonly OutreachPoolMember[];
+  filterOptionMembers: readonly Pick<OutreachPoolMember, 'country_code' | 'employees'>[];
   availableTags: readonly ProspectTag[];
   resultCount?: number;
 }

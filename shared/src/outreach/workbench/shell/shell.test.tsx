@@ -73,6 +73,15 @@ it('unsaved settings are asked for before a talk takes their place', async () =>
   expect(await screen.findByRole('tab', { name: /Luna/ })).toBeTruthy();
 }, 40_000);
 
+it('countries that the filter in force hides can be chosen all the same', async () => {
+  open('/outreach');
+  await user.click(await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 }));
+  await waitFor(() => expect(lists().at(-1)?.query).toContain('paused'));
+  await press(/^筛选/);
+  await user.click(await screen.findByText('选择国家/地区，可多选'));
+  expect((await screen.findAllByRole('option')).length).toBeGreaterThan(5);
+}, 40_000);
+
 it('a link that filters the board is followed each time, whatever the user has chosen since', async () => {
   const link = '/outreach/detail?agentId=21&tab=prospect_pool&advice_states=handoff';
   open(link);
