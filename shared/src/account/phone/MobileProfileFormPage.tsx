@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { GeneralModal } from '@/design/controls/modal';
+import { useStepIn } from '@/design/overlay';
 import { Form } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
 import { AvatarButton } from '../settings/AvatarButton';
@@ -22,8 +23,14 @@ const saved = () => showGlobalToast('保存成功', 'success');
 export default function MobileProfileFormPage({ navigation }: PhonePageProps) {
   const form = useProfileForm();
   const [asks, setAsks] = useState(false);
-  const leave = backToMenu(navigation);
+  const [isLeaving, setLeaving] = useState(false);
+  const leave = () => {
+    setAsks(false);
+    setLeaving(true);
+    backToMenu(navigation)();
+  };
   const { nickname, canSave, isSaving, setNickname } = form;
+  useStepIn(canSave && !isLeaving, () => setAsks(true));
   const maySend = canSave && nickname.trim() !== '';
   return (
     <PhonePage title="个人资料" goBack={() => (canSave ? setAsks(true) : leave())}>

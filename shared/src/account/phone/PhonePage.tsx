@@ -19,11 +19,24 @@ interface FrameProps {
   children: ReactNode;
 }
 
-/** Out of a page behind "我的". */
+/** Whether the page before this one is "我的". What was opened over a page has entries of its own in the history. */
+function isFromMenu(): boolean {
+  if (!('navigation' in window)) return false;
+  const before = window.navigation
+    .entries()
+    .slice(0, window.navigation.currentEntry?.index)
+    .findLast(({ url }) => url !== window.location.href);
+  return before?.url?.endsWith(NAVIGATION_ROUTES.MOBILE_USER_MENU) ?? false;
+}
+
+/** Out of a page behind "我的". The phone's own way back must not lead into it again. */
 export const backToMenu =
   (phone: PhoneNavigator | undefined): (() => void) =>
-  () =>
-    phone ? phone.goBack() : navigation.navigate(NAVIGATION_ROUTES.MOBILE_USER_MENU);
+  () => {
+    if (phone) phone.goBack();
+    else if (isFromMenu()) navigation.goBack();
+    else navigation.navigate(NAVIGATION_ROUTES.MOBILE_USER_MENU);
+  };
 
 /** "我的", or a page behind it. */
 export function PhonePage({ title, goBack, children }: FrameProps) {
