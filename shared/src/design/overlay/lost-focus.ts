@@ -1,3 +1,5 @@
+import { isTouchOnly } from '@/platform/platform';
+import { FIELDS } from './focus';
 import { handFocusOn } from './late-press';
 import { neighbourOf, wayUp } from './neighbour';
 import { canFocus } from './tab-stops';
@@ -44,13 +46,18 @@ export function keepFocusInPage(): void {
     if (relatedTarget || !(target instanceof HTMLElement)) return;
     const wasScrolledAway = hasScrolled;
     const way = wayUp(target);
+    // Under fingers a field would bring up the keyboard, over half of the page that was just opened.
+    const canTakeOver = (next: HTMLElement | undefined) =>
+      !next?.matches(FIELDS) || target.matches(FIELDS) || !isTouchOnly();
     const wasOff = !canFocus(target);
     const giveBack = () =>
       // Whoever took it away may have another place for the focus.
       setTimeout(() => {
         if (!hasNoPlace()) return;
-        if (!target.isConnected) focusQuietly(neighbourOf(way), wasScrolledAway);
-        else if (!canFocus(target)) afterItsWork(target, giveBack);
+        if (!target.isConnected) {
+          const next = neighbourOf(way);
+          if (canTakeOver(next)) focusQuietly(next, wasScrolledAway);
+        } else if (!canFocus(target)) afterItsWork(target, giveBack);
         else if (wasOff) handFocusOn(target);
       });
     giveBack();
