@@ -35,7 +35,8 @@ for (const size of SIZES)
       await company
         .getByRole('button', { name: /发送邮件 展开详情/ })
         .first()
-        .click();
+        // In a narrow window an address stands in its middle, which is copied.
+        .click({ position: { x: 12, y: 12 } });
       await subject.fill('LED panels for your spring range');
       await company.getByRole('textbox', { name: '邮件正文' }).fill('Dear team, shall we send two samples?');
       await company.getByRole('checkbox', { name: '立即发送' }).first().click();
