@@ -6,8 +6,8 @@ import { getGlobalStorageManager } from './storage-factory';
 
 const WRITE_MS = 400;
 const PLACE = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
-/** By then it has been decided elsewhere, or what it belongs to is another. */
 const DAY_MS = 24 * 60 * 60 * 1000;
+/** By then it has been decided elsewhere, or what it belongs to is another. */
 const LASTS_MS = 7 * DAY_MS;
 
 type Entries<Entry> = Readonly<Record<string, Entry>>;
