@@ -64,15 +64,13 @@ interface OrgPointsDetailToolbarProps extends Omit<OrgPointsLedgerProps, 'orgId'
 function OrgPointsDetailToolbar(props: OrgPointsDetailToolbarProps) {
   const { direction, onDirection, count, items, filter, onFilter } = props;
   const members = useOrgContext((state) => state.members);
-  const operations = new Map(
-    items.flatMap(({ operation_type }) =>
-      operation_type ? [[String(operation_type.biz_type), operation_type.title || '--']] : [],
-    ),
-  );
-  // The chosen operation keeps its name while no entry of it shows.
-  const [chosen, setChosen] = useState('--');
-  if (filter.biz_type !== undefined && !operations.has(filter.biz_type))
-    operations.set(filter.biz_type, chosen);
+  // What has been seen stays to be chosen: the filter in force hides all other operations.
+  const [operations, setOperations] = useState<ReadonlyMap<string, string>>(new Map());
+  const fresh = items.flatMap(({ operation_type }) => {
+    const type = String(operation_type?.biz_type);
+    return operation_type && !operations.has(type) ? [[type, operation_type.title || '--'] as const] : [];
+  });
+  if (fresh.length) setOperations(new Map([...operations, ...fresh]));
   const picker = (
     field: keyof LedgerFilter,
     placeholder: string,
@@ -85,10 +83,7 @@ function OrgPointsDetailToolbar(props: OrgPointsDetailToolbarProps) {
         value={filter[field]}
         isSet={filter[field] !== undefined}
         options={[{ value: ALL, label: '全部' }, ...options]}
-        onChange={(value) => {
-          if (field === 'biz_type') setChosen(operations.get(value) ?? '--');
-          onFilter({ ...filter, [field]: value === ALL ? undefined : value });
-        }}
+        onChange={(value) => onFilter({ ...filter, [field]: value === ALL ? undefined : value })}
         minListWidth={240}
       />
     </div>

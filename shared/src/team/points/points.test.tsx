@@ -79,6 +79,7 @@ it('whatever is chosen, the ledger is read to its end before anything is called 
   await choose('筛选成员', '孟书遥');
   await screen.findByText('暂无积分明细');
   screen.getByRole('combobox', { name: '筛选操作类型：客户挖掘' });
+  await choose('筛选操作类型', '邮件触达');
 });
 
 it('saves the export under the name that the service gives, and says when there is none to save', async () => {
