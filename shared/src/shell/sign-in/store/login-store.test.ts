@@ -122,3 +122,14 @@ it('signs in with the tokens of another provider, for an hour when nothing says 
   await login.getState().handleOAuthResult('made up', '');
   expect(login.getState()).toMatchObject({ errorMessage: '登录失败，请稍后重试', isLoggingIn: false });
 });
+
+it('a page that is loaded anew knows whom it has sent a code: the service would refuse another so soon', async () => {
+  const codes: number[] = [];
+  for (const phone of ['13800000001', '13800000001', '13800000002']) {
+    const { login } = start('phone', { phone });
+    expect(await login.getState().handleMobileNextStep(undefined, { skipNavigation: true })).toBeUndefined();
+    stop();
+    codes.push(service.sent('POST /auth/otp').length);
+  }
+  expect(codes).toEqual([1, 1, 2]);
+});

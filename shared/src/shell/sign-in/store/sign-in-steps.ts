@@ -11,7 +11,9 @@ import {
 } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
 import { isAnswerLost } from '@/core/http/lost-answer';
+import { readNote, writeNote } from '@/core/storage/page-stores';
 import { showGlobalToast } from '@/design/theme';
+import { parseJsonObject } from '@/platform/json-object';
 import { latestRun } from '@/platform/latest-run';
 import { RESEND_SECONDS, type createCountdown } from '@/platform/time/countdown';
 import { navigation } from '@/routing/navigation';
@@ -22,6 +24,7 @@ import type { LoginState } from './login-state';
 import type { PhoneNavigator } from '@/routing/phone-navigator';
 
 const OTP_LENGTH = 6;
+const LAST_CODE = 'sw.sign_in.last_code';
 /** The service has sent a code there less than a minute ago. */
 const TOO_SOON = 429;
 const SEND_FAILED = '发送验证码时发生错误，请重试';
@@ -52,6 +55,13 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
   let sentTo = '';
   let perhapsSentTo = '';
   const nextSend = latestRun();
+  // Phones reload a page while their user looks the code up among the messages.
+  const last = parseJsonObject(readNote('sessionStorage', LAST_CODE));
+  const left = RESEND_SECONDS - Math.ceil((Date.now() - Number(last?.['at'])) / 1000);
+  if (left > 0 && left <= RESEND_SECONDS) {
+    sentTo = String(last?.['to']);
+    countdown.start(left);
+  }
   const recipient = () => Object.values(accountAddress(get().loginMethod, get().loginForm)).join(' ');
 
   /** Gives the text of what went wrong, or nothing once the code is on its way. */
@@ -72,6 +82,7 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
       if (!isLatest() || to !== recipient()) return refused;
       if (isSent) {
         sentTo = to;
+        writeNote('sessionStorage', LAST_CODE, JSON.stringify({ to, at: Date.now() }));
         countdown.start(RESEND_SECONDS);
         return undefined;
       }
@@ -91,6 +102,7 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
   async function enter(result: ApiResult<LoginSession>, navigator?: PhoneNavigator): Promise<boolean> {
     const session = result.error === undefined ? convertSessionToAuthData(result.data) : null;
     if (!session) return false;
+    writeNote('sessionStorage', LAST_CODE, null);
     await keepSession(auth.getState().setAuthData, session, get().agreedToTerms);
     await moveOn(isOver);
     navigator?.reset({ index: 0, routes: [{ name: 'MainTabs' }] });
