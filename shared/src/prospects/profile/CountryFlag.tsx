@@ -6,7 +6,9 @@ export function CountryFlag({ code }: { code: string | null | undefined }) {
   const known = code?.trim() ?? '';
   const address = countryFlagMap[known.toLowerCase()];
   const [failed, setFailed] = useState<string>();
-  if (!address || failed === address) return <span aria-hidden>{countryCodeToEmoji(known)}</span>;
+  const sign = countryCodeToEmoji(known);
+  // An empty one would still push the name aside.
+  if (!address || failed === address) return sign ? <span aria-hidden>{sign}</span> : null;
   return (
     <img
       src={address}
