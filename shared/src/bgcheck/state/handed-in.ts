@@ -9,13 +9,17 @@ const LASTS_MS = 24 * 60 * 60 * 1000;
 export interface HandedIn {
   work: string;
   token: string;
+  /** When it was last handed in. */
+  at: number;
 }
+/** Also in a window that stays open for days. */
+export const isFresh = ({ at }: Pick<HandedIn, 'at'>): boolean => Date.now() - at < LASTS_MS;
 
 /** Also of a window that was closed before the answer came. */
 export function readHandedIn(): HandedIn | null {
   const { work, token, at } = parseJsonObject(readNote('localStorage', KEY)) ?? {};
-  const isFresh = typeof at === 'number' && Date.now() - at < LASTS_MS;
-  return isFresh && typeof work === 'string' && typeof token === 'string' ? { work, token } : null;
+  const isWhole = typeof at === 'number' && typeof work === 'string' && typeof token === 'string';
+  return isWhole && isFresh({ at }) ? { work, token, at } : null;
 }
 export const writeHandedIn = (handedIn: HandedIn | null): void =>
-  writeNote('localStorage', KEY, handedIn && JSON.stringify({ ...handedIn, at: Date.now() }));
+  writeNote('localStorage', KEY, handedIn && JSON.stringify(handedIn));

@@ -23,7 +23,7 @@ import {
 import { chooseRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckSheetRow, BackgroundCheckTask } from '../types';
 import { canBeSubmitted } from './intake';
-import { readHandedIn, writeHandedIn, type HandedIn } from './handed-in';
+import { isFresh, readHandedIn, writeHandedIn, type HandedIn } from './handed-in';
 import type { Confirmation, Part, Submission } from './types';
 
 type Companies = readonly BackgroundCheckCompanyInput[];
@@ -143,7 +143,8 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     tokenFor(about) {
       const work = toWork(about);
       handedIn ??= readHandedIn();
-      if (handedIn?.work !== work) handedIn = { work, token: `bg-${Date.now()}-${randomBase36(8)}` };
+      const known = handedIn?.work === work && isFresh(handedIn) ? handedIn.token : null;
+      handedIn = { work, token: known ?? `bg-${Date.now()}-${randomBase36(8)}`, at: Date.now() };
       writeHandedIn(handedIn);
       return handedIn.token;
     },
