@@ -308,16 +308,19 @@ const takeUpTable = async () => {
   await press('继续提交 去年询盘名单.csv');
   return page;
 };
-test('whoever looks something up on another screen finds a table as he has corrected it', async () => {
+test('whoever looks something up on another screen finds a table as he has corrected and chosen it', async () => {
   const first = await takeUpTable();
   const [edit] = await screen.findAllByLabelText(/^编辑第/);
   await user.click(edit!);
   await user.keyboard(' Borealis{Enter}');
   await screen.findByText(/ Borealis$/);
+  const all = (await screen.findAllByLabelText(/^取消选择第/)).map(({ ariaLabel }) => ariaLabel);
+  await press(all[0]!);
   await user.type(screen.getByLabelText('补充说明'), '看付款记录');
   first.unmount();
   await takeUpTable();
   await screen.findByText(/ Borealis$/);
+  expect(screen.getAllByLabelText(/^取消选择第/).map(({ ariaLabel }) => ariaLabel)).toEqual(all.slice(1));
   await screen.findByDisplayValue('看付款记录');
 });
 

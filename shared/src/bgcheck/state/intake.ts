@@ -66,7 +66,7 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
 
   const applySheetUpload = (upload: BackgroundCheckSheetUpload) => {
     const submitted = new Set(upload.submitted_row_nos);
-    const { queue, corrections } = get();
+    const { queue, corrections, choices } = get();
     const corrected = corrections[upload.upload_id] ?? {};
     const rows = upload.rows
       .filter((row) => !submitted.has(row.row_no))
@@ -75,7 +75,11 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
         return change ? correctRow(row, change) : row;
       });
     const room = queue ? Math.min(queue.remaining_companies, queue.task_company_limit) : Infinity;
-    const selected = chooseRows(rows, Math.min(upload.submit_limit ?? Infinity, room));
+    const chosen = new Set(choices[upload.upload_id]);
+    const own = rows.filter(({ row_no }) => chosen.has(row_no)).map(({ row_no }) => row_no);
+    const selected = own.length
+      ? new Set(own)
+      : chooseRows(rows, Math.min(upload.submit_limit ?? Infinity, room));
     get().clearCardImages();
     set({ sheet: { upload, rows, selected } });
   };
@@ -95,6 +99,12 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
   };
   const changeSheet = (change: (sheet: Sheet) => Partial<Sheet>) =>
     set(({ sheet }) => ({ sheet: sheet && { ...sheet, ...change(sheet) } }));
+  /** Rows that were left out would be paid for if they were chosen again after another screen or a restart. */
+  const choose = (change: (sheet: Sheet) => Partial<Sheet>) => {
+    changeSheet(change);
+    const { sheet, choices } = get();
+    if (sheet) set({ choices: { ...choices, [sheet.upload.upload_id]: [...sheet.selected] } });
+  };
 
   return {
     view: 'home',
@@ -102,6 +112,7 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     images: [],
     sheet: null,
     corrections: {},
+    choices: {},
     sheetReading: false,
     note: '',
     uploads: [],
@@ -144,9 +155,12 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
       const { data, error } = await listBackgroundCheckUploads();
       if (error !== undefined) return;
       const offered = new Set(data.map(({ upload_id }) => upload_id));
-      set(({ corrections }) => ({
+      const offeredOf = <Value>(all: Readonly<Record<string, Value>>) =>
+        Object.fromEntries(Object.entries(all).filter(([id]) => offered.has(id)));
+      set(({ corrections, choices }) => ({
         uploads: data,
-        corrections: Object.fromEntries(Object.entries(corrections).filter(([id]) => offered.has(id))),
+        corrections: offeredOf(corrections),
+        choices: offeredOf(choices),
       }));
     },
     async continueUpload(id) {
@@ -161,15 +175,15 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     clearSheet: () => set({ sheet: null }),
 
     toggleRow: (row) =>
-      changeSheet(({ selected }) => {
+      choose(({ selected }) => {
         const now = new Set(selected);
         if (!now.delete(row)) now.add(row);
         return { selected: now };
       }),
     toggleAllRows: (select) =>
-      changeSheet(({ rows, upload }) => ({ selected: chooseRows(rows, select ? upload.submit_limit : 0) })),
+      choose(({ rows, upload }) => ({ selected: chooseRows(rows, select ? upload.submit_limit : 0) })),
     removeRow: (row) =>
-      changeSheet(({ rows, selected }) => ({
+      choose(({ rows, selected }) => ({
         rows: rows.filter(({ row_no }) => row_no !== row),
         selected: new Set([...selected].filter((other) => other !== row)),
       })),

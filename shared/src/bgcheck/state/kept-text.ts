@@ -12,6 +12,7 @@ interface Kept {
   note?: string;
   /** Of the upload whose number names the entry. */
   rows?: RowChanges;
+  chosen?: readonly number[];
 }
 
 /**
@@ -32,17 +33,24 @@ export function keepText(
   return keepEntries<Kept>({
     prefix: `checks_${userId}_`,
     restore: ({ [HOME]: home, ...uploads }) => {
-      const corrections = Object.fromEntries(
-        Object.entries(uploads).map(([id, { rows = {} }]) => [id, rows] as const),
-      );
-      setState((now) => ({ corrections: { ...corrections, ...now.corrections } }));
+      setState((now) => {
+        const [corrections, choices] = [{ ...now.corrections }, { ...now.choices }];
+        for (const [id, { rows, chosen }] of Object.entries(uploads)) {
+          if (rows) corrections[id] ??= rows;
+          if (chosen) choices[id] ??= chosen;
+        }
+        return { corrections, choices };
+      });
       // The page's address may name a company, and somebody may have begun already.
       if (home?.text && !getState().text) setState({ text: home.text });
       if (home?.note && !getState().note) setState({ note: home.note });
     },
     read: (): Record<string, Kept> => {
-      const { text, note, corrections } = getState();
-      const uploads = Object.entries(corrections).map(([id, rows]) => [id, { rows }] as const);
+      const { text, note, corrections, choices } = getState();
+      const uploads = Object.keys({ ...corrections, ...choices }).map((id): [string, Kept] => {
+        const [rows, chosen] = [corrections[id], choices[id]];
+        return [id, { ...(rows && { rows }), ...(chosen && { chosen }) }];
+      });
       return {
         ...Object.fromEntries(uploads),
         ...(text.trim() || note.trim() ? { [HOME]: { text, note } } : {}),

@@ -72,8 +72,10 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
 
   /** The next rows of a table after a batch of it was submitted. Gives how many are left. */
   const takeNextBatch = (submitted: Companies): number => {
-    const { sheet, queue, clearSheet } = get();
+    const { sheet, queue, choices, clearSheet } = get();
     if (!sheet) return 0;
+    const { [sheet.upload.upload_id]: _, ...others } = choices;
+    set({ choices: others });
     const done = new Set(submitted.map(({ source_row: row }) => row));
     const rows = sheet.rows.filter((row) => !done.has(row.row_no));
     const left = canBeSubmitted({ rows });

@@ -89,6 +89,8 @@ export interface Intake {
   sheet: Sheet | null;
   /** By uploads: whoever takes one up again finds his corrections. */
   corrections: Readonly<Record<string, RowChanges>>;
+  /** By uploads, too: the rows that the user has chosen among those of this batch. */
+  choices: Readonly<Record<string, readonly number[]>>;
   sheetReading: boolean;
   /** What the reports of these files should look at. */
   note: string;
