@@ -17,7 +17,9 @@ export const SLOW = 'slow.example';
 export const COOLING = 'cooldown.example';
 
 export function refuseUnusable(url: string): void {
-  if (!/^[^\s.]+(\.[^\s.]+)+$/.test(hostOf(url))) throw new Refusal(400, '这个网址不能用', 52131);
+  // An e-mail address names no site.
+  if (url.includes('@') || !/^[^\s.]+(\.[^\s.]+)+$/.test(hostOf(url)))
+    throw new Refusal(400, '这个网址不能用', 52131);
 }
 export const troubleWith = (url: string) => TROUBLES[hostOf(url).replace(/^www\./, '')];
 
