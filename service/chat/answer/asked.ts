@@ -1,5 +1,6 @@
 import { freeChecks } from '../../background-check/quota';
 import type { World } from '../../core/world';
+import { canPay, spendablePoints } from '../../credit/ledger';
 import { companiesOf } from '../../prospects/seed';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
@@ -55,6 +56,7 @@ export function askedBy(
         ? mine.filter((company) => company.chat_card_ids.includes(card.id))
         : [],
     newId: (kind) => world.nextId(kind),
+    points: canPay(world, chat.user_id, Infinity) ? Infinity : spendablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,
     remembered: {
       checks: remembered(chat.background_check_auto_approve_before, chat.background_check_auto_reject_before),

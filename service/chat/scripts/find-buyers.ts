@@ -8,6 +8,7 @@ import type { Script } from './script';
 const FURTHER = 900;
 
 const MOST = 100;
+const CUSTOMS = 4;
 /** How many the user wants, if he says so: each of them costs. */
 function wantedIn(text: string): number | undefined {
   const count = Number(/(\d+)\s*(?:家|个(?:客户|买家|进口商|批发商|经销商))/.exec(text)?.[1]);
@@ -24,7 +25,10 @@ export const findBuyers: Script = (reply, asked) => {
   const market = (list && before) ?? marketOf(asked.text, before);
   const product = list && like ? productOf(like.industry) : productOf(asked.text, like?.industry);
   const id = list?.id ?? asked.newId('chat-card');
-  const count = asked.count ?? wantedIn(asked.text) ?? 9 + (id % 6);
+  const { points = Infinity } = asked;
+  const wanted = asked.count ?? wantedIn(asked.text) ?? 9 + (id % 6);
+  // Each costs a point, and the customs records are paid as well.
+  const count = Math.max(1, Math.min(wanted, points - CUSTOMS));
   const companies = Array.from({ length: count }, (_, index): ProspectCompany => {
     const number = id * 5 + index;
     // A company that was found before is the same one, in one more list.
@@ -90,7 +94,7 @@ ${rows.join('\n')}
   reply.charge(
     [
       { title: '客户挖掘', points: count },
-      { title: '海关数据', points: 4 },
+      { title: '海关数据', points: Math.min(CUSTOMS, points - count) },
     ],
     { items: count },
   );

@@ -13,6 +13,8 @@ export interface Asked {
   /** The company that the chat has spoken of last. */
   about?: string;
   newId(kind: 'chat-card' | 'company' | 'approval'): number;
+  /** What may be spent; as much as the answer likes when absent. */
+  points?: number;
   /** Background checks that cost nothing. */
   freeChecks: number;
   /** Looks a company up among those that the user has. */
