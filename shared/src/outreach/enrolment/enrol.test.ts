@@ -5,7 +5,7 @@ import type { ProspectCompany } from '../../../../service/prospects/records';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { loadAllPoolCompanyIds, removeOutreachPoolMembers } from '../calls/pool';
-import { enrollAndStartOutreach } from './enrol';
+import { enrollAndStartOutreach, startLeftBehind } from './enrol';
 import { rejectionNote } from './pool-rows';
 import { outcomeOfStart } from './start';
 
@@ -69,10 +69,10 @@ it('companies that had joined when the client was closed are started after all, 
   globalThis.fetch = reach;
   await removeOutreachPoolMembers(ASSISTANT, [two!.id]);
   vi.resetModules();
-  const { startLeftBehind } = await import('./enrol');
-  expect(await startLeftBehind(ASSISTANT)).toMatchObject({ tone: 'success' });
+  const restarted = await import('./enrol');
+  expect(await restarted.startLeftBehind(ASSISTANT)).toMatchObject({ tone: 'success' });
   expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [one!.id] }]);
-  expect(await startLeftBehind(ASSISTANT)).toBeNull();
+  expect(await restarted.startLeftBehind(ASSISTANT)).toBeNull();
 });
 
 it('says so when nobody was started, and when those could not be taken out again', async () => {
@@ -86,14 +86,29 @@ it('says so when nobody was started, and when those could not be taken out again
   expect(second.message).toBe(
     '启动失败：服务暂时不可用，请稍后重试。已尝试移出触达池，但移出失败：没有权限执行此操作',
   );
-  service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'POST', offline: true });
+  service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'POST', status: 403 });
   expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ ok: false, enrolled: false });
 });
 
-it('whoever has joined is started, also when the answer was lost', async () => {
-  const [one] = free(1);
-  service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'POST', cutAfter: 0, times: 1 });
+it('whoever has joined is started, also when the answer was lost, or leaves again', async () => {
+  const [one, two] = free(2);
+  const lost = { path: '/agents/:id/outreach-pool/members', method: 'POST', cutAfter: 0, times: 1 };
+  service.faults.add(lost);
   expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ startedCompanyIds: [one!.id] });
+  service.faults.add(lost);
+  service.faults.add({ path: START, status: 500, times: 1 });
+  await enrollAndStartOutreach(ASSISTANT, [two!.id]);
+  expect(inPool()).not.toContain(two!.id);
+});
+
+it('whoever can be neither started nor taken out while the service is away is started later', async () => {
+  const [one] = free(1);
+  service.faults.add({ path: START, status: 503, times: 1 });
+  service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'DELETE', status: 503, times: 2 });
+  expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ ok: false });
+  expect(inPool()).toContain(one!.id);
+  expect(await startLeftBehind(ASSISTANT)).toMatchObject({ tone: 'success' });
+  expect(await startLeftBehind(ASSISTANT)).toBeNull();
 });
 
 test.each([

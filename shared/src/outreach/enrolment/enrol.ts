@@ -1,5 +1,5 @@
 import { reasonOf } from '@/core/errors';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
 import { addOutreachPoolMembers, getOutreachPool, removeOutreachPoolMembers } from '../calls/pool';
 import { companyIds } from './company-ids';
 import {
@@ -10,22 +10,22 @@ import {
 } from './pool-rows';
 import { startOutreachForCompanies } from './start';
 import { START_FAILED } from './start-failures';
-import { leftUnstarted, whileStarting } from './unstarted';
+import { forgetUnstarted, leftUnstarted, noteUnstarted, whileStarting } from './unstarted';
 import type { OutreachEnrollResult, OutreachStartResult } from './types';
 
 /** Two sentences, whether or not the first one has its full stop. */
 export const joinSentences = (first: string, second: string | undefined): string =>
   second ? `${first}${first.endsWith('。') ? '' : '。'}${second}` : first;
 
-/** Takes companies out again whose outreach has not begun; gives why that failed. */
+/** Takes companies out again whose outreach has not begun; gives why that failed, and who has to be started later. */
 async function rollbackFailedPoolEnrollments(
   agentId: number,
   ids: readonly number[],
-): Promise<string | undefined> {
-  if (!ids.length) return undefined;
+): Promise<{ error?: string; stuck: readonly number[] }> {
+  if (!ids.length) return { stuck: [] };
   const answer = await removeOutreachPoolMembers(agentId, ids);
-  if (answer.error === undefined) return undefined;
-  return reasonOf(answer, '移出触达池失败');
+  if (answer.error === undefined) return { stuck: [] };
+  return { error: reasonOf(answer, '移出触达池失败'), stuck: isAnswerLost(answer) ? ids : [] };
 }
 
 function whatHappened(
@@ -49,13 +49,21 @@ function whatHappened(
 }
 
 async function startEnrolled(agentId: number, ids: readonly number[], newlyEnrolled: ReadonlySet<number>) {
-  const started = await startOutreachForCompanies(agentId, ids);
+  const { started, error, stuck } = await whileStarting(agentId, ids, async () => {
+    const outcome = await startOutreachForCompanies(agentId, ids);
+    const failed = rollbackCompanyIds(outcome.failedCompanyIds, newlyEnrolled);
+    return { started: outcome, ...(await rollbackFailedPoolEnrollments(agentId, failed)) };
+  });
+  noteUnstarted(agentId, stuck);
   const { startedCompanyIds, failedCompanyIds } = started;
-  const rollBackError = await rollbackFailedPoolEnrollments(
-    agentId,
-    rollbackCompanyIds(failedCompanyIds, newlyEnrolled),
-  );
-  return { startedCompanyIds, failedCompanyIds, ...whatHappened(started, rollBackError) };
+  return { startedCompanyIds, failedCompanyIds, ...whatHappened(started, error) };
+}
+
+/** Those of a pool whose outreach nobody has begun. */
+async function readWaiting(agentId: number): Promise<number[] | null> {
+  const pool = await getOutreachPool(agentId, { pool_status: 'pending_outreach', page_size: 200 });
+  if (pool.error !== undefined) return null;
+  return pool.data.items.filter(({ plan }) => !plan).map(({ company_basic_id }) => company_basic_id);
 }
 
 /** Goes on where the client was closed between joining and starting; gives what happened, if there was anything to do. */
@@ -63,15 +71,13 @@ export async function startLeftBehind(
   agentId: number,
 ): Promise<Pick<OutreachEnrollResult, 'message' | 'tone'> | null> {
   if (!leftUnstarted(agentId).length) return null;
-  const pool = await getOutreachPool(agentId, { pool_status: 'pending_outreach', page_size: 200 });
+  const waiting = await readWaiting(agentId);
   const left = leftUnstarted(agentId);
-  if (pool.error !== undefined || !left.length) return null;
+  if (!waiting || !left.length) return null;
   // The others were started before the end came, or somebody has decided about them since.
-  const waiting = pool.data.items.filter(({ plan }) => !plan).map(({ company_basic_id }) => company_basic_id);
   const ids = left.filter((id) => waiting.includes(id));
-  return whileStarting(agentId, left, async () =>
-    ids.length ? startEnrolled(agentId, ids, new Set(ids)) : null,
-  );
+  forgetUnstarted(agentId, left);
+  return ids.length ? startEnrolled(agentId, ids, new Set(ids)) : null;
 }
 
 /**
@@ -92,26 +98,25 @@ export async function enrollAndStartOutreach(
     tone: 'error',
   });
   if (!ids.length) return refused('没有可加入的潜客');
-  const first = await addOutreachPoolMembers(agentId, ids);
+  const add = () => addOutreachPoolMembers(agentId, ids);
+  const first = await add();
   // They may have joined although the answer was lost, and nobody would start them. Asked again, the service says so.
-  const added = isAnswerLost(first) ? await addOutreachPoolMembers(agentId, ids) : first;
+  const isUnheard = isAnswerLost(first);
+  const added = isUnheard ? await readAtLast(add) : first;
+  if (isAnswerLost(added)) noteUnstarted(agentId, ids);
   if (added.error !== undefined) return refused(reasonOf(added, '加入触达池失败'));
   const note = rejectionNote(added.data);
   const toStart = enrollCompanyIdsToStart(added.data);
   if (!toStart.length) return refused(note ?? '没有可加入的潜客');
 
-  const newlyEnrolled = newlyEnrolledCompanyIds(added.data);
-  const { startedCompanyIds, failedCompanyIds, message, tone } = await whileStarting(
-    agentId,
-    [...newlyEnrolled],
-    () => startEnrolled(agentId, toStart, newlyEnrolled),
-  );
+  // The second answer calls those members that the first request has let in.
+  const waiting = isUnheard ? await readWaiting(agentId) : null;
+  const newlyEnrolled = waiting ? new Set(waiting) : newlyEnrolledCompanyIds(added.data);
+  const result = await startEnrolled(agentId, toStart, newlyEnrolled);
   return {
-    ok: startedCompanyIds.length > 0,
+    ...result,
+    ok: result.startedCompanyIds.length > 0,
     enrolled: true,
-    startedCompanyIds,
-    failedCompanyIds,
-    message: joinSentences(message, note),
-    tone,
+    message: joinSentences(result.message, note),
   };
 }

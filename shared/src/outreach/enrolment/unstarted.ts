@@ -16,6 +16,15 @@ function read(agentId: number): number[] {
 const write = (agentId: number, ids: readonly number[]): void =>
   writeNote('localStorage', keyOf(agentId), ids.length ? JSON.stringify(ids) : null);
 
+/** They have joined a pool, or may have, and could be neither started nor taken out again. */
+export const noteUnstarted = (agentId: number, ids: readonly number[]): void =>
+  write(agentId, [...new Set([...read(agentId), ...ids])]);
+export const forgetUnstarted = (agentId: number, ids: readonly number[]): void =>
+  write(
+    agentId,
+    read(agentId).filter((id) => !ids.includes(id)),
+  );
+
 /**
  * Notes on the device which companies have joined a pool and are being started. One that has joined can be started by nothing
  * else on the screen: after a crash it would wait there for ever.
@@ -25,16 +34,13 @@ export async function whileStarting<Result>(
   ids: readonly number[],
   start: () => Promise<Result>,
 ): Promise<Result> {
-  write(agentId, [...new Set([...read(agentId), ...ids])]);
+  noteUnstarted(agentId, ids);
   underWay.add(agentId);
   try {
     return await start();
   } finally {
     underWay.delete(agentId);
-    write(
-      agentId,
-      read(agentId).filter((id) => !ids.includes(id)),
-    );
+    forgetUnstarted(agentId, ids);
   }
 }
 
