@@ -22,6 +22,11 @@ it.each([
   ['"Anna Kowalska" <anna@acme.com>', 'Anna Kowalska', { name: 'Anna Kowalska', address: 'anna@acme.com' }],
   ['anna@acme.com', 'anna@acme.com', { name: 'anna@acme.com', address: 'anna@acme.com' }],
   ['Anna <a@b.c> (home)', 'Anna <a@b.c> (home)', { name: 'Anna', address: 'a@b.c' }],
+  [
+    '"John <john@buyer.com>" <eve@x.com>',
+    'John <john@buyer.com>',
+    { name: 'John <john@buyer.com>', address: 'eve@x.com' },
+  ],
   ['', 'sent@by.it', { name: '未知', address: '' }],
 ])('"%s" is shown as %s', (from, inList, open) => {
   expect(senderInList(from, 'sent@by.it')).toBe(inList);

@@ -7,10 +7,13 @@ export function senderInList(from?: string | null, address?: string | null): str
   return withoutQuotes(bracket > 0 ? from.slice(0, bracket).trimEnd() : from);
 }
 
+/** The address ends the text, at most a remark follows; a name may hold another one: "John <john@buyer.com>" <eve@x.com>. */
+const WITH_ADDRESS = /^(.+)<([^<>]+)>\s*(?:\([^()]*\)\s*)?$/s;
+
 /** The same for an open mail, which has room for the address as well. */
 export function senderOf(from?: string | null): { name: string; address: string } {
   const text = from ?? '';
-  const bracket = text.indexOf('<');
-  const name = bracket > 0 ? withoutQuotes(text.slice(0, bracket).trimEnd()) : text;
-  return { name: name || '未知', address: /<([^>]+)>/.exec(text)?.[1] ?? text };
+  const [, named, address] = WITH_ADDRESS.exec(text) ?? [];
+  const name = named === undefined ? text : withoutQuotes(named.trimEnd());
+  return { name: name || '未知', address: address ?? /<([^>]+)>/.exec(text)?.[1] ?? text };
 }
