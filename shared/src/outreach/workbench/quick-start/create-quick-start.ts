@@ -66,6 +66,7 @@ export function createQuickStart(first: QuickStartHost) {
     generation.abort();
     generation = new AbortController();
     const { signal } = generation;
+    const from = get().phase === 'preview' ? 'preview' : 'choose';
     const tell = (job: Partial<Job>) => set(({ generating }) => ({ generating: { ...generating, ...job } }));
     set({ phase: 'generating', generating: { source, step: 'reading', error: null } });
     const made = await generateDraft(source, get().draft, { signal, onStep: (step) => tell({ step }) });
@@ -77,6 +78,7 @@ export function createQuickStart(first: QuickStartHost) {
     }
     // An assistant that is being created meanwhile keeps its key: asked for again, it is still the same one.
     if (!isCreating) set({ key: newKey() });
+    const { draft: before, isCapacityTouched } = get();
     set({
       phase: 'preview',
       draft: applyGeneratedDraft(made.draft, host.known),
@@ -87,7 +89,16 @@ export function createQuickStart(first: QuickStartHost) {
       isAttempted: false,
     });
     const done = '配置草案已生成，确认或微调后即可开启';
-    if (host.isShown) showGlobalToast(done, 'success');
+    const undo = () => {
+      const { phase } = get();
+      if (phase !== 'preview' && phase !== 'choose') return;
+      set({ phase: from, draft: before, isCapacityTouched });
+      if (from === 'choose') openForm();
+    };
+    // The user's own words have given way to it.
+    const hasWords = before.targetProfileDescription.trim() || before.signature.trim();
+    const action = hasWords ? { label: '撤销', onPress: undo } : undefined;
+    if (host.isShown) showGlobalToast(done, 'success', undefined, action);
     else tellElsewhere(done, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
   }
 

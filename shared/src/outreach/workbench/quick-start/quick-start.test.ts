@@ -123,6 +123,18 @@ test('a draft that fails takes nothing away that was typed; one that comes is co
   expect(service.sent(SUBMIT)).toMatchObject([{ execution_mode: 'full_auto' }]);
 });
 
+test('words that a drafted configuration has replaced can be brought back', async () => {
+  const { quickStart, now, write } = begin();
+  write();
+  const body = { data: { status: 'done', draft: { source: 'kb', target_profile_description: '批发商' } } };
+  service.faults.add({ path: '/outreach/agents/config:generate/status', body, times: 1 });
+  await quickStart.generate('kb');
+  expect(now().draft.targetProfileDescription).toBe('批发商');
+  Toast.getState().message?.props?.action?.onPress();
+  expect(now()).toMatchObject({ phase: 'choose', isFormOpen: true });
+  expect(now().draft.targetProfileDescription).toBe('灯具批发商');
+});
+
 test('a first mailbox that is bound while an assistant is prepared is the one it sends from; one that was taken out stays out', () => {
   const { quickStart, now, write } = begin();
   write();
