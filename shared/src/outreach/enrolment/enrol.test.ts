@@ -5,7 +5,7 @@ import type { ProspectCompany } from '../../../../service/prospects/records';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { loadAllPoolCompanyIds, removeOutreachPoolMembers } from '../calls/pool';
-import { enrollAndStartOutreach, startLeftBehind } from './enrol';
+import { enrollAndStartOutreach, finishLeftBehind } from './enrol';
 import { rejectionNote } from './pool-rows';
 import { outcomeOfStart } from './start';
 
@@ -70,9 +70,9 @@ it('companies that had joined when the client was closed are started after all, 
   await removeOutreachPoolMembers(ASSISTANT, [two!.id]);
   vi.resetModules();
   const restarted = await import('./enrol');
-  expect(await restarted.startLeftBehind(ASSISTANT)).toMatchObject({ tone: 'success' });
+  expect(await restarted.finishLeftBehind(ASSISTANT)).toMatchObject({ tone: 'success' });
   expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [one!.id] }]);
-  expect(await restarted.startLeftBehind(ASSISTANT)).toBeNull();
+  expect(await restarted.finishLeftBehind(ASSISTANT)).toBeNull();
 });
 
 it('says so when nobody was started, and when those could not be taken out again', async () => {
@@ -101,14 +101,14 @@ it('whoever has joined is started, also when the answer was lost, or leaves agai
   expect(inPool()).not.toContain(two!.id);
 });
 
-it('whoever can be neither started nor taken out while the service is away is started later', async () => {
+it('whoever can be neither started nor taken out while the service is away is taken out later: the user has heard of a failure', async () => {
   const [one] = free(1);
   service.faults.add({ path: START, status: 503, times: 1 });
-  service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'DELETE', status: 503, times: 2 });
+  service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'DELETE', status: 503, times: 1 });
   expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ ok: false });
   expect(inPool()).toContain(one!.id);
-  expect(await startLeftBehind(ASSISTANT)).toMatchObject({ tone: 'success' });
-  expect(await startLeftBehind(ASSISTANT)).toBeNull();
+  expect(await finishLeftBehind(ASSISTANT)).toBeNull();
+  expect(inPool()).not.toContain(one!.id);
 });
 
 test.each([

@@ -10,22 +10,23 @@ import {
 } from './pool-rows';
 import { startOutreachForCompanies } from './start';
 import { START_FAILED } from './start-failures';
-import { forgetUnstarted, leftUnstarted, noteUnstarted, whileStarting } from './unstarted';
+import { forgetUnfinished, leftUnfinished, noteUnfinished, whileStarting } from './unfinished';
 import type { OutreachEnrollResult, OutreachStartResult } from './types';
 
 /** Two sentences, whether or not the first one has its full stop. */
 export const joinSentences = (first: string, second: string | undefined): string =>
   second ? `${first}${first.endsWith('。') ? '' : '。'}${second}` : first;
 
-/** Takes companies out again whose outreach has not begun; gives why that failed, and who has to be started later. */
+/** Takes companies out again whose outreach has not begun; gives why that failed. */
 async function rollbackFailedPoolEnrollments(
   agentId: number,
   ids: readonly number[],
-): Promise<{ error?: string; stuck: readonly number[] }> {
-  if (!ids.length) return { stuck: [] };
+): Promise<string | undefined> {
+  if (!ids.length) return undefined;
   const answer = await removeOutreachPoolMembers(agentId, ids);
-  if (answer.error === undefined) return { stuck: [] };
-  return { error: reasonOf(answer, '移出触达池失败'), stuck: isAnswerLost(answer) ? ids : [] };
+  if (answer.error === undefined) return undefined;
+  if (isAnswerLost(answer)) noteUnfinished(agentId, 'unremoved', ids);
+  return reasonOf(answer, '移出触达池失败');
 }
 
 function whatHappened(
@@ -48,16 +49,16 @@ function whatHappened(
   return { message: `已加入触达池并启动${count === 1 ? '' : `（${count}）`}`, tone: 'success' };
 }
 
-async function startEnrolled(agentId: number, ids: readonly number[], newlyEnrolled: ReadonlySet<number>) {
-  const { started, error, stuck } = await whileStarting(agentId, ids, async () => {
-    const outcome = await startOutreachForCompanies(agentId, ids);
-    const failed = rollbackCompanyIds(outcome.failedCompanyIds, newlyEnrolled);
-    return { started: outcome, ...(await rollbackFailedPoolEnrollments(agentId, failed)) };
+const startEnrolled = (agentId: number, ids: readonly number[], newlyEnrolled: ReadonlySet<number>) =>
+  whileStarting(agentId, ids, async () => {
+    const started = await startOutreachForCompanies(agentId, ids);
+    const { startedCompanyIds, failedCompanyIds } = started;
+    const rollBackError = await rollbackFailedPoolEnrollments(
+      agentId,
+      rollbackCompanyIds(failedCompanyIds, newlyEnrolled),
+    );
+    return { startedCompanyIds, failedCompanyIds, ...whatHappened(started, rollBackError) };
   });
-  noteUnstarted(agentId, stuck);
-  const { startedCompanyIds, failedCompanyIds } = started;
-  return { startedCompanyIds, failedCompanyIds, ...whatHappened(started, error) };
-}
 
 /** Those of a pool whose outreach nobody has begun. */
 async function readWaiting(agentId: number): Promise<number[] | null> {
@@ -66,17 +67,27 @@ async function readWaiting(agentId: number): Promise<number[] | null> {
   return pool.data.items.filter(({ plan }) => !plan).map(({ company_basic_id }) => company_basic_id);
 }
 
-/** Goes on where the client was closed between joining and starting; gives what happened, if there was anything to do. */
-export async function startLeftBehind(
+/**
+ * Goes on where the client was closed between joining and starting; gives what happened, if there was anything to do. Those of
+ * which the user was told that they had failed leave the pool instead.
+ */
+export async function finishLeftBehind(
   agentId: number,
 ): Promise<Pick<OutreachEnrollResult, 'message' | 'tone'> | null> {
-  if (!leftUnstarted(agentId).length) return null;
+  const left = () => ({
+    unstarted: leftUnfinished(agentId, 'unstarted'),
+    unremoved: leftUnfinished(agentId, 'unremoved'),
+  });
+  if (!Object.values(left()).flat().length) return null;
   const waiting = await readWaiting(agentId);
-  const left = leftUnstarted(agentId);
-  if (!waiting || !left.length) return null;
+  if (!waiting) return null;
   // The others were started before the end came, or somebody has decided about them since.
-  const ids = left.filter((id) => waiting.includes(id));
-  forgetUnstarted(agentId, left);
+  const stillWaiting = (id: number) => waiting.includes(id);
+  const { unstarted, unremoved } = left();
+  forgetUnfinished(agentId, 'unstarted', unstarted);
+  forgetUnfinished(agentId, 'unremoved', unremoved);
+  await rollbackFailedPoolEnrollments(agentId, unremoved.filter(stillWaiting));
+  const ids = unstarted.filter(stillWaiting);
   return ids.length ? startEnrolled(agentId, ids, new Set(ids)) : null;
 }
 
@@ -98,12 +109,13 @@ export async function enrollAndStartOutreach(
     tone: 'error',
   });
   if (!ids.length) return refused('没有可加入的潜客');
+  forgetUnfinished(agentId, 'unremoved', ids);
   const add = () => addOutreachPoolMembers(agentId, ids);
   const first = await add();
   // They may have joined although the answer was lost, and nobody would start them. Asked again, the service says so.
   const isUnheard = isAnswerLost(first);
   const added = isUnheard ? await readAtLast(add) : first;
-  if (isAnswerLost(added)) noteUnstarted(agentId, ids);
+  if (isAnswerLost(added)) noteUnfinished(agentId, 'unremoved', ids);
   if (added.error !== undefined) return refused(reasonOf(added, '加入触达池失败'));
   const note = rejectionNote(added.data);
   const toStart = enrollCompanyIdsToStart(added.data);

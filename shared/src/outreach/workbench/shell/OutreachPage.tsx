@@ -5,7 +5,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { onReturn } from '@/platform/on-return';
 import { navigation, useCurrentRoutePath } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import { startLeftBehind } from '../../enrolment/enrol';
+import { finishLeftBehind } from '../../enrolment/enrol';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import { tellOfOutreach } from '../../tell-elsewhere';
 import { useOutreachContext, useOutreachStore } from '../../store';
@@ -47,7 +47,7 @@ function Landing() {
   useEffect(() => {
     if (!isLoaded) return;
     for (const { id } of store.getState().agents)
-      void startLeftBehind(id).then((result) => {
+      void finishLeftBehind(id).then((result) => {
         if (!result) return;
         tellOfOutreach(result.message, result.tone);
         emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
