@@ -25,7 +25,8 @@ async function rollbackFailedPoolEnrollments(
   if (!ids.length) return undefined;
   const answer = await removeOutreachPoolMembers(agentId, ids);
   if (answer.error === undefined) return undefined;
-  if (isAnswerLost(answer)) noteUnfinished(agentId, 'unremoved', ids);
+  // The service was away, or the user has signed out meanwhile.
+  if (isAnswerLost(answer) || answer.status === 401) noteUnfinished(agentId, 'unremoved', ids);
   return reasonOf(answer, '移出触达池失败');
 }
 
