@@ -63,6 +63,8 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     const userId = around.userId();
     if (!userId) return fail(NO_SESSION);
     const stored = await uploadBackgroundCheckCardFiles(images, userId);
+    // Another user's account must neither get the cards nor pay for them.
+    if (around.userId() !== userId) return null;
     if (stored.error !== undefined) {
       showGlobalErrorNotice(stored, { fallback: '名片上传失败' });
       return null;
