@@ -1,4 +1,5 @@
 import type { StoreApi } from 'zustand';
+import type { AuthContextValue } from '@/core/auth';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { getPoolFillGenerateStatus } from '../calls/batches';
@@ -16,7 +17,7 @@ function report({ status, error, skippedReason, recommendedCount }: OutreachPool
 }
 
 /** The search for companies that fit into a pool: one at a time for each assistant. */
-export function createPoolFillWork(store: StoreApi<OutreachState>) {
+export function createPoolFillWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
   const driven = new Set<number>();
   const show = (id: number) =>
     store.setState(({ poolFillAgentIds }) => ({ poolFillAgentIds: [...poolFillAgentIds, id] }));
@@ -25,13 +26,15 @@ export function createPoolFillWork(store: StoreApi<OutreachState>) {
   async function drive(id: number, run: () => Promise<OutreachPoolFillResult | null>): Promise<void> {
     if (!(id > 0) || driven.has(id)) return;
     driven.add(id);
+    const me = auth.getState().authData?.userId;
     const result = await run().finally(() => {
       driven.delete(id);
       store.setState(({ poolFillAgentIds }) => ({
         poolFillAgentIds: poolFillAgentIds.filter((known) => known !== id),
       }));
     });
-    if (!result) return;
+    // Whoever has signed in since did not ask for it.
+    if (!result || auth.getState().authData?.userId !== me) return;
     report(result);
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
   }

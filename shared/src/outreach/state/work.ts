@@ -17,7 +17,7 @@ export function createWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
   return {
     ...list,
     ...editor,
-    ...createPoolFillWork(store),
+    ...createPoolFillWork(store, auth),
     deleteAgent: (id: number) => list.deleteAgent(id, () => forget(id)),
   };
 }

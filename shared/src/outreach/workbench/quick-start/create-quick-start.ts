@@ -70,7 +70,7 @@ export function createQuickStart(first: QuickStartHost) {
     const tell = (job: Partial<Job>) => set(({ generating }) => ({ generating: { ...generating, ...job } }));
     set({ phase: 'generating', generating: { source, step: 'reading', error: null } });
     const made = await generateDraft(source, get().draft, { signal, onStep: (step) => tell({ step }) });
-    if (!made) return;
+    if (!made || host.hasLeft()) return;
     if (made.error !== undefined) {
       tell({ error: made.error });
       if (!host.isShown) tellElsewhere(made.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
@@ -123,6 +123,7 @@ export function createQuickStart(first: QuickStartHost) {
         if (step) set(({ creating }) => ({ creating: { ...creating, step } }));
       },
     });
+    if (host.hasLeft()) return null;
     set({ job: null });
     if (ended.end !== 'done') return '后台处理耗时较长，可稍后到工作台查看或重新提交';
     const job = ended.answer;

@@ -23,6 +23,7 @@ function begin() {
     known,
     layout: 'split',
     isShown: true,
+    hasLeft: () => false,
     showField: vi.fn(),
     forget: vi.fn(),
     refreshAgents: vi.fn(async (): Promise<readonly unknown[]> => created()),

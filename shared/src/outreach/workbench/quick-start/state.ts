@@ -40,6 +40,8 @@ export interface QuickStartHost {
   layout: QuickStartLayout;
   /** False once the user has gone elsewhere. */
   isShown: boolean;
+  /** The user has signed out: nobody here waits for an end any more. */
+  hasLeft: () => boolean;
   /** Something in it has to be filled in first. */
   showField: (field: DraftProblem['field']) => void;
   /** Gives none when they could not be read. */

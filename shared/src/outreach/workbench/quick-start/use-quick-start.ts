@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { useAuthContext } from '@/core/auth';
+import { useAuthContext, useAuthStore } from '@/core/auth';
 import { useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { useScreenFlag } from '@/design/theme';
@@ -63,6 +63,7 @@ function showField(field: string): void {
 }
 
 export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps, 'onCompleted'>) {
+  const auth = useAuthStore();
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const userId = useAuthContext((state) => state.authData?.userId);
   const sources = useQuickStartSources();
@@ -74,7 +75,14 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
   const tier = storedTier ?? readiness?.pool_tier ?? null;
 
   const account = useOutreachStore();
-  const host = { known: { readiness, mailboxes, tier }, layout, refreshAgents, onCompleted, showField };
+  const host = {
+    known: { readiness, mailboxes, tier },
+    hasLeft: () => userId !== undefined && auth.getState().authData?.userId !== userId,
+    layout,
+    refreshAgents,
+    onCompleted,
+    showField,
+  };
   const [quickStart] = useState(() => {
     const begun = kept.get(account);
     if (begun) return begun;
