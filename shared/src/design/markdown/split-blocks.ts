@@ -129,8 +129,8 @@ class Reading {
     if (HEADING.test(line) || RULE.test(line)) return this.#close();
     if (FORMULA.test(line)) {
       const [end, closed] = line.includes('$$') ? [/\$\$\s*$/, /\$\$.+\$\$\s*$/] : [/\\\]\s*$/, /\\\]\s*$/];
-      // Something after a closed formula makes the line ordinary text.
-      if (/^\s*(?:\$\$.*\$\$|\\\[.*\\\])\s*\S/.test(line) && !closed.test(line)) return;
+      // Something after a closed formula, be it another one, makes the line ordinary text.
+      if (/^\s*(?:\$\$.+?\$\$|\\\[.+?\\\])\s*\S/.test(line)) return;
       block.kind = 'formula';
       block.until = end;
       if (closed.test(line)) this.#close();
