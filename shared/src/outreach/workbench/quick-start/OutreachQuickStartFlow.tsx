@@ -144,8 +144,8 @@ function Choosing() {
   const { quickStart, layout } = useQuickStartPlace();
   const isFormOpen = useQuickStartState((state) => state.isFormOpen);
   const isFormShown = useShown(isFormOpen);
-  useStepIn(layout === 'overlay' && isFormOpen, quickStart.backToOptions);
   const isSelectorCollapsed = useQuickStartState((state) => state.isSelectorCollapsed);
+  useStepIn(isFormOpen && (layout === 'overlay' || isSelectorCollapsed), quickStart.backToOptions);
   const hasChooser = !isFormShown || !isSelectorCollapsed || layout === 'overlay';
   return (
     <div
