@@ -2,7 +2,7 @@ import { BookOpen, FileUp, Rocket, Sparkles } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
-import { useToast } from '@/design/theme';
+import { showGlobalToast } from '@/design/theme';
 import page from './create.module.css';
 import styles from './kb-card.module.css';
 import { EditProfile, openKnowledgeBase } from './EditProfile';
@@ -25,7 +25,8 @@ interface Props {
   layout: PresetLayout;
   /** The proposal that was last filled in. */
   appliedPresetId: AudiencePreset['id'] | null;
-  onFill: (preset: AudiencePreset, draft: AudiencePresetDraft) => void;
+  /** Gives the way back when that took the place of the user's words. */
+  onFill: (preset: AudiencePreset, draft: AudiencePresetDraft) => (() => void) | undefined;
 }
 
 /** Audiences that follow from the user's knowledge base, or the way to one. */
@@ -124,7 +125,6 @@ const Message = ({ text, children }: { text: string; children?: ReactNode }) => 
 );
 
 function Presets({ kb, layout, appliedPresetId, onFill }: Props) {
-  const toast = useToast();
   const { presets, status } = kb;
   const [chosenId, setChosenId] = useState<AudiencePreset['id'] | null>(null);
   // What was struck out of a proposal stays out until another one is chosen.
@@ -166,8 +166,9 @@ function Presets({ kb, layout, appliedPresetId, onFill }: Props) {
     onRemove: (list, value) =>
       setEdited({ id: selected.id, draft: removeAudiencePresetDraftValue(draft, list, value) }),
     onFill() {
-      onFill(selected, draft);
-      toast.success(`已填入「${selected.title?.trim() || '未命名客群'}」，可以自由增删改`);
+      const undo = onFill(selected, draft);
+      const done = `已填入「${selected.title?.trim() || '未命名客群'}」，可以自由增删改`;
+      showGlobalToast(done, 'success', undefined, undo && { label: '撤销', onPress: undo });
     },
   };
   if (layout === 'compact') return <PresetPicker {...choice} />;

@@ -1,4 +1,4 @@
-import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
+import { act, cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
@@ -6,7 +6,7 @@ import { createAgent, updateAgent } from '@/agents/calls/agents';
 import { audienceRequest } from '@/agents/model/audience-request';
 import type { AgentRecord } from '@/agents/model/record';
 import { useAgentContext } from '@/agents/store';
-import { ToastComponent } from '@/platform/toast';
+import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../../service/testing';
@@ -102,6 +102,18 @@ test('what is begun outlives a restart', async () => {
   cleanup();
   await open();
   expect((await product()).value).toBe('铜阀门');
+});
+
+test('words that a proposal has replaced can be brought back, and what was typed since stays', async () => {
+  const { user, press } = await open();
+  await user.clear(await product());
+  await user.type(await product(), '铜阀门');
+  await press(/填入.+表单/);
+  expect((await product()).value).not.toBe('铜阀门');
+  await user.type(screen.getByLabelText(/客群名称/), '二');
+  act(() => Toast.getState().message?.props?.action?.onPress());
+  expect((await product()).value).toBe('铜阀门');
+  expect(screen.getByLabelText(/客群名称/)).toHaveProperty('value', expect.stringMatching(/.二$/));
 });
 
 test('a knowledge base that could not be read is not a missing one', async () => {

@@ -14,8 +14,10 @@ import {
   EMPTY_FORM,
   fillAudienceForm,
   hasDetails,
+  hasWrittenWords,
   isMissing,
   nameOf,
+  undoFill,
   type AudienceForm,
 } from './audience-form';
 import { AudienceKbCard, type PresetLayout } from './AudienceKbCard';
@@ -124,6 +126,9 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
                 setForm(filled);
                 setMoreOpen(hasDetails(filled));
                 setShowsErrors(false);
+                return hasWrittenWords(form)
+                  ? () => setForm((now) => undoFill(form, filled, now))
+                  : undefined;
               }}
             />
           </div>

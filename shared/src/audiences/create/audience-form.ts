@@ -80,6 +80,18 @@ export const fillAudienceForm = (
   presetId: preset.id,
 });
 
+/** What stood there before a proposal was filled in; what has been changed since stays. */
+export function undoFill(before: AudienceForm, filled: AudienceForm, now: AudienceForm): AudienceForm {
+  const changed = Object.entries(now).filter(
+    ([field, value]) => value !== filled[field as keyof AudienceForm],
+  );
+  return { ...before, ...Object.fromEntries(changed) };
+}
+
+/** Something of it cannot be chosen again, but has to be written. */
+export const hasWrittenWords = ({ product, name, sellingPoints, extraDescription }: AudienceForm): boolean =>
+  [product, name, sellingPoints, extraDescription].some((text) => text?.trim());
+
 export const audienceDraft = (
   form: AudienceForm,
   { priorityRules, targetTitles }: Partial<AudiencePreset> = {},
