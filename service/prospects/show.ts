@@ -34,14 +34,18 @@ export function listedCompany(world: World, company: ProspectCompany, card?: num
   };
 }
 
-const customsOf = (company: ProspectCompany) =>
-  inventCustoms({
+/** As many as the summary of its imports tells, all within its year. */
+function customsOf(company: ProspectCompany) {
+  const count = company.trade_presence[0]?.total ?? 0;
+  return inventCustoms({
     company,
     market: marketOfCountry(company.country_code),
     product: productOf(company.industry),
-    count: company.trade_presence.length ? 3 : 0,
+    count,
     time: company.created_at ?? company.updated_at,
+    every: Math.min(11, 340 / count),
   });
+}
 
 export const detailedCompany = (world: World, company: ProspectCompany) => ({
   ...listedCompany(world, company),
