@@ -23,6 +23,8 @@ interface AgentImageRequest {
   /** In place of `onError`, when the upload itself fails. */
   onErrorResult?: (failure: FailedResult, fallback: string) => void;
   onSuccess?: (text: string) => void;
+  /** Hears when the upload begins and when it ends. */
+  onUploading?: ((isUploading: boolean) => void) | undefined;
 }
 
 async function chooseFile(accept: string): Promise<File | undefined> {
@@ -48,7 +50,9 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
   if (file.type && !types.includes(file.type)) return warn('仅支持 PNG / JPG / WebP');
   if (file.size > MAX_SIGNATURE_IMAGE_BYTES) return warn(`不能超过 ${MAX_SIGNATURE_IMAGE_MB}MB`);
 
+  request.onUploading?.(true);
   const answer = await uploadAgentResource(userId, file);
+  request.onUploading?.(false);
   if (answer.error !== undefined) {
     const fallback = `${label}上传失败`;
     if (request.onErrorResult) request.onErrorResult(answer, fallback);

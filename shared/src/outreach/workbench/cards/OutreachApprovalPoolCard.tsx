@@ -37,6 +37,8 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
   const rows = useOpenRows();
   const toast = useToast();
   const { drafts, change, write, giveUp } = usePlanDrafts(plan);
+  /** The steps into whose text a picture is on its way, once for each picture. */
+  const [awaitingPicture, setAwaitingPicture] = useState<readonly string[]>([]);
 
   const isBusy = busyKey !== '';
   const isPaused = isPlanApprovalCardPaused(plan);
@@ -61,8 +63,18 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     onCancelStep?.(plan, key);
   });
 
-  /** A mail without its text would go out with the old one: the user is shown where it is missing. */
+  const notePicture = (key: string, isUploading: boolean) =>
+    setAwaitingPicture((now) => (isUploading ? [...now, key] : now.toSpliced(now.indexOf(key), 1)));
+
+  /**
+   * A mail without its text would go out with the old one: the user is shown where it is missing. One whose picture is still
+   * being uploaded would go out without it.
+   */
   const hasAllTexts = (decided: readonly OutreachPlanStep[]) => {
+    if (decided.some(({ step_key = '' }) => awaitingPicture.includes(step_key))) {
+      toast.warning('邮件图片上传中，请稍候再批准');
+      return false;
+    }
     const emptied = findEmptiedStep(decided, drafts);
     if (emptied?.step_key) rows.show(emptied.step_key);
     if (emptied) toast.warning('邮件主题或正文是空的，请填写后再批准');
@@ -104,6 +116,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
             {...text}
             editable={canDecide}
             onChange={(body) => write(key, { body })}
+            onUploading={(isUploading) => notePicture(key, isUploading)}
             onChangeSubject={isEmailStep(step) ? (subject) => write(key, { subject }) : undefined}
             actions={
               <>

@@ -16,6 +16,8 @@ interface OutreachEmailApprovalBodyProps {
   onChange?: (body: string) => void;
   /** Without it the text has no subject of its own. */
   onChangeSubject?: ((subject: string) => void) | undefined;
+  /** Hears of a picture that is on its way into the text. */
+  onUploading?: (isUploading: boolean) => void;
   /** Beside the switch between the languages. */
   actions?: ReactNode;
 }
@@ -25,7 +27,7 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
   const { subject, body, editable = false, onChange, onChangeSubject, actions } = props;
   const title = subject.trim();
   const bilingual = useOutreachBilingual([title, htmlToPlainText(body)]);
-  const pickImage = usePickMailImage();
+  const pickImage = usePickMailImage(props.onUploading);
   const isTranslated = bilingual.mode === 'target';
   const canEdit = editable && !isTranslated;
   const [shownTitle = title, shownBody = ''] = bilingual.rows;

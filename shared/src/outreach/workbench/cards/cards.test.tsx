@@ -1,7 +1,8 @@
-import { act, render, screen, waitFor, within } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { Toast, ToastComponent } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import type { OutreachPoolMember } from '../../model/member';
 import { StepDraftsProvider } from '../drafts/StepDraftsProvider';
@@ -169,6 +170,35 @@ it('does not approve a mail whose subject was taken away, and shows where it is 
     { one: { subject: '' } },
     false,
   );
+});
+
+it('does not approve a mail whose picture is still being uploaded', async () => {
+  const user = userEvent.setup();
+  const actions = doings();
+  const notice = vi.spyOn(Toast, 'show');
+  render(<PoolCard agentId={21} act={actions} member={member} />, { wrapper: ClientStores });
+  await openMails(user);
+  const [text] = await screen.findAllByRole('textbox', { name: '邮件正文' });
+  let arrive: (() => void) | undefined;
+  const Upload = globalThis.XMLHttpRequest;
+  globalThis.XMLHttpRequest = class extends Upload {
+    override send(body: File) {
+      arrive = () => super.send(body);
+    }
+  };
+  const files = [new File(['x'], 'lamp.png', { type: 'image/png' })];
+  fireEvent.paste(text!, { clipboardData: { files, types: ['Files'], getData: () => '' } });
+  await waitFor(() => expect(arrive).toBeDefined());
+  await user.click(screen.getAllByRole('button', { name: '批准' })[0]!);
+  await user.click(button('全部批准'));
+  expect(actions.onApproveStep).not.toHaveBeenCalled();
+  expect(actions.onApproveAll).not.toHaveBeenCalled();
+  arrive?.();
+  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe('邮件图片已上传'));
+  await user.click(button('全部批准'));
+  expect(actions.onApproveAll.mock.lastCall?.[1]).toMatchObject({
+    one: { body: expect.stringContaining('<img') },
+  });
 });
 
 it('asks before a mail is cancelled into which the user has written', async () => {

@@ -4,7 +4,7 @@ import { useToast } from '@/design/theme';
 import { pickAndUploadAgentImage } from '../../pick-agent-image';
 
 /** Asks for a picture that customers can see in their mail. */
-export function usePickMailImage(): PickImage {
+export function usePickMailImage(onUploading?: (isUploading: boolean) => void): PickImage {
   const auth = useOptionalAuthStore();
   const { warning, error, success } = useToast();
   return (pasted) =>
@@ -16,5 +16,6 @@ export function usePickMailImage(): PickImage {
       onWarning: warning,
       onError: error,
       onSuccess: success,
+      onUploading,
     });
 }
