@@ -151,7 +151,7 @@ test('undoing takes back what was written in the field itself, and nothing that 
   const page = await client.open('/chat/101', 'complete');
   const { keyboard } = page;
   await page.waitForFunction(() =>
-    performance.getEntriesByType('resource').some(({ name }) => name.includes('field-undo')),
+    performance.getEntriesByType('resource').some(({ name }) => name.includes('after-first-screen')),
   );
   const composer = page.getByRole('textbox', { name: /输入公司名/ });
   const search = page.getByRole('textbox', { name: '搜索对话' });
