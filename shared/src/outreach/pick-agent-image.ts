@@ -65,6 +65,13 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
     : buildPublicObjectUrl(PUBLIC_RESOURCE_BUCKET, answer.data);
 }
 
+let signatureUploads = 0;
+/** A signature that is saved while its picture is on its way would lack it in every mail: then the user is asked to wait. */
+export function isSignatureWhole(): boolean {
+  if (signatureUploads) showGlobalToast('签名图片上传中，请稍候', 'warning');
+  return signatureUploads === 0;
+}
+
 /** A picture for a signature; what comes of it is told in notices. */
 export const pickSignatureImage = (
   userId: string | null | undefined,
@@ -79,4 +86,5 @@ export const pickSignatureImage = (
     onError: (text) => showGlobalToast(text, 'error'),
     onErrorResult: (failure, fallback) => showGlobalErrorNotice(failure, { fallback }),
     onSuccess: (text) => showGlobalToast(text, 'success'),
+    onUploading: (isUploading) => void (signatureUploads += isUploading ? 1 : -1),
   });

@@ -30,6 +30,7 @@ import type { OutreachForm, OutreachPromptSlots } from '../model/form';
 import { resolveOutreachFirstFieldError } from '../model/form-fields';
 import { resolveOutreachPoolCapacity } from '../model/pool-capacity';
 import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from '../model/schedule-settings';
+import { isSignatureWhole } from '../pick-agent-image';
 import { getOutreachFeaturesSnapshot } from './features';
 import type { OutreachEditor, OutreachState } from './types';
 import { isFormDirty, typedInto, type TypedChanges } from './unsaved';
@@ -279,7 +280,7 @@ export function createEditorWork(
     async saveForm(editor: OutreachEditor | null): Promise<number | null> {
       if (!editor || store.getState().isSaving || editor.modalMode === 'view') return null;
       change(editor.key, () => ({ formSubmitAttempted: true }));
-      if (!isComplete(editor)) return null;
+      if (!isComplete(editor) || !isSignatureWhole()) return null;
       store.setState({ isSaving: true });
       try {
         return await save(editor);

@@ -5,6 +5,7 @@ import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../calls/quick-start';
+import { isSignatureWhole } from '../../pick-agent-image';
 import { tellElsewhere } from '../../tell-elsewhere';
 import { createdNotice } from './created-notice';
 import {
@@ -159,6 +160,7 @@ export function createQuickStart(first: QuickStartHost) {
       host.showField(problem.field);
       return showGlobalToast(problem.text, 'error');
     }
+    if (!isSignatureWhole()) return;
     if (draft.executionMode === 'full_auto' && !isAutoConfirmed) return set({ isAskingAuto: true });
     await follow(create);
   }

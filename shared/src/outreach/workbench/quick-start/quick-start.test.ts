@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { agents } from '../../../../../service/agents/seed';
 import { testService } from '../../../../../service/testing';
+import { pickSignatureImage } from '../../pick-agent-image';
 import { createQuickStart } from './create-quick-start';
 import { applyGeneratedDraft, buildInitialDraft, clampQuickStartPoolCapacity } from './draft';
 import { keepQuickStart } from './kept-quick-start';
@@ -68,6 +69,18 @@ it('says what is missing, and what the membership does not allow', () => {
   expect(textOf({})).toBeUndefined();
   expect(textOf({ agentName: ' ' })).toBe('请填写助手名称');
   expect(textOf({ poolCapacity: 40 })).toBe('最大同时触达数不能超过当前会员等级（高级）上限 30 家');
+});
+
+it('creates no assistant while the picture of its signature is being uploaded', async () => {
+  const { quickStart, write } = begin();
+  write();
+  const uploading = pickSignatureImage('u-complete', new File(['x'], 'logo.png', { type: 'image/png' }));
+  await quickStart.submit();
+  expect(told()).toEqual(['签名图片上传中，请稍候']);
+  await vi.runAllTimersAsync();
+  await uploading;
+  void quickStart.submit();
+  await vi.waitFor(() => expect(service.sent(SUBMIT)).toHaveLength(1));
 });
 
 it('never takes a failed check for an empty account', () => {
