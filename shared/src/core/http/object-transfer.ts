@@ -18,6 +18,8 @@ export interface Sending {
   headers?: Record<string, string>;
   /** Bytes that have gone out, and all there are. */
   onProgress?: (sent: number, total: number) => void;
+  /** Calls it off for as long as something has still to go out: the service has had nothing to act on. */
+  signal?: AbortSignal;
 }
 
 /**
@@ -27,7 +29,7 @@ export interface Sending {
 export async function sendWithProgress<Data = unknown>(
   path: string,
   body: Blob | FormData,
-  { query, target = 'web', headers, onProgress }: Sending = {},
+  { query, target = 'web', headers, onProgress, signal }: Sending = {},
 ): Promise<ApiResult<Data>> {
   if (typeof XMLHttpRequest === 'undefined') {
     onProgress?.(0, 0);
@@ -38,7 +40,7 @@ export async function sendWithProgress<Data = unknown>(
     const token = (await checkAndHandleToken()) && (await getGlobalAuthTokenStorage().getAccessToken());
     if (!token) return { error: 'Authentication required', status: 401 };
     const all = { Authorization: `Bearer ${token}`, ...headers, ...(await getCachedDeviceInfoHeaders()) };
-    return await post<Data>(baseAddress(target) + withQuery(path, query), body, all, onProgress);
+    return await post<Data>(baseAddress(target) + withQuery(path, query), body, all, onProgress, signal);
   } catch (failure) {
     console.error('上传文件失败:', failure);
     return { error: (failure as Error).message || UPLOAD_BROKEN, status: 500 };
@@ -50,8 +52,10 @@ function post<Data>(
   content: Blob | FormData,
   headers: Record<string, string>,
   onProgress: Sending['onProgress'],
+  signal: Sending['signal'],
 ): Promise<ApiResult<Data>> {
   return new Promise((resolve) => {
+    if (signal?.aborted) return resolve({ error: UPLOAD_BROKEN, status: 500 });
     const request = new XMLHttpRequest();
     request.open('POST', address);
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
@@ -79,6 +83,9 @@ function post<Data>(
     for (const end of ['error', 'abort'] as const) {
       request.addEventListener(end, () => settle({ error: UPLOAD_BROKEN, status: 500 }));
     }
+    const callOff = () => request.abort();
+    signal?.addEventListener('abort', callOff);
+    request.upload.addEventListener('load', () => signal?.removeEventListener('abort', callOff));
     keepWaiting();
     request.send(content);
   });

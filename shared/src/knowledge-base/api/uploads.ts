@@ -24,10 +24,12 @@ async function xhrPostKbForm<Data extends object>(
   accepted: readonly number[],
   refused: string,
   onProgress?: OnKbUploadProgress,
+  signal?: AbortSignal,
 ): Promise<KbApiResult<Data>> {
   const answer = await sendWithProgress(path, form, {
     query: withKnowledgeBaseOwner(),
     ...(onProgress ? { onProgress: (loaded, total) => onProgress({ loaded, total }) } : {}),
+    ...(signal ? { signal } : {}),
   });
   const result = kbResult(answer, accepted, (data) => recordOf(data) as Data | undefined);
   if (result.success) return result;
@@ -54,6 +56,7 @@ export const rebuildKnowledgeBaseFromFilesWithProgress = (
   files: readonly File[],
   paths: readonly string[] = [],
   onProgress?: OnKbUploadProgress,
+  signal?: AbortSignal,
 ) =>
   begun(
     () =>
@@ -63,6 +66,7 @@ export const rebuildKnowledgeBaseFromFilesWithProgress = (
         [200, 202],
         '重新构建没有提交成功，请稍后重试',
         onProgress,
+        signal,
       ),
     (task) => ({ task }),
   );

@@ -65,7 +65,7 @@ export default function KnowledgeBasePage() {
     <KnowledgeBaseProductPage
       onboardingUpload={onboarding}
       supplementUpload={{ ...dialog, submit: upload.submit }}
-      rebuildUpload={{ ...dialog, submit: upload.rebuild }}
+      rebuildUpload={{ ...dialog, submit: upload.rebuild, callOff: upload.callOffRebuild }}
       uploadDisabled={shown.busy}
       refreshKey={taken}
       onOpenRoute={openRoute}

@@ -51,7 +51,13 @@ function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalPr
       width={520}
       foot={
         <>
-          <KbButton label="取消" onPress={onClose} />
+          <KbButton
+            label="取消"
+            onPress={() => {
+              upload?.callOff();
+              onClose();
+            }}
+          />
           <KbButton
             label="开始重新构建"
             variant="primary"

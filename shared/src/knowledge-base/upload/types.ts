@@ -51,4 +51,6 @@ export interface KbUploadHandle<Result = boolean> extends Pick<
   clear: () => void;
   submit: () => Promise<Result>;
 }
-export type KbRebuildUpload = KbUploadHandle<KbApiResult<KbRebuildAnswer>>;
+export interface KbRebuildUpload extends KbUploadHandle<KbApiResult<KbRebuildAnswer>> {
+  callOff: () => void;
+}

@@ -1,8 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { mayLeave } from '@/testing/may-leave';
 import { testService } from '../../../../service/testing';
 import type { KbTask } from '../api/records';
-import { createKbUpload, ctaLabelOf, describeUpload } from './upload-store';
+import { CALLED_OFF, createKbUpload, ctaLabelOf, describeUpload } from './upload-store';
 import { fileEntriesOf } from './walk-drop';
 
 const service = testService();
@@ -92,6 +92,17 @@ test('nothing is sent while something stands in the way', async () => {
   expect(await upload.submit()).toBe(false);
   expect(await upload.rebuild()).toMatchObject({ success: false, status: 0 });
   expect(service.sent('POST /kb/uploads')).toHaveLength(0);
+});
+
+test('a rebuild that is called off while its files go out ends there; they stay chosen', async () => {
+  service.signIn('complete');
+  const { upload } = choose('a.txt');
+  service.faults.add({ path: '/kb/rebuild/upload', slow: 60_000 });
+  const rebuilding = upload.rebuild();
+  await vi.waitFor(() => expect(upload.getState().progress).not.toBeNull());
+  upload.callOffRebuild();
+  expect(await rebuilding).toMatchObject({ success: false, reason: CALLED_OFF });
+  expect(upload.getState()).toMatchObject({ step: null, selection: { accepted: { length: 1 } } });
 });
 
 test('of many files three are named', () => {

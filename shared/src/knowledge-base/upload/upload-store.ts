@@ -42,6 +42,8 @@ const currentUser = () => getGlobalAuthTokenStorage().getUserId();
 
 /** The reason why files never went out, told by the error itself. */
 export const FILES_CHANGED = 'files_changed';
+/** The user has called it off while they were going out. */
+export const CALLED_OFF = 'called_off';
 
 const unsent = (error: string) =>
   ({ success: false, status: 0, error, conflict: false, networkError: false }) as const;
@@ -78,6 +80,7 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
   }));
   const { getState, setState } = store;
   const isBusy = () => getState().step !== null;
+  let rebuilding = new AbortController();
   /** Other files need another upload. */
   const show = (more: Partial<KbUploadState> = {}) =>
     setState({ selection: chosen.getState(), uploadId: null, ...more });
@@ -180,21 +183,28 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
       const { files, paths } = collectSelectedFiles(chosen);
       if (isBusy() || !chosen.getState().ready || !files.length) return unsent(NOT_READY);
       setState({ error: null, step: 'sending' });
+      rebuilding = new AbortController();
+      const { signal } = rebuilding;
       try {
         const changed = await changedFileText(files);
         if (changed) return { ...unsent(changed), reason: FILES_CHANGED };
-        const answer = await rebuildKnowledgeBaseFromFilesWithProgress(files, paths, (progress) =>
-          setState({ progress }),
+        const answer = await rebuildKnowledgeBaseFromFilesWithProgress(
+          files,
+          paths,
+          (progress) => setState({ progress }),
+          signal,
         );
         if (answer.success) {
           chosen.clear();
           show();
-        }
+        } else if (signal.aborted) return { ...answer, reason: CALLED_OFF };
         return answer;
       } finally {
         setState({ step: null, progress: null });
       }
     },
+    /** Nothing is rebuilt from files that have not all gone out. */
+    callOffRebuild: () => rebuilding.abort(),
   });
 }
 export type KbUploadStore = ReturnType<typeof createKbUpload>;
