@@ -204,6 +204,10 @@ describe('deleting, renaming and pinning', () => {
     expect(isPinned()).toBe(false);
     await act(() => now().pinConversation(id, true));
     expect(isPinned()).toBe(true);
+    // The last choice holds, however long the one before is on its way.
+    service.faults.add({ path: '/chats/:id/pin', slow: 100, times: 1 });
+    await act(() => Promise.all([now().pinConversation(id, true), now().pinConversation(id, false)]));
+    expect(isPinned()).toBe(false);
   });
 });
 

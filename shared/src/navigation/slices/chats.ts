@@ -54,6 +54,13 @@ type Keys =
 /** The conversations, with the unsaved new chat always first, and which of them is open. */
 export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
   const nextLoad = latestRun();
+  let changing: Promise<unknown> = Promise.resolve();
+  /** Names and pins go out one after the other, or the first choice could be the one that stays. */
+  const inTurn = <Answer>(change: () => Promise<Answer>): Promise<Answer> => {
+    const answer = changing.then(change);
+    changing = answer;
+    return answer;
+  };
 
   const select = (chat: ChatConversation | null) =>
     set(({ files, drafts }) => {
@@ -155,7 +162,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     async pinConversation(chatId, pinned) {
       if (!isSignedIn()) return;
       patch(chatId, { is_pinned: pinned });
-      const answer = await pinChat(chatId, pinned);
+      const answer = await inTurn(() => pinChat(chatId, pinned));
       if (answer.error) {
         patch(chatId, { is_pinned: !pinned });
         showGlobalErrorNotice(answer);
@@ -197,7 +204,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         put(get().conversations.map((chat) => (isSaved(chat) ? chat : { ...chat, name })));
         return true;
       }
-      const answer = await renameChat(chatId, name);
+      const answer = await inTurn(() => renameChat(chatId, name));
       if (answer.error) {
         showGlobalErrorNotice(answer);
         return false;

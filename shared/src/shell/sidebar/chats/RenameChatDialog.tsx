@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { useStillOpen } from '@/platform/use-still-open';
 import { DialogField } from '../dialogs/DialogField';
 import { useSidebar, useSidebarStore } from '../sidebar-store';
 
@@ -14,6 +15,7 @@ function Dialog({ id, name: before }: { id: number; name: string }) {
   const rename = useNavigationContext((state) => state.renameConversation);
   const [name, setName] = useState(before);
   const [isSaving, setSaving] = useState(false);
+  const isStillOpen = useStillOpen();
   const close = () => sidebar.setState({ renaming: null });
 
   const save = async () => {
@@ -23,7 +25,7 @@ function Dialog({ id, name: before }: { id: number; name: string }) {
     const isSaved = await rename(id, name);
     setSaving(false);
     // Refused: the name stays in the field, to be changed or tried again.
-    if (isSaved && sidebar.getState().renaming?.id === id) close();
+    if (isSaved && isStillOpen()) close();
   };
   return (
     <GeneralModal
