@@ -69,6 +69,7 @@ describe('a question inside a screen', () => {
   });
 
   const onDone = vi.fn();
+  beforeEach(() => void onDone.mockClear());
   const question = (autoHideMs?: number) => (
     <InlineFeedbackPrompt
       {...(autoHideMs && { autoHideMs })}

@@ -1,7 +1,7 @@
 import { fireEvent, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useEffect, useState } from 'react';
-import { expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
 import { testService } from '../../../../service/testing';
 import { listBackgroundCheckCompanies } from '../api';
@@ -13,6 +13,7 @@ import { EMPTY_COMPANY_RECORD_FILTER } from './filter';
 const service = testService();
 const user = userEvent.setup();
 const open = vi.fn<(...what: unknown[]) => void>();
+beforeEach(() => void open.mockClear());
 
 /** The first records of whoever is signed in, read again after each change. */
 function Records({ given }: { given?: BackgroundCheckRecord[] }) {

@@ -256,6 +256,8 @@ test('files travel once they have arrived; a failed one stays, is named and can 
       { displayName: '坏.pdf', uploadStatus: 'success' },
     ]),
   );
+  // What waits in the box is there for the user's next visit, and would be for the next test.
+  act(() => page.composer.attachments.getState().removeAt(0));
 });
 
 const enter = (more = {}) => fireEvent.keyDown(box(), { key: 'Enter', keyCode: 13, ...more });
@@ -312,6 +314,7 @@ test('a question sent with a double press is not stopped by it', async () => {
   expect(service.sent(`POST /chats/${SAVED}/stop`)).toEqual([]);
   fireEvent.click(screen.getByRole('button', { name: '停止' }), { detail: 1 });
   await waitFor(() => expect(service.sent(`POST /chats/${SAVED}/stop`)).toHaveLength(1));
+  await waitFor(() => expect(page.composer.isBusy(SAVED)).toBe(false));
 });
 
 test('a press on stop that comes too late does not send what is being written', async () => {

@@ -166,6 +166,7 @@ test('all messages are picked for a link; a refused one is said, a new one can b
   const user = userEvent.setup();
   await draw('/chat/101');
   await user.click(await screen.findByLabelText('分享对话'));
+  await screen.findByLabelText('选择消息');
   expect(bar().getByRole('checkbox')).toHaveProperty('checked', true);
   await user.click(bar().getByRole('checkbox'));
   expect(bar().getByText('创建分享链接')).toHaveProperty('disabled', true);
@@ -224,6 +225,7 @@ test('a request that names its chat and wants no new one is sent there, whatever
 
 test("a colleague's open question can be read, and hides no button", async () => {
   await draw('/chat/102');
+  await waitFor(() => expect(texts().length).toBeGreaterThan(1));
   const ask = { approval_id: 'a', message: '是否继续背调？', options: [{ label: '继续背调', value: 0 }] };
   act(() => chat.getState().setMessages(102, () => [{ ...message(7, ''), interrupts: [ask] }]));
   await waitFor(() => expect(screen.getByText('是否继续背调？').closest('article')).toBeNull());

@@ -183,6 +183,14 @@ test('a card that was left asks no more; a refusal says why', async () => {
   await vi.advanceTimersByTimeAsync(9000);
   expect(orders()).toHaveLength(1);
 
+  // The number comes with the company, and ends the order.
+  service.clock.advance(7000);
+  const back = await show('Alex Morgan 5');
+  expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
+  back.unmount();
+  // Off the device at once: orders of the next test have the same numbers.
+  window.dispatchEvent(new Event('pagehide'));
+
   await show('Alex Morgan 6');
   await press(/^获取手机号/);
   expect(await screen.findByText('该联系人没有公开直拨数据，可以换下一位')).toBeTruthy();

@@ -152,9 +152,9 @@ test('a window without a panel hands on what was pressed, and is silent about wh
     emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '9', byAnswer: true });
     emitCrossPlatformEvent('chat:tendataSidebarOpen', { ...customs, action: { type: 'tendata' } });
   });
-  expect(onBlocked).not.toHaveBeenCalled();
   act(() => emitCrossPlatformEvent('chat:chatCardSidebarOpen', card));
-  expect(onBlocked.mock.calls).toEqual([[{ type: 'chatCard', chatCardId: 77, chatCardName: '波兰批发商' }]]);
+  const blocked = { type: 'chatCard', chatCardId: 77, chatCardName: '波兰批发商' };
+  await waitFor(() => expect(onBlocked.mock.calls).toEqual([[blocked]]));
 });
 
 test('drawing the panel wider draws no message anew', async () => {

@@ -1,10 +1,11 @@
 import { fireEvent, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { GeneralTimeField, type GeneralTimeFieldProps } from './GeneralTimeField';
 
 const onChange = vi.fn<(time: string) => void>();
+beforeEach(() => void onChange.mockClear());
 function Live({ value: first = '', ...rest }: Partial<GeneralTimeFieldProps>) {
   const [value, setValue] = useState(first);
   return (

@@ -235,9 +235,11 @@ test('an assistant whose notices could not be saved is not told as a whole succe
   expect(told().at(-1)).toMatch(/^已创建「北欧照明」.*通知与执行策略保存失败/);
 });
 
+const stops: (() => void)[] = [];
+afterEach(() => stops.splice(0).forEach((stop) => stop()));
 async function start() {
   const begun = begin();
-  keepQuickStart(begun.quickStart, 'ann');
+  stops.push(keepQuickStart(begun.quickStart, 'ann'));
   await vi.advanceTimersByTimeAsync(10);
   return begun;
 }
