@@ -150,9 +150,11 @@ test('undoing takes back what was written in the field itself, and nothing that 
 }) => {
   const page = await client.open('/chat/101', 'complete');
   const { keyboard } = page;
-  await page.waitForFunction(() =>
-    performance.getEntriesByType('resource').some(({ name }) => name.includes('after-first-screen')),
-  );
+  // Fields have undoing of their own once the first screen stands.
+  await page.waitForFunction(() => {
+    const undo = new KeyboardEvent('keydown', { key: 'z', ctrlKey: true, bubbles: true, cancelable: true });
+    return document.querySelector('textarea')?.dispatchEvent(undo) === false;
+  });
   const composer = page.getByRole('textbox', { name: /输入公司名/ });
   const search = page.getByRole('textbox', { name: '搜索对话' });
   const undo = async (times: number, keys = 'ControlOrMeta+z') => {
