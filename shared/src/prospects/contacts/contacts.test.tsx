@@ -61,7 +61,11 @@ it('the time of a verification is local, and text that is no time stays', () => 
 
 const COMPANY = 9021;
 const user = userEvent.setup({ delay: null });
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  // What waits to be written would wait for ever on a clock that is taken away.
+  window.dispatchEvent(new Event('pagehide'));
+  vi.useRealTimers();
+});
 
 /** One person of a company that is read again when the card asks for it, with the user's points. */
 function Person({ name }: { name: string }) {
@@ -188,8 +192,6 @@ test('a card that was left asks no more; a refusal says why', async () => {
   const back = await show('Alex Morgan 5');
   expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
   back.unmount();
-  // Off the device at once: orders of the next test have the same numbers.
-  window.dispatchEvent(new Event('pagehide'));
 
   await show('Alex Morgan 6');
   await press(/^获取手机号/);
