@@ -1,5 +1,6 @@
 import { Parser, Renderer, type MarkedOptions, type Token, type Tokens } from 'marked';
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
+import { withDirections } from '@/design/mail-html/sanitize/with-directions';
 import { asText } from '@/design/values/spreadsheet';
 import { openableHref } from './MarkdownLink';
 import { parseBlocks, readDefinitions } from './parse';
@@ -47,5 +48,7 @@ const OPTIONS = {
 /** A markdown text as other programs take it from the clipboard. Nothing of it is drawn here. */
 export function formattedHtml(markdown: string): string {
   const tokens = parseBlocks(markdown, readDefinitions(markdown));
-  return sanitizeEmailHtml(new Parser({ ...OPTIONS, renderer: new MailRenderer() }).parse(tokens));
+  return withDirections(
+    sanitizeEmailHtml(new Parser({ ...OPTIONS, renderer: new MailRenderer() }).parse(tokens)),
+  );
 }

@@ -70,6 +70,23 @@ test('a mail stored as plain text keeps its lines and addresses', async () => {
   expect(onChange.mock.calls).toEqual([['<p>&gt;Hi,</p><p>John &lt;john@acme.com&gt;<br>wrote</p>']]);
 });
 
+test('what is written in Arabic runs from the right in the mail, too', async () => {
+  const { editor, onChange } = await open(
+    '<div dir="rtl"><p>مرحبا</p><ul><li>LED</li></ul></div><p dir="ltr">Lin</p>',
+  );
+  act(() => void editor.chain().setTextSelection(6).splitBlock().run());
+  expect(onChange).toHaveBeenLastCalledWith(
+    '<p dir="rtl">مرحبا</p><p dir="rtl"><br></p><ul dir="rtl"><li>LED</li></ul><p>Lin</p>',
+  );
+  act(
+    () =>
+      void editor.commands.setContent('<p>2 <b>عينات</b> LED</p><p>3</p><ol><li>مرحبا</li></ol><p>A ب</p>'),
+  );
+  expect(onChange).toHaveBeenLastCalledWith(
+    '<p dir="rtl">2 <strong>عينات</strong> LED</p><p>3</p><ol dir="rtl"><li>مرحبا</li></ol><p>A ب</p>',
+  );
+});
+
 test.each([{ readOnly: true }, { disabled: true }])('cannot be edited with %j', async (props) => {
   const { surface } = await open('<img src="https://a.io/a.png">', {
     ...props,

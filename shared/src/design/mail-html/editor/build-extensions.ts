@@ -2,6 +2,7 @@ import type { AnyExtension } from '@tiptap/core';
 import { Link } from '@tiptap/extension-link';
 import { Underline } from '@tiptap/extension-underline';
 import { StarterKit } from '@tiptap/starter-kit';
+import { RightToLeft } from './direction';
 import type { RichTextFeature } from './editor-props';
 import { RichTextImageNode } from './image-node';
 
@@ -29,6 +30,7 @@ export function buildExtensions(
     Underline,
     Link.configure({ openOnClick: false, autolink: false }),
     RichTextImageNode,
+    RightToLeft,
     ...extraExtensions,
   ];
 }

@@ -3,6 +3,7 @@ import { EditorState } from '@tiptap/pm/state';
 import { useCallback, useEffect, useRef } from 'react';
 import { sanitizeEmailHtml, sanitizeRichTextHtml } from '../sanitize';
 import { isPlainText, textToHtml } from '../sanitize/plain-text';
+import { withDirections } from '../sanitize/with-directions';
 import type { RichTextEditorProps } from './editor-props';
 import { digitsAsSigns } from './raised-digits';
 import { tablesAsLines } from './table-lines';
@@ -20,8 +21,9 @@ const withoutTypingLine = (html: string): string => html.replace(/(?<!<\/p>)<p><
 
 /** An empty line of the engine has no height in a mail program, unless there is a break in it. */
 const withEmptyLines = (html: string): string =>
-  html === '<p></p>' ? html : html.replaceAll('<p></p>', '<p><br></p>');
-const readEmptyLines = (html: string): string => html.replace(/<(p|div)><br\s*\/?><\/\1>/g, '<p></p>');
+  /^<p[^>]*><\/p>$/.test(html) ? '<p></p>' : html.replace(/<p( dir="rtl")?><\/p>/g, '<p$1><br></p>');
+const readEmptyLines = (html: string): string =>
+  html.replace(/<(p|div)( dir="rtl")?><br\s*\/?><\/\1>/g, '<p$2></p>');
 
 /** Foreign HTML in what the engine knows, without loss of sense. */
 export const asEngineHolds = (html: string): string => tablesAsLines(digitsAsSigns(html));
@@ -45,7 +47,11 @@ export function storedContent({ contentConverter: converter, sanitize }: StoredP
       converter
         ? converter.fromDoc(editor.getJSON())
         : {
-            html: clean(withEmptyLines(withPlainItems(withoutTypingLine(withAllBlanks(editor.getHTML()))))),
+            html: clean(
+              withDirections(
+                withEmptyLines(withPlainItems(withoutTypingLine(withAllBlanks(editor.getHTML())))),
+              ),
+            ),
             warnings: [],
           },
     /** A stored text as `write` would give it, where that can be told without opening it. */
