@@ -20,5 +20,5 @@ export function lostConditionsNote(filter: ProspectAdvancedFilter): string | und
   ].filter(Boolean);
   if (!lost.length) return undefined;
   const rest = hasStoredConditions(filter) ? '其余条件会保存。' : '请再选择其他条件。';
-  return `快捷筛选不能保存“${lost.join('”和“')}”，${rest}`;
+  return `快捷筛选不能保存「${lost.join('」和「')}」，${rest}`;
 }

@@ -52,7 +52,7 @@ export function StringListEditor(props: StringListEditorProps) {
               {readOnly ? null : (
                 <IconButton
                   Icon={Trash2}
-                  label={`删除“${text}”`}
+                  label={`删除「${text}」`}
                   className={styles.delete}
                   // The second half of a double press falls on the next text, which has moved up.
                   onClick={({ detail }) =>

@@ -62,7 +62,7 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
   const height = { minHeight: `calc(100cqh - ${stickyTop}px)` };
   if (load === 'full') return <Waiting style={height} below={stickyTop} />;
   const retry = () => void board.load('full');
-  if (!data) return <LoadFailure fills text="触达工作台没有加载出来" onRetry={retry} />;
+  if (!data) return <LoadFailure fills text="触达工作台加载失败" onRetry={retry} />;
 
   const defaultAgentId =
     agentId ?? agents.find(({ id }) => !isReadOnly(id))?.id ?? data.agents[0]?.agent_id ?? 0;
@@ -87,7 +87,7 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
     agentId === null ? null : <AgentHeader agentId={agentId} mode="single" stickyTop={stickyTop} />;
   return (
     <div ref={list} className={styles.list} style={height} {...hand}>
-      {failure ? <LoadFailure text="没有加载出来，下面是之前的内容" onRetry={retry} /> : null}
+      {failure ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={retry} /> : null}
       {surface ? (
         <Emptied below={stickyTop}>
           {single}

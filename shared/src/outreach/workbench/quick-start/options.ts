@@ -36,7 +36,7 @@ const UNKNOWN = {
 
 function fromKnowledge(readiness: Facts['readiness']): StartOption {
   const title = { key: 'kb', title: 'a. 根据企业档案生成' } as const;
-  if (readiness === 'failed') return { ...title, ...UNKNOWN, description: '企业档案的状态没有读到' };
+  if (readiness === 'failed') return { ...title, ...UNKNOWN, description: '企业档案状态加载失败' };
   if (readiness?.kb_ready)
     return {
       ...title,
@@ -67,7 +67,7 @@ function scopeLabel({ companyBasicIds, seaGroupIds }: Facts['draft']): string {
 }
 function fromProspects({ readiness, draft }: Facts): StartOption {
   const title = { key: 'prospects', title: 'b. 根据目前的潜客生成' } as const;
-  if (readiness === 'failed') return { ...title, ...UNKNOWN, description: '可触达的潜客数没有读到' };
+  if (readiness === 'failed') return { ...title, ...UNKNOWN, description: '可触达的潜客数加载失败' };
   const count = readiness?.eligible_prospect_count ?? 0;
   if (count > 0)
     return {

@@ -74,7 +74,7 @@ function Landing() {
       <section aria-label="智能触达">
         {surface === 'loading' ? <LoadingComponent isModal={false} /> : null}
         {surface === 'failed' && !isNew ? (
-          <LoadFailure fills text="触达助手没有加载出来" onRetry={() => void refresh()} />
+          <LoadFailure fills text="触达助手加载失败" onRetry={() => void refresh()} />
         ) : null}
         {surface === 'quick_start' || (isNew && surface !== 'loading') ? (
           <OutreachQuickStartFlow

@@ -40,7 +40,7 @@ export function FixedConditions(props: FixedConditionsProps) {
   const typeOptions = useMemo(() => collectCompanyTypeOptions(companies), [companies]);
   return (
     <>
-      {failure ? <LoadFailure text="潜客没有加载出来，暂时无法列出可选条件" onRetry={retry} /> : null}
+      {failure ? <LoadFailure text="潜客加载失败，暂时无法列出可选条件" onRetry={retry} /> : null}
       <GeneralFormField
         label="国家/地区"
         readOnly={readOnly}
