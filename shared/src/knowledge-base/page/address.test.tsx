@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { navigation } from '@/routing/navigation';
 import { openKb } from '../view/navigate';
 import KnowledgeBasePage from './KnowledgeBasePage';
 
@@ -26,6 +27,15 @@ test('a copied address opens its page after a restart and stays as it is; only c
   expect(window.history.length).toBe(entries + 1);
   act(() => openKb({ view: 'deliverables' }, 'push'));
   await waitFor(() => expect(address()).toContain('slug=company-profile'));
+});
+
+test('whoever leaves a page is not brought back while the next screen is being loaded', async () => {
+  service.signIn('complete');
+  startRouter(TERMS);
+  render(<KnowledgeBasePage />, { wrapper: ClientStores });
+  await screen.findByText(/最小起订量（MOQ）/);
+  act(() => navigation.navigate('/chat'));
+  expect(address()).toBe('#/chat');
 });
 
 test('without a knowledge base only its overview can be opened, but nothing is decided before that is known', async () => {

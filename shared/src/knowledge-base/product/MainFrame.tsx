@@ -9,9 +9,9 @@ import { hostOf } from '../kit/text-formats';
 import { KbOverviewPage } from '../overview/KbOverviewPage';
 import { EditPanel, type KbEditRoute } from '../slots';
 import { formatProgressBytes } from '../upload/selection';
-import type { KbRoute, KbView } from '../view/address';
+import { knowledgeBaseViewFromPath, type KbRoute, type KbView } from '../view/address';
 import { DEFAULT_DELIVERABLE_SLUG } from '../view/entries';
-import { openKb, useKbRoute } from '../view/navigate';
+import { currentBrowserRoute, openKb, useKbRoute } from '../view/navigate';
 import { firstKnowledgeBasePagePath } from '../view/tree';
 import { Dialogs, type DialogName } from './Dialogs';
 import type { KbPageProps } from './page-props';
@@ -42,6 +42,8 @@ function useFirstPage({ view, pagePath, deliverableSlug }: KbRoute, first: strin
   const entered = useRef<KbView>(undefined);
   const isPhone = useIsPhone();
   useEffect(() => {
+    // Whoever is leaving must not be brought back: the next screen's address is there before the screen.
+    if (!knowledgeBaseViewFromPath(currentBrowserRoute())) return;
     const isNew = entered.current !== view;
     entered.current = view;
     if (view === 'wiki' && !pagePath && first && !isPhone) openKb({ view, pagePath: first }, 'replace');
