@@ -1,6 +1,6 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -9,9 +9,11 @@ import KnowledgeBasePage from './KnowledgeBasePage';
 
 const service = testService();
 const user = userEvent.setup();
+const notice = vi.spyOn(Toast, 'show');
+// Two of these tests wait for the same words.
+beforeEach(() => void notice.mockClear());
 
 test('a name that is refused after the user has gone on to another view is not taken for stored', async () => {
-  const notice = vi.spyOn(Toast, 'show');
   service.signIn('complete');
   startRouter('/knowledge-base');
   render(<KnowledgeBasePage />, { wrapper: ClientStores });
@@ -23,7 +25,6 @@ test('a name that is refused after the user has gone on to another view is not t
 });
 
 test('files for a first build go on while the user is elsewhere, who is told when they are refused', async () => {
-  const notice = vi.spyOn(Toast, 'show');
   service.signIn('newcomer');
   startRouter('/knowledge-base');
   const { rerender } = render(<KnowledgeBasePage />, { wrapper: ClientStores });
@@ -47,7 +48,6 @@ test('files for a first build go on while the user is elsewhere, who is told whe
 });
 
 test('whoever has left before the first build was refused finds the address and the reason again', async () => {
-  const notice = vi.spyOn(Toast, 'show');
   service.signIn('newcomer');
   startRouter('/knowledge-base');
   const { rerender } = render(<KnowledgeBasePage />, { wrapper: ClientStores });

@@ -20,7 +20,10 @@ const shown = ({ store }: ReturnType<typeof createPanelStore>) => {
   const { tabs, activeKey, isOpen, closedByUser } = store.getState();
   return { tabs: tabs.map(({ key }) => key), activeKey, isOpen, closedByUser };
 };
-beforeEach(() => localStorage.clear());
+beforeEach(() => {
+  localStorage.clear();
+  vi.restoreAllMocks();
+});
 
 test('a panel comes back after leaving the chat and after a restart, in either case as it was left', async () => {
   const panel = await start(1);
