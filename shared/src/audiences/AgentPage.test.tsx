@@ -208,3 +208,19 @@ test('conditions that cannot be saved say why, even if it lies in a part that wa
   await press('保存', sheet);
   expect((await sheet.findByRole('alert')).textContent).toBe('请至少配置一种推送方式');
 });
+
+test('whoever has gone on to another audience is not taken from it to one that has begun meanwhile', async () => {
+  const { press } = await openPage();
+  await press('新建客群');
+  await press(/^填入.+表单/);
+  service.faults.add({ path: '/agents', method: 'POST', slow: 300, times: 1 });
+  await press('开始找客');
+  await press('确认找客', await inDialog());
+  act(() => navigation.navigate('/agent?task=8'));
+  expect(await screen.findByRole('heading', { name: '北美户外渠道', level: 1 })).toBeTruthy();
+  await waitFor(() =>
+    expect(service.asked.some(({ path }) => /^\/chats\/\d+\/messages$/.test(path))).toBe(true),
+  );
+  await act(async () => new Promise((resolve) => setTimeout(resolve, 100)));
+  expect(window.location.hash).toBe('#/agent?task=8');
+});

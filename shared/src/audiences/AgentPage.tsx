@@ -1,5 +1,11 @@
-import { Suspense, useCallback, useEffect, useState } from 'react';
-import { buildAgentUrl, navigateAgentUrl, replaceAgentUrl, useAgentRoute } from '@/agents/address';
+import { Suspense, useCallback, useEffect, useRef, useState } from 'react';
+import {
+  buildAgentUrl,
+  navigateAgentUrl,
+  replaceAgentUrl,
+  useAgentRoute,
+  type AgentRouteState,
+} from '@/agents/address';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { CreateAgentView } from '@/agents/slots';
 import { useAgentContext, useAgentStore } from '@/agents/store';
@@ -32,7 +38,7 @@ export default function AgentPage() {
   );
   const store = useAgentStore();
   const isEditing = useOpenForm();
-  const { chatId, handOver } = useHandOver(route.agentId);
+  const { chatId, handOver } = useHandOver(route);
   // Audiences run on their own, and on other devices. Where there is none, the first is being written here.
   useEffect(
     () =>
@@ -96,7 +102,14 @@ function useOpenForm(): boolean {
 }
 
 /** The first run of a new audience is shown in its workspace, once: whoever comes back later finds no run that begins. */
-function useHandOver(agentId: number | null) {
+function useHandOver(route: AgentRouteState) {
+  const { agentId } = route;
+  const refresh = useAgentContext((state) => state.refreshAgents);
+  const current = useRef<AgentRouteState>(null);
+  useEffect(() => {
+    current.current = route;
+    return () => void (current.current = null);
+  }, [route]);
   const [started, setStarted] = useState<{ agentId: number; chatId: number } | null>(null);
   const isShown = started !== null && started.agentId === agentId;
   useEffect(() => {
@@ -104,9 +117,14 @@ function useHandOver(agentId: number | null) {
     return () => setStarted((latest) => (latest?.agentId === agentId ? null : latest));
   }, [isShown, agentId]);
   /** Going back from the workspace leaves out the form that made it. */
-  const handOver = useCallback((id: number, chatId: number | null) => {
-    setStarted(chatId ? { agentId: id, chatId } : null);
-    replaceAgentUrl(id);
-  }, []);
+  const handOver = useCallback(
+    (id: number, chatId: number | null) => {
+      // Whoever has gone on to other audiences meanwhile finds it among them.
+      if (current.current !== route) return void refresh({ isQuiet: true });
+      setStarted(chatId ? { agentId: id, chatId } : null);
+      replaceAgentUrl(id);
+    },
+    [route, refresh],
+  );
   return { chatId: isShown ? started.chatId : null, handOver };
 }
