@@ -94,9 +94,11 @@ function PageText({ path, changedAt }: { path: string; changedAt: string | null 
   return <Text reading={reading} missing="正文暂时读取失败，可在「知识目录」中打开" />;
 }
 
-/** Text files of Chinese Windows are often written in GBK. */
+/** Text files of Chinese Windows are often written in GBK, what Excel calls "Unicode text" in UTF-16. */
 async function readText(file: Blob): Promise<string> {
   const content = await file.arrayBuffer();
+  const [first, second] = new Uint8Array(content);
+  if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(content);
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(content);
   } catch {
