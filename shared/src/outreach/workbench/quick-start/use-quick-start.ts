@@ -55,12 +55,13 @@ const kept = new WeakMap<ReturnType<typeof useOutreachStore>, QuickStart>();
 /** The ways to stop keeping it. */
 const onDevice = new WeakMap<QuickStart, () => void>();
 
-/** Brings a field into view and the keyboard into it. */
-function showField(field: string): void {
-  const place = document.querySelector(`[data-quick-start] [data-field="${field}"]`);
-  place?.scrollIntoView({ block: 'center' });
-  place?.querySelector<HTMLElement>('input, textarea')?.focus({ preventScroll: true });
-}
+/** Brings a field into view and the keyboard into it, once a section that was folded away is there. */
+const showField = (field: string) =>
+  requestAnimationFrame(() => {
+    const place = document.querySelector(`[data-quick-start] [data-field="${field}"]`);
+    place?.scrollIntoView({ block: 'center' });
+    place?.querySelector<HTMLElement>('input, textarea')?.focus({ preventScroll: true });
+  });
 
 export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps, 'onCompleted'>) {
   const auth = useAuthStore();

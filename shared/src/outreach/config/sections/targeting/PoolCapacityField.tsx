@@ -30,38 +30,40 @@ export function PoolCapacityField(props: PoolCapacityFieldProps) {
   const { maxConcurrentError: hasError = false } = props;
   const openMembershipCenter = useOpenMembershipCenter();
   return (
-    <GeneralFormField
-      label="最大同时触达数"
-      required
-      readOnly={readOnly}
-      hasError={hasError}
-      helperText={
-        <Hint>
-          {RULE}
-          {limitOf(poolCapacityLimit, tier)}
-          {POOL_UPGRADE_TIER_LABELS.includes(tier) ? (
-            <button
-              type="button"
-              className={styles.upgrade}
-              aria-label="立即升级，打开会员中心"
-              onClick={openMembershipCenter}
-            >
-              立即升级
-            </button>
-          ) : null}
-        </Hint>
-      }
-    >
-      <GeneralTextInput
-        value={poolCapacity === null ? '' : String(poolCapacity)}
-        keyboardType="number-pad"
-        hasError={hasError}
+    <div data-field="schedule.pool_capacity">
+      <GeneralFormField
+        label="最大同时触达数"
+        required
         readOnly={readOnly}
-        onChangeText={(text) => {
-          const digits = text.replaceAll(/\D/g, '');
-          props.onPoolCapacityChange(digits ? clampOutreachPoolCapacity(Number(digits), 1) : null);
-        }}
-      />
-    </GeneralFormField>
+        hasError={hasError}
+        helperText={
+          <Hint>
+            {RULE}
+            {limitOf(poolCapacityLimit, tier)}
+            {POOL_UPGRADE_TIER_LABELS.includes(tier) ? (
+              <button
+                type="button"
+                className={styles.upgrade}
+                aria-label="立即升级，打开会员中心"
+                onClick={openMembershipCenter}
+              >
+                立即升级
+              </button>
+            ) : null}
+          </Hint>
+        }
+      >
+        <GeneralTextInput
+          value={poolCapacity === null ? '' : String(poolCapacity)}
+          keyboardType="number-pad"
+          hasError={hasError}
+          readOnly={readOnly}
+          onChangeText={(text) => {
+            const digits = text.replaceAll(/\D/g, '');
+            props.onPoolCapacityChange(digits ? clampOutreachPoolCapacity(Number(digits), 1) : null);
+          }}
+        />
+      </GeneralFormField>
+    </div>
   );
 }
