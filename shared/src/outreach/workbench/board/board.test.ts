@@ -78,6 +78,16 @@ test('an answer that was asked for before a deed does not bring back what the de
   expect(isPaused()).not.toBe('paused');
 });
 
+test('a paused company whose steps are to be approved one by one stays in view when it goes on', async () => {
+  const { board, now, members } = await opened({ initialFilter: { poolStatuses: ['pending_approval'] } });
+  const member = waiting(members());
+  await board.deeds.togglePause(member, Number(member.agent_id));
+  await board.showStatus('paused');
+  await board.resumeCard(member.plan ?? {});
+  expect(members().map(({ company_basic_id }) => company_basic_id)).toEqual([member.company_basic_id]);
+  expect(now().query.search).toBe(member.display_name);
+});
+
 test('companies that join while the board is first read keep nobody waiting', async () => {
   const board = createBoard({
     agentId: 21,

@@ -4,6 +4,9 @@ import {
   isSameOutreachPoolFilter,
   type OutreachPoolFilter,
 } from '../model/pool-filter';
+import type { OutreachPlanCard } from '../../model/plan';
+import { memberSelectionKey, poolMemberKey } from '../model/member-key';
+import { poolCompanyName } from '../model/pool-status';
 import { shownMembers, arrangeGroups } from './groups';
 import type { BatchRun } from './batch-run';
 import { createCardActions } from './card-actions';
@@ -113,6 +116,20 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
     showAdvice: (advice: string) => {
       const statuses = loads.isStatusAutomatic() ? { poolStatuses: [] } : {};
       return filterBy({ adviceStates: [advice], ...statuses });
+    },
+    /** The steps of a paused company are to be approved one by one: its card must not leave with the list of paused ones. */
+    resumeCard: async (card: OutreachPlanCard) => {
+      const { query, data, pages } = get();
+      const key = poolMemberKey(card.agent_id ?? 0, card.company_basic_id ?? 0);
+      const member =
+        data &&
+        shownMembers(data, query, pages).find((one) => memberSelectionKey(one, query.agentId) === key);
+      const isDone = await deeds.resumeCard(card);
+      const { poolStatuses } = query.filter;
+      if (!isDone || !member || get().query !== query) return;
+      if (!poolStatuses.length || poolStatuses.includes('pending_approval')) return;
+      const filter = { ...query.filter, poolStatuses: [] };
+      await ask({ ...query, page: 1, search: poolCompanyName(member), filter });
     },
     clearFilters: () => {
       loads.chose();

@@ -8,7 +8,8 @@ const STEP_TIP = '关闭后可回到卡片，逐行点「批准」继续；未�
 
 /** Before a plan, or a step of a paused company, is approved. */
 export function ApproveDialog({ dialog }: { dialog: Dialog }) {
-  const { store, deeds } = useBoard();
+  const board = useBoard();
+  const { store, deeds } = board;
   const { isBusy, close, cancel } = useDialog();
   const { card, copy, edits, immediateStepKeys, sendImmediately, resume, stepKey } = dialog;
   const isWhole = isConfirmedAsWhole(card) && !stepKey;
@@ -48,7 +49,7 @@ export function ApproveDialog({ dialog }: { dialog: Dialog }) {
             onSecondary: () => {
               if (isBusy) return;
               close();
-              void deeds.resumeCard(card);
+              void board.resumeCard(card);
             },
           }
         : {})}
