@@ -62,12 +62,16 @@ export function ListHead({ list, layout, width, isNarrowed, main, shown, mode, b
   const hasTitle = !isPhone && !inChatCard && !pickerMode && !list.hidePageTitle;
   const select = () => mode.request(true);
   const hasChips = entries.showsChips && onAdvancedFilterChange !== undefined;
-  const hasSummary = mode.isOn && !isPhone && (list.companies.length > 0 || !mode.isLocked) && !readOnly;
+  // Also while a search finds nothing: what is ticked is confirmed with whatever comes next.
+  const hasTicks = useCustomerContext(({ selectedCompanyIds: ids }) => ids.length > 0);
+  const isChoosing = mode.isOn && !readOnly;
+  const hasChoice = list.companies.length > 0 || hasTicks;
+  const hasSummary = isChoosing && !isPhone && (hasChoice || !mode.isLocked);
   return (
     <header className={styles.head}>
       {hasTitle ? <h1 data-trash={trashMode || undefined}>{trashMode ? '回收站' : '潜客管理'}</h1> : null}
       {hasTitle || list.hidePageTitle ? list.filterHeaderSlot : null}
-      {mode.isOn && isPhone && list.companies.length && !readOnly ? (
+      {isChoosing && isPhone && hasChoice ? (
         <Selection {...{ list, mode, batch, isPhone }} companies={main} />
       ) : null}
       {entries.showsLine ? (

@@ -40,9 +40,10 @@ test('all that may join are ticked at first, those in a pool are left out, and a
   expect(dialog.getByText(`可加入 ${count} 家 · 已加入触达池的潜客不显示`)).toBeTruthy();
   expect(dialog.getByText(/^\d+ 家潜客已在其他触达助手的池中，不显示$/)).toBeTruthy();
 
-  // What a search hides stays ticked.
+  // What a search hides stays ticked, and is told.
   await user.type(await dialog.findByPlaceholderText(/^搜索公司名/), '没有这样的公司');
   await dialog.findByText(/未找到匹配的潜客/);
+  expect(dialog.getByText(new RegExp(`${count} 家不在当前列表中`))).toBeTruthy();
   service.faults.add({
     path: '/agents/:id/outreach-pool/members',
     status: 400,
