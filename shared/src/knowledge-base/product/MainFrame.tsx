@@ -8,6 +8,7 @@ import { KbNoticeStrip } from '../kit';
 import { hostOf } from '../kit/text-formats';
 import { KbOverviewPage } from '../overview/KbOverviewPage';
 import { EditPanel, type KbEditRoute } from '../slots';
+import { isAssetRef } from '../markdown/references';
 import { formatProgressBytes } from '../upload/selection';
 import { knowledgeBaseViewFromPath, type KbRoute, type KbView } from '../view/address';
 import { DEFAULT_DELIVERABLE_SLUG } from '../view/entries';
@@ -30,8 +31,10 @@ const openPage = (pagePath: string) => openKb({ view: 'wiki', pagePath });
 const openDeliverable = (deliverableSlug: string) => openKb({ view: 'deliverables', deliverableSlug });
 const open = (view: KbView) => openKb({ view });
 
+/** A stored picture is read like a page, but has no words: what is asked for there would change another page. */
 function editRouteOf({ view, pagePath, deliverableSlug }: KbRoute): KbEditRoute | null {
-  if (view === 'wiki' && pagePath) return { name: 'wiki', params: { path: pagePath } };
+  if (view === 'wiki' && pagePath && !isAssetRef(pagePath))
+    return { name: 'wiki', params: { path: pagePath } };
   if (view === 'deliverables' && deliverableSlug)
     return { name: 'deliverables', params: { slug: deliverableSlug } };
   return null;

@@ -6,6 +6,7 @@ import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import KnowledgeBasePage from '../../page/KnowledgeBasePage';
+import { openKb } from '../../view/navigate';
 
 const service = testService();
 const user = userEvent.setup();
@@ -81,5 +82,13 @@ test('where the service does not offer editing there is no way in', async () => 
   await open();
   await press('和澜策一起改');
   await screen.findByText('修改功能暂时不可用');
+  expect(screen.queryByRole('button', { name: '和澜策一起改' })).toBeNull();
+});
+
+test('a picture that a search has found cannot be rewritten: the words would go into another page', async () => {
+  await open('complete');
+  await screen.findByRole('button', { name: '和澜策一起改' });
+  act(() => openKb({ view: 'wiki', pagePath: '/src/landeng.example/images/ld-210.png' }));
+  await screen.findByRole('heading', { name: 'ld-210.png' });
   expect(screen.queryByRole('button', { name: '和澜策一起改' })).toBeNull();
 });
