@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { useLayoutEffect } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { StoreApi } from 'zustand';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
@@ -221,6 +221,28 @@ test('a request that names its chat and wants no new one is sent there, whatever
   act(() => chat.getState().enqueueComposerIntent({ ...intent, autoSend: true }));
   await waitFor(() => expect(service.sent('POST /chats/102/messages')).toHaveLength(1));
   expect(service.sent('POST /chats/101/messages')).toEqual([]);
+});
+
+/** The chat's page, which begins anew each time the user comes back to it. */
+function Visits() {
+  const [visit, setVisit] = useState(0);
+  return (
+    <>
+      <button type="button" onClick={() => setVisit(visit + 1)}>
+        回来
+      </button>
+      <ChatPage key={visit} />
+    </>
+  );
+}
+test('a prompt that nobody has touched gives way to the next one, also when the user has been on another page', async () => {
+  await draw('/chat/101', <Visits />);
+  for (const presetChatInput of ['写开发信', '补联系人']) {
+    act(() => chat.getState().enqueueComposerIntent({ reuseCurrentConversation: true, presetChatInput }));
+    // oxlint-disable-next-line no-await-in-loop -- one visit after the other
+    await waitFor(() => expect(shell.getState().chatInput).toBe(presetChatInput));
+    fireEvent.click(screen.getByRole('button', { name: '回来' }));
+  }
 });
 
 test("a colleague's open question can be read, and hides no button", async () => {

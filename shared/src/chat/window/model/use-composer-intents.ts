@@ -11,6 +11,8 @@ import type { ComposerRequest } from '../slots';
 import { chooseChat, extrasOf, isForEmbedded, keepToOwnChats, withPreset, type ChatChoice } from './intents';
 
 const KEEP_TABS_MS = 600;
+/** The prompt that was put into the box last. It stays there when this window goes with its page. */
+let lastPreset = '';
 
 /**
  * Carries out what other screens ask of the composer. Only the window of the live chat takes such requests; embedded in
@@ -18,7 +20,6 @@ const KEEP_TABS_MS = 600;
  */
 export function useComposerIntents(isActive: boolean, embeddedChatId: number | null) {
   const skipChatCardCloseUntilMsRef = useRef(0);
-  const lastPreset = useRef('');
   const chat = ChatContext.useStoreApi();
   const navigation = navigationContext.useStoreApi();
   const auth = useAuthStore();
@@ -51,8 +52,8 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
     const { setComposerQuotes, applyComposerExtras, setInputFocused } = chat.getState();
     if (quotes.length && !autoSend) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
     if (presetChatInput !== undefined && !autoSend) {
-      const former = lastPreset.current;
-      lastPreset.current = presetChatInput;
+      const former = lastPreset;
+      lastPreset = presetChatInput;
       setChatInput((typed) => withPreset(presetChatInput, typed, former));
     }
     if ((presetChatInput !== undefined || quotes.length) && !autoSend) setInputFocused(true);
