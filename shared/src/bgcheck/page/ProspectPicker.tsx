@@ -7,6 +7,7 @@ import { changeLifecycle } from '@/prospects/list/change-lifecycle';
 import { CompanyCardList } from '@/prospects/slots';
 import { useCustomerContext, useCustomerStore } from '@/prospects/store/store';
 import { formatProspectQueueHint, formatQueueHint } from '../rules/queue';
+import { classifyProspectBackground, type ProspectBackground } from '../rules/prospects';
 import { useChecks, useChecksStore } from '../state/context';
 import styles from './source.module.css';
 import type { Segment, useProspectPick } from './use-prospect-pick';
@@ -19,8 +20,12 @@ const SEGMENTS: [Segment, string][] = [
   ['all', '全部'],
 ];
 
-const blockReason = ({ background_check_in_progress: isBusy }: ProspectCompany) =>
-  isBusy === true ? '该公司正在背调中，请等待完成后查看报告' : undefined;
+/** Also kept from "all": a second report would be paid for, which the dialog rules out. */
+const BLOCKED: Partial<Record<ProspectBackground, string>> = {
+  active: '该公司正在背调中，请等待完成后查看报告',
+  checked: '该公司已有报告，不会重复生成',
+};
+const blockReason = (company: ProspectCompany) => BLOCKED[classifyProspectBackground(company)];
 
 /** Companies of the user's pool to be checked. */
 export function ProspectPicker({ pick }: { pick: ReturnType<typeof useProspectPick> }) {

@@ -347,3 +347,11 @@ test('rows of a table that another window has handed in are not paid for again',
   await press('提交并生成背调报告');
   await screen.findByLabelText('确认并开始');
 });
+
+test('a company that has a report is not picked for another one, not even with all others', async () => {
+  show();
+  await pressText('从潜客选');
+  await press(/^已有报告 [1-9]\d* 家$/);
+  await press('全选当前页');
+  expect(screen.getByText('生成 0 份报告')).toBeTruthy();
+});
