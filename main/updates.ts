@@ -136,7 +136,8 @@ export function startUpdates(): Updates {
   let isShuttingDown = false;
   void app.whenReady().then(() => powerMonitor.on('shutdown', () => (isShuttingDown = true)));
 
-  app.on('before-quit', (event) => {
+  // By now the windows have closed as they always do: what was typed is kept, and unfinished work was asked about.
+  app.on('will-quit', (event) => {
     if (!deferredInstallOnQuit || !downloaded || isQuittingForUpdate || isShuttingDown) return;
     event.preventDefault();
     void loaded.then((updater) => updater && prepareForUpdateInstall(updater, true));

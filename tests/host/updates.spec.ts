@@ -37,6 +37,7 @@ async function recordSteps({ app, page, folder }: Host): Promise<() => string[]>
       partition.closeAllConnections = async () => step(`connections of ${name || 'default'}`);
     }
   }, file);
+  appendFileSync(file, '');
   return () => readFileSync(file, 'utf8').trim().split('\n');
 }
 
@@ -60,7 +61,9 @@ test('installs in order, once, and ends even when the installer does not end it'
   expect(steps()).toEqual(TEARDOWN);
 });
 
-test('a deferred update installs on quitting, unless a newer one came meanwhile', async ({ host }) => {
+test('a deferred update installs on quitting, once the page lets go, unless a newer one came meanwhile', async ({
+  host,
+}) => {
   const { app, page } = host;
   const steps = await recordSteps(host);
   const defer = () => page.evaluate(() => window.hostBridge?.invoke('app-update-defer-install'));
@@ -69,13 +72,27 @@ test('a deferred update installs on quitting, unless a newer one came meanwhile'
   await report(app, { type: 'downloaded', version: '2.0.1' });
   expect(await app.evaluate(() => playedUpdater.installOnQuit)).toBe(false);
   expect(await defer()).toEqual({ ok: true });
+  // Playwright would answer in the host's place.
+  page.on('dialog', () => {});
+  await page.evaluate(() => addEventListener('beforeunload', (event) => event.preventDefault()));
+  // Only a page that was used may hold back its closing.
+  await page.mouse.click(5, 5);
+  const quit = (answer: string) =>
+    app.evaluate(({ app: host_, dialog }, text) => {
+      playedUpdater.failure = 'refused';
+      const showMessageBoxSync = (_over: unknown, { buttons }: { buttons: string[] }) => {
+        playedUpdater.step(text);
+        return buttons.indexOf(text);
+      };
+      Object.assign(dialog, { showMessageBoxSync });
+      host_.quit();
+    }, answer);
+  await quit('留下');
+  await expect.poll(steps).toEqual(['留下']);
   const ended = new Promise((resolve) => app.process().on('exit', resolve));
-  await app.evaluate(({ app: host_ }) => {
-    playedUpdater.failure = 'refused';
-    host_.quit();
-  });
+  await quit('离开');
   expect(await ended).toBe(0);
-  expect(steps()).toEqual(TEARDOWN);
+  expect(steps()).toEqual(['留下', '离开', ...TEARDOWN.slice(1)]);
 });
 
 test('a deferred update does not hold up the shutdown of the machine', async ({ host }) => {

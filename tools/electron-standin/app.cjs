@@ -77,7 +77,12 @@ const app = Object.assign(new EventEmitter(), {
   /** The last window has closed while quitting. */
   ended() {
     setImmediate(() => {
-      app.emit('will-quit', createEvent());
+      const event = createEvent();
+      app.emit('will-quit', event);
+      if (event.defaultPrevented) {
+        state.quitting = false;
+        return;
+      }
       void toldFirst.then(() => app.exit(0));
     });
   },
