@@ -75,6 +75,19 @@ test('a confirmation whose answer was lost begins one task, and is charged once'
   expect(screen.getByText(/^背调队列 2\/20 家/)).toBeTruthy();
 });
 
+test('free checks that were just used up are not offered again while the new figures are on their way', async () => {
+  const QUOTA = '/member/background-check-quota';
+  show();
+  await check('Alpha GmbH{Enter}Beta GmbH');
+  await tab(/Alpha GmbH 等 2 家/);
+  // At the start, with the question, and after the charge.
+  await waitFor(() => expect(service.sent(`GET ${QUOTA}`)).toHaveLength(3));
+  service.faults.add({ path: QUOTA, slow: 60 * SECOND });
+  await user.type(await field(), 'Gamma GmbH');
+  await press('开始背调');
+  expect(await screen.findByText(/^免费次数已用完，本次消耗 10 小鱼干/)).toBeTruthy();
+});
+
 test('a check that waits opens when its turn comes, whatever the line does meanwhile', async () => {
   show();
   await check('Alpha GmbH');

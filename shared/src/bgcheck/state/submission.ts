@@ -167,7 +167,8 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     },
 
     ask(confirmation) {
-      set({ confirmation });
+      // What was read for an earlier question was before that one was paid for.
+      set({ confirmation, quota: null });
       const isCurrent = nextQuota();
       void getBackgroundCheckQuota().then(({ data, error }) => {
         if (isCurrent()) set({ quota: error === undefined ? normalizeQuota(data.quota) : null });
