@@ -1,5 +1,5 @@
 import { Info } from 'lucide-react';
-import { wayToPoints } from '@/credit/member-type';
+import { isUnlimited, wayToPoints } from '@/credit/member-type';
 import { useCreditContext } from '@/credit/store';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import styles from './banners.module.css';
@@ -12,7 +12,8 @@ export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachP
   const openMembershipCenter = useOpenMembershipCenter();
   const way = useCreditContext(wayToPoints);
   const hasQuota = useCreditContext((state) => state.quotaEnabled);
-  const isLow = pointsBalance !== null && pointsBalance < POINTS_LOW_THRESHOLD;
+  const isEndless = useCreditContext((state) => !state.quotaEnabled && isUnlimited(state.account));
+  const isLow = !isEndless && pointsBalance !== null && pointsBalance < POINTS_LOW_THRESHOLD;
   if (heldSteps <= 0 && !isLow) return null;
   return (
     <div className={styles.points} role="status">

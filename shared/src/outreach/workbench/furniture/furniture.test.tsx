@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
@@ -75,4 +75,10 @@ it('sends a member with a quota to the administrator: what he buys would not cou
   render(<OutreachPointsHoldBanner heldSteps={12} pointsBalance={0} />, { wrapper: ClientStores });
   expect(await screen.findByText(/联系管理员提升额度后 10 分钟内自动补发/)).toBeTruthy();
   expect(screen.queryByText('去充值')).toBeNull();
+});
+
+it('does not send somebody whose points never run out to buy some', async () => {
+  service.signIn('unlimited');
+  render(<OutreachPointsHoldBanner heldSteps={0} pointsBalance={20} />, { wrapper: ClientStores });
+  await waitFor(() => expect(screen.queryByText(/小鱼干/)).toBeNull());
 });
