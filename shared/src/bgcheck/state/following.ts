@@ -3,6 +3,7 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
 import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { searchText } from '@/platform/search-text';
 import { deleteBackgroundCheckCompany, getBackgroundCheckQueue, listBackgroundCheckCompanies } from '../api';
 import { countActiveFilters, EMPTY_COMPANY_RECORD_FILTER } from '../records/filter';
 import { isActiveRecord } from '../rules/active';
@@ -46,7 +47,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
     const answer = await listBackgroundCheckCompanies({
       page,
       page_size: RECORD_PAGE_SIZE,
-      keyword: keyword || undefined,
+      keyword: searchText(keyword),
       source: filter.source === 'all' ? undefined : filter.source,
       status: filter.status === 'all' ? undefined : filter.status,
     });

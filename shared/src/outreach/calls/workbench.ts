@@ -1,5 +1,6 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult, type Query, type QueryValue } from '@/core/http';
+import { searchText } from '@/platform/search-text';
 import type { OutreachDailyDigest, OutreachTodayPlanData } from '../model/daily-digest';
 import type { OutreachWorkbenchPage } from '../model/workbench';
 import { readDigest, readTodayPlan } from './read-digest';
@@ -24,7 +25,7 @@ export function workbenchParams(
   { agentIds, page = 1, pageSize = 20, perAgentLimit, search }: WorkbenchQuery,
   filter: Query = {},
 ): Query {
-  const asked = { ...filter, search, per_agent_limit: perAgentLimit };
+  const asked = { ...filter, search: searchText(search), per_agent_limit: perAgentLimit };
   return {
     agent_ids: orAll(agentIds),
     page,

@@ -1,4 +1,5 @@
 import type { Query } from '@/core/http';
+import { searchText } from '@/platform/search-text';
 
 /** What narrows the board. Lists hold chosen values, days are "2026-03-07", texts are as typed. */
 export interface OutreachPoolFilter {
@@ -133,7 +134,7 @@ export const buildOutreachPoolFilterQuery = (filter: OutreachPoolFilter): Query 
   enrolled_from: localDayBoundaryIso(filter.enrolledFrom, false),
   enrolled_to: localDayBoundaryIso(filter.enrolledTo, true),
   status: filter.prospectStatuses,
-  company_name: filter.companyNameKeyword.trim(),
+  company_name: searchText(filter.companyNameKeyword),
   industry: filter.industryKeyword.trim(),
   country_codes: filter.countryCodes.map((code) => code.toLowerCase()),
   employee_sizes: filter.employeeSizes,

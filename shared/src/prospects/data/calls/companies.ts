@@ -1,4 +1,5 @@
 import { jsonRequest, type ApiResult, type FailedResult, type GoodResult, type Query } from '@/core/http';
+import { searchText } from '@/platform/search-text';
 import type { ProspectCompany } from '../company';
 import { readCompanies, readCompany, readTags } from '../read-company';
 import type { ProspectTag } from '../tag';
@@ -41,7 +42,7 @@ export const buildProspectListQueryParams = (query: ProspectListQuery): Query =>
   specific_user_id: query.specific_user_id || undefined,
   sea_group_id: positive(query.sea_group_id),
   outreach_agent_id: positive(query.outreach_agent_id),
-  q: query.q?.trim() || undefined,
+  q: searchText(query.q),
 });
 
 /** For every company of a list see `data/pages.ts`. Who wants the number alone asks for a page of one. */
