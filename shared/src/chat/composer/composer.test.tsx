@@ -12,6 +12,7 @@ import {
   setPendingFileReferences,
   setReferencedFiles,
 } from '@/conversation/library/file-reference-draft';
+import { lastPrompt } from '@/conversation/last-prompt';
 import { box, hold, openChat, openComposer, shown, submit } from './testing/composer-page';
 
 // The whole client answers to each key: slow on a busy machine.
@@ -343,6 +344,16 @@ test('a quick action keeps the company that has been typed', async () => {
   expect(page.composer.text()).toBe('从多个维度对以下公司进行全面的背景调查：Muster GmbH');
   await userEvent.click(screen.getByRole('button', { name: /客户挖掘/ }));
   expect(page.composer.text()).toBe('帮我挖掘潜在客户，行业和地区信息如下：Muster GmbH');
+});
+
+test('a quick action takes the place of a prompt for a customer, but not of a question brought back', async () => {
+  const page = await openComposer();
+  for (const [isQuestion, text] of [[false, ''] as const, [true, 'Muster GmbH'] as const]) {
+    Object.assign(lastPrompt, { text: 'Muster GmbH', isQuestion });
+    act(() => page.composer.setText('Muster GmbH'));
+    fireEvent.click(screen.getByRole('button', { name: '客户背调' }));
+    expect(page.composer.text()).toBe(`从多个维度对以下公司进行全面的背景调查：${text}`);
+  }
 });
 
 test.each(['/', '、'])('"%s" searches the library; what is picked goes with the message', async (key) => {

@@ -6,13 +6,12 @@ import { navigationContext, useNavigationContext } from '@/navigation/navigation
 import { CHAT_COMPOSER_ADD_QUOTES_EVENT } from '@/conversation/events';
 import { ChatContext, useChatContext } from '@/conversation/chat-context';
 import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
+import { lastPrompt } from '@/conversation/last-prompt';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import type { ComposerRequest } from '../slots';
 import { chooseChat, extrasOf, isForEmbedded, keepToOwnChats, withPreset, type ChatChoice } from './intents';
 
 const KEEP_TABS_MS = 600;
-/** The prompt that was put into the box last. It stays there when this window goes with its page. */
-let lastPreset = '';
 
 /**
  * Carries out what other screens ask of the composer. Only the window of the live chat takes such requests; embedded in
@@ -52,8 +51,9 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
     const { setComposerQuotes, applyComposerExtras, setInputFocused } = chat.getState();
     if (quotes.length && !autoSend) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
     if (presetChatInput !== undefined && !autoSend) {
-      const former = lastPreset;
-      lastPreset = presetChatInput;
+      const former = lastPrompt.text;
+      // Files come with a question of the user's own.
+      Object.assign(lastPrompt, { text: presetChatInput, isQuestion: files !== undefined });
       setChatInput((typed) => withPreset(presetChatInput, typed, former));
     }
     if ((presetChatInput !== undefined || quotes.length) && !autoSend) setInputFocused(true);
