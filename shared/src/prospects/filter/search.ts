@@ -1,5 +1,6 @@
 import { onceFor } from '@/platform/once-for';
 import { searchable } from '@/platform/searchable';
+import { soon } from '@/platform/soon';
 import type { ProspectCompany } from '../data/company';
 import { getCountryDisplayName } from '../data/countries';
 import { normalizeCompanyKeyContactList } from '../data/key-contact';
@@ -8,24 +9,37 @@ import { dialledDigits } from '../rules/phone';
 /** Stands between a company's texts, so that no search finds the end of one with the beginning of the next. */
 const BETWEEN = '\u0000';
 
+/** Joined first: one pass over all of it takes half the time of one over each. */
 const textOfCompany = (company: ProspectCompany): string =>
-  [
-    company.display_name,
-    company.domain,
-    company.industry,
-    company.location,
-    company.phone,
-    company.country_code,
-    getCountryDisplayName(company.country_code),
-    ...(company.key_words ?? []),
-    ...(company.tags ?? []).map(({ name }) => name),
-    ...normalizeCompanyKeyContactList(company.key_contact).flatMap(({ name, email }) => [name, email]),
-  ]
-    .map(searchable)
-    .join(BETWEEN);
+  searchable(
+    [
+      company.display_name,
+      company.domain,
+      company.industry,
+      company.location,
+      company.phone,
+      company.country_code,
+      getCountryDisplayName(company.country_code),
+      ...(company.key_words ?? []),
+      ...(company.tags ?? []).map(({ name }) => name),
+      ...normalizeCompanyKeyContactList(company.key_contact).flatMap(({ name, email }) => [name, email]),
+    ].join(BETWEEN),
+  );
 
 /** Written once for each record: a company that changes is another record. */
 const writtenText = onceFor(textOfCompany);
+
+const AT_ONCE = 200;
+
+/** Writes the texts while the page has nothing to do: those of thousands would hold up the first letter that is typed. */
+export function prepareTextSearch(companies: readonly ProspectCompany[]): () => void {
+  let written = 0;
+  let cancel = soon(function writeSome() {
+    companies.slice(written, (written += AT_ONCE)).forEach((company) => void writtenText(company));
+    if (written < companies.length) cancel = soon(writeSome);
+  });
+  return () => cancel();
+}
 
 type Test = (company: ProspectCompany) => boolean;
 

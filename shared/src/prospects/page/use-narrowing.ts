@@ -1,9 +1,9 @@
-import { useDeferredValue, useMemo, useState } from 'react';
+import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 import { applyProspectAdvancedFilter } from '../filter/apply';
 import type { ProspectAdvancedFilter } from '../filter/model';
-import { applyProspectTextSearch } from '../filter/search';
+import { applyProspectTextSearch, prepareTextSearch } from '../filter/search';
 import { countByTag } from '../filter/tag-bar/count-by-tag';
 import { filterCompaniesByTagId, isQuickFilterTag } from '../rules/tags';
 import { companiesById } from '../store/by-id';
@@ -37,6 +37,7 @@ export function useNarrowing({ companies, ofGroup, tags, seaGroups, before }: So
     ({ companiesComplete, companiesFailed, companies: read }) =>
       companiesComplete || (companiesFailed && read.length > 0),
   );
+  useEffect(() => (isKnown ? prepareTextSearch(companies) : undefined), [isKnown, companies]);
   const tag = chosenTag(tags, choice);
   // It was deleted, or belongs to a member who is no longer on show. Its conditions stay.
   if (choice.tagId !== null && !tag) setChoice({ ...choice, tagId: null });
