@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { ProspectTag } from '../data/tag';
 import { EMPTY_PROSPECT_ADVANCED_FILTER as EMPTY } from '../filter/model';
-import { changeFilter, chooseTag, NO_CHOICE, withoutDeleted } from './choice';
+import { changeFilter, chooseTag, followTags, NO_CHOICE } from './choice';
 
 const TAGS = [
   { id: 1, name: '已寄样' },
@@ -33,8 +33,13 @@ it.each([
     is: { tagId: 1, filter: GERMAN },
   },
   {
+    when: 'the chosen filter is edited',
+    now: followTags({ tagId: 2, filter: EMPTY }, TAGS, []),
+    is: { tagId: 2, filter: GERMAN },
+  },
+  {
     when: 'a tag and a group among the conditions are deleted',
-    now: withoutDeleted({ tagId: null, filter: { ...GERMAN, tagIds: [1, 8], seaGroupIds: [0, 9] } }, TAGS, [
+    now: followTags({ tagId: null, filter: { ...GERMAN, tagIds: [1, 8], seaGroupIds: [0, 9] } }, TAGS, [
       { id: 5 },
     ]),
     is: { tagId: null, filter: { ...GERMAN, tagIds: [1], seaGroupIds: [0] } },

@@ -26,14 +26,21 @@ type Known = readonly { id: number }[];
 const thoseLeft = (chosen: number[], known: Known, besides?: number): number[] =>
   known.length > 0 ? chosen.filter((id) => id === besides || known.some((one) => one.id === id)) : chosen;
 
-/** Conditions about deleted tags and groups go: nobody could see why the list is empty. A saved filter stays as it is. */
-export function withoutDeleted(now: Choice, tags: Tags, groups: Known): Choice {
+const isSame = (one: ProspectAdvancedFilter, other: ProspectAdvancedFilter): boolean =>
+  JSON.stringify(one) === JSON.stringify(other);
+
+/**
+ * A saved filter applies as it is by now: it may have been edited since it was chosen. Conditions of one's own about deleted
+ * tags and groups go: nobody could see why the list is empty.
+ */
+export function followTags(now: Choice, tags: Tags, groups: Known): Choice {
   const { filter } = now;
+  const saved = savedFilter(chosenTag(tags, now));
+  if (saved) return isSame(saved, filter) ? now : { ...now, filter: saved };
   const tagIds = thoseLeft(filter.tagIds, tags);
   const seaGroupIds = thoseLeft(filter.seaGroupIds, groups, UNGROUPED_SEA_FILTER_ID);
   const isWhole = tagIds.length + seaGroupIds.length === filter.tagIds.length + filter.seaGroupIds.length;
-  if (isWhole || savedFilter(chosenTag(tags, now))) return now;
-  return { ...now, filter: { ...filter, tagIds, seaGroupIds } };
+  return isWhole ? now : { ...now, filter: { ...filter, tagIds, seaGroupIds } };
 }
 
 /** The tag that is chosen already counts as none. */
@@ -45,6 +52,6 @@ export function chooseTag(now: Choice, tagId: number | null, tags: Tags): Choice
 /** A saved filter is left as soon as other conditions are in force than it has. */
 export function changeFilter(now: Choice, filter: ProspectAdvancedFilter, tags: Tags): Choice {
   const saved = savedFilter(chosenTag(tags, now));
-  const isLeft = saved && JSON.stringify(saved) !== JSON.stringify(filter);
+  const isLeft = saved && !isSame(saved, filter);
   return { tagId: isLeft ? null : now.tagId, filter };
 }

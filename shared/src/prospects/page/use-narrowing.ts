@@ -8,7 +8,7 @@ import { countByTag } from '../filter/tag-bar/count-by-tag';
 import { filterCompaniesByTagId, isQuickFilterTag } from '../rules/tags';
 import { companiesById } from '../store/by-id';
 import { useCustomerContext } from '../store/store';
-import { changeFilter, chooseTag, chosenTag, NO_CHOICE, withoutDeleted, type Choice } from './choice';
+import { changeFilter, chooseTag, chosenTag, followTags, NO_CHOICE, type Choice } from './choice';
 
 type Companies = readonly ProspectCompany[];
 interface Sources {
@@ -42,8 +42,8 @@ export function useNarrowing({ companies, ofGroup, tags, seaGroups, before }: So
   // It was deleted, or belongs to a member who is no longer on show. Its conditions stay.
   if (choice.tagId !== null && !tag) setChoice({ ...choice, tagId: null });
   else {
-    const left = withoutDeleted(choice, tags, seaGroups);
-    if (left !== choice) setChoice(left);
+    const followed = followTags(choice, tags, seaGroups);
+    if (followed !== choice) setChoice(followed);
   }
 
   const tagId = tag && !isQuickFilterTag(tag) ? tag.id : null;
