@@ -120,6 +120,19 @@ describe('a background check', () => {
     expect((await queue()).tasks).toMatchObject([{ status: 'running' }, { status: 'pending' }]);
   });
 
+  test('can be made anew for a customer whose report has been deleted', async () => {
+    const { json } = user();
+    const items = (await json('GET', '/background-check/companies')).data.items as BackgroundCheckRecord[];
+    const { record_id, prospect_company_basic_id: id } = items.find(
+      ({ status, ...record }) => status === 'succeeded' && record.prospect_company_basic_id,
+    )!;
+    const isChecked = async () =>
+      (await json('GET', `/prospect/companies/${id}`)).data.has_background_check as boolean;
+    expect(await isChecked()).toBe(true);
+    await json('POST', '/background-check/companies/delete', { record_id });
+    expect(await isChecked()).toBe(false);
+  });
+
   test('waits for the user when its companies come from cards', async () => {
     const { create, records, queue, pass, json } = user();
     const { data } = await create([], card('名片.png'));

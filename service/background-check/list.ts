@@ -4,6 +4,7 @@ import type { Call } from '../core/call';
 import { pageOf, remove } from '../core/resource';
 import { files } from '../files/seed';
 import { objects } from '../storage/seed';
+import { companiesOf } from '../prospects/seed';
 import { prospectFinder } from './prospect';
 import { checkTasks } from './seed';
 import { shownItems, statusOf } from './standing';
@@ -101,5 +102,10 @@ export function deleteRecord(call: Call) {
     remove(world.get(files), (file) => file.user_id === me && file.key === key);
     remove(world.get(objects), (object) => object.key === `files/${key}`);
   }
+  const company = companiesOf(world, me).find(({ id }) => id === record.prospect_company_basic_id);
+  if (company && record.status === 'succeeded')
+    company.has_background_check = recordsOf(call).some(
+      (other) => other.status === 'succeeded' && other.prospect_company_basic_id === company.id,
+    );
   return { data: {} };
 }
