@@ -2,8 +2,9 @@ import type { ApiResult, FailedResult } from '@/core/http';
 import { getProspectCompaniesPage, type ProspectListScope } from './calls/companies';
 import type { ProspectCompany } from './company';
 
-/** Companies a page. Short lists that are waited for may ask for up to 200. */
+/** Companies a page. Short lists that are waited for may ask for up to `LARGEST_PAGE`. */
 export const DEFAULT_PAGE_SIZE = 50;
+const LARGEST_PAGE = 200;
 const MOST_PAGES = 10_000;
 
 /** One page, as soon as it is there. */
@@ -33,7 +34,7 @@ const ABORTED: FailedResult = { error: 'Aborted', status: 499 };
 async function readThrough(
   scope: ProspectListScope,
   onProgress: (progress: ProspectFetchProgress) => void,
-  { pageSize: page_size = DEFAULT_PAGE_SIZE, signal }: ProspectFetchOptions,
+  { pageSize = DEFAULT_PAGE_SIZE, signal }: ProspectFetchOptions,
 ): Promise<ProspectFetchResult> {
   const found = new Map<number, ProspectCompany>();
   const totals = new Set<number>();
@@ -43,9 +44,10 @@ async function readThrough(
     isSteady: !failure && totals.size < 2 && found.size === count && (total === undefined || count === total),
     ...(failure && { failure }),
   });
+  let [place, page_size] = [1, pageSize];
   for (let page = 1; page <= MOST_PAGES; page += 1) {
     if (signal?.aborted) return result(ABORTED);
-    const answer = await getProspectCompaniesPage({ ...scope, page, page_size });
+    const answer = await getProspectCompaniesPage({ ...scope, page: place, page_size });
     if (answer.error !== undefined) return result(answer);
     const { companies: pageData } = answer.data;
     total = answer.data.total ?? total;
@@ -56,6 +58,9 @@ async function readThrough(
     const done = isLast || !pageData.length;
     onProgress({ page, pageData, total, done });
     if (done) return result();
+    // The first ones are soon there; thousands more would take four times as long in small pages.
+    if (place * page_size === LARGEST_PAGE) [place, page_size] = [1, LARGEST_PAGE];
+    place += 1;
   }
   console.error('fetchProspectCompaniesIncremental: safety page limit exceeded');
   return result();

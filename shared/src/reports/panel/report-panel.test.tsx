@@ -1,5 +1,9 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { useLayoutEffect } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { StoreApi } from 'zustand';
+import { ChatContext, type ChatContextValue } from '@/conversation/chat-context';
+import { IDLE_STREAM_STATE } from '@/conversation/stream-state';
 import type { ChatMessage } from '@/conversation/types';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
@@ -12,6 +16,14 @@ beforeEach(() => {
   notice.mockClear();
   for (const level of ['error', 'info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
 });
+let chats: StoreApi<ChatContextValue>;
+function Stores() {
+  const known = ChatContext.useStoreApi();
+  useLayoutEffect(() => {
+    chats = known;
+  }, [known]);
+  return null;
+}
 const KEY = 'reports/u-complete/check--1105.md';
 const CONTENT = { path: '/background-check/reports/content', method: 'GET' as const };
 
@@ -35,6 +47,35 @@ test('what is known of a report stays in view until the whole text is there, and
   expect(screen.queryByRole('alert')).toBeNull();
   expect(onCache).toHaveBeenCalledTimes(1);
   expect(onTitle.mock.calls.flat()).toEqual(['开头', 'Oriel Trading FZE 背景调查报告']);
+});
+
+test('a report whose answer was stopped can be saved, also while the chat answers something else', () => {
+  vi.stubGlobal(
+    'ResizeObserver',
+    vi.fn(function Observer() {
+      return { observe: vi.fn(), disconnect: vi.fn() };
+    }),
+  );
+  const stopped: ChatMessage = {
+    id: 5,
+    type: 'SYSTEM',
+    message: '',
+    report_generating: true,
+    report_preview_markdown: '# 市场分析',
+  };
+  const panel = () => (
+    <>
+      <Stores />
+      <ReportPreviewSidebar chatId={101} message={stopped} />
+    </>
+  );
+  const { rerender } = render(panel(), { wrapper: ClientStores });
+  for (const [currentMid, count] of [[5, 0] as const, [7, 1] as const]) {
+    const state = { ...IDLE_STREAM_STATE, isGenerating: true, currentMid };
+    act(() => chats.setState({ getSSEStreamState: () => state }));
+    rerender(panel());
+    expect(screen.queryAllByRole('button', { name: '导出为 PDF' })).toHaveLength(count);
+  }
 });
 
 test('a report is saved once however often it is pressed, and what cannot be saved is told', async () => {
