@@ -1,6 +1,7 @@
 import { FileText, Maximize2, MessageSquare, X } from 'lucide-react';
 import { Activity, useEffect, useEffectEvent, useState } from 'react';
 import type { ExportFormat } from '@/conversation/library/export-markdown';
+import { sameId } from '@/conversation/messages/chat-id';
 import type { ChatId, ChatMessage, MessageId } from '@/conversation/types';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { toUserMessage } from '@/core/errors';
@@ -50,8 +51,12 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
   const message = useLiveChatMessage(chatId, props.messageId, props.message);
   const reportKey = getMessageReportStorageKey(message, props.explicitReportKey);
   const fileKey = normalizeReportFileKey(reportKey);
-  // A message whose answer broke off says for ever that it is being written.
-  const isRunning = useStreamState(chatId ?? -1, isBusyState) && !reportKey;
+  // A message whose answer broke off says for ever that it is being written, also while the chat answers something else.
+  const isAnswering = useStreamState(
+    chatId ?? -1,
+    (state) => isBusyState(state) && (state.currentMid === null || sameId(state.currentMid, message?.id)),
+  );
+  const isRunning = isAnswering && !reportKey && message?.type !== 'CANCELLED';
   const isWriting = isRunning && message?.report_generating === true;
 
   const isStored = fileKey !== '' && !message?.report_markdown;
