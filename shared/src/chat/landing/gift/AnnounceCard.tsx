@@ -3,7 +3,6 @@ import type { ReactNode } from 'react';
 import { Button } from '@/design/controls/button';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { getLocalImageSource } from '@/platform/local-image';
-import { useIsBefore } from '@/platform/time';
 import styles from './announce-card.module.css';
 
 /** Width of the card and of the dialog around it. */
@@ -20,14 +19,13 @@ interface MemberGiftAnnounceCardProps {
   primaryLabel?: string;
 }
 
-const GIFT_LINES = ['让数字员工替你排计划、自动跟进，只把有意向的客户交到你手上。'];
-const FREE_OUTREACH_END = Date.parse('2026-10-23T23:59:59+08:00');
-const FREE_OUTREACH = (
+const GIFT_LINES = [
+  '让数字员工替你排计划、自动跟进，只把有意向的客户交到你手上。',
   <>
     🎉 诚邀您参与功能内测：截止至<strong>10月23日 23:59</strong>，「智能触达」功能限时
     <strong>免费开放</strong>。
-  </>
-);
+  </>,
+];
 
 /** Something new with a picture and one thing to do. What it says by itself belongs to the member gift. */
 export function MemberGiftAnnounceCard({
@@ -36,12 +34,9 @@ export function MemberGiftAnnounceCard({
   coverImageName = 'credit/member_gift_cover.png',
   coverPosition = 'center',
   title = '告别手动跟进，让数字员工替你干活',
-  descriptionLines,
+  descriptionLines = GIFT_LINES,
   primaryLabel = '立刻开启数字员工',
 }: MemberGiftAnnounceCardProps) {
-  // Mails cost points again afterwards.
-  const isOutreachFree = useIsBefore(FREE_OUTREACH_END);
-  const lines = descriptionLines ?? (isOutreachFree ? [...GIFT_LINES, FREE_OUTREACH] : GIFT_LINES);
   return (
     <article className={styles.card}>
       <img
@@ -51,7 +46,7 @@ export function MemberGiftAnnounceCard({
         style={{ objectPosition: coverPosition }}
       />
       <h2 className={styles.title}>{title}</h2>
-      {lines.map((line, index) => (
+      {descriptionLines.map((line, index) => (
         // The lines never change places.
         // oxlint-disable-next-line react/no-array-index-key
         <p key={index} className={styles.line}>

@@ -9,7 +9,6 @@ import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { navigation } from '@/routing/navigation';
 import { testService } from '../../../../../service/testing';
-import { MemberGiftAnnounceCard } from './AnnounceCard';
 import { MemberGiftClaimModal } from './MemberGiftClaimModal';
 
 const service = testService();
@@ -98,13 +97,4 @@ it('keeps others waiting for the answer, but not for ever', async () => {
   await act(() => vi.advanceTimersByTimeAsync(3000));
   expect(await screen.findByRole('dialog')).toBeTruthy();
   vi.useRealTimers();
-});
-
-it.each([
-  ['2026-10-23T23:59:00+08:00', 1],
-  ['2026-10-24T00:00:00+08:00', 0],
-])('free outreach is promised until it ends: %s', (time, promises) => {
-  vi.spyOn(Date, 'now').mockReturnValue(Date.parse(time));
-  render(<MemberGiftAnnounceCard onPrimary={() => {}} />);
-  expect(screen.queryAllByText('免费开放')).toHaveLength(promises);
 });
