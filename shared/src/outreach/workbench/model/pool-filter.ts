@@ -134,7 +134,7 @@ export const buildOutreachPoolFilterQuery = (filter: OutreachPoolFilter): Query 
   enrolled_from: localDayBoundaryIso(filter.enrolledFrom, false),
   enrolled_to: localDayBoundaryIso(filter.enrolledTo, true),
   status: filter.prospectStatuses,
-  company_name: searchText(filter.companyNameKeyword),
+  company_name: searchText(filter.companyNameKeyword) ?? '',
   industry: filter.industryKeyword.trim(),
   country_codes: filter.countryCodes.map((code) => code.toLowerCase()),
   employee_sizes: filter.employeeSizes,
