@@ -92,23 +92,21 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
       card={props}
       onOpen={onOpen}
       footer={
-        readOnly ? null : (
-          <OutreachPoolCardFooter
-            {...actions}
-            onHumanTakeover={isInPool ? onHumanTakeover : undefined}
-            onReturnToSea={isInPool ? onReturnToSea : undefined}
-            onOpenDetail={onOpen}
-            approve={
-              reviews.length
-                ? {
-                    label: decisions.isAtAll ? '批准中...' : '批准',
-                    onPress: () => void decisions.confirmAll(),
-                  }
-                : null
-            }
-            disabled={isBlocked}
-          />
-        )
+        <OutreachPoolCardFooter
+          {...actions}
+          onHumanTakeover={isInPool ? onHumanTakeover : undefined}
+          onReturnToSea={isInPool ? onReturnToSea : undefined}
+          onOpenDetail={onOpen}
+          approve={
+            reviews.length
+              ? {
+                  label: decisions.isAtAll ? '批准中...' : '批准',
+                  onPress: () => void decisions.confirmAll(),
+                }
+              : null
+          }
+          disabled={isBlocked}
+        />
       }
     >
       <StrategyNotes plan={resolvePoolReviewPlan(member)} />

@@ -185,15 +185,13 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
       card={props}
       onOpen={onOpen}
       footer={
-        readOnly ? null : (
-          <OutreachPoolCardFooter
-            {...footerActions(props)}
-            onOpenDetail={onOpen}
-            sendNow={awaiting.length ? null : sendNow}
-            approve={approve || null}
-            disabled={isBusy}
-          />
-        )
+        <OutreachPoolCardFooter
+          {...footerActions(props)}
+          onOpenDetail={onOpen}
+          sendNow={awaiting.length ? null : sendNow}
+          approve={approve || null}
+          disabled={isBusy}
+        />
       }
     >
       <StrategyNotes plan={plan} />

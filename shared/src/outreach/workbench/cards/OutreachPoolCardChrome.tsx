@@ -29,7 +29,7 @@ interface OutreachPoolCardChromeProps {
   card: PoolCardProps;
   timeLabel?: string | null;
   onOpen?: (() => void) | undefined;
-  /** It has an entry to the details for the keyboard. */
+  /** It has an entry to the details for the keyboard. Cards that can only be read have none. */
   footer?: ReactNode;
   children?: ReactNode;
 }
@@ -39,10 +39,11 @@ export function OutreachPoolCardChrome({
   card,
   timeLabel,
   onOpen,
-  footer,
+  footer: deeds,
   children,
 }: OutreachPoolCardChromeProps) {
   const { member, act, readOnly, checked = false, selectDisabled, highlighted, batchStatus } = card;
+  const footer = readOnly ? null : deeds;
   const isCompact = usePoolCompact();
   const isInBatch = isPoolBatchActiveStatus(batchStatus);
   const isAdjusting = isPoolCardAdjusting(member, isInBatch);

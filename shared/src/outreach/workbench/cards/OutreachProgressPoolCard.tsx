@@ -12,7 +12,7 @@ import { useCardSteps } from './use-card-steps';
 
 /** A company whose outreach runs, rests or is over. */
 export function OutreachProgressPoolCard(props: PoolCardProps) {
-  const { member, act, readOnly, busyKey = '' } = props;
+  const { member, act, busyKey = '' } = props;
   const { plan, pool_status } = member;
   const [isWhole, setWhole] = useState(false);
   const isPaused = pool_status === 'paused';
@@ -31,14 +31,12 @@ export function OutreachProgressPoolCard(props: PoolCardProps) {
       timeLabel={isPaused ? resolvePausedLabel(time) : resolvePlanUpdatedLabel(time)}
       onOpen={onOpen}
       footer={
-        readOnly ? null : (
-          <OutreachPoolCardFooter
-            {...footerActions(props)}
-            onOpenDetail={onOpen}
-            sendNow={plan && sendCardNowButton(plan, props, isPaused)}
-            disabled={busyKey !== ''}
-          />
-        )
+        <OutreachPoolCardFooter
+          {...footerActions(props)}
+          onOpenDetail={onOpen}
+          sendNow={plan && sendCardNowButton(plan, props, isPaused)}
+          disabled={busyKey !== ''}
+        />
       }
     >
       <StrategyNotes plan={plan} />
