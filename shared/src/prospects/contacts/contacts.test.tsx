@@ -129,6 +129,17 @@ test('what was done is not paid for again when its answer was lost', async () =>
   await waitFor(() => expect(points()).toBe(before - 11));
 });
 
+test('a search that runs on behind a reload is waited for, and not offered once more', async () => {
+  const { unmount } = await show('Alex Morgan 5');
+  service.faults.add({ path: '/prospect/companies/:id/unlock-contact', slow: 1000, times: 1 });
+  await press(/^使用其他付费数据源搜索邮箱/);
+  unmount();
+  await show('Alex Morgan 5');
+  await waitFor(() => expect(screen.getByRole('article').textContent).toContain('搜索中'));
+  expect(await screen.findByText(/^alex\.morgan.*@/, {}, { timeout: 5000 })).toBeTruthy();
+  expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toHaveLength(1);
+});
+
 test('a search that finds nobody never says that it did; it costs nothing, and is not offered again', async () => {
   const { points } = await show('Alex Morgan 7');
   const before = points();

@@ -1,6 +1,8 @@
+import { useEffect, useEffectEvent } from 'react';
 import { isUserReadableText, reasonOf } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
+import { poll } from '@/core/http/poll';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { getProspectCompanyDetail } from '../data/calls/companies';
@@ -23,6 +25,15 @@ const WHATSAPP_NEWS = {
   not_registered: '这个号码未注册 WhatsApp',
   unknown: '校验完成，未确认',
 };
+
+/** Longer than a search takes: whatever has not come by then is not on its way. */
+const SEARCH_LASTS_MS = 60_000;
+const LOOK_EVERY_MS = 3000;
+
+const hasEmail = (person: ProspectKeyContact): boolean => channelText(person.email) !== '';
+/** Nothing more is to be found; nor for somebody who is gone. */
+const isSearched = (person: ProspectKeyContact | undefined): boolean =>
+  !person || hasEmail(person) || person.has_email === false;
 
 /** The four things that a card can do for its contact, each once at a time. */
 export function useContactActions(options: ContactWorkOptions) {
@@ -54,13 +65,39 @@ export function useContactActions(options: ContactWorkOptions) {
       },
     );
 
+  const { begunSearch } = work;
   async function search() {
-    const answer = await work.during('search', () =>
-      ask(unlockProspectContact(companyBasicId, { name, personId }), (person) =>
-        Boolean(channelText(person.email)),
-      ),
-    );
-    if (!answer) return;
+    const answer = await work.during('search', async () => {
+      begunSearch.keep(Date.now());
+      const outcome = await ask(unlockProspectContact(companyBasicId, { name, personId }), hasEmail);
+      begunSearch.drop();
+      return outcome;
+    });
+    if (answer) tellFound(answer);
+  }
+
+  /** A reload has cut off the answer. Pressed again, the search would be paid for twice: what it finds is waited for. */
+  const resumeSearch = useEffectEvent(async (begunAt: number) => {
+    if (isSearched(contact) || Date.now() - begunAt > SEARCH_LASTS_MS) return begunSearch.drop();
+    const company = await work.during('search', async () => {
+      const outcome = await poll({
+        ask: () => getProspectCompanyDetail(companyBasicId),
+        ended: (now) => isSearched(personIn(now)),
+        every: LOOK_EVERY_MS,
+        atMost: SEARCH_LASTS_MS / LOOK_EVERY_MS,
+        failuresAllowed: Infinity,
+      });
+      begunSearch.drop();
+      return outcome.end === 'done' ? outcome.answer : undefined;
+    });
+    if (company) tellFound({ data: company, status: 200 });
+  });
+  const { value: begunAt } = begunSearch;
+  useEffect(() => {
+    if (begunAt !== undefined && options.canUnlock) void resumeSearch(begunAt);
+  }, [begunAt, options.canUnlock]);
+
+  function tellFound(answer: ApiResult<ProspectCompany>) {
     if (answer.error === undefined) show(answer.data);
     // After a refusal, too: it may be about points that were spent elsewhere.
     emitCrossPlatformEvent('credit_done', {});
@@ -71,7 +108,7 @@ export function useContactActions(options: ContactWorkOptions) {
     if (answer.error !== undefined)
       return toast.showErrorNotice(answer, { fallback: '解锁失败，请稍后重试' });
     const found = personIn(answer.data);
-    if (found && !channelText(found.email)) toast.info(NOT_FOUND);
+    if (found && !hasEmail(found)) toast.info(NOT_FOUND);
     else toast.success('联系人邮箱已解锁');
   }
 

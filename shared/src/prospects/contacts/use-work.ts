@@ -16,6 +16,8 @@ const NOTHING: Work = { busy: [] };
  * points again: it outlives a restart.
  */
 const usePhoneRequest = defineBegun<string>('phone', (id) => id);
+/** When a search for an address began. It goes on at the service while a reload or restart cuts off its answer. */
+const useBegunSearch = defineBegun<number>('email_search', (at) => at);
 
 export type ContactWorkOptions = Pick<
   KeyContactCardProps,
@@ -35,6 +37,7 @@ export function useWork({ contact, companyBasicId, canUnlock }: ContactWorkOptio
     phoneRequest: order.value,
     /** Newer than what was last drawn. */
     currentRequest: order.read,
+    begunSearch: useBegunSearch(key),
     notePhoneRequest: (id: string | undefined) => (id ? order.keep(id) : order.drop()),
     /** Nothing when the action is not allowed or already runs. */
     async during<Answer>(action: ContactAction, call: () => Promise<Answer>): Promise<Answer | undefined> {
