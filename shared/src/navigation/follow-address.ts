@@ -44,8 +44,7 @@ export function followAddress(store: StoreApi<NavigationContextValue>): () => vo
   });
   const stopRoute = subscribeRoute(() => {
     const isHere = isChatLocation();
-    const { conversations, selectedConversationId, besideChatId, handlerSelectConversationById } =
-      store.getState();
+    const { conversations, selectedConversationId, besideChatId, ...shell } = store.getState();
     const returns = isHere && !wasHere;
     if (wasHere && !isHere) left = selectedConversationId;
     wasHere = isHere;
@@ -54,9 +53,12 @@ export function followAddress(store: StoreApi<NavigationContextValue>): () => vo
     const wanted = isHere ? readChatIdFromWindow() : null;
     // One that stood beside another screen stays there.
     if (returns && !wanted && besideChatId === selectedConversationId)
-      handlerSelectConversationById(conversations.find(({ id }) => id === left)?.id ?? NEW_CHAT_ID);
-    if (wanted && wanted !== String(selectedConversationId)) handlerSelectConversationById(Number(wanted));
-    else write();
+      shell.handlerSelectConversationById(conversations.find(({ id }) => id === left)?.id ?? NEW_CHAT_ID);
+    if (wanted && wanted !== String(selectedConversationId)) {
+      // The favourites on show are another chat's.
+      shell.setIsFavoriteMode(false);
+      shell.handlerSelectConversationById(Number(wanted));
+    } else write();
   });
   return () => {
     stopStore();

@@ -135,11 +135,12 @@ export function ChatWindow(props: ChatWindowProps) {
     },
     [isLive, chatId, panel],
   );
+  const endPicking = usePickingEnd(isLive, source.key);
   const { handleOpenChatComposer, skipChatCardCloseUntilMsRef } = useComposerIntents(
     isLive,
     isEmbedded ? chatId : null,
+    { isShown: flags.showComposer, endPicking },
   );
-  usePickingEnd(isLive, source.key);
   useGoneChat(source.isGone && !isEmbedded);
   useEffect(() => {
     if (isLive) chat.getState().setInputFocused(false);

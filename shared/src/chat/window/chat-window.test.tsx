@@ -4,6 +4,8 @@ import { useLayoutEffect, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { StoreApi } from 'zustand';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { useOptionalSharingStore, type SharingState } from '@/team/sharing/store';
@@ -187,6 +189,24 @@ test('all messages are picked for a link; a refused one is said, a new one can b
   await user.click(screen.getByText('复制链接'));
   await waitFor(() => expect(link.selectionEnd).toBe(link.value.length));
   expect(screen.getByText(/请手动复制/)).toBeTruthy();
+});
+
+test('whoever has something to ask is done with favourites and with picking', async () => {
+  await draw('/chat/101');
+  await waitFor(() => expect(texts().length).toBeGreaterThan(1));
+  act(() => {
+    shell.getState().setIsFavoriteMode(true);
+    shell.getState().setSelectedGroupId(1);
+    shell.getState().handlerSelectConversationById(101);
+  });
+  act(() => navigation.navigate('/chat/102'));
+  expect(shell.getState()).toMatchObject({ selectedConversationId: 102, isFavoriteMode: false });
+
+  fireEvent.click(await screen.findByLabelText('分享对话'));
+  await screen.findByLabelText('选择消息');
+  act(() => emitCrossPlatformEvent('sendPrebuildPrompt', { prompt: '帮我获取更多客户' }));
+  await waitFor(() => expect(service.sent('POST /chats/102/messages')).toHaveLength(1));
+  expect(screen.queryByLabelText('选择消息')).toBeNull();
 });
 
 test('an answer that is deleted goes with its question, here and at the service', async () => {

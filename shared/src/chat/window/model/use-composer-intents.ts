@@ -17,7 +17,11 @@ const KEEP_TABS_MS = 600;
  * Carries out what other screens ask of the composer. Only the window of the live chat takes such requests; embedded in
  * another screen it is given its chat's id, and takes those for that chat.
  */
-export function useComposerIntents(isActive: boolean, embeddedChatId: number | null) {
+export function useComposerIntents(
+  isActive: boolean,
+  embeddedChatId: number | null,
+  { isShown, endPicking }: { isShown: boolean; endPicking: () => void },
+) {
   const skipChatCardCloseUntilMsRef = useRef(0);
   const chat = ChatContext.useStoreApi();
   const navigation = navigationContext.useStoreApi();
@@ -30,12 +34,19 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
     (state) => !state.chatListLoading && (state.chatListLoaded || state.chatListFailed || !isSignedIn),
   );
 
+  /** Favourites and messages being picked take the text box's place: who has something to ask is done with them. */
+  const makeRoom = useCallback(() => {
+    navigation.getState().setIsFavoriteMode(false);
+    endPicking();
+  }, [navigation, endPicking]);
+
   useEffect(() => {
     if (!isActive || !knowsChats) return;
     const { peekPendingComposerIntent, consumePendingComposerIntent } = chat.getState();
     const request = peekPendingComposerIntent();
     if (!request || (embeddedChatId !== null && !isForEmbedded(request, embeddedChatId))) return;
     consumePendingComposerIntent();
+    makeRoom();
     const userId = auth.getState().authData?.userId ?? null;
     const intent = embeddedChatId === null ? keepToOwnChats(request, navigation.getState(), userId) : request;
     skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
@@ -60,18 +71,33 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
     if (files) setReferencedFiles(files);
     const extras = extrasOf(intent, choice);
     if (extras) applyComposerExtras(extras);
-  }, [chat, navigation, auth, toast, isActive, embeddedChatId, knowsChats, version]);
+  }, [chat, navigation, auth, toast, isActive, embeddedChatId, knowsChats, version, makeRoom]);
 
   useCrossPlatformEvent(
     CHAT_COMPOSER_ADD_QUOTES_EVENT,
     (payload) => {
       const quotes = payload?.quotes ?? [];
       if (!isActive || !quotes.length) return;
+      makeRoom();
       const { setComposerQuotes, setInputFocused } = chat.getState();
       setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
       setInputFocused(true);
     },
-    [chat, isActive],
+    [chat, isActive, makeRoom],
+  );
+  // Where there is a text box, it hears this itself.
+  useCrossPlatformEvent(
+    'sendPrebuildPrompt',
+    (payload) => {
+      if (!isActive || isShown || !payload) return;
+      const { enqueueComposerIntent } = chat.getState();
+      enqueueComposerIntent({
+        reuseCurrentConversation: true,
+        presetChatInput: payload.prompt,
+        autoSend: true,
+      });
+    },
+    [chat, isActive, isShown],
   );
 
   const handleOpenChatComposer = useCallback(
