@@ -144,10 +144,13 @@ test('an odd company costs the board its own row at most', async () => {
     { domain: 'a.example' },
   ];
   const agents = [{ agent_id: 21, agent_name: null }, null];
-  service.faults.add({ path: '/outreach/workbench', body: { data: { agents, items, total: 3 } } });
-  expect(await workbench.getOutreachWorkbench()).toMatchObject({
+  const data = { agents, items, total: null, status_counts: null };
+  service.faults.add({ path: '/outreach/workbench', body: { data } });
+  expect(await workbench.getOutreachWorkbench()).toEqual({
+    status: 200,
     data: {
-      agents: [{ agent_id: 21, agent_name: '' }],
+      total: 0,
+      agents: [{ agent_id: 21, agent_name: '', pending_approval: 0, total: 0 }],
       items: [{ company_basic_id: 1, plan: { steps: [{ step_key: 's', subject: '2026' }] } }],
     },
   });

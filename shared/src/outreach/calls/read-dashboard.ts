@@ -56,14 +56,17 @@ const parts = recordWithoutNulls<
       'count',
     ),
   ),
-  trend: recordWithoutNulls<OutreachDashboardTrend>({
-    grain: text,
-    labels: listOf(textOf),
-    sent: counts,
-    open_rate: counts,
-    reply_rate: counts,
-    footnote: text,
-  }),
+  trend: recordWithoutNulls<OutreachDashboardTrend>(
+    {
+      grain: text,
+      labels: listOf(textOf),
+      sent: counts,
+      open_rate: counts,
+      reply_rate: counts,
+      footnote: text,
+    },
+    ...(['labels', 'sent', 'open_rate', 'reply_rate'] as const),
+  ),
   sequence: recordWithoutNulls<Part<'sequence'>>({
     rows: listOf(
       recordWithoutNulls<OutreachDashboardSequenceRow>(
@@ -108,19 +111,22 @@ const parts = recordWithoutNulls<
     total: numberOf,
     countries: listOf(record<{ code: string; name: string }>({ code: text, name: text }, 'code', 'name')),
   }),
-  timing: record<OutreachDashboardTiming>({
-    open_median_days: number,
-    reply_median_days: number,
-    open_delta_days: number,
-    reply_delta_days: number,
-    buckets: listOf(
-      record<OutreachDashboardTiming['buckets'][number]>(
-        { label: text, open: numberOf, reply: numberOf },
-        'label',
+  timing: record<OutreachDashboardTiming>(
+    {
+      open_median_days: number,
+      reply_median_days: number,
+      open_delta_days: number,
+      reply_delta_days: number,
+      buckets: listOf(
+        record<OutreachDashboardTiming['buckets'][number]>(
+          { label: text, open: numberOf, reply: numberOf },
+          'label',
+        ),
       ),
-    ),
-    footnote: text,
-  }),
+      footnote: text,
+    },
+    'buckets',
+  ),
   agents: listOf(
     recordWithoutNulls<Part<'agents'>[number]>({ agent_id: number, agent_name: text }, 'agent_id'),
   ),
@@ -129,5 +135,5 @@ const parts = recordWithoutNulls<
 /** The figures of the dashboard; nothing where no list of them is. */
 export function readDashboard(data: Data): Data | undefined {
   const found = kpis(data.kpis);
-  return found ? { ...data, ...parts(data), kpis: found } : undefined;
+  return found ? { ...parts(data), kpis: found } : undefined;
 }

@@ -11,10 +11,11 @@ import {
   type Reader,
 } from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
+import { numberOf } from '@/platform/text-of';
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import type { OutreachAgentReview, PoolFillCandidate } from '../model/review';
-import type { OutreachWorkbenchAgent } from '../model/workbench';
+import type { OutreachWorkbenchAgent, OutreachWorkbenchPage } from '../model/workbench';
 
 /** Lets the companies of the board in: one odd record among them costs its own row at most, never the board. */
 
@@ -139,4 +140,24 @@ export const readWorkbenchAgents = listOf(
     ),
     { agent_name: '', pending_approval: 0, total: 0 },
   ),
+);
+
+const counts: Reader<Record<string, number>> = (value) =>
+  isRecord(value)
+    ? Object.fromEntries(Object.entries(value).map(([name, count]) => [name, numberOf(count)]))
+    : null;
+
+/** What is counted beside the companies. */
+export const readWorkbenchCounts = withDefaults(
+  recordWithoutNulls<Omit<OutreachWorkbenchPage, 'agents' | 'items'>>({
+    total: number,
+    status_counts: counts,
+    selectable_total: number,
+    prospect_total: number,
+    points_hold_steps: number,
+    points_balance: number,
+    unread_reply_count: number,
+    has_more: flag,
+  }),
+  { total: 0 },
 );

@@ -4,7 +4,7 @@ import { searchText } from '@/platform/search-text';
 import type { OutreachDailyDigest, OutreachTodayPlanData } from '../model/daily-digest';
 import type { OutreachWorkbenchPage } from '../model/workbench';
 import { readDigest, readTodayPlan } from './read-digest';
-import { readMembers, readWorkbenchAgents } from './read-member';
+import { readMembers, readWorkbenchAgents, readWorkbenchCounts } from './read-member';
 
 const orAll = (ids: readonly number[] | undefined): QueryValue => (ids?.length ? ids : ['all']);
 const saysNothing = (value: unknown) =>
@@ -45,7 +45,8 @@ export const getOutreachWorkbench = async (
     (page) => {
       const agents = readWorkbenchAgents(page.agents);
       const items = readMembers(page.items);
-      return agents && items ? { ...page, agents, items } : undefined;
+      const counts = readWorkbenchCounts(page);
+      return agents && items && counts ? { ...counts, agents, items } : undefined;
     },
   );
 

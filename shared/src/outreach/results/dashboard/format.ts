@@ -31,10 +31,11 @@ export const deltaTone = (text: string): 'up' | 'down' | 'flat' => {
   return text.startsWith('-') ? 'down' : 'flat';
 };
 
-export const daysText = (days: number | null): string => (days === null ? '—' : `${days.toFixed(1)} 天`);
+type Days = number | null | undefined;
+export const daysText = (days: Days): string => (typeof days === 'number' ? `${days.toFixed(1)} 天` : '—');
 /** Empty when nobody knows. */
-export function dayDelta(days: number | null): string {
-  if (days === null) return '';
+export function dayDelta(days: Days): string {
+  if (typeof days !== 'number') return '';
   if (Math.abs(days) < 0.05) return '较上期 持平';
   return `较上期 ${days > 0 ? '+' : ''}${days.toFixed(1)} 天`;
 }

@@ -67,7 +67,7 @@ export const readOverview = record<OutreachProspectOverviewData>({
     employees: text,
     domain: text,
   }),
-  funnel: record<OutreachOverviewFunnel>(
+  funnel: recordWithoutNulls<OutreachOverviewFunnel>(
     {
       sent: number,
       opened: number,
