@@ -1,5 +1,6 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import type { StoreApi } from 'zustand';
+import { GeneralModal } from '@/design/controls/modal';
 import { getHostBridge } from '@/platform/host-bridge';
 import type { UpdateProgressEvent, UpdateStatusEvent } from '@/platform/host-contract';
 import { isRecord } from '@/platform/is-record';
@@ -19,26 +20,31 @@ function change(store: Store, changes: Partial<UpdateFacts>): void {
 const textOf = (failure: unknown): string =>
   (failure instanceof Error && failure.message) || UNKNOWN_UPDATE_ERROR;
 
+/** The host takes the page down for an install without asking it: what closes with a page is asked and told here. */
+const mayLeave = (): boolean => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+
+async function install(store: Store): Promise<void> {
+  const bridge = getHostBridge();
+  if (!bridge) return;
+  cleanupForUpdateInstall();
+  change(store, { state: 'installing', deferred: false, error: null });
+  // The host may have reported the failure itself by now, and the user gone on.
+  const fail = (error: string) => {
+    if (store.getState().state === 'installing') change(store, { state: 'error', error });
+  };
+  try {
+    const { ok, error } = await bridge.invoke('app-update-install');
+    if (!ok) fail(mapUpdateErrorMessage(error || UNKNOWN_UPDATE_ERROR));
+  } catch (failure) {
+    fail(textOf(failure));
+  }
+}
+
 /** What the user can do about an update. */
-const deedsFor = (store: Store): Partial<DesktopUpdateState> => ({
+const deedsFor = (store: Store, ask: () => void): Partial<DesktopUpdateState> => ({
   openDownloadUrl: openInstallerDownload,
 
-  async installUpdate() {
-    const bridge = getHostBridge();
-    if (!bridge) return;
-    cleanupForUpdateInstall();
-    change(store, { state: 'installing', deferred: false, error: null });
-    // The host may have reported the failure itself by now, and the user gone on.
-    const fail = (error: string) => {
-      if (store.getState().state === 'installing') change(store, { state: 'error', error });
-    };
-    try {
-      const { ok, error } = await bridge.invoke('app-update-install');
-      if (!ok) fail(mapUpdateErrorMessage(error || UNKNOWN_UPDATE_ERROR));
-    } catch (failure) {
-      fail(textOf(failure));
-    }
-  },
+  installUpdate: async () => (mayLeave() ? install(store) : ask()),
 
   async dismissReady() {
     change(store, { state: 'idle', deferred: true });
@@ -108,11 +114,26 @@ function followHost(store: Store): () => void {
   };
 }
 
-/** Joins the window's update state to the host. Draws nothing. */
+/** Joins the window's update state to the host. Draws only the question whether unfinished work may be cut short. */
 export function HostUpdates({ store }: { store: Store }) {
+  const [isAsking, setAsking] = useState(false);
   useEffect(() => {
-    store.setState(deedsFor(store));
+    store.setState(deedsFor(store, () => setAsking(true)));
     return followHost(store);
   }, [store]);
-  return null;
+  return (
+    <GeneralModal
+      visible={isAsking}
+      type="confirm"
+      title="离开此页面？"
+      description="正在进行的操作还没有完成，现在离开将会中断。"
+      cancelText="留下"
+      confirmText="离开"
+      onClose={() => setAsking(false)}
+      onConfirm={() => {
+        setAsking(false);
+        void install(store);
+      }}
+    />
+  );
 }

@@ -1,5 +1,7 @@
-import { act, renderHook, waitFor } from '@testing-library/react';
+import { act, renderHook, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { holdPage } from '@/platform/hold-page';
 import type { HostReply } from '@/platform/host-contract';
 import { DesktopUpdateProvider, idleDesktopUpdate, useDesktopUpdate } from './update-store';
 
@@ -88,6 +90,20 @@ it('keeps the button for later until the install begins, also when the host begi
   push('preparing-install');
   expect(now()).toMatchObject({ shouldShowInstallingToast: true, shouldShowDeferredInstallButton: false });
   expect(invoke).toHaveBeenLastCalledWith('app-update-preparing-install-ack');
+});
+
+it('an install asks first where it would cut something short', async () => {
+  const { now } = await follow();
+  push('status', { type: 'downloaded' });
+  const letGo = holdPage();
+  await act(() => now().installUpdate());
+  await userEvent.click(screen.getByRole('button', { name: '留下' }));
+  expect(now().shouldShowReadyDialog).toBe(true);
+  expect(invoke).not.toHaveBeenCalled();
+  await act(() => now().installUpdate());
+  await userEvent.click(screen.getByRole('button', { name: '离开' }));
+  expect(invoke).toHaveBeenCalledExactlyOnceWith('app-update-install');
+  letGo();
 });
 
 it('is idle and harmless without provider and without host', async () => {
