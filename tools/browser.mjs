@@ -39,11 +39,18 @@ export function playHost() {
         resolve({ success: true, data: { code, state, error, errorDescription } });
       }, 50);
     });
+  const pushFromHost = (/** @type {string} */ channel, /** @type {unknown} */ payload) => {
+    for (const listener of listeners.get(channel) ?? []) listener({}, payload);
+  };
+  // Every file is saved; no place is asked for.
+  window.addEventListener('click', ({ target }) => {
+    if (!(target instanceof HTMLAnchorElement) || !target.download) return;
+    const ended = { address: target.href, isSaved: true };
+    setTimeout(() => pushFromHost('app-download-ended', ended));
+  });
   Object.assign(window, {
     hostCalls: calls,
-    pushFromHost: (/** @type {string} */ channel, /** @type {unknown} */ payload) => {
-      for (const listener of listeners.get(channel) ?? []) listener({}, payload);
-    },
+    pushFromHost,
     hostBridge: {
       isDevelopment: false,
       invoke: async (/** @type {unknown[]} */ ...call) => {

@@ -126,6 +126,12 @@ test('the page saves a file under the name that it gives, and a file that cannot
       Object.assign(link, { href: URL.createObjectURL(new Blob(['你好'])), download });
       link.click();
     }, name);
+  await page.evaluate(() => {
+    const ended: unknown[] = [];
+    Object.assign(globalThis, { ended });
+    window.hostBridge?.on('app-download-ended', (_event, { isSaved }) => ended.push(isSaved));
+  });
+  const ends = () => page.evaluate(() => (globalThis as unknown as { ended: unknown[] }).ended);
   const file = join(folder, '客户名单.txt');
   await save('客户名单.txt');
   await expect.poll(() => existsSync(file) && readFileSync(file, 'utf8')).toBe('你好');
@@ -134,6 +140,7 @@ test('the page saves a file under the name that it gives, and a file that cannot
   mkdirSync(join(folder, '报价.txt'));
   await save('报价.txt');
   await expect.poll(told).toEqual(['“报价.txt”没有保存']);
+  expect(await ends()).toEqual([true, false]);
 });
 
 test('what the page stores is on the disk soon, however often it stores something', async ({

@@ -63,6 +63,8 @@ export interface HostPushes {
   'app-update-progress': UpdateProgressEvent;
   'app-update-preparing-install': Record<string, never>;
   'app-notification-clicked': { id: string };
+  /** What came of a file that a page handed over; `isSaved` is null when the user called it off. */
+  'app-download-ended': { address: string; isSaved: boolean | null };
 }
 
 export const REQUEST_CHANNELS = [
@@ -85,6 +87,7 @@ export const PUSH_CHANNELS = [
   'app-update-progress',
   'app-update-preparing-install',
   'app-notification-clicked',
+  'app-download-ended',
 ] as const satisfies readonly (keyof HostPushes)[];
 
 /** What the host installs into the client page as `window.hostBridge`. */

@@ -16,8 +16,8 @@ export function useMarkdownExport() {
     isBusy.current = true;
     setRunning(format);
     try {
-      await exportMarkdownDocument(markdown, name, format);
-      toast.success(`已导出 ${FORMAT_NAMES[format]}`);
+      if (await exportMarkdownDocument(markdown, name, format))
+        toast.success(`已导出 ${FORMAT_NAMES[format]}`);
     } catch (error) {
       console.warn('A report could not be exported:', error);
       toast.error(`导出 ${FORMAT_NAMES[format]} 失败，请稍后再试`);

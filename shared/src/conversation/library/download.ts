@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readBody } from '@/core/http';
-import { saveFileFromArrayBuffer } from '@/platform/files';
+import { saveFileFromArrayBuffer, type Saved } from '@/platform/files';
 import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
 import { Platform } from '@/platform/platform';
 import { exportMarkdownDocument, type ExportFormat } from './export-markdown';
@@ -24,7 +24,7 @@ async function readAsset(path: string): Promise<Blob | null> {
 }
 
 /** Hands one file to the user; false when it could not be had. */
-export async function downloadLibraryFile(item: FileLibraryItem): Promise<boolean> {
+export async function downloadLibraryFile(item: FileLibraryItem): Promise<Saved> {
   if (!mayDownload(item)) return false;
   const { source, kb, mime } = item;
   const isPage = source === 'kb' && kb?.kind === 'page';
@@ -64,7 +64,7 @@ export function fileNameOf(disposition: string | null): string {
 export async function downloadLibraryBatch(
   files: readonly FileLibraryItem[],
   ownerUserId?: string,
-): Promise<boolean> {
+): Promise<Saved> {
   const items = files.filter(mayDownload).flatMap((item): object[] => {
     if (item.source === 'kb') return item.kb?.path ? [{ source: 'kb', kbPath: item.kb.path }] : [];
     const fileId = fileIdOf(item);
@@ -88,12 +88,11 @@ export async function downloadLibraryBatch(
 export async function exportReportFile(
   item: FileLibraryItem,
   format: ExportFormat,
-): Promise<'ok' | 'empty' | 'unsupported'> {
+): Promise<'ok' | 'called off' | 'empty' | 'unsupported'> {
   const fileId = fileIdOf(item);
   if (fileId === null) return 'empty';
   if (Platform.OS !== 'web') return 'unsupported';
   const text = (await (await fetchFileBlob(fileId))?.text()) ?? '';
   if (!text.trim()) return 'empty';
-  await exportMarkdownDocument(text, item.name, format);
-  return 'ok';
+  return (await exportMarkdownDocument(text, item.name, format)) ? 'ok' : 'called off';
 }

@@ -36,12 +36,12 @@ export const buildPdfReadyMarkdown = (markdown: string): string =>
     ? markdown
     : FRONT_MATTER + markdown;
 
-/** Lets the service turn a text into a document and hands that to the user. Throws unless it was saved. */
+/** Lets the service turn a text into a document and hands that to the user. False when the user called it off; a failure is thrown. */
 export async function exportMarkdownDocument(
   markdown: string,
   name: string,
   format: ExportFormat,
-): Promise<void> {
+): Promise<boolean> {
   // Whoever reads a shared chat may save its reports too.
   const isGuest = !(await getGlobalAuthTokenStorage().getAccessToken());
   const call = isGuest ? publicCall : apiCall;
@@ -61,5 +61,6 @@ export async function exportMarkdownDocument(
     filename: ownName(filename, `document.${format}`),
     mimeType: mimeType || EXTENSION_MIME_MAP[format],
   });
-  if (!isSaved) throw new Error('the document was not saved');
+  if (isSaved === false) throw new Error('the document was not saved');
+  return isSaved === true;
 }

@@ -85,16 +85,17 @@ export function useFileDeeds(
 
     download: (item: FileLibraryItem) =>
       void once('download', async () => {
-        if (await downloadLibraryFile(item)) succeed(`已开始下载「${item.name}」`);
-        else onToast(`「${item.name}」下载失败，请稍后重试`);
+        const isSaved = await downloadLibraryFile(item);
+        if (isSaved) succeed(`已开始下载「${item.name}」`);
+        else if (isSaved === false) onToast(`「${item.name}」下载失败，请稍后重试`);
       }),
 
     downloadAll: (items: readonly FileLibraryItem[]) =>
       void once('download all', async () => {
         const owner = scope?.isAdminView ? (scope.ownerUserId ?? undefined) : undefined;
-        if (await downloadLibraryBatch(items, owner))
-          succeed(`已开始打包下载 ${items.filter(isDownloadable).length} 个文件`);
-        else onToast('批量下载失败，请稍后重试');
+        const isSaved = await downloadLibraryBatch(items, owner);
+        if (isSaved) succeed(`已开始打包下载 ${items.filter(isDownloadable).length} 个文件`);
+        else if (isSaved === false) onToast('批量下载失败，请稍后重试');
       }),
 
     exportAs(item: FileLibraryItem, format: ExportFormat) {
@@ -107,8 +108,9 @@ export function useFileDeeds(
           onToast(`导出 ${label} 需要较长时间，完成后会告诉你`);
         }, EXPORT_BLOCKS_MS);
         try {
-          if ((await exportReportFile(item, format)) === 'ok') succeed(`已导出 ${label}`);
-          else onToast('当前没有可导出的内容');
+          const outcome = await exportReportFile(item, format);
+          if (outcome === 'ok') succeed(`已导出 ${label}`);
+          else if (outcome !== 'called off') onToast('当前没有可导出的内容');
         } catch (failure) {
           console.error('A report could not be exported:', failure);
           onToast(`导出 ${label} 失败，请稍后再试`);

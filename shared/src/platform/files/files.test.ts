@@ -87,6 +87,23 @@ it('saves under the given name, and answers false with a notice when it cannot',
   expect(click).toHaveBeenCalledTimes(2);
 });
 
+it("the window's host says what came of a file", async () => {
+  const told: ((event: unknown, ended: unknown) => void)[] = [];
+  const on = (_channel: string, callback: (typeof told)[number]) => told.push(callback);
+  vi.stubGlobal('hostBridge', { invoke: on, on, removeAllListeners: on });
+  const tell = (address: string, isSaved: boolean | null) =>
+    told.forEach((hear) => hear({}, { address, isSaved }));
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
+  const saving = ['blob:1', 'blob:2'].map((address) => {
+    URL.createObjectURL = () => address;
+    return saveFileCrossPlatform({ filename: '报价.txt', mimeType: 'text/plain', base64: '' });
+  });
+  tell('blob:2', null);
+  tell('blob:1', true);
+  expect(await Promise.all(saving)).toEqual([true, null]);
+  vi.unstubAllGlobals();
+});
+
 it.each([
   ['a whole sentence', `${'长'.repeat(300)}.pdf`, `${'长'.repeat(80)}.pdf`],
   ['a letter that would be cut', `a${'长'.repeat(300)}`, `a${'长'.repeat(79)}`],

@@ -7,5 +7,5 @@ export {
   type PickFilesOptions,
   type PickFilesResult,
 } from './pick-files';
-export { saveFileCrossPlatform, saveFileFromArrayBuffer } from './save-file';
+export { saveFileCrossPlatform, saveFileFromArrayBuffer, type Saved } from './save-file';
 export { pickedAssetsToFiles, uriToFile, type PickedAsset } from './to-file';

@@ -1,3 +1,4 @@
+import { getHostBridge } from '../host-bridge';
 import { nativeServices } from '../native-services';
 import { Platform } from '../platform';
 import { Toast } from '../toast';
@@ -26,18 +27,32 @@ function shortened(filename: string): string {
   return new TextDecoder().decode(name.subarray(0, LONGEST_NAME), { stream: true }) + ending;
 }
 
+/** Null when the user called it off. */
+export type Saved = boolean | null;
+
+/** The host asks for the place, and knows what came of it. A browser does not say. */
+const isSavedByHost = (address: string): Promise<Saved> =>
+  new Promise((resolve) => {
+    const bridge = getHostBridge();
+    if (!bridge) return resolve(true);
+    bridge.on('app-download-ended', (_event, ended) => {
+      if (ended.address === address) resolve(ended.isSaved);
+    });
+  });
+
 /** Starts a download; the window's host puts the file where the user wants it. */
-function downloadInPage({ filename, mimeType }: SaveRequest, content: () => BlobPart): boolean {
+async function downloadInPage({ filename, mimeType }: SaveRequest, content: () => BlobPart): Promise<Saved> {
   try {
     const address = URL.createObjectURL(new Blob([content()], { type: mimeType }));
     const link = document.createElement('a');
     link.href = address;
     link.download = shortened(filename);
+    const isSaved = isSavedByHost(address);
     document.body.append(link);
     link.click();
     link.remove();
     setTimeout(() => URL.revokeObjectURL(address), KEPT_MS);
-    return true;
+    return await isSaved;
   } catch (error) {
     console.error('saveFileCrossPlatform error', error);
     return fail('保存失败', '无法保存文件，请稍后重试');
@@ -66,7 +81,7 @@ async function shareOnPhone({ filename, mimeType }: SaveRequest, base64: string)
  * Hands a file to the user. False means that it failed and that the user has been told; only true may be announced
  * as success.
  */
-export async function saveFileCrossPlatform(request: SaveRequest & { base64: string }): Promise<boolean> {
+export async function saveFileCrossPlatform(request: SaveRequest & { base64: string }): Promise<Saved> {
   return Platform.OS === 'web'
     ? downloadInPage(request, () => base64ToUint8Array(request.base64))
     : shareOnPhone(request, request.base64);
@@ -75,7 +90,7 @@ export async function saveFileCrossPlatform(request: SaveRequest & { base64: str
 /** The same for content held as bytes. */
 export async function saveFileFromArrayBuffer(
   request: SaveRequest & { arrayBuffer: ArrayBuffer },
-): Promise<boolean> {
+): Promise<Saved> {
   return Platform.OS === 'web'
     ? downloadInPage(request, () => request.arrayBuffer)
     : shareOnPhone(request, arrayBufferToBase64(request.arrayBuffer));

@@ -106,7 +106,8 @@ export function useCardActions(props: CompanyBasicCardProps) {
     else openGroup(company, 'outreach');
   }
   async function exportCompany() {
-    if (!(await store.getState().exportSelectedCompanies([company.id]))) toast.error('导出失败，请稍后重试');
+    if ((await store.getState().exportSelectedCompanies([company.id])) === false)
+      toast.error('导出失败，请稍后重试');
   }
   function openSite() {
     const { href, unreachable } = values.website;

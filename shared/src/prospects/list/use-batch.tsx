@@ -78,8 +78,9 @@ export function useBatch(
     async export() {
       // The sheet lists them as the screen does, whichever was ticked first.
       const chosen = [...new Set([...tickedCompanies().map(({ id }) => id), ...ticked()])];
-      if (await store.getState().exportSelectedCompanies(chosen)) leave(chosen);
-      else showError('导出失败，请稍后重试');
+      const isSaved = await store.getState().exportSelectedCompanies(chosen);
+      if (isSaved) leave(chosen);
+      else if (isSaved === false) showError('导出失败，请稍后重试');
     },
     trash: () => askForMany('trash', ticked(), () => leave([])),
     restore: () => askForMany('restore', ticked(), () => leave([])),

@@ -2,6 +2,7 @@ import { createStore, type StoreApi } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
 import { changed, type Change } from '@/platform/change';
 import { followCrossPlatformEvents } from '@/platform/events';
+import type { Saved } from '@/platform/files';
 import { onFirstUse } from '@/platform/on-first-use';
 import type { ProspectListScope } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
@@ -58,7 +59,7 @@ export interface CustomerContextValue {
   patchCompany(id: number, part: Partial<ProspectCompany>): void;
   markCompanyAsRead(id: number): Promise<boolean>;
   batchAddTagsToCompanies(companyIds: readonly number[], tagIds: readonly number[]): Promise<boolean>;
-  exportSelectedCompanies(companyIds: readonly number[]): Promise<boolean>;
+  exportSelectedCompanies(companyIds: readonly number[]): Promise<Saved>;
 
   /** Without deleted ones. */
   tags: readonly ProspectTag[];

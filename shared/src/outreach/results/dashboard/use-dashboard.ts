@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { toUserMessage } from '@/core/errors';
 import { useReading } from '@/core/reading';
 import { useToast } from '@/design/theme';
-import { saveFileCrossPlatform } from '@/platform/files';
+import { saveFileCrossPlatform, type Saved } from '@/platform/files';
 import { AWAY_MS, onReturn } from '@/platform/on-return';
 import {
   exportOutreachDashboardV2,
@@ -15,7 +15,7 @@ import { companyPages, FIRST_CHOICE, scopeOf, type DashboardChoice } from './que
 const SEARCH_WAIT_MS = 300;
 export type ExportKind = 'emails' | 'companies' | 'sequence';
 
-const saveExportFile = ({ content, mime, filename }: OutreachDashboardExportFile): Promise<boolean> =>
+const saveExportFile = ({ content, mime, filename }: OutreachDashboardExportFile): Promise<Saved> =>
   saveFileCrossPlatform({ base64: content, mimeType: mime, filename });
 
 /** The figures of the chosen assistants, days and companies. What is known stays while others are on their way. */
