@@ -45,13 +45,13 @@ export function ChatFindings({
     : undefined;
   const info = selected?.additional_info;
   const mail = useMemo(() => parseOutreachEmailFromAdditionalInfo(info), [info]);
-  const analysis = useAnalysisInSight(initialAnalysis, links.length > 0);
+  const findings = useAnalysisInSight(initialAnalysis, links.length > 0);
   const { onBackToChatFactsList } = actions;
   return (
     <>
-      {mail ? <CompanyOutreachEmailSection outreachEmail={mail} /> : null}
+      {mail ? <CompanyOutreachEmailSection ref={findings} outreachEmail={mail} /> : null}
       {hideAiAnalysis ? null : (
-        <section ref={analysis} className={profileStyles.ruled}>
+        <section ref={mail ? undefined : findings} className={profileStyles.ruled}>
           {isScoped && onBackToChatFactsList ? (
             <button type="button" className={styles.back} onClick={onBackToChatFactsList}>
               <ChevronLeft size={14} aria-hidden />

@@ -1,5 +1,5 @@
 import { Copy } from 'lucide-react';
-import { useState } from 'react';
+import { useState, type Ref } from 'react';
 import { Button } from '@/design/controls/button';
 import { SegmentedControl } from '@/design/controls/segments';
 import { withBreaks } from '@/design/controls/text/with-breaks';
@@ -13,8 +13,13 @@ import {
 } from './outreach-email';
 import styles from './profile.module.css';
 
+interface Props {
+  outreachEmail: CompanyOutreachEmail;
+  ref?: Ref<HTMLElement>;
+}
+
 /** The mail drafted for a company, as written or translated. */
-export function CompanyOutreachEmailSection({ outreachEmail }: { outreachEmail: CompanyOutreachEmail }) {
+export function CompanyOutreachEmailSection({ outreachEmail, ref }: Props) {
   const original = normalizeOutreachBody(outreachEmail.body);
   const zh = normalizeOutreachBody(outreachEmail.body_zh);
   // Another draft begins anew.
@@ -30,7 +35,7 @@ export function CompanyOutreachEmailSection({ outreachEmail }: { outreachEmail: 
     else toast.error('复制失败，请稍后重试');
   }
   return (
-    <section className={styles.ruled}>
+    <section ref={ref} className={styles.ruled}>
       <header className={styles.mailHead}>
         <h3>开发信</h3>
         <div>

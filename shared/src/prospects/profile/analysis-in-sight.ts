@@ -3,8 +3,8 @@ import { useEffect, useRef } from 'react';
 let answered = 0;
 
 /**
- * For the place of the analysis: a press that asked for it finds it in sight, below all else that is known of the company,
- * also while that is still coming.
+ * For the place where a chat's findings begin: a press that asked for them finds them in sight, below all else that is known
+ * of the company, also while that is still coming.
  * @param press what names it (`nextPress`); each counts once, so that a tab that comes back stands where it was left
  */
 export function useAnalysisInSight(press: number | undefined, isThere: boolean) {
