@@ -111,6 +111,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
         quotesText
         expanded={rows.isOpen(rowKey)}
         onToggleExpand={() => rows.toggle(rowKey)}
+        holdsContent={awaitingPicture.includes(key)}
         expandedContent={
           <OutreachEmailApprovalBody
             {...text}

@@ -63,16 +63,20 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
         <div className={`${styles.text} ${styles.translated}`} data-editable={editable || undefined}>
           {withBreaks(shownBody)}
         </div>
-      ) : editable ? (
-        <RichTextEditor
-          value={body}
-          {...(onChange ? { onChange } : {})}
-          placeholder="待审批文案"
-          minHeight={140}
-          editorLabel="邮件正文"
-          onPickImage={pickImage}
-        />
-      ) : (
+      ) : null}
+      {editable ? (
+        // A picture may be on its way into the text while its translation is read.
+        <div hidden={isTranslated}>
+          <RichTextEditor
+            value={body}
+            {...(onChange ? { onChange } : {})}
+            placeholder="待审批文案"
+            minHeight={140}
+            editorLabel="邮件正文"
+            onPickImage={pickImage}
+          />
+        </div>
+      ) : isTranslated ? null : (
         <div className={styles.text}>
           <WebRichTextViewer value={body} fontSize={14} minHeight={260} maxHeight={520} />
         </div>

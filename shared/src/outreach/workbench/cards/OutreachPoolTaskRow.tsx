@@ -48,6 +48,8 @@ export interface OutreachPoolTaskRowProps {
   /** Without it there is nothing more to see. */
   onToggleExpand?: (() => void) | undefined;
   expandedContent?: ReactNode;
+  /** Something is on its way into the content: folded, it is out of sight but still there. */
+  holdsContent?: boolean | undefined;
   onOpenRecord?: (() => void) | undefined;
   immediateSendOption?: { checked: boolean; disabled: boolean; onToggle: () => void } | null;
   secondaryAction?: TaskRowAction | null;
@@ -164,7 +166,9 @@ export function OutreachPoolTaskRow(row: OutreachPoolTaskRowProps) {
         ) : null}
       </div>
       {row.blockedReason ? <p className={styles.blocked}>{row.blockedReason}</p> : null}
-      {onToggleExpand && expanded ? row.expandedContent : null}
+      {onToggleExpand && (expanded || row.holdsContent) ? (
+        <div style={{ display: expanded ? 'contents' : 'none' }}>{row.expandedContent}</div>
+      ) : null}
     </section>
   );
 }

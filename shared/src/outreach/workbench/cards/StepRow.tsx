@@ -40,6 +40,7 @@ interface StepRowProps extends Pick<
   | 'expanded'
   | 'onToggleExpand'
   | 'expandedContent'
+  | 'holdsContent'
   | 'immediateSendOption'
   | 'secondaryAction'
   | 'primaryAction'

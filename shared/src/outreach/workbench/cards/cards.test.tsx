@@ -172,7 +172,7 @@ it('does not approve a mail whose subject was taken away, and shows where it is 
   );
 });
 
-it('does not approve a mail whose picture is still being uploaded', async () => {
+it('does not approve a mail whose picture is still being uploaded, and holds its place when the mail is folded', async () => {
   const user = userEvent.setup();
   const actions = doings();
   const notice = vi.spyOn(Toast, 'show');
@@ -193,6 +193,7 @@ it('does not approve a mail whose picture is still being uploaded', async () => 
   await user.click(button('全部批准'));
   expect(actions.onApproveStep).not.toHaveBeenCalled();
   expect(actions.onApproveAll).not.toHaveBeenCalled();
+  await user.click(screen.getAllByRole('button', { name: '发送邮件 展开详情', expanded: true })[0]!);
   arrive?.();
   await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe('邮件图片已上传'));
   await user.click(button('全部批准'));
