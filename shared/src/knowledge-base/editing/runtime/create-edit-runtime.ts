@@ -6,7 +6,7 @@ import type { CommitAction } from '../rows/row';
 import { cancelTurn, readOlder, resyncEditSession, sendAnswer } from '../service';
 import { createConnecting, type Connecting } from './connecting';
 import type { EditRuntime, EditRuntimeOptions } from './contract';
-import { withRequest } from './drafts';
+import { requestForNewChat, withRequest } from './drafts';
 import { createRoleStates } from './role-states';
 import { createSending } from './sending';
 
@@ -36,10 +36,14 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
     };
 
   const newChat = onScreen(async (role) => {
+    const request = requestForNewChat(roleBucket(role).rows);
     const failure = await connecting.startRoleSession(role);
     if (failure) change(role, { error: editErrorText(failure) });
     else {
       sending.forget(role);
+      // The old conversation takes its words along: what it could not do is asked again here.
+      if (request !== null)
+        states.saveDraft(role, withRequest(roleBucket(role).draft, sending.draftOf(role, request)));
       change(role, { error: '', phase: 'ready' });
       // The button that was pressed may have gone with the old conversation.
       if (states.currentRole() === role) states.takeFocus();

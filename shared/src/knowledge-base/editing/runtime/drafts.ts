@@ -1,5 +1,6 @@
 import { sameQuote } from '../quotes/draft';
 import type { EditDraft } from '../quotes/quote';
+import type { EditRow } from '../rows/row';
 
 /** What is sent and what is typed meanwhile must not be mixed up, and neither may be lost. */
 
@@ -21,4 +22,18 @@ export function withRequest(draft: EditDraft, { text, quotes }: Sent): EditDraft
     text: [text, draft.text].filter((one) => one.trim()).join('\n'),
     quotes: [...quotes, ...others],
   };
+}
+
+/** The latest request, as it was sent, when it came to nothing because it needs a new conversation. */
+export function requestForNewChat(rows: readonly EditRow[]): string | null {
+  const at = rows.findLastIndex(({ kind }) => kind === 'user');
+  const request = rows[at];
+  const isRefused = rows
+    .slice(at + 1)
+    .some(
+      (row) =>
+        (row.kind === 'commit' && row.action === 'new-chat') ||
+        (row.kind === 'notice' && row.reason === 'blocked'),
+    );
+  return request?.kind === 'user' && isRefused ? request.text : null;
 }

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
-import { emptyDraft } from '../quotes/quote';
+import { getKnowledgeBaseFileVersions, restoreKnowledgeBaseFileVersion } from '../../api/client';
+import { emptyDraft, type EditQuote } from '../quotes/quote';
 import { roleOfRoute, type EditRole } from '../roles';
 import type { EditRuntime } from './contract';
 import { createEditRuntime } from './create-edit-runtime';
@@ -14,6 +15,19 @@ const document = (slug: string) => ({
 });
 const PROFILE = document('company-profile');
 const CUSTOMER = document('ideal-customer-profile');
+
+const PASSAGE: EditQuote = {
+  exact: '宁波',
+  prefix: '',
+  suffix: '',
+  headingId: null,
+  headingText: null,
+  sectionOrder: 0,
+  startOffset: 0,
+  endOffset: 2,
+  role: 'company_profile',
+  pagePath: '',
+};
 
 const open: EditRuntime[] = [];
 beforeEach(() => {
@@ -93,6 +107,30 @@ test.each([1, 2])('a request whose answer was lost %d times is carried out once'
   await vi.advanceTimersByTimeAsync(40_000);
   expect(of()).toMatchObject({ error: '', draft: { text: '' } });
   expect(texts().filter((text) => text.startsWith('user'))).toEqual(['user 改短一点']);
+});
+
+test('a request that needs a new conversation stands in its composer, with what was quoted', async () => {
+  const { runtime, of, texts, say, done } = start();
+  await say('改短一点');
+  await until(() => expect(texts()).toContain(SAVED));
+  await done();
+  service.clock.advance(60_000);
+  const path = PROFILE.target?.pagePath ?? '';
+  const listed = await getKnowledgeBaseFileVersions(path);
+  const older = listed.success && listed.data.versions.find(({ current }) => !current);
+  await restoreKnowledgeBaseFileVersion(path, older ? older.id : '');
+
+  const draft = { text: '再补一句质保', quotes: [{ ...PASSAGE, pagePath: path }] };
+  runtime.updateDraft(draft);
+  await runtime.send();
+  await until(() => expect(texts().at(-1)).toMatch(/请开新对话$/));
+  await done();
+  await runtime.commitAction('new-chat');
+  expect([texts(), of()?.draft]).toEqual([[], draft]);
+  // It is proposed once.
+  runtime.updateDraft(emptyDraft());
+  await runtime.newChat();
+  expect(of()?.draft).toEqual(emptyDraft());
 });
 
 /** A whole conversation, whose stream breaks once after so many frames. */

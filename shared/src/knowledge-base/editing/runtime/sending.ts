@@ -2,7 +2,13 @@ import { isAnswerLost } from '@/core/http/lost-answer';
 import { editErrorText } from '../error-texts';
 import { TURN_FAILED } from '../rows/notices';
 import type { EditJournal, PendingMessage } from '../journal/journal';
-import { buildPrompt, MAX_INPUT_BYTES, typedRequest, utf8Bytes } from '../quotes/prompt';
+import {
+  buildPrompt,
+  MAX_INPUT_BYTES,
+  parseEditUserMessage,
+  typedRequest,
+  utf8Bytes,
+} from '../quotes/prompt';
 import type { EditRole } from '../roles';
 import { sendPrompt } from '../service';
 import type { Connecting } from './connecting';
@@ -36,6 +42,8 @@ export interface Sending {
   judge(role: EditRole): void;
   /** What was sent belongs to a conversation that is over. */
   forget(role: EditRole): void;
+  /** What a request was made of; of one that was sent elsewhere its words. */
+  draftOf(role: EditRole, request: string): Sent;
   dispose(): void;
 }
 
@@ -45,6 +53,7 @@ export function createSending(
   { keep, toast }: EditRuntimeOptions,
 ): Sending {
   const tickets = new Map<EditRole, SendTicket>();
+  const latest = new Map<EditRole, { request: string; sent: Sent }>();
 
   function forget(role: EditRole): void {
     clearTimeout(tickets.get(role)?.timer);
@@ -140,6 +149,7 @@ export function createSending(
       const before = isSame ? last : undefined;
       const requestId = before?.requestId ?? newRequestId();
       states.change(role, { sending: true, error: '' });
+      latest.set(role, { request: prompt.text, sent });
 
       let ticket: SendTicket | null = null;
       const post = async () => {
@@ -181,6 +191,10 @@ export function createSending(
       else fail(role, ticket);
     },
     forget,
+    draftOf(role, request) {
+      const last = latest.get(role);
+      return last?.request === request ? last.sent : { text: parseEditUserMessage(request).text, quotes: [] };
+    },
     dispose: () => tickets.forEach(({ timer }) => clearTimeout(timer)),
   };
 }
