@@ -2,6 +2,7 @@ import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useEffect, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { useCreditContext } from '@/credit/store';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
 import { deepPatch } from '../model/deep-patch';
@@ -10,7 +11,7 @@ import type { AgentCreateRequest } from '../model/record';
 import { EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
 import { validateAgentForm } from '../model/validation';
 import { agentCreateSessionStore } from '../state/parked';
-import { useAgentContext } from '../store';
+import { useAgentContext, useAgentStore } from '../store';
 import { ChatAgentEditor } from './ChatAgentEditor';
 import { CreateAgentView } from './CreateAgentView';
 import { ScheduleSettingsForm } from './schedule/ScheduleSettingsForm';
@@ -138,4 +139,21 @@ test('a schedule of its own is changed whole: days, channels and the notice that
     notify_on_complete: true,
     notification: expect.objectContaining({ notify_email: expect.stringMatching(/a@x\.cn,b@x\.cn$/) }),
   });
+});
+
+test('what colleagues have switched on does not count against the user’s own limit', async () => {
+  const user = userEvent.setup();
+  function Host() {
+    const [form, setForm] = useState(EMPTY_SCHEDULE_FORM);
+    const isTierKnown = useCreditContext((state) => state.creditLoaded);
+    const store = useAgentStore();
+    useEffect(() => {
+      const colleagues = [91, 92].map((id) => ({ id, name: '', user_id: 'u-quota', schedule_enabled: true }));
+      store.setState({ agents: colleagues });
+    }, [store]);
+    return isTierKnown ? <ScheduleSettingsForm embedded agentId={7} form={form} onChange={setForm} /> : null;
+  }
+  render(<Host />, { wrapper: ClientStores });
+  await user.click(await screen.findByRole('switch', { name: '自动运行' }));
+  expect(screen.getByText('自动运行已启用')).toBeTruthy();
 });

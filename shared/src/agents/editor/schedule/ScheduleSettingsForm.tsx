@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useAuthContext } from '@/core/auth';
 import { useCreditContext } from '@/credit/store';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { Switch } from '@/design/controls/checkbox';
@@ -59,7 +60,10 @@ function Settings({
   readOnly = false,
   embedded = false,
 }: SettingsProps) {
-  const agents = useAgentContext((state) => state.agents);
+  const me = useAuthContext(({ authData }) => authData?.userId);
+  const listed = useAgentContext((state) => state.agents);
+  // An administrator may have a colleague's beside his own: each has a limit to himself.
+  const agents = listed.filter(({ user_id }) => user_id === me);
   const tier = useCreditContext((state) => state.memberType);
   const openMembership = useOpenMembershipCenter();
   const push = useAgentSchedulePushPreference();
