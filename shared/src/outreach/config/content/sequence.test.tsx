@@ -62,6 +62,12 @@ test('a deleted mail and restored defaults can be taken back, and only in the fo
   expect(tabs()).toHaveLength(4);
 });
 
+test('a double press deletes the mail that was meant, not the one that moves into its place', async () => {
+  render(<ExampleSequence hideSignatureEditor />);
+  await user.dblClick(screen.getByRole('button', { name: '删除第二封' }));
+  expect(tabs()).toHaveLength(2);
+});
+
 test('what was typed and not added waits while another mail is looked at', async () => {
   render(<ExampleSequence hideSignatureEditor />);
   await user.type(input(), '给一个低门槛的下一步{Enter}');

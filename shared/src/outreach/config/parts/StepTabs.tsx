@@ -30,7 +30,8 @@ export const StepTabs = ({ count, active, onSelect, onRemove, onAdd }: StepTabsP
               type="button"
               className={styles.remove}
               aria-label={`删除${emailStepTabLabel(at)}`}
-              onClick={() => onRemove(at)}
+              // The second half of a double press falls on the next mail, which has moved up.
+              onClick={({ detail }) => (detail > 1 ? undefined : onRemove(at))}
             >
               <X size={14} aria-hidden />
             </button>
