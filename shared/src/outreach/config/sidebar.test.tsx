@@ -134,6 +134,10 @@ it('hours are typed in peace: each reading counts, the text stays until the fiel
   await user.clear(hours);
   await user.tab();
   expect(hours.value).toBe('0.5');
+  // Twenty past, as it may have been set elsewhere.
+  await user.type(hours, '{Control>}a{/Control}7.3333333');
+  await user.tab();
+  expect(hours.value).toBe('7.33');
 });
 
 it('a profile that the assistant writes takes the place of the old one, which can be brought back', async () => {

@@ -24,7 +24,7 @@ export function DurationField({ hours, onChange, hasError = false, readOnly = fa
   return (
     <div className={styles.field} onBlur={() => setTyped(null)}>
       <GeneralTextInput
-        value={typed ?? String(hours)}
+        value={typed ?? String(Number(hours.toFixed(2)))}
         onChangeText={(text) => {
           const digits = text.replaceAll(/[^\d.]/g, '');
           setTyped(digits);
