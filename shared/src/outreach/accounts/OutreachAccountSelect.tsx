@@ -11,7 +11,7 @@ import face from '@/design/controls/field-face.module.css';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { SelectPopover, useComboboxProps } from '@/design/controls/select';
 import { classes } from '@/design/controls/style';
-import { isUsableAccount, resolveOptionAvailability } from './account-options';
+import { boundTo, isUsableAccount, resolveOptionAvailability } from './account-options';
 import styles from './accounts.module.css';
 import type { OutreachAccountSelectProps } from './props';
 
@@ -46,7 +46,7 @@ export function OutreachAccountSelect(props: OutreachAccountSelectProps) {
   const words = (
     <>
       <span className={classes(styles.chosen, !chosen && face['placeholder'])}>
-        {chosen?.label ?? (readOnly ? '—' : placeholder)}
+        {chosen?.label ?? (readOnly ? boundTo(value) : placeholder)}
       </span>
       {chosen && isUsableAccount(chosen) ? <span className={styles.connected}>已连接</span> : null}
       <span className={styles.space} />

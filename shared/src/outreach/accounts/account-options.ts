@@ -21,12 +21,15 @@ export const toLinkedInOption = (account: OutreachLinkedInAccount): OutreachAcco
   occupiedByAgentName: account.bound_agent?.name ?? null,
 });
 
+const BOUND = '已绑定账号';
 /** What stands in the field while no row is known: an account that was bound is not called unset before the list is there. */
 export const placeholderFor = (
   chosenId: number | null,
   options: readonly OutreachAccountOption[],
   choose: string,
-): string => (chosenId !== null && !options.length ? '已绑定账号' : choose);
+): string => (chosenId !== null && !options.length ? BOUND : choose);
+/** The same for who may only look. A colleague's account is in nobody else's list. */
+export const boundTo = (chosenId: number | null): string => (chosenId === null ? '—' : BOUND);
 
 /** Whether a row can be chosen, and who holds the account already. */
 export function resolveOptionAvailability(option: OutreachAccountOption) {

@@ -142,3 +142,15 @@ it.each([0, 7000])(
     vi.useRealTimers();
   },
 );
+
+it.each([
+  [7, '已绑定账号'],
+  [null, '—'],
+])("who looks at a colleague's assistant with the account %o reads %s", (value, words) => {
+  // A colleague's account is in nobody else's list.
+  const own = [toMailboxOption({ id: 1, status: 'ok', imap_user: 'lin' })];
+  render(
+    <OutreachAccountSelect value={value} onChange={vi.fn()} options={own} placeholder="选择邮箱" readOnly />,
+  );
+  expect(screen.getByText(words)).toBeTruthy();
+});
