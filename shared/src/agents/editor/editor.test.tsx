@@ -141,19 +141,19 @@ test('a schedule of its own is changed whole: days, channels and the notice that
   });
 });
 
+function BesideColleagues() {
+  const [form, setForm] = useState(EMPTY_SCHEDULE_FORM);
+  const isTierKnown = useCreditContext((state) => state.creditLoaded);
+  const store = useAgentStore();
+  useEffect(() => {
+    const colleagues = [91, 92].map((id) => ({ id, name: '', user_id: 'u-quota', schedule_enabled: true }));
+    store.setState({ agents: colleagues });
+  }, [store]);
+  return isTierKnown ? <ScheduleSettingsForm embedded agentId={7} form={form} onChange={setForm} /> : null;
+}
 test('what colleagues have switched on does not count against the user’s own limit', async () => {
   const user = userEvent.setup();
-  function Host() {
-    const [form, setForm] = useState(EMPTY_SCHEDULE_FORM);
-    const isTierKnown = useCreditContext((state) => state.creditLoaded);
-    const store = useAgentStore();
-    useEffect(() => {
-      const colleagues = [91, 92].map((id) => ({ id, name: '', user_id: 'u-quota', schedule_enabled: true }));
-      store.setState({ agents: colleagues });
-    }, [store]);
-    return isTierKnown ? <ScheduleSettingsForm embedded agentId={7} form={form} onChange={setForm} /> : null;
-  }
-  render(<Host />, { wrapper: ClientStores });
+  render(<BesideColleagues />, { wrapper: ClientStores });
   await user.click(await screen.findByRole('switch', { name: '自动运行' }));
   expect(screen.getByText('自动运行已启用')).toBeTruthy();
 });
