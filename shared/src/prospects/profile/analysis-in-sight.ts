@@ -14,6 +14,7 @@ export function useAnalysisInSight(press: number | undefined, isThere: boolean) 
     if (!section?.parentElement || !box || !isThere || press === undefined || press <= answered)
       return undefined;
     answered = press;
+    if (typeof ResizeObserver === 'undefined') return undefined;
     const observer = new ResizeObserver(() => {
       const head = box.querySelector('header')?.offsetHeight ?? 0;
       box.scrollTop += section.getBoundingClientRect().top - box.getBoundingClientRect().top - head;
