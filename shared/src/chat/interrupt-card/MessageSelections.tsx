@@ -23,7 +23,11 @@ function Card({ variant = 'default', ...question }: MessageSelectionsProps) {
   const { approval_scope, questions = [] } = payload;
   const isAnswered = hasInterruptResumeValue(payload);
   const [first] = questions;
-  const isPlainChoice = questions.length === 1 && !first?.multi_select && Boolean(first?.options?.length);
+  // Its options stand at the record itself then; without them there would be nothing to choose.
+  const isPlainChoice =
+    questions.length === 1 &&
+    !first?.multi_select &&
+    Boolean(first?.options?.length && payload.options?.length);
   if (approval_scope === 'ask_user_question' && questions.length && !isPlainChoice)
     return <QuestionBatch {...question} variant={variant} isAnswered={isAnswered} />;
   if (variant === 'disabled') return <ClosedChoice payload={payload} />;

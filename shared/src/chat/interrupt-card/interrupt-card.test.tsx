@@ -225,6 +225,14 @@ test.each<[ChatInterrupt, string]>([
   [given('ask_user_batch', 'nonsense'), '已提交回答'],
 ])('%j reads "%s"', (interrupt, label) => expect(answerLabelOf(interrupt)).toBe(label));
 
+test('a single question whose options stand only at the question itself can be answered', () => {
+  const questions = [{ id: 'a', question: '先做哪个市场？', options: [{ label: '德国' }] }];
+  const payload = { approval_scope: 'ask_user_question', questions };
+  const card = { chat_id: 1, message_id: 2, index: 0, payload, setMessages: vi.fn() };
+  render(<MessageSelections {...card} variant="composer" />);
+  expect(screen.getByRole('radio', { name: '德国' })).toBeTruthy();
+});
+
 test('an old question can be read but not answered, also where there are no stores', () => {
   const payload = { message: '选择一项', options: [{ label: '甲', value: 1 }], allow_reject: true };
   const card = { chat_id: 1, message_id: 2, index: 0, payload, setMessages: vi.fn() };
