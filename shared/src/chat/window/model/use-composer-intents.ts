@@ -5,11 +5,20 @@ import { useCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { CHAT_COMPOSER_ADD_QUOTES_EVENT } from '@/conversation/events';
 import { ChatContext, useChatContext } from '@/conversation/chat-context';
-import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
+import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { lastPrompt } from '@/conversation/last-prompt';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
+import { merge, without } from '../../composer/enclosures';
 import type { ComposerRequest } from '../slots';
-import { chooseChat, extrasOf, isForEmbedded, keepToOwnChats, withPreset, type ChatChoice } from './intents';
+import {
+  chooseChat,
+  extrasOf,
+  isForEmbedded,
+  isUntouched,
+  keepToOwnChats,
+  withPreset,
+  type ChatChoice,
+} from './intents';
 
 const KEEP_TABS_MS = 600;
 
@@ -60,7 +69,18 @@ export function useComposerIntents(
 
     const { quotes = [], presetChatInput, presetFileReferences: files, autoSend } = intent;
     const { setComposerQuotes, applyComposerExtras, setInputFocused } = chat.getState();
-    if (quotes.length && !autoSend) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
+    if (files) {
+      // A question that gives way to another takes along what it brought; what the user has chosen stays.
+      const now = { quotes: chat.getState().composerQuotes, references: getReferencedFiles() };
+      const isFormerGone =
+        lastPrompt.isQuestion && isUntouched(navigation.getState().chatInput, lastPrompt.text);
+      const brought = { quotes, references: files };
+      const next = merge(brought, isFormerGone ? without(now, lastPrompt) : now);
+      setComposerQuotes(next.quotes);
+      setReferencedFiles(next.references);
+      Object.assign(lastPrompt, brought);
+    } else if (quotes.length && !autoSend)
+      setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
     if (presetChatInput !== undefined && !autoSend) {
       const former = lastPrompt.text;
       // Files come with a question of the user's own.
@@ -68,7 +88,6 @@ export function useComposerIntents(
       setChatInput((typed) => withPreset(presetChatInput, typed, former));
     }
     if ((presetChatInput !== undefined || quotes.length) && !autoSend) setInputFocused(true);
-    if (files) setReferencedFiles(files);
     const extras = extrasOf(intent, choice);
     if (extras) applyComposerExtras(extras);
   }, [chat, navigation, auth, toast, isActive, embeddedChatId, knowsChats, version, makeRoom]);
