@@ -117,7 +117,7 @@ export function ChatInput(props: ComposerProps) {
   useCrossPlatformEvent(
     'sendPrebuildPrompt',
     (payload) => {
-      if (typeof payload?.prompt === 'string' && payload.prompt.trim()) send(payload.prompt);
+      if (typeof payload?.prompt === 'string' && payload.prompt.trim()) send(payload.prompt, { about: [] });
     },
     [composer, tour, isNarrow, onRenew],
   );

@@ -189,7 +189,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       keepText(what, about);
       return false;
     }
-    if (!about && shouldSkipDuplicateSend(what)) return true;
+    if (!about?.length && shouldSkipDuplicateSend(what)) return true;
     const openId = navigation.getState().selectedConversationId;
     if (!about || isInBox(places, what, about)) {
       returned?.replace(openId, what);

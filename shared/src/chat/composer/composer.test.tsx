@@ -5,6 +5,7 @@ import { chats } from '../../../../service/chat/seed';
 import { packageOf } from '../../../../service/credit/packages';
 import { grantMembership } from '../../../../service/credit/purchase';
 import { testService } from '../../../../service/testing';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import type { ComposerAttachment } from '../attachments/attachment';
 import {
@@ -429,6 +430,14 @@ test('a request about one company takes along no other that waits in the box', a
   act(() => ask(5));
   await waitFor(() => expect(sent()).toHaveLength(2));
   expect(sent()).toMatchObject([4, 5].map((id) => ({ message: prompt, files: [], quotes: about(id) })));
+  // Nor does one that is about no company.
+  act(() => {
+    setComposerQuotes([QUOTE]);
+    emitCrossPlatformEvent('sendPrebuildPrompt', { prompt: '帮我获取更多客户' });
+  });
+  await waitFor(() => expect(sent()).toHaveLength(3));
+  expect(sent()[2]).toMatchObject({ files: [], quotes: [] });
+  expect(page.stores.chat.getState().composerQuotes).toEqual([QUOTE]);
 
   act(() => void page.stores.navigation.getState().refreshConversations());
   await waitFor(() => expect(box().value).toBe('写了一半'));

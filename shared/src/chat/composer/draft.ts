@@ -41,7 +41,7 @@ export const isInBox = (
   navigation.getState().chatInput.trim() === text.trim() &&
   !without(about, chat.getState().composerQuotes).length;
 
-/** A request about companies of its own takes nothing else along: that was put together for another question. */
+/** A request of another screen takes only its own companies along: the rest was put together for another question. */
 export function takeRequest(
   places: DraftPlaces,
   text: string,

@@ -71,7 +71,7 @@ export function extrasOf(intent: ComposerIntent, choice: ChatChoice): ComposerEx
     presetImages,
     autoSend,
     ...(presetChatInput === undefined ? {} : { prompt: presetChatInput }),
-    ...(autoSend && quotes.length ? { about: quotes } : {}),
+    ...(autoSend ? { about: quotes } : {}),
     ...(choice.kind === 'stay'
       ? {}
       : { expectedConversationId: choice.kind === 'select' ? choice.chatId : NEW_CHAT }),
