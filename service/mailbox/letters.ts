@@ -38,6 +38,16 @@ export const LETTERS: readonly Letter[] = [
     body_html:
       '<script>window.hacked = 1</script><img src="https://evil.example/seen.gif" onerror="window.hacked=1"><div style="position:fixed;inset:0;z-index:2147483647;background:#c62828;color:#fff">您的登录已过期</div><p>Please <a href="javascript:window.hacked=1">sign in</a>.</p>',
   },
+  {
+    from: 'Karin Lindqvist <karin@norrsken.example>',
+    subject: 'Two lamps arrived damaged',
+    body_html:
+      '<p>Hello Lin,</p><p>the glass of two lamps is broken:</p><p><img width="160" height="160" src="cid:image001.png@01DB5F2A.7C3E10B0"></p><p>Could you send new ones?</p><p>Karin</p>',
+    attachments: [
+      { filename: 'image001.png', content_type: 'image/png' },
+      { filename: 'image002.png', content_type: 'image/png' },
+    ],
+  },
 ];
 
 const SENDERS = [

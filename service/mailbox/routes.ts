@@ -3,7 +3,8 @@ import type { Call } from '../core/call';
 import { found, newestBy, pageOf, remove } from '../core/resource';
 import { routes } from '../core/router';
 import { pdf } from '../files/documents';
-import type { Mail, MailAccount } from './records';
+import { avatarPicture } from '../storage/pictures';
+import type { Attachment, Mail, MailAccount } from './records';
 import { FOLDERS, mailAccounts, mails, mailsOf, PROVIDERS } from './seed';
 
 const MOST = 5;
@@ -56,8 +57,10 @@ const listed = (mail: Mail) => ({
   is_seen: mail.is_seen,
 });
 
-const contentOf = ({ subject }: Mail, filename: string): Uint8Array =>
-  pdf(`# ${filename || '附件'}\n\n${subject}`);
+const contentOf = ({ subject }: Mail, { filename, content_type }: Attachment): Uint8Array =>
+  content_type.startsWith('image/')
+    ? avatarPicture([168, 124, 84], 240)
+    : pdf(`# ${filename || '附件'}\n\n${subject}`);
 
 function mailOf(call: Call): Mail {
   const mail = found(call.world.get(mails), call.params['id'], '邮件不存在');
@@ -95,10 +98,9 @@ export default routes((on) => {
         internaldate: date,
         body_html,
         body_text,
-        attachments: attachments.map(({ filename, content_type }) => ({
-          filename,
-          content_type,
-          size: contentOf(mailOf(call), filename).length,
+        attachments: attachments.map((attachment) => ({
+          ...attachment,
+          size: contentOf(mailOf(call), attachment).length,
         })),
       },
     };
@@ -112,7 +114,7 @@ export default routes((on) => {
     const attachment = mail.attachments[Number(call.params['index'])];
     if (!attachment) throw new Refusal(404, '附件不存在');
     const { filename, content_type } = attachment;
-    const content = contentOf(mail, filename);
+    const content = contentOf(mail, attachment);
     if (/[^ -~]/.test(filename) || !filename) return bytes(content, content_type, filename);
     // Mail servers hand a plain name on as it stands in the mail.
     const answer = bytes(content, content_type);

@@ -1,7 +1,9 @@
 import { ChevronLeft } from 'lucide-react';
+import { useCallback, useMemo } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { withBreaks } from '@/design/controls/text/with-breaks';
+import { resolveStoredImageSrc } from '@/design/mail-html/signature/stored-image';
 import { WebRichTextViewer } from '@/design/mail-html/viewer';
 import { useReading } from '@/core/reading';
 import { formatEmailTimestamp, useByTheClock } from '@/platform/time';
@@ -12,8 +14,9 @@ import { bodyOf } from './body';
 import styles from './detail.module.css';
 import frame from './mailbox.module.css';
 import type { MailNavigator } from './navigator';
+import { embeddedPictures, readEmbeddedPictures } from './pictures-in-mail';
 import { senderOf } from './sender';
-import type { EmailMessageDetail } from './types';
+import type { EmailAttachment, EmailMessageDetail } from './types';
 import { useEmailContext } from './use-mails';
 
 /** The chosen mail: who wrote it, what, and what came with it. */
@@ -54,6 +57,30 @@ export function EmailDetail({ navigator }: { navigator?: MailNavigator }) {
   );
 }
 
+const NONE: readonly EmailAttachment[] = [];
+
+interface HtmlBodyProps {
+  id: number | string;
+  html: string;
+  attachments: readonly EmailAttachment[];
+}
+function HtmlBody({ id, html, attachments }: HtmlBodyProps) {
+  const embedded = useMemo(() => embeddedPictures(html, attachments), [html, attachments]);
+  const { data: pictures } = useReading(embedded.length ? ['pictures in mail', id] : null, () =>
+    readEmbeddedPictures(id, embedded),
+  );
+  const resolve = useCallback((src: string) => pictures?.get(src) ?? resolveStoredImageSrc(src), [pictures]);
+  return (
+    <WebRichTextViewer
+      value={html}
+      fallbackToPlainText={false}
+      emptyText=""
+      holdsForeignPictures
+      resolveImageSrc={resolve}
+    />
+  );
+}
+
 function Mail({ id, mail }: { id: number | string; mail: EmailMessageDetail }) {
   const { name, address } = senderOf(mail.from);
   const body = bodyOf(mail);
@@ -70,7 +97,7 @@ function Mail({ id, mail }: { id: number | string; mail: EmailMessageDetail }) {
       </header>
       <h2 className={styles.subject}>{mail.subject || '(无主题)'}</h2>
       {body && 'html' in body ? (
-        <WebRichTextViewer value={body.html} fallbackToPlainText={false} emptyText="" holdsForeignPictures />
+        <HtmlBody id={id} html={body.html} attachments={mail.attachments ?? NONE} />
       ) : (
         <p className={styles.text} data-empty={!body || undefined}>
           {body ? withBreaks(body.text) : '此邮件没有文字内容'}

@@ -5,6 +5,7 @@ import { bodyOf } from './body';
 import { decodeImapUtf7 } from './folder-names';
 import { mergePage, newestFirst } from './merge-page';
 import { checkNewAccount } from './new-account';
+import { embeddedPictures } from './pictures-in-mail';
 import { senderInList, senderOf } from './sender';
 
 it.each([
@@ -64,6 +65,19 @@ it.each([
 ])('%s of type "%s" is a %s: %s', (filename, content_type, label, kind) => {
   expect(typeLabel(filename)).toBe(label);
   expect(kindOf({ filename, content_type })).toBe(kind);
+});
+
+const show = (...names: string[]) => names.map((name) => `<p><img width=9 src="cid:${name}"></p>`).join('');
+it('a picture in the text is one that came with the mail, or none', () => {
+  const files = ['Offer.pdf', 'image001.png', 'image002.png'].map((filename) => ({
+    filename,
+    content_type: filename.endsWith('png') ? 'image/png' : '',
+  }));
+  const found = (html: string, from = files) =>
+    embeddedPictures(html, from).map(({ attachment }) => attachment);
+  expect(found(show('Image002.png@01DB', 'image001.png', 'ii_lx2'))).toEqual([2, 1]);
+  expect(found(show('ii_lx2'), files.slice(0, 2))).toEqual([1]);
+  expect(found('<img src="https://a.example/cid:image001.png">')).toEqual([]);
 });
 
 const at = (uid: number, date = `2026-01-0${uid}`) => ({ id: uid, uid, date });
