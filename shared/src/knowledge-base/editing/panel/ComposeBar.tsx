@@ -20,8 +20,11 @@ interface ComposeBarProps {
   onStop: () => void;
 }
 
-function hintOf({ sending, saving, draft }: ComposeBarProps): string | null {
-  if (!sending) return null;
+const NO_SPACE = '知识库空间已用完，暂时不能再修改';
+
+function hintOf({ sending, saving, draft, writesDisabled }: ComposeBarProps): string | null {
+  // Words that are there already hide the placeholder.
+  if (!sending) return writesDisabled && draft.text ? NO_SPACE : null;
   if (saving) return '正在保存这一轮，请稍等';
   return draft.text.trim() ? '正在处理，这轮做完再发' : '正在处理，可以点右侧停止';
 }
@@ -77,7 +80,7 @@ export function ComposeBar(props: ComposeBarProps) {
           rows={1}
           data-sw-ring="none"
           aria-label="修改需求"
-          placeholder={writesDisabled ? '知识库空间已用完，暂时不能再修改' : '说说你想怎么改这段……'}
+          placeholder={writesDisabled ? NO_SPACE : '说说你想怎么改这段……'}
           readOnly={writesDisabled}
           onKeyDown={sendByKey}
         />
@@ -85,7 +88,7 @@ export function ComposeBar(props: ComposeBarProps) {
           type="button"
           aria-label={buttonLabelOf(props)}
           disabled={writesDisabled || isWaiting}
-          data-pale={isWaiting || !(sending || hasText) || undefined}
+          data-pale={writesDisabled || isWaiting || !(sending || hasText) || undefined}
           // The focus stays in the text, whose last word may not be finished yet.
           onMouseDown={(event) => {
             event.preventDefault();
