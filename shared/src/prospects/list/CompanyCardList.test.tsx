@@ -1,6 +1,8 @@
 import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { ChatContext } from '@/conversation/chat-context';
+import { IDLE_STREAM_STATE } from '@/conversation/stream-state';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { poolOf } from '../../../../service/outreach/pool/members';
@@ -76,6 +78,20 @@ it('says so when a search hides all that was found last', async () => {
     searchQuery: 'No. 1',
   });
   expect(screen.queryByText(/^未找到匹配的潜客/)).toBeNull();
+});
+
+it('a search without hits has ended, also while an answer runs that may find companies', async () => {
+  const { result: chat } = renderHook(() => ChatContext.useStoreApi(), { wrapper: ClientStores });
+  chat.current.setState({ getSSEStreamState: () => ({ ...IDLE_STREAM_STATE, isGenerating: true }) });
+  const lists = (searchQuery: string) => (
+    <ChatContext.Provider store={chat.current}>
+      <CompanyCardList companies={[]} searchQuery={searchQuery} />
+    </ChatContext.Provider>
+  );
+  const { rerender } = render(lists(''), { wrapper: ClientStores });
+  expect(screen.getByLabelText('正在发现更多客户')).toBeTruthy();
+  rerender(lists('xyz'));
+  expect(screen.queryByLabelText('正在发现更多客户')).toBeNull();
 });
 
 it('while a list is still coming nobody is told that it lacks what is looked for', async () => {

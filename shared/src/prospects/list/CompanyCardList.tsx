@@ -34,7 +34,11 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const { inChatCard = false, selectionBlockReason, onRequestMoreCustomers } = props;
   const { box, width, layout, isMeasured } = useListLayout(props);
   const loads = useListLoads(props);
-  const { isGenerating, isBootstrapping } = loads;
+  const { isBootstrapping } = loads;
+  const isNarrowed = isNarrowedBy(props);
+  const isPart = !inChatCard && (isNarrowed || !!props.trashMode || !!props.emptyText);
+  // An answer may run for minutes. A search or a group without anybody is empty all the same, and not still being read.
+  const isGenerating = loads.isGenerating && !(isPart && !props.companies.length);
   const mode = useSelectionMode(props);
   useDroppedTicks(props.companies, selectionBlockReason);
   const list = useListEntries(props, { layout, isGenerating, isReady: isMeasured && !isBootstrapping });
@@ -57,7 +61,6 @@ export function CompanyCardList(props: CompanyCardListProps) {
 
   const growth = { loading: isBootstrapping, isGrowing: loads.isGrowing };
 
-  const isNarrowed = isNarrowedBy(props);
   const isEmpty = !list.sorted.length;
   const { scroller } = props;
   const hasRows = isMeasured && !isEmpty;
