@@ -7,9 +7,16 @@ function count(text: string, mark: string): number {
   return found;
 }
 
+/** The lines above that belong to the same paragraph or item. */
+const START_OF_TEXT = /^[\s\S]*\n\s*(?:\n|[-*+]\s|\d{1,9}[.)]\s)/;
+
 /** Closes a mark that was opened on the line and not yet closed; one with nothing behind it is left out. */
-function closeMark(line: string, mark: string): string {
+function closeMark(line: string, mark: string, above: string, arriving: boolean): string {
   if (count(line, mark) % 2 === 0) return line;
+  // Bold text may go over several lines: what stands here is its end.
+  if (above.includes(mark) && count(above.replace(START_OF_TEXT, ''), mark) % 2 === 1) return line;
+  // In a whole text one behind a letter opens nothing: "张**", "2**3".
+  if (!arriving && /[\p{L}\p{N}]$/u.test(line.slice(0, line.lastIndexOf(mark)))) return line;
   const text = line.trimEnd();
   if (text.endsWith(mark)) return text.slice(0, -mark.length);
   // The first half of the closing mark may have arrived already.
@@ -37,8 +44,10 @@ export function closeOpenMarks(source: string, arriving: boolean): string {
     if (count(line, '$') % 2 === 1 || /\\[([][^)\]]*$/.test(line)) line = line.replace(HALF_FORMULA, '');
   }
   if (!/[`*~[]/.test(line)) return source.slice(0, start) + line;
-  if (count(line, '`') % 2 === 1) return source.slice(0, start) + closeMark(line, '`');
+  const above = source.slice(0, start);
+  if (count(line, '`') % 2 === 1) return above + closeMark(line, '`', above, arriving);
   line = line.replace(HALF_LINK, (_, image: string, label: string) => (image ? '' : label));
   if (arriving && count(line, '`') === 0) line = line.replace(HALF_LABEL, '');
-  return source.slice(0, start) + closeMark(closeMark(line, '~~'), '**');
+  for (const mark of ['~~', '**']) line = closeMark(line, mark, above, arriving);
+  return above + line;
 }

@@ -10,13 +10,11 @@ import { parseBlocks, parsePlainItems, type Links } from './parse';
 const Items = memo(function Items({ text, links }: { text: string; links: Links }) {
   const plain = parsePlainItems(text, links);
   if (plain) return plain.map((tokens, index) => <li key={index}>{drawInline(tokens)}</li>);
-  return parseBlocks(text, links).map((token, index) =>
-    token.type === 'list' ? (
-      drawListItems(token as Tokens.List, 0)
-    ) : (
-      <li key={index}>{drawBlocks([token])}</li>
-    ),
-  );
+  return parseBlocks(text, links).map((token, index) => {
+    if (token.type === 'list') return drawListItems(token as Tokens.List, 0);
+    // Blank lines at the end are no item: it would have a number.
+    return token.type === 'space' ? null : <li key={index}>{drawBlocks([token])}</li>;
+  });
 });
 
 /** A list, cut into pieces that are drawn on their own and read as one list. */

@@ -52,6 +52,15 @@ test.each([
   ],
   ['a <!-- 藏 --> b\n\n<!-- 没有结束\n\n其余', '<p>a  b</p><p>&lt;!-- 没有结束<br><br>其余</p>'],
   ['3. c\n4. d', '<ol start="3"><li>c</li><li>d</li></ol>'],
+  [
+    `1. ${'长'.repeat(200)}\n   \n   说明\n\n2. b`,
+    `<ol start="1"><li><p>${'长'.repeat(200)}</p><p>说明</p></li><li>b</li></ol>`,
+  ],
+  ['见**重点\n客户**。', '<p>见<strong>重点<br>客户</strong>。</p>'],
+  [
+    '| 姓名 | 价 |\n|---|---|\n| 张** | 5 |',
+    '<table><thead><tr><th>姓名</th><th>价</th></tr></thead><tbody><tr><td>张**</td><td>5</td></tr></tbody></table>',
+  ],
 ])('%s', (source, expected) => {
   expect(html(source)).toBe(expected);
 });
