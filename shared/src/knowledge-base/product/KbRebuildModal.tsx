@@ -33,7 +33,7 @@ function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalPr
   const [error, setError] = useState<string | null>(null);
   const [isSending, setIsSending] = useState(false);
   const isBlocked = rebuildBlocked(quota);
-  const isReady = mode === 'url' ? url.trim() !== '' : (upload?.state.ready ?? false);
+  const isReady = mode === 'url' ? url.trim() !== '' : upload?.state.ready === true && !upload.busy;
   const canSubmit = !isSending && !isBlocked && isReady;
   const submit = async () => {
     if (!canSubmit) return;

@@ -99,7 +99,8 @@ export function SupplementDialog(props: SupplementDialogProps) {
           <KbButton
             label="开始补充"
             variant="primary"
-            loading={isSending}
+            // The files go on being sent when the page is left, and are still on their way when it opens again.
+            loading={isSending || (tab === 'files' && upload?.busy === true)}
             loadingLabel="正在补充…"
             disabled={writesDisabled || !canSend}
             onPress={submit}
