@@ -71,8 +71,8 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
 
   const kb = usePresets();
   const copyId = copyFrom?.id;
-  const { read, keep, drop } = useBegunAudience(copyId ?? 'new');
-  const [begun] = useState(read);
+  const { value: kept, read, keep, drop } = useBegunAudience(copyId ?? 'new');
+  const [begun, setBegun] = useState(read);
   // An older version may have kept fewer fields.
   const [form, setForm] = useState({ ...EMPTY_FORM, ...begun });
   /** Nobody has written anything in this one: it is not worth keeping. */
@@ -94,6 +94,14 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
     setForm(copied);
     setUntouched(copied);
     setMoreOpen(hasDetails({ ...EMPTY_FORM, ...conditions }));
+  }
+
+  // Its audience was still being made when the page was left and opened again, or was made in another window.
+  if (begun && !kept && !run.isStarting && form === untouched) {
+    const next = { ...EMPTY_FORM, ...(copyFrom && conditionsOf(copyFrom)) };
+    setBegun(undefined);
+    setForm(next);
+    setUntouched(next);
   }
 
   const applied = kb.presets.find(({ id }) => id === form.presetId);
@@ -152,6 +160,7 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
           onCancel={() => setConfirming(false)}
           onConfirm={(choice, _, leadCount) =>
             void run.start(audienceDraft(form, applied), choice, leadCount, () => {
+              setBegun(undefined);
               drop();
               setConfirming(false);
             })

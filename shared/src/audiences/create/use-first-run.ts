@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { AudienceDraft } from '@/agents/model/audience-request';
-import { useAgentStore } from '@/agents/store';
+import { useAgentContext, useAgentStore } from '@/agents/store';
 import { defineBegun } from '@/core/auth/begun';
 import { keepContactsChoice, type ContactsChoice } from '../changes';
 import type { AudienceNewProps } from '../props';
@@ -75,5 +75,7 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
     }
     setStarting(false);
   }
-  return { isStarting, start };
+  // Whoever has left the page meanwhile and comes back must not make the same audience again.
+  const isCreating = useAgentContext((state) => state.isCreating);
+  return { isStarting: isStarting || isCreating, start };
 }
