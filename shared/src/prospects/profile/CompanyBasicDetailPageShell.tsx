@@ -1,12 +1,10 @@
 import { Undo2 } from 'lucide-react';
-import { useState } from 'react';
-import type { ChatId } from '@/conversation/types';
 import { EmptyNotice } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { navigation } from '@/routing/navigation';
 import { useCustomerContext } from '../store/store';
 import { useCompany } from '../store/use-company';
-import { CompanyBasicDetail } from './CompanyBasicDetail';
+import { CompanyDetailScopedContent } from './CompanyDetailScopedContent';
 import styles from './page.module.css';
 import { useChatComposer } from './use-chat-composer';
 
@@ -23,16 +21,9 @@ export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) 
   const setOpenedFrom = useCustomerContext((state) => state.setCompanyDetailChatId);
   const company = useCompany(companyId, undefined);
   const openComposer = useChatComposer();
-  const [chatId, setChatId] = useState<ChatId | null>(openedFrom);
-  const [seen, setSeen] = useState(openedFrom);
-  if (seen !== openedFrom) {
-    setSeen(openedFrom);
-    if (openedFrom !== null) setChatId(openedFrom);
-  }
 
   function goBack() {
     setCompanyId(null);
-    setChatId(null);
     setOpenedFrom(null);
     if (navigation.canGoBack()) navigation.goBack();
     else navigation.navigate(closeFallbackRoute);
@@ -49,11 +40,9 @@ export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) 
         onBackPress={goBack}
       />
       {company ? (
-        <CompanyBasicDetail
+        <CompanyDetailScopedContent
           company={company}
-          selectedChatId={chatId}
-          onOpenChatFactsTab={setChatId}
-          onBackToChatFactsList={chatId === null ? undefined : () => setChatId(null)}
+          initialChatId={openedFrom}
           onOpenChatComposer={openComposer}
         />
       ) : (
