@@ -77,6 +77,19 @@ test('questions are answered all at once, and once; what was chosen is there aft
   ]);
 });
 
+test('an answer that was still being written when the question closed can be read on', async () => {
+  await open();
+  await press('和澜策一起改');
+  await user.type(await field(), '改短，先问我{Enter}');
+  await waitFor(() => expect(service.sent('POST /kb/edit/prompt')).toHaveLength(1));
+  act(() => service.clock.advance(2000));
+  const answer = await screen.findByRole('textbox', { name: /哪些内容/ });
+  await user.type(answer, '交期和质保');
+  act(() => service.clock.advance(130_000));
+  await screen.findByText('超时没有回答，这条提问已关闭');
+  expect(answer).toMatchObject({ value: '交期和质保', readOnly: true });
+});
+
 test('where the service does not offer editing there is no way in', async () => {
   service.faults.add({ path: '/kb/edit/session', status: 403, code: 'edit_disabled' });
   await open();

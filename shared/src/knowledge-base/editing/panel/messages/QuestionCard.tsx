@@ -43,9 +43,11 @@ export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCar
     ? Object.fromEntries(row.answers.map(({ id, selected, custom = '' }) => [id, { selected, custom }]))
     : begun;
   const isOver = row.stopped || row.resolved || row.answers !== null;
+  // Words that came too late stay to be read and copied.
+  const isAnswered = row.answers !== null || row.closed === 'answered' || (row.resolved && !row.closed);
   useEffect(() => {
-    if (isOver) drop();
-  }, [isOver, drop]);
+    if (isAnswered) drop();
+  }, [isAnswered, drop]);
   const answers = row.questions.map(({ id }): EditAnswer => {
     const { selected, custom } = choices[id] ?? NOTHING;
     return { id, selected: [...selected], ...(custom.trim() ? { custom: custom.trim() } : {}) };
