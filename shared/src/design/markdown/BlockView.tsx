@@ -3,6 +3,7 @@ import { CodeOrDiagram, drawBlocks, languageOf } from './blocks';
 import { closeOpenMarks } from './close-open-marks';
 import { Formula } from './Formula';
 import { ListBlock } from './list';
+import { isInBrackets } from './formula-syntax';
 import { useLook } from './look';
 import styles from './markdown.module.css';
 import { mayRefer, NO_LINKS, parseBlocks, type Links } from './parse';
@@ -36,6 +37,7 @@ export const BlockView = memo(function BlockView({ block, links }: { block: Bloc
     case 'code':
       return <FencedBlock source={source} open={open} />;
     case 'formula':
+      if (!open && isInBrackets(source)) return drawBlocks(parseBlocks(source, known));
       return <FormulaBlock source={source} open={open} />;
     case 'table':
       return <TableBlock source={source} cuts={cuts} open={open} links={known} />;

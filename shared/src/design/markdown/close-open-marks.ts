@@ -45,7 +45,8 @@ export function closeOpenMarks(source: string, arriving: boolean): string {
   }
   if (!/[`*~[]/.test(line)) return source.slice(0, start) + line;
   const above = source.slice(0, start);
-  if (count(line, '`') % 2 === 1) return above + closeMark(line, '`', above, arriving);
+  if (count(line, '`') % 2 === 1 && !line.includes('``'))
+    return above + closeMark(line, '`', above, arriving);
   line = line.replace(HALF_LINK, (_, image: string, label: string) => (image ? '' : label));
   if (arriving && count(line, '`') === 0) line = line.replace(HALF_LABEL, '');
   for (const mark of ['~~', '**']) line = closeMark(line, mark, above, arriving);

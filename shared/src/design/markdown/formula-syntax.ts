@@ -18,13 +18,21 @@ const isMoney = (tex: string, before: string): boolean =>
   (/^\d/.test(tex) && /(?<![\\a-zA-Z])[a-zA-Z]{2,}/.test(tex)) ||
   (/[\dA-Z]$/.test(before) && /^[^\\^_a-zA-Z][^\\^_]*$/.test(tex));
 
+/** Texts that were taken from web pages escape their brackets: "\\[编辑\\]", "\\[1\\]" and "\\(含税\\)" calculate nothing. */
+export function isInBrackets(source: string): boolean {
+  const [, sign, text = ''] = /^\s*\\([[(])([\s\S]+)\\[\])]\s*$/.exec(source) ?? [];
+  if (text.includes('](')) return true;
+  if (!text || /[\\^_={}<>+*×÷]/.test(text)) return false;
+  return CHINESE.test(text) || (sign === '[' && /\d|\w{2}/.test(text));
+}
+
 /** A formula at the very beginning of the text, with what stands before it. */
 function readFormula(text: string, before: string): FormulaToken | undefined {
   const match = DELIMITED.exec(text);
   if (match) {
     const [raw, dollars, round, square] = match;
     const tex = (dollars ?? round ?? square ?? '').trim();
-    if (!tex) return undefined;
+    if (!tex || isInBrackets(raw)) return undefined;
     return { type: 'formula', raw, text: tex, display: square !== undefined || /\n/.test(dollars ?? '') };
   }
   const [raw, tex = ''] = SINGLE.exec(text) ?? [];

@@ -24,6 +24,8 @@ test.each([
   ['价格 $100 到 $200，A&amp;B &lt;b&gt;', '<p>价格 $100 到 $200，A&amp;B &lt;b&gt;</p>'],
   ['10$-20$，US$/MT 或 US$/kg', '<p>10$-20$，US$/MT 或 US$/kg</p>'],
   ['$$a$$ 与 $$b$$', '<p>a 与 b</p>'],
+  ['增长\\[1\\]，价\\(含税\\)，\\(a+b\\)', '<p>增长[1]，价(含税)，a+b</p>'],
+  ['\\[公告\\]', '<p>[公告]</p>'],
   ['m<sup>2</sup><br/>x <b>粗</b> <客户名>', '<p>m<sup>2</sup> x <strong>粗</strong> &lt;客户名&gt;</p>'],
   ['访问https://a.example/x，谢谢', '<p>访问<a href="https://a.example/x">https://a.example/x</a>，谢谢</p>'],
   ['[手册][m]\n\n[m]: https://a.example', '<p><a href="https://a.example">手册</a></p>'],
