@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
@@ -69,10 +69,13 @@ export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanel
     return () => clearTimeout(timer);
   }, [isStarting, chatId, isAcquire]);
 
-  // A search that somebody else has started shows itself, once.
+  // A search that somebody else has started shows itself, once. A talk that the user closes stays closed.
   const [hasShown, setShown] = useState(false);
+  const wasAnswering = useRef(false);
   useEffect(() => {
-    if (!isAnswering || hasShown || open) return;
+    const begins = isAnswering && !wasAnswering.current;
+    wasAnswering.current = isAnswering;
+    if (!begins || hasShown || open) return;
     setShown(true);
     openTalk(agent, 'acquire');
   }, [isAnswering, hasShown, open, openTalk, agent]);
