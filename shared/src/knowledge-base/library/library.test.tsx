@@ -44,6 +44,22 @@ test('a file that a chat names is opened once', async () => {
   expect(screen.queryByLabelText('文件预览')).toBeNull();
 });
 
+test('a file among more of its name than one page holds is found', async () => {
+  const records = service.world.get(files);
+  const [first] = records.filter(({ source }) => source === 'attachment');
+  const named = (id: number, created_at: string) => ({
+    ...first!,
+    id,
+    created_at,
+    meta: { ...first!.meta, file_name: 'image.png' },
+  });
+  for (let id = 9001; id <= 9055; id++) records.push(named(id, '2026-01-02T00:00:00Z'));
+  records.push(named(9000, '2026-01-01T00:00:00Z'));
+  rememberFileFocus({ fileId: 9000, name: 'image.png' });
+  show();
+  await screen.findByLabelText('文件预览');
+});
+
 test('one that is gone leaves the search to the user', async () => {
   rememberFileFocus({ fileId: 99_999, name: '没有了.pdf' });
   show();
