@@ -70,6 +70,14 @@ test('a mail stored as plain text keeps its lines and addresses', async () => {
   expect(onChange.mock.calls).toEqual([['<p>&gt;Hi,</p><p>John &lt;john@acme.com&gt;<br>wrote</p>']]);
 });
 
+test('a picture that began a paragraph leaves no empty line above it', async () => {
+  const { editor, onChange } = await open(
+    '<p>a</p><p><a href="https://a.cn"><img src="https://a.cn/1.png"></a></p>',
+  );
+  act(() => void editor.commands.insertContentAt(1, 'b'));
+  expect(onChange).toHaveBeenLastCalledWith(expect.stringMatching(/^<p>ba<\/p><a href="https:\/\/a\.cn"/));
+});
+
 test('what is written in Arabic runs from the right in the mail, too', async () => {
   const { editor, onChange } = await open(
     '<div dir="rtl"><p>مرحبا</p><ul><li>LED</li></ul></div><p dir="ltr">Lin</p>',

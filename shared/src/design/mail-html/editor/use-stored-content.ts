@@ -25,8 +25,12 @@ const withEmptyLines = (html: string): string =>
 const readEmptyLines = (html: string): string =>
   html.replace(/<(p|div)( dir="rtl")?><br\s*\/?><\/\1>/g, '<p$2></p>');
 
+/** In the engine a picture has a line of its own: the paragraph that it began would stay above it as an empty one. */
+const withFreePictures = (html: string): string =>
+  html.replace(/<p\b([^>]*)>(\s*(?:<(?:a|span)\b[^>]*>\s*)*<img\b[\s\S]*?)<\/p>/gi, '<div$1>$2</div>');
+
 /** Foreign HTML in what the engine knows, without loss of sense. */
-export const asEngineHolds = (html: string): string => tablesAsLines(digitsAsSigns(html));
+export const asEngineHolds = (html: string): string => withFreePictures(tablesAsLines(digitsAsSigns(html)));
 
 /** Several blanks in a row would be one in the mail. */
 const withAllBlanks = (html: string): string => html.replace(/ (?= )/g, '&nbsp;');
