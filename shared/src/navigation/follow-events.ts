@@ -6,6 +6,7 @@ import { navigation } from '@/routing/navigation';
 import { readChat } from './api';
 import type { NavigationContextValue } from './navigation-state';
 import { isOrganizationAdmin } from './organization-role';
+import { PHONE_CHAT } from './slices/phone-state';
 
 /** What an answer has found stands in the chat's row as soon as it is over. */
 async function readCounts({ getState }: StoreApi<NavigationContextValue>, chatId: number): Promise<void> {
@@ -22,6 +23,11 @@ async function readCounts({ getState }: StoreApi<NavigationContextValue>, chatId
 /** What other parts of the client tell the navigation store; gives the way to stop listening. */
 export function followEvents(store: StoreApi<NavigationContextValue>): () => void {
   const { getState } = store;
+  /** The chat itself: no favourites of it, nor a phone's list of all chats. */
+  const showChat = () => {
+    getState().setIsFavoriteMode(false);
+    getState().setMobileNavState(PHONE_CHAT);
+  };
   const stopEvents = followCrossPlatformEvents({
     'chat:titleUpdated'(payload) {
       if (!payload?.chatId || !payload.title) return;
@@ -36,9 +42,13 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
       void refreshConversations(false);
     },
     // What has been written there waits for the files that are brought now.
-    'chat:startNewConversation': () => getState().addNewChat(),
+    'chat:startNewConversation'() {
+      showChat();
+      getState().addNewChat();
+    },
     'chat:openConversation'(payload) {
       if (!payload?.chatId) return;
+      showChat();
       getState().handlerSelectConversationById(payload.chatId);
       navigation.navigate(buildChatRoute(payload.chatId));
     },

@@ -3,10 +3,9 @@ import type { FileLibraryItem } from '@/conversation/library/types';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { useSteady } from '@/platform/steady';
 import { useReportSheet } from '@/reports/sheet/use-report-sheet';
-import { buildChatRoute } from '@/routing/chat-link';
-import { navigation } from '@/routing/navigation';
 import { formatAbsoluteTime } from '../kit/file-formats';
 import type { FilesViewProps } from '../slots';
 import { openKb } from '../view/navigate';
@@ -74,7 +73,8 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
     open,
     refer: references.refer,
     openReport: showReport,
-    openChat: ({ chatId }) => chatId && navigation.navigate(buildChatRoute(chatId)),
+    openChat: ({ chatId }) =>
+      chatId && emitCrossPlatformEvent('chat:openConversation', { chatId: Number(chatId) }),
     download: work.download,
     exportAs: work.exportAs,
     remove: work.askToDelete,

@@ -3,8 +3,8 @@ import { setPendingFileReferences } from '@/conversation/library/file-reference-
 import { toReferencePayload } from '@/conversation/library/reference-of';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 
 /** Where files go: into a new chat, or one that is there. */
 export type FileReferenceTarget = { kind: 'new' } | { kind: 'existing'; chatId: string; name: string };
@@ -46,8 +46,10 @@ export function useReferences(limit: number, onToast: (text: string) => void, on
       onDone();
       const name = target.kind === 'new' ? '新对话' : target.name;
       onToast(`已引用 ${files.length} 个文件到「${name}」，可在输入框上方查看并发送`);
-      if (target.kind === 'new') emitCrossPlatformEvent('chat:startNewConversation');
-      navigation.navigate(buildChatRoute(target.kind === 'new' ? null : target.chatId));
+      if (target.kind === 'new') {
+        emitCrossPlatformEvent('chat:startNewConversation');
+        navigation.navigate(NAVIGATION_ROUTES.CHAT);
+      } else emitCrossPlatformEvent('chat:openConversation', { chatId: Number(target.chatId) });
     },
   };
 }

@@ -1,5 +1,6 @@
 import { BriefcaseBusiness, CircleX, IdCard } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+import { ChatContext } from '@/conversation/chat-context';
 import { PointsBadge } from '@/credit/phone/PointsBadge';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { useStepIn, useWayBack } from '@/design/overlay';
@@ -12,6 +13,7 @@ import type { PhoneTab } from '@/routing/router';
 import { stepsIntoPage } from '@/routing/web-path';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { PHONE_CHAT } from '@/navigation/slices/phone-state';
 import { useSharingContext } from '@/team/sharing/store';
 import { MobileChatSessionHeaderActions } from '../slots';
 import { isMobileDetailRoute, phoneTabOfRoute } from './phone-route';
@@ -42,12 +44,26 @@ function useListBehind(path: string, isList: boolean): boolean {
   return hasList;
 }
 
+/** What any screen wants to ask is asked in a chat: the page there shows one, not the list. */
+function useChatForRequests(): void {
+  const chat = ChatContext.useStoreApi();
+  const shell = navigationContext.useStoreApi();
+  useEffect(
+    () =>
+      chat.subscribe(({ composerIntentVersion: version }, before) => {
+        if (version !== before.composerIntentVersion) shell.getState().setMobileNavState(PHONE_CHAT);
+      }),
+    [chat, shell],
+  );
+}
+
 /** A phone-wide page is a list with the tab bar under it, or one detail under a header of its own. */
 export function PhoneTop() {
   const path = useCurrentRoutePath();
   const showsDetail = useShowsDetail();
   const hasList = useListBehind(path, !showsDetail);
   useWayBack();
+  useChatForRequests();
   return (
     <>
       {showsDetail ? <DetailHeader tab={phoneTabOfRoute(path)} hasList={hasList} /> : null}

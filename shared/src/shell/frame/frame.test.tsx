@@ -1,7 +1,11 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { useLayoutEffect } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { navigation } from '@/routing/navigation';
+import type { StoreApi } from 'zustand';
+import { ChatContext, type ChatContextValue } from '@/conversation/chat-context';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { BusinessRouteLayout } from './BusinessRouteLayout';
@@ -48,10 +52,24 @@ it.each([
   expect(phoneTabOfRoute(path)).toBe(tab);
 });
 
+let chat: StoreApi<ChatContextValue>;
+function Chat() {
+  const store = ChatContext.useStoreApi();
+  useLayoutEffect(() => {
+    chat = store;
+  }, [store]);
+  return null;
+}
 function drawOnPhone(address: string) {
   startRouter(address);
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  render(<BusinessRouteLayout routePath={address}>页面</BusinessRouteLayout>, { wrapper: ClientStores });
+  render(
+    <BusinessRouteLayout routePath={address}>
+      <Chat />
+      页面
+    </BusinessRouteLayout>,
+    { wrapper: ClientStores },
+  );
 }
 
 describe('on a phone-wide page', () => {
@@ -73,6 +91,22 @@ describe('on a phone-wide page', () => {
     fireEvent.click(await screen.findByRole('button', { name: '聊天' }));
     await waitFor(() => expect(navigation.getCurrentRoute()).toBe('/chat'));
     expect(screen.queryByLabelText('返回')).toBeNull();
+  });
+
+  it.each([
+    [
+      'a question about a customer',
+      () => {
+        chat.getState().enqueueComposerIntent({ forceNewChat: true });
+        navigation.navigate('/chat');
+      },
+    ],
+    ['a chat that is linked to', () => emitCrossPlatformEvent('chat:openConversation', { chatId: 104 })],
+  ])('the list of chats makes way for %s', async (_, ask) => {
+    drawOnPhone('/customer');
+    fireEvent.click(await screen.findByRole('button', { name: '客户' }));
+    act(ask);
+    await screen.findByLabelText('返回');
   });
 });
 
