@@ -10,8 +10,10 @@ import { startRouter } from '@/testing/start-router';
 import { agents } from '../../../../../service/agents/seed';
 import { DAY } from '../../../../../service/core/clock';
 import { testService } from '../../../../../service/testing';
+import { poolOf } from '../../../../../service/outreach/pool/members';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
+import { OutreachNav } from '../../navigation/OutreachNav';
 import { BatchRunProvider, useBatchRunStore } from '../board/BatchRunProvider';
 import { resolveOutreachLandingSurface } from './landing-surface';
 import { readOpening } from './opening';
@@ -135,6 +137,24 @@ it.each(['window', 'page'])(
   },
   40_000,
 );
+
+it('an assistant of which nothing waits any more loses its mark in the list beside the board', async () => {
+  open('/outreach?agentId=22').rerender(
+    <>
+      <OutreachNav />
+      <OutreachPage />
+    </>,
+  );
+  const entry = within(await screen.findByRole('group', { name: '触达助手' }));
+  const marks = () => entry.queryAllByText('待审批').length;
+  await waitFor(() => expect(marks()).toBeGreaterThan(1));
+  const before = marks();
+  await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 });
+  for (const member of poolOf(service.world, 22))
+    member.paused_at = new Date(service.clock.now()).toISOString();
+  act(() => emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {}));
+  await waitFor(() => expect(marks()).toBe(before - 1));
+}, 40_000);
 
 it('settings that stand open go with their assistant when it is deleted', async () => {
   open('/outreach/detail?agentId=21');

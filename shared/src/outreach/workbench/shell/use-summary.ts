@@ -5,6 +5,7 @@ import { getOutreachEmailUnreadCount } from '../../calls/results';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
+import { useOutreachStore } from '../../store';
 
 /** What the tabs count: companies that wait, and unread replies. The board tells the first as long as it shows. */
 export function useSummary(hasBoard: boolean) {
@@ -15,6 +16,20 @@ export function useSummary(hasBoard: boolean) {
       if (error === undefined) setUnread(data.unread_count);
     });
   }, []);
+
+  // The list of assistants beside it marks those that wait by the same count.
+  const store = useOutreachStore();
+  useEffect(() => {
+    const waits = new Map(agents.map((row) => [row.agent_id, row.pending_approval > 0]));
+    store.setState((state) => ({
+      agents: state.agents.map((agent) => {
+        const has_pending_approval = waits.get(agent.id) ?? agent.has_pending_approval;
+        return has_pending_approval === agent.has_pending_approval
+          ? agent
+          : { ...agent, has_pending_approval };
+      }),
+    }));
+  }, [store, agents]);
 
   const [asked, setAsked] = useState(0);
   const ask = useCallback(() => setAsked((times) => times + 1), []);
