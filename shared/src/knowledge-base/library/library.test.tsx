@@ -110,6 +110,20 @@ test('a failed deletion changes nothing and can be tried again; what is deleted 
   expect(screen.getByLabelText<HTMLInputElement>('全选本页').indeterminate).toBe(false);
 });
 
+test('a file that has been deleted elsewhere is not told as still there', async () => {
+  show();
+  await press(/^询盘 04.* 的操作$/);
+  await pressText('删除');
+  const all = service.world.get(files);
+  all.splice(
+    all.findIndex(({ meta }) => meta.file_name.startsWith('询盘 04')),
+    1,
+  );
+  await pressText('确认删除');
+  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^已删除「询盘 04/));
+  expect(screen.queryByText('确认删除')).toBeNull();
+});
+
 test('what calls itself a PDF is never drawn as a page', async () => {
   service.faults.add({ path: '/files/:id/download', body: '<script>alert(1)</script>' });
   const item = { uid: 'x', name: 'x.pdf', source: 'other', file: { fileId: 1, key: 'x' } } as const;
