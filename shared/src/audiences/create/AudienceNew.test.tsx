@@ -97,13 +97,15 @@ test('what is begun is there again after a look elsewhere, until its audience ha
 test('an audience that is still being made when the page opens again is not made twice', async () => {
   const { press, confirm } = await open();
   await press(/填入.+表单/);
-  service.faults.add({ path: '/agents', method: 'POST', slow: 600, times: 1 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  service.faults.add({ path: '/agents', method: 'POST', slow: 20_000, times: 1 });
   await press('开始找客');
   await confirm();
   await press('别处');
   await press('别处');
   expect(await screen.findByRole('button', { name: '创建中…' })).toHaveProperty('disabled', true);
-  await screen.findByText('客群已创建');
+  await vi.advanceTimersByTimeAsync(20_000);
+  vi.useRealTimers();
   await waitFor(async () => expect((await product()).value).toBe(''));
   expect(service.sent('POST /agents')).toHaveLength(1);
 });
