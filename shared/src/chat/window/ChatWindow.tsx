@@ -245,6 +245,7 @@ export function ChatWindow(props: ChatWindowProps) {
                   chatId={chatId}
                   feed={feed}
                   isPhone={isPhone}
+                  isEmbedded={isEmbedded}
                   onSharingLinkReady={setShareLink}
                 />
               </Suspense>

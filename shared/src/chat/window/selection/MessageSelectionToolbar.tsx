@@ -21,6 +21,8 @@ interface MessageSelectionToolbarProps {
   chatId: number;
   feed: MessageFeed;
   isPhone: boolean;
+  /** A phone's header has no place beside another screen, and so no way to end the picking. */
+  isEmbedded: boolean;
   onSharingLinkReady(link: string): void;
 }
 
@@ -41,7 +43,8 @@ export function MessageSelectionToolbar(props: MessageSelectionToolbarProps) {
   );
 }
 
-function PickingBar({ chatId, feed, isPhone, onSharingLinkReady }: MessageSelectionToolbarProps) {
+function PickingBar(props: MessageSelectionToolbarProps) {
+  const { chatId, feed, isPhone, isEmbedded, onSharingLinkReady } = props;
   const navigation = navigationContext.useStoreApi();
   const { setSelectedMessages, setChatFavoriteMode, createMessageFavorite } = navigation.getState();
   const picked = useNavigationContext((state) => state.selectedMessages);
@@ -105,9 +108,9 @@ function PickingBar({ chatId, feed, isPhone, onSharingLinkReady }: MessageSelect
           <span className={styles.count}>
             {picked.length} / {all.length}
           </span>
-          <Button onClick={cancel}>取消</Button>
         </>
       )}
+      {isPhone && !isEmbedded ? null : <Button onClick={cancel}>取消</Button>}
       {isForFavorite ? null : (
         <Button Icon={Image} disabled={isNothingPicked || pictured !== null} onClick={pickImage}>
           分享图片
