@@ -158,6 +158,14 @@ describe('deleting, renaming and pinning', () => {
     expect(notice).toHaveBeenCalledWith(expect.objectContaining({ text1: '删除会话失败' }));
   });
 
+  it('takes a chat for deleted whose deletion only lost its answer', async () => {
+    const now = await start();
+    const { id } = now().conversations[3]!;
+    service.faults.add({ path: '/chats/:id', method: 'DELETE', cutAfter: 0, times: 1 });
+    await act(async () => expect(await now().deleteConversation(id)).toBe(true));
+    expect(ids(now)).not.toContain(id);
+  });
+
   it('leaves the open chat alone when another one goes', async () => {
     const now = await start();
     const [, open, other] = now().conversations;

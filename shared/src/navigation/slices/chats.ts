@@ -173,25 +173,26 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     async deleteConversation(chatId) {
       if (!isSignedIn()) return false;
       const before = get();
-      const position = before.conversations.findIndex((chat) => String(chat.id) === String(chatId));
+      const isIt = ({ id }: ChatConversation) => String(id) === String(chatId);
+      const position = before.conversations.findIndex(isIt);
       const removed = before.conversations[position];
       const wasOpen = String(before.selectedConversationId) === String(chatId);
       set({ conversations: before.conversations.filter((chat) => chat !== removed) });
       if (wasOpen) get().addNewChat();
-      const { status } = await deleteChat(chatId);
-      if (status === 200) {
+      const { error, status } = await deleteChat(chatId);
+      // Perhaps another window was first, or only the answer was lost.
+      if (error === undefined || status === 404) {
         showGlobalToast('删除会话成功', 'success');
         if (removed) get().setChatInput('', removed);
         emitCrossPlatformEvent('chat:deleted', { chatId });
         // A list that was being read meanwhile still holds it.
         const { chatListLoading, conversations } = get();
-        if (chatListLoading || conversations.some((chat) => String(chat.id) === String(chatId)))
-          void get().refreshConversations(false);
+        if (chatListLoading || conversations.some(isIt)) void get().refreshConversations(false);
         return true;
       }
       showGlobalToast('删除会话失败', 'error');
       // Back at once, also where the service cannot be asked what it still has.
-      if (removed && !get().conversations.some((chat) => chat.id === removed.id)) {
+      if (removed && !get().conversations.some(isIt)) {
         set(({ conversations }) => ({ conversations: conversations.toSpliced(position, 0, removed) }));
       }
       if (removed && wasOpen && isNewChat(get().selectedConversationId)) select(removed);
