@@ -29,7 +29,7 @@ const HALF_LINK = /(!?)\[([^\]]*)\]\([^)]*$/;
 const MARKER_ONLY = /^\s*(?:[-*+=_#>`~]+|\d{1,3}[.)]?)\s*$/;
 const HALF_TAG = /<\/?[a-z][^<>]*$|<$/i;
 const HALF_LABEL = /!?\[(?=[^\]]*$)/;
-const HALF_FORMULA = /(?:\\[([]|\$\$?(?=[\\a-zA-Z{(]))[^$\u4E00-\u9FFF]*$/;
+const HALF_FORMULA = /(?:\\[([]|\$\$?(?=[\\a-zA-Z{(]))[^$\u4E00-\u9FFF]*\$?$/;
 
 /**
  * The last line of a text as it will probably read once it is complete, so that no bare asterisks and half
@@ -41,7 +41,8 @@ export function closeOpenMarks(source: string, arriving: boolean): string {
   if (arriving) {
     if (MARKER_ONLY.test(line)) return source.slice(0, Math.max(0, start - 1));
     if (count(line, '`') % 2 === 0) line = line.replace(HALF_TAG, '');
-    if (count(line, '$') % 2 === 1 || /\\[([][^)\]]*$/.test(line)) line = line.replace(HALF_FORMULA, '');
+    if (count(line, '$') % 2 === 1 || count(line, '$$') % 2 === 1 || /\\[([][^)\]]*$/.test(line))
+      line = line.replace(HALF_FORMULA, '');
   }
   if (!/[`*~[]/.test(line)) return source.slice(0, start) + line;
   const above = source.slice(0, start);

@@ -72,6 +72,7 @@ test.each([
   ['客户 **重点*', '<p>客户 <strong>重点</strong></p>'],
   ['见[手册](https://a.ex', '<p>见手册</p>'],
   ['用 `MO', '<p>用 <code>MO</code></p>'],
+  ['率$$M = \\frac{P', '<p>率</p>'],
   ['文字\n-', '<p>文字</p>'],
   ['| 公司 | 国', '<table><thead><tr><th>公司</th><th>国</th></tr></thead></table>'],
 ])('while more is coming, no half-written mark shows: %s', (source, expected) => {
