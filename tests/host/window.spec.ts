@@ -125,22 +125,26 @@ test('the page saves a file under the name that it gives, and a file that cannot
       const link = document.createElement('a');
       Object.assign(link, { href: URL.createObjectURL(new Blob(['你好'])), download });
       link.click();
+      return link.href;
     }, name);
   await page.evaluate(() => {
     const ended: unknown[] = [];
     Object.assign(globalThis, { ended });
-    window.hostBridge?.on('app-download-ended', (_event, { isSaved }) => ended.push(isSaved));
+    window.hostBridge?.on('app-download-ended', (_event, payload) => ended.push(payload));
   });
   const ends = () => page.evaluate(() => (globalThis as unknown as { ended: unknown[] }).ended);
   const file = join(folder, '客户名单.txt');
-  await save('客户名单.txt');
+  const list = await save('客户名单.txt');
   await expect.poll(() => existsSync(file) && readFileSync(file, 'utf8')).toBe('你好');
   const told = () => app.evaluate(() => (globalThis as unknown as { told: string[] }).told);
   expect(await told()).toEqual([]);
   mkdirSync(join(folder, '报价.txt'));
-  await save('报价.txt');
+  const quote = await save('报价.txt');
   await expect.poll(told).toEqual(['“报价.txt”没有保存']);
-  expect(await ends()).toEqual([true, false]);
+  expect(await ends()).toEqual([
+    { address: list, isSaved: true },
+    { address: quote, isSaved: false },
+  ]);
 });
 
 test('what the page stores is on the disk soon, however often it stores something', async ({

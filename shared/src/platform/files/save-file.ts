@@ -35,8 +35,10 @@ const isSavedByHost = (address: string): Promise<Saved> =>
   new Promise((resolve) => {
     const bridge = getHostBridge();
     if (!bridge) return resolve(true);
+    // Only the number at its end is certain to read the same in both processes.
+    const number = address.slice(address.lastIndexOf('/'));
     bridge.on('app-download-ended', (_event, ended) => {
-      if (ended.address === address) resolve(ended.isSaved);
+      if (ended.address.endsWith(number)) resolve(ended.isSaved);
     });
   });
 
