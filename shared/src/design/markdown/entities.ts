@@ -1,3 +1,5 @@
+import { namedCharacter } from '@/design/values/named-character';
+
 const NAMED: Record<string, string> = {
   amp: '&',
   lt: '<',
@@ -50,6 +52,7 @@ export const decodeEntities = (text: string): string =>
     ? text.replace(REFERENCE, (reference, decimal?: string, hex?: string, name?: string) => {
         if (decimal) return character(Number.parseInt(decimal, 10));
         if (hex) return character(Number.parseInt(hex, 16));
-        return name && Object.hasOwn(NAMED, name) ? (NAMED[name] ?? reference) : reference;
+        if (!name) return reference;
+        return Object.hasOwn(NAMED, name) ? (NAMED[name] ?? reference) : namedCharacter(reference);
       })
     : text;

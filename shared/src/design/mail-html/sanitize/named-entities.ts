@@ -1,3 +1,5 @@
+import { namedCharacter } from '@/design/values/named-character';
+
 /** Named references that senders use to hide an address from a filter, and the common ones of mail text. */
 export const NAMED_ENTITIES: Readonly<Record<string, string>> = {
   colon: ':',
@@ -47,7 +49,7 @@ export const decodeEntities = (text: string): string =>
     (whole, hex: string | undefined, decimal: string | undefined, name: string | undefined) => {
       if (name !== undefined) {
         const key = name.toLowerCase();
-        return Object.hasOwn(NAMED_ENTITIES, key) ? (NAMED_ENTITIES[key] ?? whole) : whole;
+        return Object.hasOwn(NAMED_ENTITIES, key) ? (NAMED_ENTITIES[key] ?? whole) : namedCharacter(whole);
       }
       const code = hex === undefined ? Number(decimal) : Number.parseInt(hex, 16);
       return code <= MAX_CODE_POINT ? String.fromCodePoint(code) : whole;

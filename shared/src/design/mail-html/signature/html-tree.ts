@@ -1,3 +1,4 @@
+import { namedCharacter } from '@/design/values/named-character';
 import { escapeHtml } from '../sanitize/escape-html';
 import { readOpeningTag, type TagAttribute } from '../sanitize/tag-reader';
 import { escapeAttr } from './canonical-rows';
@@ -27,21 +28,21 @@ export interface ScannedTag {
 export const VOID_TAGS = new Set(
   'area base br col embed hr img input link meta param source track wbr'.split(' '),
 );
-const NAMED: Readonly<Record<string, string>> = {
-  nbsp: '\u00A0',
-  lt: '<',
-  gt: '>',
-  quot: '"',
-  apos: "'",
-  amp: '&',
-};
+const NAMED: ReadonlyMap<string, string> = new Map([
+  ['nbsp', '\u00A0'],
+  ['lt', '<'],
+  ['gt', '>'],
+  ['quot', '"'],
+  ['apos', "'"],
+  ['amp', '&'],
+]);
 
-/** Undoes the writer's escaping. In one pass, so that an escaped ampersand does not decode what follows it. */
+/** Undoes the writer's escaping, and that of others: as text, what is left of it would be escaped again. In one pass, so that an escaped ampersand does not decode what follows it. */
 export const unescapeHtml = (text: string): string =>
   text.replace(
-    /&(?:(nbsp|lt|gt|quot|apos|amp)|#x([\da-f]+)|#(\d+));/gi,
+    /&(?:([a-z][a-z\d]*)|#x([\da-f]+)|#(\d+));/gi,
     (whole, name: string | undefined, hex: string | undefined, decimal: string | undefined) => {
-      if (name !== undefined) return NAMED[name.toLowerCase()] ?? whole;
+      if (name !== undefined) return NAMED.get(name.toLowerCase()) ?? namedCharacter(whole);
       const code = hex === undefined ? Number(decimal) : Number.parseInt(hex, 16);
       return code <= 0x10ffff ? String.fromCodePoint(code) : whole;
     },

@@ -105,6 +105,12 @@ test('paragraphs of other programs become the lines they look like', () => {
   ]);
 });
 
+test('characters by name stay what they are', () => {
+  expect(rewrite('<p>&copy; Ren&eacute; &mdash; R&amp;D &constructor; &amp;copy;</p>')).toContain(
+    '>© René — R&amp;D &amp;constructor; &amp;copy;</td>',
+  );
+});
+
 test('a layout without a logo comes back as the row it was', () => {
   const { html } = docToCanonical({
     type: 'doc',
