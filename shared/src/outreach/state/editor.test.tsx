@@ -1,5 +1,6 @@
 import { act, cleanup, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { deepPatch } from '@/agents/model/deep-patch';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { agents } from '../../../../service/agents/seed';
@@ -84,6 +85,15 @@ test('what another device has changed meanwhile is neither hidden nor undone by 
   await act(() => now().saveForm());
   expect(agent).toMatchObject({ name: 'Luna 平板', description: '新的说明' });
   expect(isFormDirty(now().editor)).toBe(false);
+
+  // Nobody has come back to this window since.
+  const elsewhere = { schedule: { workdays: [6] }, prospect: { target_profile_description: '手机上写的' } };
+  agent.prompt_slots = deepPatch(agent.prompt_slots, elsewhere);
+  act(() => now().updatePromptSlots({ email: { quote_previous: false } }));
+  await act(() => now().saveForm());
+  expect(agent.prompt_slots).toMatchObject({ ...elsewhere, email: { quote_previous: false } });
+  expect(service.sent('PUT /agents/21/schedule').at(-1)).toMatchObject({ schedule_cron: '0 9 * * 6' });
+  expect(now().editor?.form.prompt_slots).toMatchObject(elsewhere);
 });
 
 test('a save that ends after another assistant was opened leaves that one alone', async () => {

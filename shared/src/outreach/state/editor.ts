@@ -13,6 +13,7 @@ import type { AuthContextValue } from '@/core/auth';
 import { toUserMessage } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { isRecord } from '@/platform/is-record';
 import { latestRun } from '@/platform/latest-run';
 import { onFirstUse } from '@/platform/on-first-use';
 import { navigation } from '@/routing/navigation';
@@ -42,11 +43,27 @@ type StoredAssistant = [
 
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 
-/** The switch is no part of a save: somebody may have paused the assistant on another device since. */
-function withoutSwitch(whole: OutreachForm) {
+/** The fields of a section that differ from those that were read, each of them whole. */
+function changedFields(section: object, read: unknown) {
+  const known = isRecord(read) ? read : {};
+  const isChanged = ([name, value]: [string, unknown]) => isAgentFormDirty(value, known[name]);
+  return Object.fromEntries(Object.entries(section).filter(isChanged));
+}
+/**
+ * What a save changes of the assistant as it was read: the rest may have been changed on another device since. So may the
+ * switch, which is no part of a save.
+ */
+function updateOf(whole: OutreachForm, read: OutreachAssistant | null) {
   const { prompt_slots, ...form } = prepareOutreachFormForPersist(whole);
   const { enabled: _switch, ...schedule } = prompt_slots.schedule;
-  return { ...form, prompt_slots: { ...prompt_slots, schedule } };
+  const known: Record<string, unknown> = { ...read?.prompt_slots };
+  const sections = Object.entries({ ...prompt_slots, schedule });
+  return {
+    ...form,
+    prompt_slots: Object.fromEntries(
+      sections.map(([name, section]) => [name, changedFields(section, known[name])]),
+    ),
+  };
 }
 
 /** The form of an assistant as the service has it. */
@@ -155,7 +172,7 @@ export function createEditorWork(
     const { key, form, scheduleSettings, editingAgentId: id } = sent;
     const before = knownAgent(sent);
     const answer = id
-      ? await updateAgent<OutreachPromptSlots>(id, withoutSwitch(form))
+      ? await updateAgent<OutreachPromptSlots>(id, updateOf(form, sent.editingAgent))
       : await createAgent(outreachFormToCreateRequest(form));
     if (answer.error !== undefined) {
       showGlobalErrorNotice(answer, { fallback: id ? '更新失败' : '创建失败' });
@@ -166,7 +183,7 @@ export function createEditorWork(
     const known = knownAgent(sent);
     const enabled = isSwitchedOn(known && known !== before ? known : agent);
     const saved = await updateAgentSchedule(agent.id, {
-      ...buildOutreachScheduleUpdate(form, scheduleSettings),
+      ...buildOutreachScheduleUpdate(agentToOutreachForm(agent), scheduleSettings),
       enabled,
     });
     const withSwitch = (value: OutreachForm) => deepPatch(value, { prompt_slots: { schedule: { enabled } } });
