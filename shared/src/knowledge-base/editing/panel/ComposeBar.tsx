@@ -9,6 +9,8 @@ interface ComposeBarProps {
   draft: EditDraft;
   /** A turn is running. */
   sending: boolean;
+  /** The text has not been taken yet, but is what is being sent. */
+  isOnItsWay: boolean;
   /** What it has written is being saved. */
   saving: boolean;
   writesDisabled: boolean;
@@ -22,16 +24,20 @@ interface ComposeBarProps {
 
 const NO_SPACE = '知识库空间已用完，暂时不能再修改';
 
-function hintOf({ sending, saving, draft, writesDisabled }: ComposeBarProps): string | null {
+const hasNewText = ({ draft, isOnItsWay }: ComposeBarProps): boolean =>
+  draft.text.trim() !== '' && !isOnItsWay;
+
+function hintOf(props: ComposeBarProps): string | null {
+  const { sending, saving, draft, writesDisabled } = props;
   // Words that are there already hide the placeholder.
   if (!sending) return writesDisabled && draft.text ? NO_SPACE : null;
   if (saving) return '正在保存这一轮，请稍等';
-  return draft.text.trim() ? '正在处理，这轮做完再发' : '正在处理，可以点右侧停止';
+  return hasNewText(props) ? '正在处理，这轮做完再发' : '正在处理，可以点右侧停止';
 }
-function buttonLabelOf({ sending, saving, draft }: ComposeBarProps): string {
-  if (!sending) return '发送';
-  if (saving) return '正在保存这一轮';
-  return draft.text.trim() ? '这轮做完再发' : '停止这一轮';
+function buttonLabelOf(props: ComposeBarProps): string {
+  if (!props.sending) return '发送';
+  if (props.saving) return '正在保存这一轮';
+  return hasNewText(props) ? '这轮做完再发' : '停止这一轮';
 }
 
 /** Where the user says what is to be changed. */
@@ -39,7 +45,7 @@ export function ComposeBar(props: ComposeBarProps) {
   const { draft, sending, writesDisabled, focus, onChangeText, onRemoveQuote, onSubmit, onStop } = props;
   const field = useRef<HTMLTextAreaElement>(null);
   const text = useComposedText(draft.text, onChangeText);
-  const hasText = draft.text.trim() !== '';
+  const hasText = hasNewText(props);
   const isWaiting = sending && hasText;
   useEffect(() => {
     if (!writesDisabled) field.current?.focus({ preventScroll: true });
@@ -94,7 +100,11 @@ export function ComposeBar(props: ComposeBarProps) {
             event.preventDefault();
             finishWord();
           }}
-          onClick={sending ? onStop : onSubmit}
+          onClick={({ detail }) => {
+            if (!sending) onSubmit();
+            // The second press of a double one finds the button changed.
+            else if (detail < 2) onStop();
+          }}
         >
           {sending && !hasText ? <i aria-hidden /> : <ArrowUp size={18} strokeWidth={2.4} aria-hidden />}
         </button>

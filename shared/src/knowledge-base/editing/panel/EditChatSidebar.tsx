@@ -8,6 +8,7 @@ import { KbBadge, KbButton } from '../../kit';
 import type { EditPanelProps } from '../../slots';
 import { isFrameDebugEnabled } from '../frame-log';
 import { withoutQuote, withText } from '../quotes/draft';
+import { buildPrompt } from '../quotes/prompt';
 import type { EditQuote } from '../quotes/quote';
 import { EDIT_ROLE_META, headerLineOf, type EditRoleTarget } from '../roles';
 import type { EditRuntime, EditRoleBucket } from '../runtime/contract';
@@ -127,6 +128,7 @@ function Talk(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
         <ComposeBar
           draft={draft}
           sending={journal.running || state.sending}
+          isOnItsWay={state.sending && journal.pendingUser?.text === buildPrompt(draft).text}
           saving={journal.saving}
           writesDisabled={writesDisabled}
           focus={focus + asked + picked}

@@ -3,7 +3,7 @@ import { prependHistory } from '../journal/apply-frame';
 import { markAnswered, markQuestionClosed } from '../journal/questions';
 import type { EditRole } from '../roles';
 import type { CommitAction } from '../rows/row';
-import { cancelTurn, readOlder, resyncEditSession, sendAnswer } from '../service';
+import { readOlder, resyncEditSession, sendAnswer } from '../service';
 import { createConnecting, type Connecting } from './connecting';
 import type { EditRuntime, EditRuntimeOptions } from './contract';
 import { requestForNewChat, withRequest } from './drafts';
@@ -68,10 +68,7 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
       if (role) states.saveDraft(role, draft);
     },
     send: onScreen((role) => sending.send(role, roleBucket(role).draft)),
-    stop: onScreen(async (role) => {
-      const answer = await cancelTurn(role);
-      if (!answer.success) change(role, { error: editErrorText(answer) });
-    }),
+    stop: onScreen(sending.stop),
     newChat,
     resync: onScreen(async (role) => {
       const answer = await resyncEditSession(role);

@@ -133,6 +133,21 @@ test('a request that needs a new conversation stands in its composer, with what 
   expect(of()?.draft).toEqual(emptyDraft());
 });
 
+test('a request that is stopped while it is on its way changes nothing', async () => {
+  const { runtime, texts, type, ready, done } = start();
+  await ready();
+  type('改短一点');
+  service.faults.add({ path: '/kb/edit/prompt', slow: 1000, times: 1 });
+  const sent = runtime.send();
+  await until(() => expect(texts()).toContain('user 改短一点'));
+  await runtime.stop();
+  await vi.advanceTimersByTimeAsync(1000);
+  await sent;
+  await until(() => expect(texts()).toContain('notice 已停止'));
+  await done();
+  expect(texts()).not.toContain(SAVED);
+});
+
 /** A whole conversation, whose stream breaks once after so many frames. */
 async function talk(cutAfter?: number) {
   service.reset();

@@ -10,7 +10,7 @@ import {
   utf8Bytes,
 } from '../quotes/prompt';
 import type { EditRole } from '../roles';
-import { sendPrompt } from '../service';
+import { cancelTurn, sendPrompt } from '../service';
 import type { Connecting } from './connecting';
 import type { AcceptedRequest, EditRuntimeOptions } from './contract';
 import { withoutSent, withRequest, type Sent } from './drafts';
@@ -38,6 +38,8 @@ const newRequestId = (): string =>
 export interface Sending {
   /** What could not be sent stays where it is. */
   send(role: EditRole, request: Sent): Promise<void>;
+  /** Ends the running turn, or the request on its way as soon as it has begun. */
+  stop(role: EditRole): Promise<void>;
   /** The conversation has been told anew, or goes on: now it shows whether a request has arrived. */
   judge(role: EditRole): void;
   /** What was sent belongs to a conversation that is over. */
@@ -54,6 +56,7 @@ export function createSending(
 ): Sending {
   const tickets = new Map<EditRole, SendTicket>();
   const latest = new Map<EditRole, { request: string; sent: Sent }>();
+  const calledOff = new Set<EditRole>();
 
   function forget(role: EditRole): void {
     clearTimeout(tickets.get(role)?.timer);
@@ -121,7 +124,18 @@ export function createSending(
     states.change(role, { error: TURN_FAILED });
   }
 
+  async function stop(role: EditRole): Promise<void> {
+    const { journal, sending } = states.roleBucket(role);
+    if (sending && !journal.running) {
+      calledOff.add(role);
+      return;
+    }
+    const answer = await cancelTurn(role);
+    if (!answer.success) states.change(role, { error: editErrorText(answer) });
+  }
+
   return {
+    stop,
     async send(role, sent) {
       const text = typedRequest(sent.text);
       if (!text) {
@@ -150,6 +164,7 @@ export function createSending(
       const requestId = before?.requestId ?? newRequestId();
       states.change(role, { sending: true, error: '' });
       latest.set(role, { request: prompt.text, sent });
+      calledOff.delete(role);
 
       let ticket: SendTicket | null = null;
       const post = async () => {
@@ -184,6 +199,7 @@ export function createSending(
       states.saveDraft(role, withoutSent(states.roleBucket(role).draft, sent));
     },
     judge(role) {
+      if (states.roleBucket(role).journal.running && calledOff.delete(role)) void stop(role);
       const ticket = tickets.get(role);
       if (!ticket) return takeUp(role);
       if (!ticket.isOverdue) return;
