@@ -11,6 +11,9 @@ import {
 
 const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
 
+/** The history's own length also counts what lies ahead, and pages of others, which no back button may lead to. */
+const entriesBefore = (): number => window.navigation?.currentEntry?.index ?? window.history.length - 1;
+
 /** Writes the page's address: into its fragment on the desktop, into its path on the web site. */
 export class SimpleWebAdapter implements RouterAdapter {
   navigate(route: string, options: NavigateOptions = {}): void {
@@ -41,7 +44,7 @@ export class SimpleWebAdapter implements RouterAdapter {
   goBack(): void {
     window.history.back();
   }
-  canGoBack = (): boolean => typeof window !== 'undefined' && window.history.length > 1 + stepsIntoPage();
+  canGoBack = (): boolean => typeof window !== 'undefined' && entriesBefore() > stepsIntoPage();
   getCurrentRoute = (): string => getNormalizedWebPathFromWindow();
   getCurrentParams = (): RouteParams =>
     typeof window === 'undefined' ? {} : Object.fromEntries(new URLSearchParams(window.location.search));
