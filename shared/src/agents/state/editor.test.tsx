@@ -51,6 +51,16 @@ test('what is typed while a save is under way stays in the form', async () => {
   expect(service.sent('PUT /agents/7').at(-1)).toMatchObject({ name: '一二' });
 });
 
+test('a save keeps what a phone has changed since the form was opened, the automatic runs too', async () => {
+  const now = await agentStore();
+  await press(() => now().editAgent(7));
+  const agent = service.world.get(agents).find(({ id }) => id === 7)!;
+  Object.assign(agent, { description: '手机上改的', schedule_enabled: false });
+  rename(now, '南欧灯具买家');
+  await press(() => now().updateAgent());
+  expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的', schedule_enabled: false });
+});
+
 test('a form that was left unsaved comes back with its agent, until it is given up', async () => {
   const now = await agentStore();
   await press(() => now().editAgent(7));

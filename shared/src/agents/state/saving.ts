@@ -15,12 +15,18 @@ import {
 import { validateAgentForm } from '../model/validation';
 import type { AgentList } from './list';
 import type { Openings } from './openings';
+import { typedOver, type StoredAgentForm } from './typed-over';
 import type { AgentCreateSession, AgentState } from './types';
 
 const hasAppPush = async (): Promise<boolean> => isNativeMobile() && (await hasResultNotices());
 
 /** Saves the form as it stood at the press. Whatever happened to it meanwhile stays as it is. */
-export function createSaving(store: StoreApi<AgentState>, openings: Openings, list: AgentList) {
+export function createSaving(
+  store: StoreApi<AgentState>,
+  openings: Openings,
+  list: AgentList,
+  readStored: (id: number) => Promise<StoredAgentForm | null>,
+) {
   const saving = new Set<number>();
 
   async function saveSchedule(
@@ -46,9 +52,12 @@ export function createSaving(store: StoreApi<AgentState>, openings: Openings, li
     return true;
   }
 
-  async function send({ key, modalMode, editingAgentId, createForm, schedule, saved }: AgentCreateSession) {
+  async function send(editor: AgentCreateSession) {
+    const { key, modalMode, editingAgentId, createForm, schedule, saved } = editor;
     const isNew = modalMode === 'create' || editingAgentId === null;
-    const request = createFormToUpdateRequest(createForm);
+    const stored = isNew ? null : await readStored(editingAgentId);
+    const whole = stored ? typedOver(editor, stored) : editor;
+    const request = createFormToUpdateRequest(whole.createForm);
     const answer = isNew
       ? await createAgent({ ...createForm, ...request })
       : await updateAgent<AgentPromptSlots>(editingAgentId, request);
@@ -65,7 +74,8 @@ export function createSaving(store: StoreApi<AgentState>, openings: Openings, li
       formSubmitAttempted: false,
       saved: { ...saved, form: createForm },
     });
-    if (schedule.state === 'ready' && !(await saveSchedule(key, agent, schedule.value, isNew))) return null;
+    const timetable = schedule.state === 'ready' && whole.schedule.state === 'ready' ? whole.schedule : null;
+    if (timetable && !(await saveSchedule(key, agent, timetable.value, isNew))) return null;
     showGlobalToast('已保存', 'success');
     const now = openings.find(key);
     if (now?.createForm === createForm && now.schedule === schedule) openings.drop(key);

@@ -4,12 +4,10 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import { latestRun } from '@/platform/latest-run';
 import { onFirstUse } from '@/platform/on-first-use';
-import { deepPatch } from '../model/deep-patch';
 import { agentToCreateRequest, buildDefaultCreateRequest } from '../model/new-agent';
 import type { AgentCreateRequest, AgentPromptSlots } from '../model/record';
 import { agentScheduleToUpdateRequest, EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
 import { normalizeTargetLeadCount } from '../model/tier-limits';
-import { changesOf } from '../model/unsaved';
 import { createAudiences } from './audience';
 import { keepForms, type TypedChanges } from './kept-forms';
 import { createList } from './list';
@@ -17,6 +15,7 @@ import { createOpenings } from './openings';
 import { createRuns, type RunStores } from './runs';
 import { createSaving } from './saving';
 import { createSmartFill } from './smart-fill';
+import { typedOver, type StoredAgentForm } from './typed-over';
 import type { AgentState, ScheduleReading } from './types';
 
 const readSchedule = async (id: number): Promise<ScheduleReading> => {
@@ -70,24 +69,22 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
     if (now.userInfo !== before.userInfo) fitOpenForm();
   });
 
-  /** A form that comes back: what was typed stays, over the agent as other devices have left it. A save sends all of it. */
+  /** Nothing when it cannot be read. */
+  async function readStored(id: number): Promise<StoredAgentForm | null> {
+    const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
+    if (agent.error !== undefined || schedule.state !== 'ready') return null;
+    return { form: fitLeadCount(agentToCreateRequest(agent.data)), schedule: schedule.value };
+  }
+  /** A form that comes back. */
   async function renew(id: number): Promise<void> {
     const { editor } = store.getState();
     if (!editor) return;
     const { key, saved } = editor;
-    const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
+    const stored = await readStored(id);
     const now = openings.find(key);
     // Saved meanwhile, the form knows better than these answers.
-    if (!now || now.isSaving || now.saved !== saved) return;
-    if (agent.error !== undefined || schedule.state !== 'ready') return;
-    const form = fitLeadCount(agentToCreateRequest(agent.data));
-    const timetable =
-      now.schedule.state === 'ready' && saved.schedule ? changesOf(now.schedule.value, saved.schedule) : {};
-    openings.change(key, {
-      createForm: deepPatch(form, changesOf(now.createForm, saved.form)),
-      schedule: { ...schedule, value: deepPatch(schedule.value, timetable) },
-      saved: { form, schedule: schedule.value },
-    });
+    if (!stored || !now || now.isSaving || now.saved !== saved) return;
+    openings.change(key, typedOver(now, stored));
   }
 
   return {
@@ -97,7 +94,7 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
     refreshAgents: list.refreshAgents,
     copyAgent: list.copyAgent,
     createAudience: createAudiences(store, list),
-    save: createSaving(store, openings, list),
+    save: createSaving(store, openings, list, readStored),
     smartFill: createSmartFill(store, openings),
     runs: createRuns(store, list, stores),
 

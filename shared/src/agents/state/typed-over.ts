@@ -1,0 +1,24 @@
+import { deepPatch } from '../model/deep-patch';
+import type { AgentCreateRequest } from '../model/record';
+import type { AgentScheduleUpdate } from '../model/schedule';
+import { changesOf } from '../model/unsaved';
+import type { AgentCreateSession } from './types';
+
+/** An agent as the service has it now. */
+export interface StoredAgentForm {
+  form: AgentCreateRequest;
+  schedule: AgentScheduleUpdate;
+}
+/** What was typed stays, laid over the agent as other devices have left it: a save sends the whole form. */
+export function typedOver(
+  { createForm, schedule, saved }: Pick<AgentCreateSession, 'createForm' | 'schedule' | 'saved'>,
+  stored: StoredAgentForm,
+) {
+  const timetable =
+    schedule.state === 'ready' && saved.schedule ? changesOf(schedule.value, saved.schedule) : {};
+  return {
+    createForm: deepPatch(stored.form, changesOf(createForm, saved.form)),
+    schedule: { state: 'ready' as const, value: deepPatch(stored.schedule, timetable) },
+    saved: stored,
+  };
+}
