@@ -2,6 +2,8 @@ import { serviceWebAddress } from '@/core/web-address';
 
 const WITH_SCHEME =
   /^(?:[a-z][a-z\d+.-]*:\/\/|(?:mailto|tel|sms|geo|market|intent|file|data|blob|about|javascript|weixin):)/i;
+/** Web addresses as lists of companies have them: "http:\\acme.com", "http:/acme.com", "http//acme.com". */
+const MISTYPED_SLASHES = /^(https?)(?::[\\/]*|[\\/]{2})(?=[^\\/])/i;
 const RELATIVE = /^(?:\/|\.\.?\/|\?|#)/;
 
 /** Web pages, mails and telephones: nothing else that a text links to leaves the client. */
@@ -9,7 +11,7 @@ export const isOpenable = (address: string): boolean => /^(?:https?|mailto|tel):
 
 /** Completes an address as people write it ("acme.com"); blank gives the empty text. */
 export function ensureExternalUrlScheme(value: string | null | undefined): string {
-  const address = (value ?? '').trim();
+  const address = (value ?? '').trim().replace(MISTYPED_SLASHES, '$1://');
   if (!address || WITH_SCHEME.test(address)) return address;
   if (address.startsWith('//')) return `https:${address}`;
   return RELATIVE.test(address) ? address : `https://${address}`;

@@ -17,6 +17,10 @@ it.each([
   ['acme.com/de', 'https://acme.com/de'],
   ['//acme.com', 'https://acme.com'],
   ['HTTP://acme.com', 'HTTP://acme.com'],
+  ['http:\\\\www.acme.com/a', 'http://www.acme.com/a'],
+  ['https:acme.com', 'https://acme.com'],
+  ['http//acme.com', 'http://acme.com'],
+  ['https.acme.com', 'https://https.acme.com'],
   ['javascript:alert(1)', 'javascript:alert(1)'],
   ['./terms', './terms'],
 ])('completes %j to %j', (value, address) => expect(ensureExternalUrlScheme(value)).toBe(address));
