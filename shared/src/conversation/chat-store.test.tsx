@@ -253,6 +253,23 @@ test('a stop waits for the question that it is about, however slow the line', as
   expect(chat.getMessage(CHAT, ANSWER)?.message).not.toBe(FULL_ANSWER);
 });
 
+test('a stop that comes after the end of its answer does not end the next one', async () => {
+  const { session, chat } = begin();
+  const { service } = played;
+  const { length } = service.script;
+  service.stopDistance = 3000;
+  send(session);
+  await vi.advanceTimersByTimeAsync(100);
+  const stopped = chat.stopChatGeneration(CHAT);
+  await vi.advanceTimersByTimeAsync(2900);
+  expect(session.states.isBusy(CHAT)).toBe(false);
+  send(session);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await stopped).toBe(false);
+  expect(service.sent).toHaveLength(2);
+  expect(service.script).toHaveLength(length);
+});
+
 const quote = (id: number, display_name: string) => ({ type: 'company_basic' as const, id, display_name });
 test('requests for the composer: the later one wins, the quotes of all add up', () => {
   const { chat, store } = begin();

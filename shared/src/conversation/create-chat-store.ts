@@ -108,10 +108,15 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
         return error === undefined ? data?.data?.stopped === true : null;
       };
       // The wish to stop a question must not overtake it: the service would answer all the same.
-      const arrival = streams.arrival(chatId);
-      const hasArrived = await within(ARRIVAL_WAIT_MS, arrival);
-      let stopped = await ask();
-      if (stopped === false && !hasArrived && (await within(LATE_ARRIVAL_MS, arrival))) stopped = await ask();
+      const askInTime = async () => {
+        const arrival = streams.arrival(chatId);
+        const hasArrived = await within(ARRIVAL_WAIT_MS, arrival);
+        const stopped = await ask();
+        return stopped === false && !hasArrived && (await within(LATE_ARRIVAL_MS, arrival)) ? ask() : stopped;
+      };
+      const asked = askInTime();
+      streams.stops.set(String(chatId), asked);
+      const stopped = await asked;
       // The answer still runs, and still reads as running.
       if (stopped === null) return false;
       // Usually the stream brings the end; without one the stored messages tell it.

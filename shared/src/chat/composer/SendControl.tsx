@@ -29,17 +29,21 @@ export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Pr
     state.attachments.some(({ uploadStatus }) => uploadStatus === 'uploading'),
   );
   const stopAnswer = useChatContext((state) => state.stopChatGeneration);
+  const answerOf = useChatContext((state) => state.getSSEStreamState);
   const setInputFocused = useChatContext((state) => state.setInputFocused);
   const [stopping, setStopping] = useState<number | null>(null);
   async function stop(): Promise<void> {
     if (!(chatId > 0)) return;
     setStopping(chatId);
     forgetSends();
+    const { currentMid } = answerOf(chatId);
     const isStopped = await stopAnswer(chatId);
     // The pressed button has nothing more to do; the next question is written beside it.
     if (document.activeElement?.matches('[aria-label="停止"]')) setInputFocused(true);
     setStopping(null);
-    if (!isStopped && composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
+    // It may have ended by itself, and the next question be on its way.
+    const isSame = answerOf(chatId).currentMid === currentMid;
+    if (!isStopped && isSame && composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
   }
   // The answer may end under the pointer, or a stop be pressed twice: that must not send what is being written.
   const endedAt = useRef(-Infinity);

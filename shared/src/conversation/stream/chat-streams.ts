@@ -40,6 +40,8 @@ const isRunning = ({ thinking, isGenerating }: ChatMessage) => thinking || isGen
 /** At most one open stream a chat. What a replaced or stopped one still delivers is ignored. */
 export class ChatStreamRegistry {
   readonly #slots = new Map<string, Slot>();
+  /** Wishes to stop that are on their way: a question that overtook one would be ended by it. */
+  readonly stops = new Map<string, Promise<unknown>>();
 
   constructor(private readonly session: ChatSession) {}
 
@@ -65,6 +67,7 @@ export class ChatStreamRegistry {
   async startGlobalSSEStream(options: StreamStartOptions): Promise<void> {
     const { chatId, isResume = false, mode } = options;
     const { session } = this;
+    const stop = isResume ? null : this.stops.get(String(chatId));
     if (isResume && this.hasActiveSseConnection(chatId)) {
       console.info('[SSE] Stream already active for chat', chatId, 'skip resume');
       return;
@@ -111,6 +114,7 @@ export class ChatStreamRegistry {
       console.error('[SSE] The reader of answers could not be loaded:', failure);
       return null;
     });
+    await stop;
     if (this.#slots.get(String(chatId)) !== slot) {
       console.info('[SSE] Stream start cancelled for chat', chatId);
       return;

@@ -41,6 +41,8 @@ export class PlayedService {
   isStalled = false;
   /** Milliseconds that a question is on its way. */
   distance = 0;
+  /** Milliseconds that a stop is on its way. */
+  stopDistance = 0;
   turn = 16;
   /** Milliseconds between two frames. */
   pace = 20;
@@ -94,7 +96,10 @@ export class PlayedService {
       if (this.distance) await new Promise((resolve) => setTimeout(resolve, this.distance));
       return this.#stream(url, init.signal);
     }
-    if (route === 'POST stop') return Response.json({ data: { stopped: this.#stop() } });
+    if (route === 'POST stop') {
+      if (this.stopDistance) await new Promise((resolve) => setTimeout(resolve, this.stopDistance));
+      return Response.json({ data: { stopped: this.#stop() } });
+    }
     if (route === 'GET messages') return Response.json(this.#page(url.searchParams.get('last_message_id')));
     if (route === 'GET stream-status') return Response.json({ data: this.#status() });
     return Response.json({ data: {} });
