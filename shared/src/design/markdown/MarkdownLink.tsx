@@ -1,9 +1,9 @@
-import type { KeyboardEvent, ReactNode } from 'react';
+import { Fragment, useMemo, type Key, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react';
 import { internalHrefOf, resolveInternalFilePathFromHref } from './internal-file-link';
 import { useLook } from './look';
 import styles from './markdown.module.css';
 import { openStoredFile } from './open-stored-file';
-import { isOpenable, OutsideLink, useOpenExternalUrl } from '@/design/controls/external-link';
+import { isOpenable, useOpenExternalUrl } from '@/design/controls/external-link';
 
 const MAIL = /^[^\s@/:]+@[^\s@/:]+\.[a-z]{2,}$/i;
 const SITE = /^(?:[a-z\d-]+\.)+[a-z]{2,}(?:[/?#]|$)/i;
@@ -52,28 +52,33 @@ function breakable(text: ReactNode): ReactNode {
 }
 
 /** A link of the text. Whatever is neither a stored file nor a web, mail or telephone address stays plain text. */
-export function MarkdownLink({
-  href,
-  title,
-  children,
-}: {
-  href: string;
-  title?: string | null | undefined;
-  children: ReactNode;
-}) {
-  const openExternalUrl = useOpenExternalUrl();
+export function drawLink(href: string, children: ReactNode, key?: Key, title?: string | null): ReactNode {
   const path = resolveInternalFilePathFromHref(internalHrefOf(href));
-  if (path !== null) return <FileLink path={path}>{children}</FileLink>;
+  if (path !== null)
+    return (
+      <FileLink key={key} path={path}>
+        {children}
+      </FileLink>
+    );
   const address = openableHref(href.trim());
-  if (address === null) return <>{children}</>;
+  if (address === null) return <Fragment key={key}>{children}</Fragment>;
   return (
-    <OutsideLink
-      className={styles.link}
-      href={address}
-      title={title ?? undefined}
-      onOpen={() => openExternalUrl(address)}
-    >
+    <a key={key} className={styles.link} href={address} title={title ?? undefined}>
       {breakable(children)}
-    </OutsideLink>
+    </a>
   );
+}
+
+/** Opens the outside links of a text: one handler for all, as a long table may hold hundreds of addresses. */
+export function useOutsideLinks() {
+  const openExternalUrl = useOpenExternalUrl();
+  return useMemo(() => {
+    const open = (event: MouseEvent) => {
+      const link = (event.target as Element).closest(`a.${styles.link}`);
+      if (!link || event.button > 1) return;
+      event.preventDefault();
+      openExternalUrl(link.getAttribute('href'));
+    };
+    return { onClick: open, onAuxClick: open };
+  }, [openExternalUrl]);
 }

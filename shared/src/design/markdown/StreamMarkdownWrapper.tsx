@@ -4,6 +4,7 @@ import { copyTextWithTable } from './copy-table';
 import { Chapter } from './groups';
 import { LookContext, type Look } from './look';
 import styles from './markdown.module.css';
+import { useOutsideLinks } from './MarkdownLink';
 import { buildCodeBlockTokens, getCodeBlockMetrics, resolveFontSize } from './settings';
 import { StreamingText } from './streaming-text';
 
@@ -30,6 +31,7 @@ function StreamMarkdown({
 }: StreamMarkdownProps) {
   const [text] = useState(() => new StreamingText());
   const { chapters, links } = text.read(content);
+  const outsideLinks = useOutsideLinks();
   const colors = useThemeColorsSafe();
   const linkColor = linkColorInput || colors.LINK_1 || '#0070f3';
   const fontSize = resolveFontSize(givenSize ?? undefined);
@@ -63,7 +65,7 @@ function StreamMarkdown({
   );
   return (
     <LookContext value={look}>
-      <div className={styles.markdown} style={variables} onCopy={copyTextWithTable}>
+      <div className={styles.markdown} style={variables} onCopy={copyTextWithTable} {...outsideLinks}>
         {chapters.map((groups, index) => (
           <Chapter key={index} groups={groups} links={links} />
         ))}

@@ -5,7 +5,7 @@ import { readHtmlTable, type HtmlTable } from './html-table';
 import { DEEPEST, drawInline, withoutTags } from './inline';
 import { useLook } from './look';
 import styles from './markdown.module.css';
-import { MarkdownLink } from './MarkdownLink';
+import { drawLink } from './MarkdownLink';
 import { MermaidDiagram } from './MermaidDiagram';
 import { parseInline } from './parse';
 import { sourceNumber } from './references';
@@ -85,7 +85,7 @@ function drawSource({ tag, href, title }: Tokens.Def): ReactNode {
   return (
     number && (
       <>
-        {number} <MarkdownLink href={href}>{title || href}</MarkdownLink>
+        {number} {drawLink(href, title || href)}
       </>
     )
   );

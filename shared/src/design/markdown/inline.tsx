@@ -4,7 +4,7 @@ import { withBreaks } from '@/design/controls/text/with-breaks';
 import { decodeEntities } from './entities';
 import { Formula } from './Formula';
 import { normalizeMarkdownContent } from './internal-file-link';
-import { MarkdownLink } from './MarkdownLink';
+import { drawLink } from './MarkdownLink';
 import styles from './markdown.module.css';
 import { sourceNumber } from './references';
 
@@ -65,9 +65,7 @@ export function drawInline(tokens: readonly Token[] = [], depth = 0): ReactNode 
       const inner = drawInline(tokens.slice(at + 1, end), depth + 1);
       drawn.push(
         Element === 'a' ? (
-          <MarkdownLink key={at} href={decodeEntities(HREF.exec(token.raw)?.[1] ?? '')}>
-            {inner}
-          </MarkdownLink>
+          drawLink(decodeEntities(HREF.exec(token.raw)?.[1] ?? ''), inner, at)
         ) : (
           <Element key={at}>{inner}</Element>
         ),
@@ -101,11 +99,7 @@ function drawToken(token: Tokens.Generic, key: number, depth: number): ReactNode
     case 'formula':
       return <Formula key={key} tex={token['text']} display={token['display']} />;
     case 'link':
-      return (
-        <MarkdownLink key={key} href={token['href']} title={token['title']}>
-          {sourceNumber(token['text']) ?? inner()}
-        </MarkdownLink>
-      );
+      return drawLink(token['href'], sourceNumber(token['text']) ?? inner(), key, token['title']);
     case 'image':
       return <MarkdownImage key={key} src={token['href']} alt={token['text']} />;
     case 'html':

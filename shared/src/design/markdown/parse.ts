@@ -50,10 +50,10 @@ function orAsText(text: string, parse: () => Token[]): Token[] {
 const textToken = (text: string): Token => ({ type: 'text', raw: text, text });
 
 /** Anything that could be more than text, bold text, code or a link. */
-const RARE_MARK = /[\\_~[<&$@\n]|:\/\/|www\./i;
+const RARE_MARK = /[\\_~[<&$\n]|@[\w-]+\.\w|:\/\/|www\./i;
 /** Bold text, code and links that no rule could read otherwise: a letter stands at both ends. */
 const PLAIN_MARK =
-  /\*\*([^\s!-/:-@[-`{-~](?:[^*`[]*[^\s!-/:-@[-`{-~])?)\*\*|(?<!`)`([^\s`](?:[^`]*[^\s`])?)`(?!`)|(?<!!)\[([^\s!-/:-@[-`{-~]+)\]\((https?:\/\/[\w./-]*\w)\)/g;
+  /\*\*([^\s!-/:-@[-`{-~](?:[^*`[]*[^\s!-/:-@[-`{-~])?)\*\*|(?<!`)`([^\s`](?:[^`]*[^\s`])?)`(?!`)|(?<!!)\[([^\s!-/:-@[-`{-~](?:[^\n!-/:-@[-`{-~]*[^\s!-/:-@[-`{-~])?)\]\(((?:https?:\/\/)?\w[\w./-]*\w)\)/g;
 const ADDRESS = /^[a-z\d][a-z\d.]*@[a-z\d]+(?:\.[a-z\d]+)+$/i;
 
 const linkToken = (raw: string, text: string, href: string): Token => ({
