@@ -1,6 +1,8 @@
+import { agents } from '../agents/seed';
 import { visible as visibleAgents } from '../agents/visible';
 import { resource, found } from '../core/resource';
 import { routes } from '../core/router';
+import type { World } from '../core/world';
 import { files } from '../files/seed';
 import { answerRoutes } from './answer/routes';
 import { isOpenTo } from './chat-of';
@@ -15,6 +17,16 @@ const order = (a: ChatRecord, b: ChatRecord) =>
   Number(b.is_pinned) - Number(a.is_pinned) ||
   b.last_message_created_at.localeCompare(a.last_message_created_at);
 
+/** Its agent goes by the name that it has now. */
+function showChat(world: World, chat: ChatRecord) {
+  const agent = world.get(agents).find(({ id }) => id === chat.agent_id);
+  return {
+    ...chat,
+    ...(agent && { agent_name: agent.name, agent_avatar_url: agent.avatar_url }),
+    file_count: world.get(files).filter(({ chat_id }) => chat_id === chat.id).length,
+  };
+}
+
 export default routes((on) => {
   answerRoutes(on);
   messageRoutes(on);
@@ -25,10 +37,7 @@ export default routes((on) => {
     visible: (chat, call) => isOpenTo(call, chat),
     order,
     listed: ({ revises }) => revises === undefined,
-    show: (chat, { world }) => ({
-      ...chat,
-      file_count: world.get(files).filter(({ chat_id }) => chat_id === chat.id).length,
-    }),
+    show: (chat, { world }) => showChat(world, chat),
     pageSize: 50,
     missing: '会话不存在',
     changes: ['name'],
@@ -50,6 +59,6 @@ export default routes((on) => {
     const mine = call.world.get(chats).filter((chat) => chat.user_id === call.me);
     const chat = found(mine, call.params['id'], '会话不存在');
     chat.is_pinned = call.flag('is_pinned');
-    return { data: chat };
+    return { data: showChat(call.world, chat) };
   });
 });
