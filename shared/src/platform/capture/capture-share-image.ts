@@ -39,7 +39,8 @@ export async function captureDomWithModernScreenshot(element: HTMLElement): Prom
     const picture = await domToPng(element, {
       scale: 2,
       backgroundColor: '#ffffff',
-      font: false,
+      // A formula's brackets grow only in its own letters; all other texts have the system's.
+      font: element.querySelector('.katex') ? {} : false,
       fetch: { bypassingCache: true },
       timeout: TIMEOUT_MS,
       maximumCanvasSize: LONGEST_SIDE,
