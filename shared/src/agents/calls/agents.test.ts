@@ -14,6 +14,12 @@ test('a timetable that was stored counts as stored although the answer was lost'
   expect(await updateAgentSchedule(7, change)).toMatchObject({ data: change, status: 200 });
 });
 
+test('an agent that never had a timetable can be opened', async () => {
+  const schedule = { schedule_cron: null, enabled: false, notification: null };
+  service.faults.add({ path: '/agents/7/schedule', body: { data: schedule } });
+  expect(await getAgentSchedule(7)).toMatchObject({ data: { schedule_cron: '', enabled: false } });
+});
+
 test('an agent without a name or a filled-in configuration keeps its place in the list', async () => {
   const slots = { icp: null, run: 'x', schedule: { pool_capacity: null } };
   service.faults.add({ path: '/agents', body: { data: [null, { id: 3, name: null, prompt_slots: slots }] } });

@@ -75,8 +75,12 @@ const readSchedule = (answer: ApiResult): ApiResult<AgentSchedule> =>
     typeof schedule.schedule_cron === 'string' ? schedule : undefined,
   );
 
+/** An agent that never had a timetable is opened with the usual one. */
 export const getAgentSchedule = async (id: number): Promise<ApiResult<AgentSchedule>> =>
-  readSchedule(await apiCall(`/agents/${id}/schedule`));
+  readData<AgentSchedule>(await apiCall(`/agents/${id}/schedule`), '加载失败', (schedule) => ({
+    ...schedule,
+    schedule_cron: schedule.schedule_cron ?? '',
+  }));
 /** Where the answer was lost, an agent may have begun to work, and to cost points, while it shows as switched off. */
 const changeSchedule = async (
   method: 'PUT' | 'PATCH',
