@@ -1,9 +1,22 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
+import { listOf, number, record, text, withDefaults, type Reader } from '@/core/http/read-record';
 import type { OutreachPoolBatch, OutreachPoolBatchRequest, PoolFillStatus } from '../model/pool-batch';
 
 const batchPath = (agentId: number) => `/agents/${agentId}/outreach-pool/batch`;
 const fillPath = (agentId: number) => `/agents/${agentId}/reviews/generate`;
+
+/** One that has just been accepted may name no company yet. */
+const readBatch = withDefaults(
+  record<Pick<OutreachPoolBatch, 'batch_id' | 'items'>>(
+    {
+      batch_id: text,
+      items: listOf(record<{ company_basic_id: number }>({ company_basic_id: number }, 'company_basic_id')),
+    },
+    'batch_id',
+  ),
+  { items: [] },
+) as Reader<OutreachPoolBatch>;
 
 /** Hands over one action for many companies; the service works on it by itself. */
 export async function acceptOutreachPoolBatch(
@@ -17,15 +30,15 @@ export async function acceptOutreachPoolBatch(
       jsonRequest('POST', { ...fields, ...(company_tag_ids?.length ? { company_tag_ids } : {}) }),
     ),
     '批量操作受理失败',
-    (batch) => (batch.batch_id ? batch : undefined),
+    (batch) => readBatch(batch) ?? undefined,
   );
 }
 export const listOutreachPoolBatches = async (
   agentId: number,
 ): Promise<ApiResult<{ items: OutreachPoolBatch[] }>> =>
   readList(
-    await apiCall<{ data?: { batches?: OutreachPoolBatch[] } | null }>(batchPath(agentId)),
-    ({ data }) => ({ items: data?.batches ?? [] }),
+    await apiCall<{ data?: { batches?: unknown } | null }>(batchPath(agentId)),
+    ({ data }) => ({ items: listOf(readBatch)(data?.batches) ?? [] }),
   );
 
 const readFill = (answer: ApiResult) =>

@@ -1,6 +1,7 @@
 import { isRecord } from '@/platform/is-record';
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { anyRecord, listOf, number, recordWithoutNulls, type Reader } from '@/core/http/read-record';
 import type {
   KbDraftFailureReason,
   OutreachConfigDraft,
@@ -58,10 +59,19 @@ interface ConfigGenerateStatus {
   draft?: OutreachConfigDraft | null;
   error?: string | null;
 }
+/** Whatever could not be drafted is left out, and is as usual. */
+const readDraft = recordWithoutNulls<Pick<OutreachConfigDraft, 'email_steps' | 'workdays'>>({
+  email_steps: listOf(anyRecord as Reader<never>),
+  workdays: listOf(number),
+}) as Reader<OutreachConfigDraft>;
 export const getOutreachConfigGenerateStatus = async (
   job_id: string,
 ): Promise<ApiResult<ConfigGenerateStatus>> =>
-  readData(await apiCall('/outreach/agents/config:generate/status', {}, { job_id }), '查询配置生成进度失败');
+  readData<ConfigGenerateStatus>(
+    await apiCall('/outreach/agents/config:generate/status', {}, { job_id }),
+    '查询配置生成进度失败',
+    (job) => ({ ...job, draft: readDraft(job.draft) }),
+  );
 
 const profilePath = (agentId: number) => `/outreach/agents/${agentId}/profile:generate`;
 export const startOutreachProfileGenerate = async (

@@ -53,7 +53,7 @@ test('progress that cannot be read at all leaves a batch unfinished, and says wh
 
 test.each([true, false])('a batch that the list has lost is over after five readings', async (isBegun) => {
   service.faults.add({ path: BATCHES, method: 'GET', status: 200, body: { data: { batches: [] } } });
-  const empty = { batch_id: 'b', action: 'pause', status: 'queued', total: 3, items: [] };
+  const empty = { batch_id: 'b', action: 'pause', status: 'queued', total: 3, items: null };
   if (!isBegun) service.faults.add({ path: BATCHES, method: 'POST', status: 202, body: { data: empty } });
   const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
   expect(await through(run)).toMatchObject({

@@ -63,6 +63,16 @@ it('takes a drafted configuration as it is, and completes what it leaves out', (
   ]);
 });
 
+it('shows a draft for which no mails and days were written', async () => {
+  const draft = { source: 'kb', agent_name: 'Kai', email_steps: null, workdays: null };
+  const path = '/outreach/agents/config:generate/status';
+  service.faults.add({ path, body: { data: { status: 'done', draft } } });
+  const { quickStart, now } = begin();
+  void quickStart.generate('kb');
+  await finish();
+  expect(now()).toMatchObject({ phase: 'preview', draft: { agentName: 'Kai', workdays: [1, 2, 3, 4, 5] } });
+});
+
 it('says what is missing, and what the membership does not allow', () => {
   const draft = { ...buildInitialDraft(known), targetProfileDescription: '灯具批发商' };
   const textOf = (change: object) => findDraftProblem({ ...draft, ...change }, known.tier)?.text;
