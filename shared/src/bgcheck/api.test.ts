@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest';
 import { testService } from '../../../service/testing';
-import { getBackgroundCheckQueue, listBackgroundCheckCompanies } from './api';
+import {
+  getBackgroundCheckQueue,
+  getBackgroundCheckTask,
+  getBackgroundCheckUpload,
+  listBackgroundCheckCompanies,
+} from './api';
 
 const service = testService({ as: 'complete' });
 
@@ -31,4 +36,13 @@ test('an odd record leaves the other checked companies in the list', async () =>
       ],
     },
   });
+});
+
+test('a card that names no company, and a table that nobody has counted, can be read', async () => {
+  const items = [{ company_name: null, email: 'a@b.example' }];
+  service.faults.add({ path: '/background-check/tasks/1', body: { data: { task: { id: 1 }, items } } });
+  expect(await getBackgroundCheckTask(1)).toMatchObject({ data: { items: [{ company_name: '' }] } });
+  const sheet = { upload_id: 'u', rows: [{ row_no: 1, company_name: 'A' }], stats: null };
+  service.faults.add({ path: '/background-check/uploads/u', body: { data: sheet } });
+  expect(await getBackgroundCheckUpload('u')).toMatchObject({ data: { stats: { total: 1 }, warnings: [] } });
 });

@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
-import { readQueue, readRecords, readSheet } from './read-records';
+import { readQueue, readRecords, readSheet, readTask } from './read-records';
 import type {
   BackgroundCheckCompanyInput,
   BackgroundCheckQueue,
@@ -45,6 +45,7 @@ const postTask = async (path: string, otherwise: string, body?: unknown) =>
       body === undefined ? { method: 'POST', headers: asJson } : jsonRequest('POST', body),
     ),
     otherwise,
+    readTask,
   );
 
 export const createBackgroundCheckTask = (task: NewBackgroundCheckTask) =>
@@ -62,7 +63,7 @@ export const cancelBackgroundCheckTaskItem = (id: number, seq: number) =>
 export const retryBackgroundCheckTask = (id: number) => postTask(`/${id}/retry`, '重试失败');
 
 export const getBackgroundCheckTask = async (id: number) =>
-  payloadOf(await apiCall<Envelope<BackgroundCheckTask>>(`${TASK_BASE}/${id}`), '背调任务加载失败');
+  payloadOf(await apiCall<Envelope<BackgroundCheckTask>>(`${TASK_BASE}/${id}`), '背调任务加载失败', readTask);
 
 export const getBackgroundCheckQueue = async () =>
   payloadOf(

@@ -6,6 +6,7 @@ import type {
   BackgroundCheckRecord,
   BackgroundCheckSheetRow,
   BackgroundCheckSheetUpload,
+  BackgroundCheckTask,
 } from './types';
 
 /** Checked companies: an odd one costs the list its own row at most. */
@@ -59,8 +60,42 @@ const readRows = listOf(
 /** Cells of a table are numbers, too: there is a company called 1688. */
 export const readSheet = (sheet: BackgroundCheckSheetUpload): BackgroundCheckSheetUpload | null => {
   const rows = readRows(sheet.rows);
-  return rows && { ...sheet, rows, warnings: listOf(text)(sheet.warnings) ?? [] };
+  const total = number((sheet.stats as typeof sheet.stats | null | undefined)?.total);
+  return (
+    rows && {
+      ...sheet,
+      rows,
+      warnings: listOf(text)(sheet.warnings) ?? [],
+      stats: { total: total ?? rows.length },
+    }
+  );
 };
+
+/** Not every card that is read names a company. */
+export const readTask = withDefaults(
+  record<BackgroundCheckTask>(
+    {
+      task: record<BackgroundCheckTask['task']>(
+        { id: number, status: word, chat_id: number, error_code: text },
+        'id',
+      ),
+      items: listOf(
+        withDefaults(
+          record<BackgroundCheckTask['items'][number]>({
+            company_name: text,
+            domain: text,
+            email: text,
+            seq: number,
+            status: text,
+          }),
+          { company_name: '' },
+        ),
+      ),
+    },
+    'task',
+  ),
+  { items: [] },
+);
 
 const queuedTask = record<BackgroundCheckQueue['tasks'][number]>(
   { task_id: number, status: word, queue_position: number, companies_ahead: number },

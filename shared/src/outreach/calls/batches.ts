@@ -36,10 +36,9 @@ export async function acceptOutreachPoolBatch(
 export const listOutreachPoolBatches = async (
   agentId: number,
 ): Promise<ApiResult<{ items: OutreachPoolBatch[] }>> =>
-  readList(
-    await apiCall<{ data?: { batches?: unknown } | null }>(batchPath(agentId)),
-    ({ data }) => ({ items: listOf(readBatch)(data?.batches) ?? [] }),
-  );
+  readList(await apiCall<{ data?: { batches?: unknown } | null }>(batchPath(agentId)), ({ data }) => ({
+    items: listOf(readBatch)(data?.batches) ?? [],
+  }));
 
 const readFill = (answer: ApiResult) =>
   readData<PoolFillStatus>(answer, '补池推荐失败', (fill) => (fill.status ? fill : undefined));
