@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import type { ChatInterrupt, InterruptResumeValue } from '@/conversation/types';
-import { openComposer, shown, submit } from '../composer/testing/composer-page';
+import { openChat, openComposer, shown, submit } from '../composer/testing/composer-page';
 import { MessageSelections } from './MessageSelections';
 import { answerLabelOf, promptOf } from './wording';
 
@@ -67,6 +67,25 @@ test('an approval is sent once however often it is pressed, and remembered for i
   expect(policy(asked.chatId, 'contacts')).toEqual([]);
   await userEvent.click(await screen.findByRole('button', { name: '关闭背调自动扣费，下次继续弹窗确认' }));
   await waitFor(() => expect(screen.queryByText(/自动扣费/)).toBeNull());
+});
+
+test('whoever looks at another chat while an approval is on its way cannot answer it otherwise', async () => {
+  const asked = await ask('帮我对 Muster GmbH 做背调');
+  service.faults.add({
+    path: '/chats/:id/background-check-auto-policy',
+    method: 'PUT',
+    slow: 1500,
+    times: 1,
+  });
+  await userEvent.click(screen.getByRole('checkbox'));
+  await press(/继续背调/);
+  await openChat(asked, 101);
+  await openChat(asked, asked.chatId);
+  const no = await screen.findByRole('button', { name: /暂不需要/ });
+  await read();
+  fireEvent.click(no);
+  await isAnswered(asked);
+  expect(asked.answers()).toMatchObject([{ value: 0 }]);
 });
 
 test('a question that waited tells what a check costs by now', async () => {
