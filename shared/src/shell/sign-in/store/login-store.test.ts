@@ -59,8 +59,9 @@ it.each([
   expect(auth.getState().isAuthenticated).toBe(false);
 });
 
-it.each(['+86 138-0000-0001', '１３８０００００００１', '0086(138)00000001'])('reads the number %s', (text) =>
-  expect(cleanAccountText('phone', text)).toBe('13800000001'),
+it.each(['+86 138-0000-0001', '１３８０００００００１', '0086(138)00000001', '8613800000001'])(
+  'reads the number %s',
+  (text) => expect(cleanAccountText('phone', text)).toBe('13800000001'),
 );
 
 it('counts down by the clock, also after the computer slept', async () => {
