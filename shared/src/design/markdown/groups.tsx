@@ -23,6 +23,9 @@ function estimatedBlockHeight({ kind, source }: Block, fontSize: number): number
 const estimatedHeight = ({ blocks }: Group, fontSize: number): number =>
   Math.round(blocks.reduce((height, block) => height + estimatedBlockHeight(block, fontSize), 0));
 
+/** What is being written is in sight. To remember its height the browser would lay it out twice. */
+const IN_SIGHT = { contentVisibility: 'visible', containIntrinsicSize: 'none' } as const;
+
 interface GroupProps {
   group: Group;
   links: Links;
@@ -51,11 +54,10 @@ class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
     const { group, links } = this.props;
     if (this.state.failed) return <p>{group.blocks.map(({ source }) => source).join('\n\n')}</p>;
     const { arriving = false, fontSize = 16 } = this.context ?? {};
-    // What is being written is in sight and has its own height.
     const style =
       group.full || !arriving
         ? { containIntrinsicSize: `auto ${estimatedHeight(group, fontSize)}px` }
-        : undefined;
+        : IN_SIGHT;
     return (
       <div ref={this.#box} className={styles.group} style={style}>
         {group.blocks.map((block) => (
