@@ -87,7 +87,7 @@ export interface ChatInterrupt {
   approval_id?: string | number | null;
   message?: string;
   options?: InterruptOption[];
-  questions?: InterruptQuestion[];
+  questions?: InterruptQuestion[] | null;
   charge_details?: { label: string; max_points?: number }[];
   free_remaining?: number;
   point_price?: number;

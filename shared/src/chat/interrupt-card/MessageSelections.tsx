@@ -20,7 +20,8 @@ export function MessageSelections(props: MessageSelectionsProps) {
 function Card({ variant = 'default', ...question }: MessageSelectionsProps) {
   const { payload } = question;
   const open = useQuestionNow(question);
-  const { approval_scope, questions = [] } = payload;
+  const { approval_scope } = payload;
+  const questions = payload.questions ?? [];
   const isAnswered = hasInterruptResumeValue(payload);
   const [first] = questions;
   // Its options stand at the record itself then; without them there would be nothing to choose.

@@ -18,7 +18,8 @@ interface Props extends AskedQuestion {
 
 /** Several questions, answered together. */
 export function QuestionBatch({ variant, isAnswered, ...asked }: Props) {
-  const { questions = [], resume_value } = asked.payload;
+  const { resume_value } = asked.payload;
+  const questions = asked.payload.questions ?? [];
   const { draft, change, isLocked, answer } = useAnswering(asked);
   const isReadOnly = variant === 'disabled' || isAnswered;
   const given = isAnswered ? readAnswers(resume_value?.value) : null;

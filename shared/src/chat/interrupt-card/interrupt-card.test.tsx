@@ -253,7 +253,8 @@ test('a single question whose options stand only at the question itself can be a
 });
 
 test('an old question can be read but not answered, also where there are no stores', () => {
-  const payload = { message: '选择一项', options: [{ label: '甲', value: 1 }], allow_reject: true };
+  const options = [{ label: '甲', value: 1 }];
+  const payload = { message: '选择一项', options, questions: null, allow_reject: true };
   const card = { chat_id: 1, message_id: 2, index: 0, payload, setMessages: vi.fn() };
   const { rerender } = render(<MessageSelections {...card} variant="disabled" />);
   expect(screen.getByRole('button', { name: '甲' }).getAttribute('aria-disabled')).toBe('true');
