@@ -1,6 +1,6 @@
-import { isRecord } from '@/platform/is-record';
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
 import type { AgentPromptSlots, AgentType } from '../model/record';
+import { readSlots } from './read-agent';
 import { readData } from './read-data';
 
 interface AutofillRequest {
@@ -33,5 +33,8 @@ export const autofillAgentPreferences = async ({
       timeLimit: 180_000,
     }),
     '加载失败',
-    (found) => (isRecord(found.preferences) ? found : undefined),
+    ({ preferences, fieldSources }) => {
+      const slots = readSlots(preferences);
+      return slots ? { preferences: slots, fieldSources: fieldSources ?? {} } : undefined;
+    },
   );

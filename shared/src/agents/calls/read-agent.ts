@@ -18,7 +18,7 @@ const SECTIONS: Record<string, (section: unknown) => unknown> = {
 };
 
 /** The configuration stands in sections. Inside them null can be a choice; a section that is none was never filled in. */
-const slots = (value: unknown): Record<string, unknown> | null =>
+export const readSlots = (value: unknown): Record<string, unknown> | null =>
   isRecord(value)
     ? Object.fromEntries(
         Object.entries(value)
@@ -38,7 +38,7 @@ export const readAgentRecord = withDefaults(
       agent_type: word,
       avatar_url: text,
       description: text,
-      prompt_slots: slots,
+      prompt_slots: readSlots,
       schedule_enabled: flag,
       schedule_cron: text,
       schedule_chat_id: number,

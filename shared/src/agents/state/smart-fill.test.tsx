@@ -40,6 +40,18 @@ test('into an open form it is written at once, beside what the answer does not n
   expect(now().editor?.isExtracting).toBe(false);
 });
 
+test('what a web site does not tell leaves the form as it can be filled in', async () => {
+  const now = await agentStore();
+  act(() => now().setCreateViewFocused(true));
+  await press(() => now().editAgent(8));
+  const preferences = { seller: { main_products: '露营灯' }, icp: null };
+  const body = { data: { preferences, fieldSources: null } };
+  service.faults.add({ path: '/agents/preferences/autofill', body });
+  await press(() => now().extractCompanyInfo(fill));
+  expect(now().editor?.createForm.prompt_slots.seller).toMatchObject({ main_products: '露营灯' });
+  expect(now().editor?.createForm.prompt_slots.icp).not.toBeNull();
+});
+
 test('without a knowledge base to fill from nothing changes', async () => {
   service.signIn('newcomer');
   const now = await agentStore();

@@ -133,7 +133,10 @@ export const previewOutreachEmail = async (
   readData<OutreachEmailPreview>(
     await post('/agents/linkedin_outreach/email-preview', request),
     undefined,
-    (mail) => (typeof mail.body_text === 'string' && isRecord(mail.sample_prospect) ? mail : undefined),
+    (mail) =>
+      typeof mail.body_text === 'string' && isRecord(mail.sample_prospect)
+        ? { ...mail, subject: mail.subject ?? '' }
+        : undefined,
   );
 
 export const renderOutreachSignature = async (

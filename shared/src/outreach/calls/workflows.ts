@@ -1,5 +1,6 @@
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
-import type { WorkflowStartAnswer, WorkflowStartRequest } from '../enrolment/types';
+import { flag, listOf, number, recordWithoutNulls, text } from '@/core/http/read-record';
+import type { WorkflowStartAnswer, WorkflowStartItem, WorkflowStartRequest } from '../enrolment/types';
 
 /** Decisions of the user about what an assistant plans for one company. Their answers stand in the body itself. */
 
@@ -16,10 +17,22 @@ interface Resuming {
 }
 const resuming = ({ resume_if_paused }: Resuming) => (resume_if_paused ? { resume_if_paused } : {});
 
+const readStart = recordWithoutNulls<WorkflowStartAnswer>({
+  items: listOf(
+    recordWithoutNulls<WorkflowStartItem>(
+      { company_basic_id: number, ok: flag, error: text, message: text },
+      'company_basic_id',
+    ),
+  ),
+  batch_id: text,
+});
 /** Starts the outreach to companies of a pool. What became of each stands in the answer. */
-export const batchStartOutreachWorkflow = (
+export async function batchStartOutreachWorkflow(
   request: WorkflowStartRequest,
-): Promise<ApiResult<WorkflowStartAnswer>> => signal('/mission/workflows/batch', request);
+): Promise<ApiResult<WorkflowStartAnswer>> {
+  const answer = await signal('/mission/workflows/batch', request);
+  return answer.error === undefined ? { ...answer, data: readStart(answer.data) ?? {} } : answer;
+}
 
 export const signalOutreachConfirmPlan = (workflow: Id, reason = ''): Promise<ApiResult> =>
   signal(pathOf(workflow, 'confirm-plan'), { reason: reason.trim() || 'user confirmed plan' });

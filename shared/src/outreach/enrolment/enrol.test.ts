@@ -111,6 +111,14 @@ it('whoever can be neither started nor taken out while the service is away is ta
   expect(inPool()).not.toContain(one!.id);
 });
 
+it('tells in the words of the service why nobody was started, also where it has no code for that', async () => {
+  const [one] = free(1);
+  const items = [{ company_basic_id: one!.id, ok: false, error: null, message: '邮箱今天已经发满' }];
+  service.faults.add({ path: START, status: 207, body: { items } });
+  const result = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
+  expect(result).toMatchObject({ ok: false, message: expect.stringContaining('发满') as string });
+});
+
 test.each([
   ['left out of an answer', 200, { items: [{ company_basic_id: 1, ok: true }] }, [2, 3]],
   ['left out, but accepted for later', 202, { items: [{ company_basic_id: 1, ok: false }] }, [1]],
