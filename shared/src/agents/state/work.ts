@@ -87,6 +87,8 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
     openings.change(key, typedOver(now, stored));
   }
 
+  const saveForm = createSaving(store, openings, list, readStored);
+
   return {
     openings,
     loadAgents: list.load,
@@ -94,7 +96,12 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
     refreshAgents: list.refreshAgents,
     copyAgent: list.copyAgent,
     createAudience: createAudiences(store, list),
-    save: createSaving(store, openings, list, readStored),
+    async save(editor: AgentState['editor']): Promise<number | null> {
+      const id = await saveForm(editor);
+      // Its chats go by its name.
+      if (id) void navigation.getState().refreshConversations(false);
+      return id;
+    },
     smartFill: createSmartFill(store, openings),
     runs: createRuns(store, list, stores),
 
