@@ -1,6 +1,8 @@
 import { act, cleanup, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { patchAgentSchedule } from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
+import { EMPTY_SCHEDULE_FORM } from '@/agents/model/schedule-form';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { agents } from '../../../../service/agents/seed';
@@ -89,10 +91,16 @@ test('what another device has changed meanwhile is neither hidden nor undone by 
   // Nobody has come back to this window since.
   const elsewhere = { schedule: { workdays: [6] }, prospect: { target_profile_description: '手机上写的' } };
   agent.prompt_slots = deepPatch(agent.prompt_slots, elsewhere);
+  const { notification: none } = EMPTY_SCHEDULE_FORM;
+  const notification = { ...none, notify_email_enabled: true, notify_email: 'phone@lanche.example' };
+  await patchAgentSchedule(21, { notification });
   act(() => now().updatePromptSlots({ email: { quote_previous: false } }));
   await act(() => now().saveForm());
   expect(agent.prompt_slots).toMatchObject({ ...elsewhere, email: { quote_previous: false } });
-  expect(service.sent('PUT /agents/21/schedule').at(-1)).toMatchObject({ schedule_cron: '0 9 * * 6' });
+  expect(service.sent('PUT /agents/21/schedule').at(-1)).toMatchObject({
+    schedule_cron: '0 9 * * 6',
+    notification,
+  });
   expect(now().editor?.form.prompt_slots).toMatchObject(elsewhere);
 });
 

@@ -8,7 +8,7 @@ import {
 } from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { OUTREACH_AGENT } from '@/agents/model/record';
-import { isAgentFormDirty } from '@/agents/model/unsaved';
+import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
 import type { AuthContextValue } from '@/core/auth';
 import { toUserMessage } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
@@ -169,8 +169,9 @@ export function createEditorWork(
   }
 
   async function save(sent: OutreachEditor): Promise<number | null> {
-    const { key, form, scheduleSettings, editingAgentId: id } = sent;
+    const { key, form, scheduleSettings, settingsSnapshot, editingAgentId: id } = sent;
     const before = knownAgent(sent);
+    const stored = id ? await getAgentSchedule(id) : null;
     const answer = id
       ? await updateAgent<OutreachPromptSlots>(id, updateOf(form, sent.editingAgent))
       : await createAgent(outreachFormToCreateRequest(form));
@@ -182,8 +183,16 @@ export function createEditorWork(
     // Pressed meanwhile, in the list or here, the switch is newer than the answer.
     const known = knownAgent(sent);
     const enabled = isSwitchedOn(known && known !== before ? known : agent);
+    // It is written as a whole, and may have been changed elsewhere too.
+    const typed =
+      stored && stored.error === undefined
+        ? deepPatch(
+            agentScheduleToOutreachSettings(stored.data),
+            changesOf(scheduleSettings, settingsSnapshot),
+          )
+        : scheduleSettings;
     const saved = await updateAgentSchedule(agent.id, {
-      ...buildOutreachScheduleUpdate(agentToOutreachForm(agent), scheduleSettings),
+      ...buildOutreachScheduleUpdate(agentToOutreachForm(agent), typed),
       enabled,
     });
     const withSwitch = (value: OutreachForm) => deepPatch(value, { prompt_slots: { schedule: { enabled } } });
