@@ -4,7 +4,12 @@ import { testService } from '../../../../service/testing';
 import { getOutreachPoolMemberDetail } from '../calls/members';
 import { getOutreachPool } from '../calls/pool';
 import type { OutreachPlanCard } from '../model/plan';
-import { approvePlanApprovalCard, approvePlanApprovalStep, sendPlanApprovalCardNow } from './approve';
+import {
+  approvePlanApprovalCard,
+  approvePlanApprovalStep,
+  cancelPlanApprovalStep,
+  sendPlanApprovalCardNow,
+} from './approve';
 
 const service = testService({ as: 'complete' });
 
@@ -116,6 +121,26 @@ test('a mail that the assistant has rewritten since it was read is not approved,
   await approvePlanApprovalCard((data as { plan: OutreachPlanCard }).plan);
   expect(stored).toMatchObject({ status: 'PENDING', subject: 'A call' });
 });
+
+test.each(['COMPLETED', 'CANCELLED'] as const)(
+  'own words for a mail that another window has decided about (%s) are not told as approved, nor is it as cancelled',
+  async (status) => {
+    const card = await planWith(21, 1);
+    const [step] = card.steps!;
+    const mission = poolOf(service.world, 21).find(
+      ({ company_basic_id: id }) => id === card.company_basic_id,
+    )!;
+    mission.plan!.steps.find(({ step_key }) => step_key === step!.step_key)!.status = status;
+    const over = { name: 'WorkflowNotReadyError', reason: 'step_over' };
+    const edit = { body: '<p>Mine</p>' };
+    await expect(approvePlanApprovalStep(card.workflow_id!, step!, edit, { card })).rejects.toMatchObject(
+      over,
+    );
+    await expect(
+      cancelPlanApprovalStep(card.workflow_id!, step!.step_key!, undefined, card),
+    ).rejects.toMatchObject(over);
+  },
+);
 
 test('a picture alone is a text', async () => {
   const card = await planWith(21, 1);

@@ -66,19 +66,36 @@ function mustHaveText(step: OutreachPlanStep, edit: PlanStepEdit | undefined): v
 
 const isOut = (step: OutreachPlanStep): boolean => hasStatus(step, 'COMPLETED');
 
+/** The steps as they stand by now, each beside the one that is shown. The service takes a decision about one that is over, too. */
+async function stillOpen(
+  { agent_id, company_basic_id }: OutreachPlanCard,
+  steps: readonly OutreachPlanStep[],
+): Promise<{ step: OutreachPlanStep; now: OutreachPlanStep }[]> {
+  if (!agent_id || !company_basic_id) return [];
+  const { data } = await getOutreachPoolMemberDetail(agent_id, company_basic_id);
+  const latest = (data as OutreachPoolMember | undefined)?.plan?.all_steps ?? [];
+  return steps.flatMap((step) => {
+    const now = latest.find(({ step_key }) => step_key === step.step_key);
+    if (!now) return [];
+    const isCancelled = hasStatus(now, 'CANCELLED') || hasStatus(now, 'CANCELED');
+    if (isCancelled || isOut(now))
+      throw new WorkflowNotReadyError({
+        message: isCancelled ? '该步骤已取消' : '该步骤已执行，无法再更改',
+        reason: 'step_over',
+        retryable: false,
+      });
+    return [{ step, now }];
+  });
+}
+
 /** New texts that were told of. Whoever approves again means them. */
 const told = new Set<string>();
 
 /** The assistant may have rewritten a mail since the board was read: nothing goes out that the user has not seen. */
 async function mustBeAsRead(card: OutreachPlanCard, steps: readonly OutreachPlanStep[]): Promise<void> {
-  const { agent_id, company_basic_id, workflow_id } = card;
-  if (!agent_id || !company_basic_id) return;
-  const { data } = await getOutreachPoolMemberDetail(agent_id, company_basic_id);
-  const latest = (data as OutreachPoolMember | undefined)?.plan?.all_steps ?? [];
-  const rewritten = steps.flatMap((step) => {
-    const now = latest.find(({ step_key }) => step_key === step.step_key);
-    return now && !hasSameText(step, now) ? [`${workflow_id} ${now.step_key} ${readableText(now)}`] : [];
-  });
+  const rewritten = (await stillOpen(card, steps)).flatMap(({ step, now }) =>
+    hasSameText(step, now) ? [] : [`${card.workflow_id} ${now.step_key} ${readableText(now)}`],
+  );
   if (rewritten.every((text) => told.has(text))) return;
   for (const text of rewritten) told.add(text);
   throw new WorkflowNotReadyError({
@@ -136,11 +153,14 @@ export async function sendPlanApprovalStepNow(
   return { executed: sent?.executed === true, alreadyDone: sent?.already_done === true };
 }
 
+/** @param card whose plan it is: a mail that is out by now is not told as cancelled */
 export async function cancelPlanApprovalStep(
   workflowId: string,
   stepKey: string,
   reason = 'user cancelled step from product UI',
+  card: OutreachPlanCard = {},
 ): Promise<void> {
+  await stillOpen(card, [{ step_key: stepKey }]);
   dataOf(await signalOutreachRejectStep(workflowId, keyOf(stepKey), reason), '取消步骤失败');
 }
 

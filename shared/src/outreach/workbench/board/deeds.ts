@@ -103,7 +103,7 @@ export const createDeeds = (board: Board) => ({
   cancelStep: (card: OutreachPlanCard, stepKey: string) =>
     runDeed(board, {
       key: busyKey.cancelStep(card, stepKey),
-      call: () => cancelPlanApprovalStep(card.workflow_id ?? '', stepKey),
+      call: () => cancelPlanApprovalStep(card.workflow_id ?? '', stepKey, undefined, card),
       said: '已取消该步骤',
       fallback: '取消失败',
     }),
