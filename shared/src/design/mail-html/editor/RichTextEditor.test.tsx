@@ -70,6 +70,17 @@ test('a mail stored as plain text keeps its lines and addresses', async () => {
   expect(onChange.mock.calls).toEqual([['<p>&gt;Hi,</p><p>John &lt;john@acme.com&gt;<br>wrote</p>']]);
 });
 
+test.each(['60 * 40 *', 'LED __A__', 'a ~~b~~', 'a `b`', '> ', '# '])(
+  'typed, "%s" stays text',
+  async (text) => {
+    const { editor, onChange } = await open('');
+    act(() => void editor.commands.insertContent({ type: 'text', text }, { applyInputRules: true }));
+    await act(async () => new Promise((done) => setTimeout(done)));
+    expect(editor.getText()).toBe(text);
+    expect(onChange).toHaveBeenCalledTimes(1);
+  },
+);
+
 test('a picture that began a paragraph leaves no empty line above it', async () => {
   const { editor, onChange } = await open(
     '<p>a</p><p><a href="https://a.cn"><img src="https://a.cn/1.png"></a></p>',
@@ -251,9 +262,9 @@ test('what is pasted or stored keeps its cells, lines, blanks and raised digits,
   );
   expect(onChange).toHaveBeenLastCalledWith(`<p>10⁶ m²</p>${rows}`);
   act(() => void editor.commands.selectAll());
-  paste('text/plain', 'Acme Ltd\r\n5   Mill Lane\r\n\r\nDear Ann,\r\nA1\t9.00');
+  paste('text/plain', 'Acme Ltd\r\n5   Mill Lane\r\n\r\nDear Ann,\r\nA1\t60 * 40 * 30');
   expect(onChange).toHaveBeenLastCalledWith(
-    '<p>Acme Ltd<br>5&nbsp;&nbsp; Mill Lane</p><p>Dear Ann,<br>A1&nbsp;&nbsp;&nbsp; 9.00</p>',
+    '<p>Acme Ltd<br>5&nbsp;&nbsp; Mill Lane</p><p>Dear Ann,<br>A1&nbsp;&nbsp;&nbsp; 60 * 40 * 30</p>',
   );
 });
 

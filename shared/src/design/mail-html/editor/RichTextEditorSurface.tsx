@@ -29,6 +29,10 @@ import { asEngineHolds, storedContent, useStoredContent } from './use-stored-con
 /** How long the engine takes to settle the text after an input method has finished a word. */
 const AFTER_COMPOSITION_MS = 30;
 
+/** Signs that turn into a format. Those for words stay as they are: "60 * 40 * 30 cm" and "LED__A__" are text, as is "> 100 pcs". */
+const TYPED_RULES = ['bulletList', 'orderedList', 'codeBlock', 'horizontalRule'];
+const PASTED_RULES = ['link'];
+
 /** Lists are often written anew each time they are given; only another choice makes another engine. */
 const engineKey = ({ features = EMAIL_BASIC_FEATURES, extraExtensions = [] }: RichTextEditorProps): string =>
   [...features, ...extraExtensions.map((extension) => extension.name)].join(' ');
@@ -130,6 +134,8 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
       content: engine.content,
       editable,
       editorProps,
+      enableInputRules: TYPED_RULES,
+      enablePasteRules: PASTED_RULES,
       onUpdate: () => stored.report(),
       onFocus: () => props.onFocus?.(),
       onBlur: () => props.onBlur?.(),
