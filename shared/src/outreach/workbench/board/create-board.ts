@@ -14,6 +14,7 @@ import { createDeeds } from './deeds';
 import { createStillness } from './hold-still';
 import { createLoads } from './loads';
 import { firstQuery } from './query';
+import { joinDeed } from './run-deed';
 import { createSelectAll } from './select-all';
 import {
   added,
@@ -67,6 +68,7 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
     batchStatuses: batch.getState().statuses,
   });
   if (initialFilter) loads.chose();
+  joinDeed(board);
 
   const ask: typeof loads.ask = (query, more) => {
     selectAll.abort();

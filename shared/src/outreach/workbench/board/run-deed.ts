@@ -28,17 +28,12 @@ export async function mustSucceed<Data>(answer: Promise<ApiResult<Data>>): Promi
   return result.data;
 }
 
-/**
- * Does one thing with one company: the buttons of all cards wait until the board shows what came of it. That is read after
- * a failure, too: a part may be done, the answer alone may be lost, or the board was out of date.
- */
-export async function runDeed<Result>(board: Board, deed: Deed<Result>): Promise<boolean> {
-  const { store, host, refresh } = board;
-  const { key, call, said, onDone, fallback, mailboxOf, first } = deed;
-  if (boardBusyKey(board)) return false;
-  store.setState({ busyKey: key });
+/** Gives whether it was done, and what is offered once the board is free again. */
+async function perform<Result>(
+  { store, host }: Board,
+  { call, said, onDone, fallback, mailboxOf, first }: Deed<Result>,
+): Promise<{ isDone: boolean; offer?: () => void }> {
   let isDone = false;
-  let offer: (() => void) | undefined;
   try {
     const result = await call();
     isDone = true;
@@ -51,8 +46,11 @@ export async function runDeed<Result>(board: Board, deed: Deed<Result>): Promise
         dialog: { kind: 'mailbox', agentId: mailboxOf, agentName: nameOfAgent(host(), mailboxOf) },
       });
     else if (isRefused && first && error.reason === first.reason)
-      offer = () =>
-        showGlobalToast(error.message, 'warning', undefined, { label: first.label, onPress: first.run });
+      return {
+        isDone,
+        offer: () =>
+          showGlobalToast(error.message, 'warning', undefined, { label: first.label, onPress: first.run }),
+      };
     else if (isRefused) showGlobalToast(error.message, 'warning');
     else {
       // The calls already word their failures; anything else is a fault of the client.
@@ -61,8 +59,40 @@ export async function runDeed<Result>(board: Board, deed: Deed<Result>): Promise
       showGlobalToast(text || fallback, 'error');
     }
   }
+  return { isDone };
+}
+
+/** What is being done, by the user's batches: these outlive the board. */
+const atWork = new WeakMap<Board['batch'], { key: string; end: Promise<unknown> }>();
+
+/** The buttons of all cards wait until the board shows what came of it. */
+async function showOutcome({ store, refresh }: Board, key: string): Promise<void> {
   await refresh();
   if (store.getState().busyKey === key) store.setState({ busyKey: '' });
+}
+
+/** The user has left a board that was at work, and comes back: the new one waits for the same. */
+export function joinDeed(board: Board): void {
+  const deed = atWork.get(board.batch);
+  if (!deed) return;
+  board.store.setState({ busyKey: deed.key });
+  void deed.end.then(() => showOutcome(board, deed.key));
+}
+
+/**
+ * Does one thing with one company. The board is read after a failure, too: a part may be done, the answer alone may be lost, or
+ * the board was out of date.
+ */
+export async function runDeed<Result>(board: Board, deed: Deed<Result>): Promise<boolean> {
+  const { store, batch } = board;
+  const { key } = deed;
+  if (boardBusyKey(board)) return false;
+  store.setState({ busyKey: key });
+  const end = perform(board, deed);
+  atWork.set(batch, { key, end });
+  const { isDone, offer } = await end;
+  atWork.delete(batch);
+  await showOutcome(board, key);
   // Its button works only once the board is free again.
   offer?.();
   return isDone;
