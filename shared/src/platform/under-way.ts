@@ -1,21 +1,21 @@
 import { useMemo } from 'react';
 import { createStore, useStore } from 'zustand';
 
-const running = createStore<Readonly<Record<string, true>>>(() => ({}));
+const running = createStore<Readonly<Record<string, unknown>>>(() => ({}));
 
 /**
- * One thing that is being done at the service. Whoever leaves its screen meanwhile and comes back finds it still being done,
- * and cannot begin it once more.
+ * What is being done at the service with one thing. Whoever leaves its screen meanwhile and comes back finds it still being
+ * done, and begins nothing beside it.
  *
- * @param name tells it from all others, with the id of what it is done to
+ * @param name tells the thing from all others, by its id
  */
-export function useUnderWay(name: string) {
-  const isUnderWay = useStore(running, (all) => name in all);
+export function useUnderWay<Deed = true>(name: string) {
+  const doing = useStore(running, (all) => all[name] as Deed | undefined);
   const run = useMemo(
     () =>
-      async (work: () => Promise<unknown>): Promise<void> => {
+      async (deed: Deed, work: () => Promise<unknown>): Promise<void> => {
         if (name in running.getState()) return;
-        running.setState({ [name]: true });
+        running.setState({ [name]: deed });
         try {
           await work();
         } finally {
@@ -24,5 +24,5 @@ export function useUnderWay(name: string) {
       },
     [name],
   );
-  return { isUnderWay, run };
+  return { doing, run };
 }

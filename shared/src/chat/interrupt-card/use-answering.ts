@@ -17,14 +17,14 @@ export function useAnswering(question: AskedQuestion): Answering {
   const name = `${question.chat_id}_${question.message_id}_${question.index}`;
   const begun = useBegunAnswer(name);
   const { value: draft = EMPTY_DRAFT } = begun;
-  const { isUnderWay: isLocked, run } = useUnderWay(`answer ${name}`);
+  const { doing: isLocked = false, run } = useUnderWay(`answer ${name}`);
   return {
     draft,
     isLocked,
     change: (fields) => begun.keep({ ...draft, ...fields }),
     answer(given) {
       if (!stores) return;
-      void run(async () => {
+      void run(true, async () => {
         if (await answerInterrupt(stores, question, { ...given, remember: draft.remember })) begun.drop();
       });
     },

@@ -177,7 +177,8 @@ test('the list shows what was copied, saved and deleted though it cannot be read
   const count = now().agents.length;
   const loseNextList = () => service.faults.add({ path: '/agents', method: 'GET', status: 500, times: 1 });
   loseNextList();
-  await act(() => now().copyAgent(21));
+  // Pressed again before anything shows, it is still one copy.
+  await act(() => Promise.all([now().copyAgent(21), now().copyAgent(21)]));
   expect(now().agents).toHaveLength(count + 1);
   await act(() => now().loadAgentForEdit(21));
   act(() => now().updateForm({ name: 'Luna 2' }));

@@ -32,6 +32,8 @@ const read = () => listAgents<StoredOutreachPromptSlots>({ agent_type: OUTREACH_
 /** The list of assistants, and what is done to one without opening it. */
 export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
   const nextLoad = latestRun();
+  /** A copy takes its time: another press in the meantime would make a second one. */
+  const copying = new Set<number>();
 
   const take = ({ items, poolTier }: Pick<OutreachState, 'poolTier'> & { items: OutreachAssistant[] }) => {
     const known = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
@@ -94,6 +96,29 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
     else nextLoad();
   }
 
+  async function copy(id: number): Promise<void> {
+    const { agents } = store.getState();
+    const name = agents.find((agent) => agent.id === id)?.name ?? '';
+    const known = new Set(agents.map((agent) => agent.id));
+    const answer = await outcomeOf(
+      await copyAgent(id),
+      () =>
+        listAgents({
+          agent_type: OUTREACH_AGENT,
+          specific_user_id: auth.getState().authData?.userId ?? '',
+        }),
+      ({ items }) => items.find((agent) => !known.has(agent.id) && agent.name.startsWith(name)),
+    );
+    if (answer.error !== undefined) {
+      void loadAgents();
+      return showGlobalErrorNotice(answer, { fallback: '复制失败' });
+    }
+    showGlobalToast('智能体已复制', 'success');
+    keep(answer.data);
+    await refreshAgents();
+    emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: answer.data.id });
+  }
+
   return {
     loadAgents,
     renewAgents,
@@ -115,26 +140,9 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
     },
 
     async copyAgent(id: number): Promise<void> {
-      const { agents } = store.getState();
-      const name = agents.find((agent) => agent.id === id)?.name ?? '';
-      const known = new Set(agents.map((agent) => agent.id));
-      const answer = await outcomeOf(
-        await copyAgent(id),
-        () =>
-          listAgents({
-            agent_type: OUTREACH_AGENT,
-            specific_user_id: auth.getState().authData?.userId ?? '',
-          }),
-        ({ items }) => items.find((agent) => !known.has(agent.id) && agent.name.startsWith(name)),
-      );
-      if (answer.error !== undefined) {
-        void loadAgents();
-        return showGlobalErrorNotice(answer, { fallback: '复制失败' });
-      }
-      showGlobalToast('智能体已复制', 'success');
-      keep(answer.data);
-      await refreshAgents();
-      emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: answer.data.id });
+      if (copying.has(id)) return;
+      copying.add(id);
+      await copy(id).finally(() => copying.delete(id));
     },
 
     async setAgentScheduleEnabled(id: number, enabled: boolean): Promise<boolean> {

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { useToast } from '@/design/theme';
+import { useUnderWay } from '@/platform/under-way';
 import type { OutreachOverviewAction } from './data';
 import { resend } from './resend';
 
@@ -8,18 +9,18 @@ import { resend } from './resend';
 export function useResend(agentId: number | null, companyId: number, onSent: (stepKey: string) => void) {
   const toast = useToast();
   const [asked, setAsked] = useState<OutreachOverviewAction | null>(null);
-  const [busyStep, setBusyStep] = useState<string | null>(null);
+  const { doing: busyStep = null, run } = useUnderWay<string>(`resend ${agentId} ${companyId}`);
   const confirm = async () => {
     const stepKey = asked?.step_key?.trim();
     setAsked(null);
-    if (!asked || !stepKey || busyStep) return;
-    setBusyStep(stepKey);
-    const result = await resend(asked, agentId, companyId);
-    setBusyStep(null);
-    if (!result) return;
-    if (!result.isSent) return toast.error(result.message);
-    toast.success(result.message);
-    onSent(stepKey);
+    if (!asked || !stepKey) return;
+    await run(stepKey, async () => {
+      const result = await resend(asked, agentId, companyId);
+      if (!result) return;
+      if (!result.isSent) return toast.error(result.message);
+      toast.success(result.message);
+      onSent(stepKey);
+    });
   };
   const dialog = (
     <GeneralModal

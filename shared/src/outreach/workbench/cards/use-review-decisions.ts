@@ -1,7 +1,10 @@
 import { useState } from 'react';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { useStillOpen } from '@/platform/use-still-open';
+import { useUnderWay } from '@/platform/under-way';
 import { confirmAgentReview, rejectAgentReview } from '../../calls/reviews';
+import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { OutreachAgentReview } from '../../model/review';
 import {
   confirmWarningForToast,
@@ -15,31 +18,29 @@ import type { PoolCardProps } from './props';
 
 const FALLBACK = { fallback: '审核操作失败' };
 /** What a card is doing: with one proposal, or with all of them. */
-type Work = { deed: 'confirm' | 'reject'; reviewId: number } | { deed: 'all' } | null;
+type Work = { deed: 'confirm' | 'reject'; reviewId: number } | { deed: 'all' };
 
 /** The user's answers to what the assistant proposes for a company. One at a time. */
 export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
   const toast = useToast();
-  const [work, setWork] = useState<Work>(null);
   /** Why a proposal could not be carried out. */
   const [failures, setFailures] = useState<Readonly<Record<number, string>>>({});
   const company = member.company_basic_id;
+  const { doing: work, run: doOnce } = useUnderWay<Work>(`reviews ${agentId} ${company}`);
+  const isOpen = useStillOpen();
 
   const tell = ({ tone, message }: OutcomeNotice) =>
     tone === 'error' ? showGlobalErrorNotice({ error: message }, FALLBACK) : toast[tone](message);
   /** `decide` gives false when nothing has changed at the service. */
-  const run = async (next: Work, decide: () => Promise<boolean>) => {
-    if (work) return;
-    setWork(next);
-    try {
+  const run = (next: Work, decide: () => Promise<boolean>) =>
+    doOnce(next, async () => {
       if (!(await decide())) return;
       // Most decisions let the company join its pool or leave it, which its own lists show.
       emitCrossPlatformEvent('customer:refreshCompanies');
-      await act.onResolved?.();
-    } finally {
-      setWork(null);
-    }
-  };
+      if (isOpen()) await act.onResolved?.();
+      // The board that the user has come back to still offers it.
+      else emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId });
+    });
 
   const confirm = (review: OutreachAgentReview) =>
     run({ deed: 'confirm', reviewId: review.id }, async () => {
@@ -81,7 +82,7 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
     confirmAll,
     failures,
     isAt,
-    isWorking: work !== null,
+    isWorking: work !== undefined,
     isAtAll: work?.deed === 'all',
   };
 }
