@@ -3,6 +3,8 @@ import { useStore } from 'zustand';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { ComposerAttachmentPreview } from '../attachments/ComposerAttachmentPreview';
 import { useChatContext } from '@/conversation/chat-context';
+import type { ComposerQuote } from '@/conversation/types';
+import { isNewChat } from '@/navigation/new-chat';
 import { CompanyBasicQuoteChips } from '../references/CompanyBasicQuoteChips';
 import { removeReferencedFileAt } from '@/conversation/library/file-reference-draft';
 import { FileReferenceStrip } from '../references/FileReferenceStrip';
@@ -23,15 +25,16 @@ export function Enclosures({ chatId, composer }: { chatId: number; composer: Com
   useEffect(() => {
     if (count) list.current?.parentElement?.scrollIntoView?.({ block: 'nearest' });
   }, [count]);
+  const open = ({ id: companyId, display_name: title }: ComposerQuote) =>
+    emitCrossPlatformEvent('chat:companyBasicDetailOpen', { chatId, companyId, title });
   return (
     <div ref={list} className={styles.enclosures}>
       <CompanyBasicQuoteChips
         quotes={quotes}
         variant="composer"
         onRemove={(_, index) => setQuotes((now) => now.filter((__, at) => at !== index))}
-        onQuotePress={({ id: companyId, display_name: title }) =>
-          emitCrossPlatformEvent('chat:companyBasicDetailOpen', { chatId, companyId, title })
-        }
+        // A new chat has no panel that could show the company.
+        onQuotePress={isNewChat(chatId) ? undefined : open}
       />
       <ComposerAttachmentPreview
         attachments={attachments}
