@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 import type { ChatContextValue } from '@/conversation/chat-context';
-import { composerQuoteKey, mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
+import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import type { ComposerQuote, FileReference } from '@/conversation/types';
 import { isSameReference } from '@/conversation/library/file-reference';
 import {
@@ -24,16 +24,6 @@ export const merge = (first: Enclosed, then: Enclosed): Enclosed => ({
     ...then.references.filter((file) => !first.references.some((other) => isSameReference(other, file))),
   ],
 });
-
-export const without = (all: Enclosed, gone: Enclosed): Enclosed => {
-  const quotes = new Set(gone.quotes.map(composerQuoteKey));
-  return {
-    quotes: all.quotes.filter((quote) => !quotes.has(composerQuoteKey(quote))),
-    references: all.references.filter(
-      (file) => !gone.references.some((other) => isSameReference(other, file)),
-    ),
-  };
-};
 
 export interface Enclosures {
   /** Another chat comes into view, with what waits there. */

@@ -11,8 +11,7 @@ import { startRouter } from '@/testing/start-router';
 import { useOptionalSharingStore, type SharingState } from '@/team/sharing/store';
 import { testService } from '../../../../service/testing';
 import { ChatContext, type ChatContextValue } from '@/conversation/chat-context';
-import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
-import type { ChatMessage, FileReference } from '@/conversation/types';
+import type { ChatMessage } from '@/conversation/types';
 import ChatPage from './ChatPage';
 import { ChatWindow } from './ChatWindow';
 import './list/ChatMessagesFlatList';
@@ -264,30 +263,6 @@ test('a prompt that nobody has touched gives way to the next one, also when the 
     await waitFor(() => expect(shell.getState().chatInput).toBe(presetChatInput));
     fireEvent.click(screen.getByRole('button', { name: '回来' }));
   }
-});
-
-const file = (key: string): FileReference => ({
-  source: 'report',
-  key,
-  origin_file_name: key,
-  mime_type: 'text/markdown',
-});
-test('a question brought back leaves files that were chosen, and takes its own along when another comes', async () => {
-  await draw('/chat/101');
-  setReferencedFiles([file('own')]);
-  for (const id of [1, 2]) {
-    const question = {
-      reuseCurrentConversation: true,
-      presetChatInput: `问题 ${id}`,
-      quotes: [{ type: 'company_basic' as const, id, display_name: '' }],
-      presetFileReferences: [file(`${id}`)],
-    };
-    act(() => chat.getState().enqueueComposerIntent(question));
-    // oxlint-disable-next-line no-await-in-loop -- one after the other
-    await waitFor(() => expect(shell.getState().chatInput).toBe(question.presetChatInput));
-  }
-  expect(getReferencedFiles().map(({ key }) => key)).toEqual(['2', 'own']);
-  expect(chat.getState().composerQuotes.map(({ id }) => id)).toEqual([2]);
 });
 
 test("a colleague's open question can be read, and hides no button", async () => {

@@ -58,10 +58,9 @@ export function isForEmbedded(intent: ComposerIntent, chatId: number): boolean {
  */
 export function withPreset(preset: string, typed: string, former: string): string {
   if (typed.startsWith(preset)) return typed;
-  return inFrontOf(preset, isUntouched(typed, former) ? typed.slice(former.length + 1) : typed);
+  const hasFormer = former !== '' && `${typed}\n`.startsWith(`${former}\n`);
+  return inFrontOf(preset, hasFormer ? typed.slice(former.length + 1) : typed);
 }
-export const isUntouched = (typed: string, prompt: string): boolean =>
-  prompt !== '' && `${typed}\n`.startsWith(`${prompt}\n`);
 
 /** What is left for the composer to do; it belongs to the chat that was really opened, never to a missing one. */
 export function extrasOf(intent: ComposerIntent, choice: ChatChoice): ComposerExtras | null {

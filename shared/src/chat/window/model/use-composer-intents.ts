@@ -1,26 +1,52 @@
 import { useCallback, useEffect, useRef } from 'react';
+import type { StoreApi } from 'zustand';
 import { useAuthContext, useAuthStore } from '@/core/auth';
 import { useToast } from '@/design/theme';
 import { useCrossPlatformEvent } from '@/platform/events';
-import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import {
+  navigationContext,
+  useNavigationContext,
+  type NavigationContextValue,
+} from '@/navigation/navigation-context';
 import { CHAT_COMPOSER_ADD_QUOTES_EVENT } from '@/conversation/events';
-import { ChatContext, useChatContext } from '@/conversation/chat-context';
-import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
+import {
+  ChatContext,
+  useChatContext,
+  type ChatContextValue,
+  type ComposerIntent,
+} from '@/conversation/chat-context';
+import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { lastPrompt } from '@/conversation/last-prompt';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
-import { merge, without } from '../../composer/enclosures';
 import type { ComposerRequest } from '../slots';
-import {
-  chooseChat,
-  extrasOf,
-  isForEmbedded,
-  isUntouched,
-  keepToOwnChats,
-  withPreset,
-  type ChatChoice,
-} from './intents';
+import { chooseChat, extrasOf, isForEmbedded, keepToOwnChats, withPreset, type ChatChoice } from './intents';
 
 const KEEP_TABS_MS = 600;
+
+type Shell = StoreApi<NavigationContextValue>;
+
+function openChat(navigation: Shell, choice: ChatChoice): void {
+  const { addNewChat, handleNewChat, handlerSelectConversationById } = navigation.getState();
+  if (choice.kind === 'agent') addNewChat(choice.name, choice.agentId);
+  if (choice.kind === 'new') handleNewChat();
+  if (choice.kind === 'select') handlerSelectConversationById(choice.chatId);
+}
+
+/** Puts what a request brings into the text box of the chat that is open by now, for the user to send. */
+function fillComposer(chat: StoreApi<ChatContextValue>, navigation: Shell, intent: ComposerIntent): void {
+  const { quotes = [], presetChatInput: preset, presetFileReferences: files, autoSend } = intent;
+  if (files) setReferencedFiles(files);
+  if (autoSend) return;
+  const { setComposerQuotes, setInputFocused } = chat.getState();
+  if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
+  if (preset !== undefined) {
+    const former = lastPrompt.text;
+    // Files come with a question of the user's own.
+    Object.assign(lastPrompt, { text: preset, isQuestion: files !== undefined });
+    navigation.getState().setChatInput((typed) => withPreset(preset, typed, former));
+  }
+  if (preset !== undefined || quotes.length) setInputFocused(true);
+}
 
 /**
  * Carries out what other screens ask of the composer. Only the window of the live chat takes such requests; embedded in
@@ -59,37 +85,13 @@ export function useComposerIntents(
     const userId = auth.getState().authData?.userId ?? null;
     const intent = embeddedChatId === null ? keepToOwnChats(request, navigation.getState(), userId) : request;
     skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
-    const { conversations, addNewChat, handleNewChat, handlerSelectConversationById, setChatInput } =
-      navigation.getState();
+    const { conversations } = navigation.getState();
     const choice: ChatChoice = embeddedChatId === null ? chooseChat(intent, conversations) : { kind: 'stay' };
-    if (choice.kind === 'agent') addNewChat(choice.name, choice.agentId);
-    if (choice.kind === 'new') handleNewChat();
-    if (choice.kind === 'select') handlerSelectConversationById(choice.chatId);
+    openChat(navigation, choice);
     if (choice.kind === 'new' && choice.isFallback) toast.warning('未找到对应会话，已打开新对话');
-
-    const { quotes = [], presetChatInput, presetFileReferences: files, autoSend } = intent;
-    const { setComposerQuotes, applyComposerExtras, setInputFocused } = chat.getState();
-    if (files) {
-      // A question that gives way to another takes along what it brought; what the user has chosen stays.
-      const now = { quotes: chat.getState().composerQuotes, references: getReferencedFiles() };
-      const isFormerGone =
-        lastPrompt.isQuestion && isUntouched(navigation.getState().chatInput, lastPrompt.text);
-      const brought = { quotes, references: files };
-      const next = merge(brought, isFormerGone ? without(now, lastPrompt) : now);
-      setComposerQuotes(next.quotes);
-      setReferencedFiles(next.references);
-      Object.assign(lastPrompt, brought);
-    } else if (quotes.length && !autoSend)
-      setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
-    if (presetChatInput !== undefined && !autoSend) {
-      const former = lastPrompt.text;
-      // Files come with a question of the user's own.
-      Object.assign(lastPrompt, { text: presetChatInput, isQuestion: files !== undefined });
-      setChatInput((typed) => withPreset(presetChatInput, typed, former));
-    }
-    if ((presetChatInput !== undefined || quotes.length) && !autoSend) setInputFocused(true);
+    fillComposer(chat, navigation, intent);
     const extras = extrasOf(intent, choice);
-    if (extras) applyComposerExtras(extras);
+    if (extras) chat.getState().applyComposerExtras(extras);
   }, [chat, navigation, auth, toast, isActive, embeddedChatId, knowsChats, version, makeRoom]);
 
   useCrossPlatformEvent(
