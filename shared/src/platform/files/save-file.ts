@@ -30,15 +30,24 @@ function shortened(filename: string): string {
 /** Null when the user called it off. */
 export type Saved = boolean | null;
 
+/** Files handed over whose end the host has not told yet, by the number of their address. */
+const handedOver = new Map<string, (isSaved: Saved) => void>();
+let isListening = false;
+
 /** The host asks for the place, and knows what came of it. A browser does not say. */
 const isSavedByHost = (address: string): Promise<Saved> =>
   new Promise((resolve) => {
     const bridge = getHostBridge();
     if (!bridge) return resolve(true);
     // Only the number at its end is certain to read the same in both processes.
-    const number = address.slice(address.lastIndexOf('/'));
+    const numberOf = (of: string) => of.slice(of.lastIndexOf('/') + 1);
+    handedOver.set(numberOf(address), resolve);
+    if (isListening) return;
+    isListening = true;
     bridge.on('app-download-ended', (_event, ended) => {
-      if (ended.address.endsWith(number)) resolve(ended.isSaved);
+      const number = numberOf(ended.address);
+      handedOver.get(number)?.(ended.isSaved);
+      handedOver.delete(number);
     });
   });
 
