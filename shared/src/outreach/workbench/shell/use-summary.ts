@@ -4,6 +4,7 @@ import { useCrossPlatformEvent } from '@/platform/events';
 import { getOutreachEmailUnreadCount } from '../../calls/results';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
+import type { OutreachAssistant } from '../../model/assistant';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
 import { useOutreachStore } from '../../store';
 
@@ -21,14 +22,15 @@ export function useSummary(hasBoard: boolean) {
   const store = useOutreachStore();
   useEffect(() => {
     const waits = new Map(agents.map((row) => [row.agent_id, row.pending_approval > 0]));
-    store.setState((state) => ({
-      agents: state.agents.map((agent) => {
-        const has_pending_approval = waits.get(agent.id) ?? agent.has_pending_approval;
-        return has_pending_approval === agent.has_pending_approval
-          ? agent
-          : { ...agent, has_pending_approval };
-      }),
-    }));
+    const isOld = ({ id, has_pending_approval }: OutreachAssistant) =>
+      waits.has(id) && waits.get(id) !== has_pending_approval;
+    const { agents: listed } = store.getState();
+    if (!listed.some(isOld)) return;
+    store.setState({
+      agents: listed.map((agent) =>
+        isOld(agent) ? { ...agent, has_pending_approval: waits.get(agent.id) } : agent,
+      ),
+    });
   }, [store, agents]);
 
   const [asked, setAsked] = useState(0);
