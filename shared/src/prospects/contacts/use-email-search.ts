@@ -1,0 +1,81 @@
+import { useEffect, useEffectEvent } from 'react';
+import { isUserReadableText } from '@/core/errors';
+import type { ApiResult } from '@/core/http';
+import { poll } from '@/core/http/poll';
+import { useToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { getProspectCompanyDetail } from '../data/calls/companies';
+import { unlockProspectContact } from '../data/calls/contacts';
+import type { ProspectCompany } from '../data/company';
+import type { ProspectKeyContact } from '../data/key-contact';
+import { channelText } from '../rules/contact-badges';
+import { useStoredContact } from './use-stored-contact';
+import type { ContactWork, ContactWorkOptions } from './use-work';
+
+const NOT_FOUND = '未找到邮箱';
+/** Longer than a search takes: whatever has not come by then is not on its way. */
+const SEARCH_LASTS_MS = 60_000;
+const LOOK_EVERY_MS = 3000;
+
+const hasEmail = (person: ProspectKeyContact): boolean => channelText(person.email) !== '';
+/** Nothing more is to be found; nor for somebody who is gone. */
+const isSearched = (person: ProspectKeyContact | undefined): boolean =>
+  !person || hasEmail(person) || person.has_email === false;
+
+/** Searches other sources for somebody's address. One search costs once, also where a reload cuts off its answer. */
+export function useEmailSearch(
+  options: ContactWorkOptions,
+  { during, begunSearch }: ContactWork,
+): () => Promise<void> {
+  const { contact, companyBasicId, canUnlock, onUnlocked } = options;
+  const { name, person_id: personId } = contact;
+  const { ask, show, personIn } = useStoredContact(options);
+  const toast = useToast();
+
+  async function search() {
+    const answer = await during('search', async () => {
+      begunSearch.keep(Date.now());
+      const outcome = await ask(unlockProspectContact(companyBasicId, { name, personId }), hasEmail);
+      begunSearch.drop();
+      return outcome;
+    });
+    if (answer) tellFound(answer);
+  }
+
+  /** A reload has cut off the answer. Pressed again, the search would be paid for twice: what it finds is waited for. */
+  const resumeSearch = useEffectEvent(async (begunAt: number) => {
+    if (isSearched(contact) || Date.now() - begunAt > SEARCH_LASTS_MS) return begunSearch.drop();
+    const company = await during('search', async () => {
+      const outcome = await poll({
+        ask: () => getProspectCompanyDetail(companyBasicId),
+        ended: (now) => isSearched(personIn(now)),
+        every: LOOK_EVERY_MS,
+        atMost: SEARCH_LASTS_MS / LOOK_EVERY_MS,
+        failuresAllowed: Infinity,
+      });
+      begunSearch.drop();
+      return outcome.end === 'done' ? outcome.answer : undefined;
+    });
+    if (company) tellFound({ data: company, status: 200 });
+  });
+  const { value: begunAt } = begunSearch;
+  useEffect(() => {
+    if (begunAt !== undefined && canUnlock) void resumeSearch(begunAt);
+  }, [begunAt, canUnlock]);
+
+  function tellFound(answer: ApiResult<ProspectCompany>) {
+    if (answer.error === undefined) show(answer.data);
+    // After a refusal, too: it may be about points that were spent elsewhere.
+    emitCrossPlatformEvent('credit_done', {});
+    onUnlocked();
+    // Nobody was found; the general words for this status speak of deleted content.
+    if (answer.error !== undefined && answer.status === 404)
+      return toast.info(isUserReadableText(answer.error) ? answer.error : NOT_FOUND);
+    if (answer.error !== undefined)
+      return toast.showErrorNotice(answer, { fallback: '解锁失败，请稍后重试' });
+    const found = personIn(answer.data);
+    if (found && !hasEmail(found)) toast.info(NOT_FOUND);
+    else toast.success('联系人邮箱已解锁');
+  }
+  return search;
+}
