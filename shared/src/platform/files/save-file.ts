@@ -30,6 +30,8 @@ function shortened(filename: string): string {
 /** Null when the user called it off. */
 export type Saved = boolean | null;
 
+/** The end of an address, which alone is certain to read the same in both processes. */
+const numberOf = (address: string): string => address.slice(address.lastIndexOf('/') + 1);
 /** Files handed over whose end the host has not told yet, by the number of their address. */
 const handedOver = new Map<string, (isSaved: Saved) => void>();
 let isListening = false;
@@ -39,8 +41,6 @@ const isSavedByHost = (address: string): Promise<Saved> =>
   new Promise((resolve) => {
     const bridge = getHostBridge();
     if (!bridge) return resolve(true);
-    // Only the number at its end is certain to read the same in both processes.
-    const numberOf = (of: string) => of.slice(of.lastIndexOf('/') + 1);
     handedOver.set(numberOf(address), resolve);
     if (isListening) return;
     isListening = true;
