@@ -71,10 +71,11 @@ test('an approval is sent once however often it is pressed, and remembered for i
 
 test('whoever looks at another chat while an approval is on its way cannot answer it otherwise', async () => {
   const asked = await ask('帮我对 Muster GmbH 做背调');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   service.faults.add({
     path: '/chats/:id/background-check-auto-policy',
     method: 'PUT',
-    slow: 1500,
+    slow: 20_000,
     times: 1,
   });
   await userEvent.click(screen.getByRole('checkbox'));
@@ -84,6 +85,8 @@ test('whoever looks at another chat while an approval is on its way cannot answe
   const no = await screen.findByRole('button', { name: /暂不需要/ });
   await read();
   fireEvent.click(no);
+  await act(() => vi.advanceTimersByTimeAsync(20_000));
+  vi.useRealTimers();
   await isAnswered(asked);
   expect(asked.answers()).toMatchObject([{ value: 0 }]);
 });

@@ -131,12 +131,14 @@ test('what was done is not paid for again when its answer was lost', async () =>
 
 test('a search that runs on behind a reload is waited for, and not offered once more', async () => {
   const { unmount } = await show('Alex Morgan 5');
-  service.faults.add({ path: '/prospect/companies/:id/unlock-contact', slow: 1000, times: 1 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  service.faults.add({ path: '/prospect/companies/:id/unlock-contact', slow: 20_000, times: 1 });
   await press(/^使用其他付费数据源搜索邮箱/);
   unmount();
   await show('Alex Morgan 5');
   await waitFor(() => expect(screen.getByRole('article').textContent).toContain('搜索中'));
-  expect(await screen.findByText(/^alex\.morgan.*@/, {}, { timeout: 5000 })).toBeTruthy();
+  await act(() => vi.advanceTimersByTimeAsync(25_000));
+  expect(await screen.findByText(/^alex\.morgan.*@/)).toBeTruthy();
   expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toHaveLength(1);
 });
 

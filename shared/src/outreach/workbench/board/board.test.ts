@@ -236,10 +236,12 @@ test('who approves a mail before its plan is offered to confirm that plan, and c
 test('a board that is left while it is at work, and opened again, waits for the same', async () => {
   const { board, members } = await opened({ agentId: 22 });
   const member = waiting(members());
-  service.faults.add({ path: '/agents/:id/outreach-pool/*', method: 'POST', slow: 500 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  service.faults.add({ path: '/agents/:id/outreach-pool/*', method: 'POST', slow: 20_000 });
   const paused = board.deeds.togglePause(member, 22);
   const again = await opened({ agentId: 22, batch: board.batch, initialFilter: {} });
   expect(await again.board.deeds.takeOver(member, 22, [])).toBe(false);
+  await vi.advanceTimersByTimeAsync(20_000);
   expect(await paused).toBe(true);
   await vi.waitFor(() => expect(again.now().busyKey).toBe(''));
   const now = again.members().find(({ company_basic_id: id }) => id === member.company_basic_id);
