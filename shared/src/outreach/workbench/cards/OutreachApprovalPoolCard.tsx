@@ -116,6 +116,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
           <OutreachEmailApprovalBody
             {...text}
             editable={canDecide}
+            isLocked={isApproving || (canDecide && busyKey === keys.approveCard(plan))}
             onChange={(body) => write(key, { body })}
             onUploading={(isUploading) => notePicture(key, isUploading)}
             onChangeSubject={isEmailStep(step) ? (subject) => write(key, { subject }) : undefined}

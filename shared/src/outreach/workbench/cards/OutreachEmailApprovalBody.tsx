@@ -13,6 +13,8 @@ interface OutreachEmailApprovalBodyProps {
   /** HTML or plain text. */
   body: string;
   editable?: boolean;
+  /** The mail is on its way: what is typed now would not go with it. */
+  isLocked?: boolean;
   onChange?: (body: string) => void;
   /** Without it the text has no subject of its own. */
   onChangeSubject?: ((subject: string) => void) | undefined;
@@ -24,7 +26,7 @@ interface OutreachEmailApprovalBodyProps {
 
 /** A mail to read, in both languages, or to change before it goes out. */
 export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps) {
-  const { subject, body, editable = false, onChange, onChangeSubject, actions } = props;
+  const { subject, body, editable = false, isLocked = false, onChange, onChangeSubject, actions } = props;
   const title = subject.trim();
   const bilingual = useOutreachBilingual([title, htmlToPlainText(body)]);
   const pickImage = usePickMailImage(props.onUploading);
@@ -39,7 +41,7 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
   );
   const hasTitle = Boolean(title) || (canEdit && onChangeSubject);
   return (
-    <div className={styles.mail} data-keeps-press>
+    <div className={styles.mail} data-keeps-press inert={isLocked}>
       {hasTitle ? (
         <div className={styles.title}>
           {canEdit && onChangeSubject ? (
