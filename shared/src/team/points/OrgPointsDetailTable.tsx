@@ -2,9 +2,8 @@ import { Button } from '@/design/controls/button';
 import { DataTable, type TableColumn } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
 import { navigationContext } from '@/navigation/navigation-context';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { formatUtcToLocal } from '@/platform/time';
-import { navigation } from '@/routing/navigation';
-import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { MemberLine } from '../MemberAvatar';
 import type { OrgPointsDetail } from './api';
 import {
@@ -47,11 +46,9 @@ function Origin({ chatId }: { chatId: number | string | null | undefined }) {
   const shell = navigationContext.useStoreApi();
   if (chatId === null || chatId === undefined) return '--';
   const open = () => {
-    const { conversations, onConversationSelect } = shell.getState();
-    const chat = conversations.find(({ id }) => String(id) === String(chatId));
-    if (!chat) return showGlobalToast('未找到该会话', 'error');
-    onConversationSelect(chat);
-    navigation.navigate(NAVIGATION_ROUTES.CHAT);
+    const chat = shell.getState().conversations.find(({ id }) => String(id) === String(chatId));
+    if (chat) emitCrossPlatformEvent('chat:openConversation', { chatId: chat.id });
+    else showGlobalToast('未找到该会话', 'error');
   };
   return (
     <Button tone="quiet" size="small" className={styles.chat} onClick={open}>
