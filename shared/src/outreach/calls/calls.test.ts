@@ -154,4 +154,9 @@ test('an odd company costs the board its own row at most', async () => {
       items: [{ company_basic_id: 1, plan: { steps: [{ step_key: 's', subject: '2026' }] } }],
     },
   });
+  const sections = [{ key: 'handoff', title: null }, null];
+  service.faults.add({ path: '/outreach/workbench/today-plan', body: { data: { sections } } });
+  expect(await workbench.getOutreachWorkbenchTodayPlan()).toMatchObject({
+    data: { sections: [{ title: '', count: 0 }] },
+  });
 });

@@ -1,4 +1,12 @@
-import { flag, listOf, number, record, recordWithoutNulls, text } from '@/core/http/read-record';
+import {
+  flag,
+  listOf,
+  number,
+  record,
+  recordWithoutNulls,
+  text,
+  withDefaults,
+} from '@/core/http/read-record';
 import { numberOf } from '@/platform/text-of';
 import type {
   OutreachDailyDigest,
@@ -23,17 +31,20 @@ const metrics = recordWithoutNulls<OutreachDayMetrics>({
   comments: number,
 });
 const sections = listOf(
-  recordWithoutNulls<OutreachPlanSection>(
-    {
-      key: text,
-      title: text,
-      count: numberOf,
-      unread: flag,
-      content_hash: text,
-      summary: text,
-      company_names: listOf(text),
-    },
-    'key',
+  withDefaults(
+    recordWithoutNulls<OutreachPlanSection>(
+      {
+        key: text,
+        title: text,
+        count: numberOf,
+        unread: flag,
+        content_hash: text,
+        summary: text,
+        company_names: listOf(text),
+      },
+      'key',
+    ),
+    { title: '', count: 0 },
   ),
 );
 
