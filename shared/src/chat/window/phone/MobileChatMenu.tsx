@@ -74,6 +74,7 @@ export function MobileChatMenu() {
                 chatId,
                 companyId,
                 title: display_name || title,
+                analysis: true,
               });
             }}
           />
