@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { Button } from '@/design/controls/button';
 import { FormDialog } from '@/design/controls/modal';
+import { showGlobalToast } from '@/design/theme';
 import { useStillOpen } from '@/platform/use-still-open';
 import { toggleItem } from '@/platform/toggle-item';
 import { useCustomerContext } from '../store/store';
@@ -12,6 +13,8 @@ import type { BatchCompanyTagAddModalProps } from './props';
 import { TagTicks } from './TagTicks';
 import styles from './dialogs.module.css';
 import { useOfferedTags } from './use-offered-tags';
+
+const FAILED = '标签没有加上，请稍后重试';
 
 /** Adds tags to several companies; none is taken away. */
 export const BatchCompanyTagAddModal = ({ visible, ...props }: BatchCompanyTagAddModalProps) =>
@@ -34,7 +37,7 @@ function Dialog({ companyIds, onSuccess, onClose }: Omit<BatchCompanyTagAddModal
     setBusy(true);
     setFailed(false);
     const isDone = await addTags(companyIds, chosen);
-    if (!isStillOpen()) return;
+    if (!isStillOpen()) return isDone ? undefined : showGlobalToast(FAILED, 'error');
     setBusy(false);
     setFailed(!isDone);
     if (!isDone) return;
@@ -52,7 +55,7 @@ function Dialog({ companyIds, onSuccess, onClose }: Omit<BatchCompanyTagAddModal
           <>
             {hasFailed ? (
               <p className={styles.failure} role="alert">
-                标签没有加上，请稍后重试
+                {FAILED}
               </p>
             ) : null}
             <Button

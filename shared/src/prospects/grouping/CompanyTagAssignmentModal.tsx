@@ -4,7 +4,9 @@ import { useAuthContext } from '@/core/auth';
 import { toUserMessage } from '@/core/errors';
 import { Button } from '@/design/controls/button';
 import { FormDialog } from '@/design/controls/modal';
+import { showGlobalErrorNotice } from '@/design/theme';
 import { useStillOpen } from '@/platform/use-still-open';
+import { useUnderWay } from '@/platform/under-way';
 import { replaceProspectCompanyTags } from '../data/calls/companies';
 import { belongsToAnother } from '../rules/scope';
 import { useCustomerStore } from '../store/store';
@@ -28,14 +30,14 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
   // Only what the user changed: tags that are read again meanwhile take no tick away.
   const [changes, setChanges] = useState<TagChanges>(new Map());
   const [isCreating, setCreating] = useState(false);
-  const [isBusy, setBusy] = useState(false);
+  // All tags are stored at once: a later choice has to know of an earlier one.
+  const { doing: isBusy = false, run } = useUnderWay(`tags ${company.id}`);
   const [failure, setFailure] = useState('');
   const isStillOpen = useStillOpen();
   const selection = { saved: company.tags ?? [], offered, changes };
   const tick = (id: number, isOn: boolean) => setChanges((before) => new Map(before).set(id, isOn));
 
   const confirm = async () => {
-    setBusy(true);
     setFailure('');
     const { refreshSpecificCompany, refreshTags, patchCompany } = store.getState();
     // All tags are stored as they are sent: what another window or a phone has added since has to be among them.
@@ -46,10 +48,10 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
     });
     if (answer.error === undefined) patchCompany(company.id, { tags: answer.data });
     else console.error('replaceProspectCompanyTags failed:', answer.error);
-    if (!isStillOpen()) return;
-    setBusy(false);
-    if (answer.error === undefined) onClose();
-    else setFailure(toUserMessage(answer, { fallback: '标签没有保存' }).message);
+    const fallback = '标签没有保存';
+    if (answer.error !== undefined && !isStillOpen()) return showGlobalErrorNotice(answer, { fallback });
+    if (answer.error !== undefined) setFailure(toUserMessage(answer, { fallback }).message);
+    else if (isStillOpen()) onClose();
   };
   return (
     <>
@@ -76,7 +78,7 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
               tone="primary"
               className={styles.deed}
               disabled={isBusy || !hasTagChanges(selection)}
-              onClick={() => void confirm()}
+              onClick={() => void run(true, confirm)}
             >
               {isBusy ? '提交中…' : '确认'}
             </Button>

@@ -92,6 +92,28 @@ test('several companies get a tag, and lose it everywhere when it is deleted', a
   expect(rows().every((row) => row?.includes('展会认识'))).toBe(true);
 });
 
+test.each<[string, string, Draw]>([
+  [
+    'of one company',
+    '确认',
+    ([company], onClose) => <CompanyTagAssignmentModal visible company={company!} onClose={onClose} />,
+  ],
+  [
+    'of several',
+    '确认添加',
+    (all, onClose) => <BatchCompanyTagAddModal visible companyIds={idsOf(all)} onClose={onClose} />,
+  ],
+])('whoever does not wait for the tags %s hears that they were refused', async (_, confirm, draw) => {
+  const { dialog } = await open(draw);
+  service.faults.add({ path: '/prospect/companies/*', method: 'PUT', slow: 300, status: 500 });
+  service.faults.add({ path: '/prospect/companies/*', method: 'POST', slow: 300, status: 500 });
+  await user.click(await dialog.findByLabelText('已成交'));
+  await user.click(dialog.getByText(confirm));
+  await user.keyboard('{Escape}');
+  await isClosed();
+  expect(await screen.findByText(/服务暂时不可用|标签没有加上/)).toBeTruthy();
+});
+
 test('a tag takes another name, or goes, on all companies that have it', async () => {
   const { dialog, rows } = await open((_, onClose) => <CustomerTagManageModal visible onClose={onClose} />);
   const tagged = rows().findIndex((row) => row?.includes('已询价'));
