@@ -277,7 +277,7 @@ export function createEditorWork(
       return true;
     },
 
-    /** What was typed stays, laid over the assistant as other devices have left it: a save sends the whole form. */
+    /** What was typed stays, laid over the assistant as other devices have left it. */
     async renewAgent(editor: OutreachEditor | null): Promise<void> {
       const id = editor?.editingAgentId;
       if (!id) return;

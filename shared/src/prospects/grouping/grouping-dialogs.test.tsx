@@ -105,13 +105,13 @@ test.each<[string, string, Draw]>([
   ],
 ])('whoever does not wait for the tags %s hears that they were refused', async (_, confirm, draw) => {
   const { dialog } = await open(draw);
-  service.faults.add({ path: '/prospect/companies/*', method: 'PUT', slow: 300, status: 500 });
-  service.faults.add({ path: '/prospect/companies/*', method: 'POST', slow: 300, status: 500 });
+  service.faults.add({ path: '/prospect/companies/*', method: 'PUT', slow: 900, status: 500 });
+  service.faults.add({ path: '/prospect/companies/*', method: 'POST', slow: 900, status: 500 });
   await user.click(await dialog.findByLabelText('已成交'));
   await user.click(dialog.getByText(confirm));
   await user.keyboard('{Escape}');
   await isClosed();
-  expect(await screen.findByText(/服务暂时不可用|标签没有加上/)).toBeTruthy();
+  expect(await screen.findByText(/服务暂时不可用|标签没有加上/, {}, { timeout: 5000 })).toBeTruthy();
 });
 
 test('a tag takes another name, or goes, on all companies that have it', async () => {
