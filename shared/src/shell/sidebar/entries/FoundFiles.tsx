@@ -1,0 +1,61 @@
+import { LoadFailure } from '@/design/controls/loading';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { getLocalImageSource } from '@/platform/local-image';
+import { buildChatRoute } from '@/routing/chat-link';
+import { navigation } from '@/routing/navigation';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { memberOnShow } from '@/navigation/organization-role';
+import type { UserFile } from '@/navigation/types';
+import styles from './entries.module.css';
+import { findFiles } from './find-files';
+
+const MOST_SHOWN = 20;
+
+export function FoundFiles({ search }: { search: string }) {
+  const files = useNavigationContext((state) => state.files);
+  const isLoading = useNavigationContext((state) => state.fileLoading);
+  const hasFailed = useNavigationContext((state) => state.fileListFailed);
+  const refresh = useNavigationContext((state) => state.refreshFiles);
+  const select = useNavigationContext((state) => state.onFileSelect);
+  const iconOf = useNavigationContext((state) => state.getFileIcon);
+  const memberId = useNavigationContext(memberOnShow);
+  const all = findFiles(files, search, memberId);
+  const found = all.slice(0, MOST_SHOWN);
+  if (found.length === 0 && hasFailed && !isLoading)
+    return <LoadFailure text="对话文件加载失败" onRetry={() => void refresh()} />;
+  if (found.length === 0)
+    return <p className={styles.nothing}>{isLoading ? '加载中...' : '没有找到相关的对话文件'}</p>;
+  const open = (file: UserFile) => {
+    select(file);
+    if (file.chat_id) navigation.navigate(buildChatRoute(file.chat_id));
+  };
+  return (
+    <div className={styles.files}>
+      {found.map((file) => {
+        const name = file.meta?.file_name ?? `文件${file.id}`;
+        return (
+          <GeneralPressable
+            key={file.id}
+            className={styles.file}
+            focusRing="inset"
+            onPress={() => open(file)}
+          >
+            <img
+              src={getLocalImageSource(iconOf(name.split('.').at(-1) ?? '')).uri}
+              width={24}
+              height={24}
+              alt=""
+            />
+            <span>
+              <b>{name}</b>
+              {file.chat_name ? <i>{file.chat_name}</i> : null}
+            </span>
+          </GeneralPressable>
+        );
+      })}
+      {all.length > found.length ? (
+        <p className={styles.nothing}>还有 {all.length - found.length} 个文件，多输入几个字可缩小范围</p>
+      ) : null}
+    </div>
+  );
+}
