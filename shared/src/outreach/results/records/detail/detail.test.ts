@@ -44,7 +44,7 @@ test.each([
   expect(resolveReplySource({ event_id: 1, body_html, body_text, preview: ' the beginning ' })).toBe(source),
 );
 
-test('only words are translated', () =>
-  expect(mailPlainText('<style>p{color:red}</style><p>Yes,</p><script>go()</script><p>please</p>')).toBe(
-    'Yes, please',
-  ));
+test.each([
+  ['<style>p{color:red}</style><p>Yes,</p><script>go()</script><p>please</p>', 'Yes, please'],
+  ['Target < $1.20 if > 5000 pcs\n<ann@acme.com>', 'Target < $1.20 if > 5000 pcs\n<ann@acme.com>'],
+])('all words are translated, and only words', (source, words) => expect(mailPlainText(source)).toBe(words));

@@ -1,4 +1,4 @@
-import { htmlToDisplayText, htmlToPlainText, isRichTextHtml } from '@/design/mail-html/sanitize';
+import { htmlToPlainText, isRichTextHtml, textToShow } from '@/design/mail-html/sanitize';
 import type { OutreachEmailReply } from '../../../model/email-record';
 
 const HIDDEN = [/<!--[\s\S]*?(?:-->|$)/g, /<(style|script|head|title)\b[\s\S]*?(?:<\/\1\s*>|$)/gi];
@@ -17,4 +17,4 @@ export function resolveReplySource({ body_html = '', body_text, preview }: Outre
 
 /** What is translated: the words of the mail, not its styles. */
 export const mailPlainText = (source: string): string =>
-  isRichTextHtml(source) ? htmlToPlainText(without(source, HIDDEN)) : htmlToDisplayText(source);
+  isRichTextHtml(source) ? htmlToPlainText(without(source, HIDDEN)) : textToShow(source);
