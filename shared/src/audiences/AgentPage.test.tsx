@@ -1,7 +1,7 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
-import { getAgent, updateAgent } from '@/agents/calls/agents';
+import { getAgent, patchAgentSchedule, updateAgent } from '@/agents/calls/agents';
 import type { AgentPromptSlots } from '@/agents/model/record';
 import { useAgentStore } from '@/agents/store';
 import { ToastComponent } from '@/platform/toast';
@@ -134,6 +134,7 @@ test('what is written into the conditions survives a new reading, and only what 
   await refresh();
   expect(field).toHaveProperty('value', '7 天出样');
   await updateAgent(8, { prompt_slots: { priority: { p1: '手机上改的' } } });
+  await patchAgentSchedule(8, { schedule_cron: '0 7 * * 5' });
 
   await user.click(await sheet.findByRole('switch', { name: '自动运行' }));
   service.faults.add({
@@ -159,7 +160,9 @@ test('what is written into the conditions survives a new reading, and only what 
     },
   ]);
   expect(sent[0]).not.toHaveProperty('prompt_slots.run');
-  expect(service.sent('PUT /agents/8/schedule')).toHaveLength(2);
+  const timetables = service.sent('PUT /agents/8/schedule');
+  expect(timetables).toHaveLength(2);
+  expect(timetables[1]).toMatchObject({ schedule_cron: '0 7 * * 5' });
 });
 
 test('conditions that another screen has covered are there again, until they are given up', async () => {

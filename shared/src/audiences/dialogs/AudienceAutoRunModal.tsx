@@ -1,5 +1,4 @@
 import { useRef, useState } from 'react';
-import { updateAgentSchedule } from '@/agents/calls/agents';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import type { AgentSchedule } from '@/agents/model/schedule';
 import { validateScheduleForm } from '@/agents/model/schedule-form';
@@ -40,11 +39,11 @@ function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved
       return void showFirstProblem(fields.current);
     }
     setSaving(true);
-    const answer = await updateAgentSchedule(agentId, form);
+    const answer = await schedule.store({ enabled: form.enabled });
     setSaving(false);
     if (answer.error !== undefined)
       return showGlobalErrorNotice(answer, { fallback: '自动找客设置保存失败' });
-    onSaved(form);
+    onSaved(answer.data);
     // By now the dialog may have been closed and opened for another audience.
     if (isOpen()) onClose();
   }

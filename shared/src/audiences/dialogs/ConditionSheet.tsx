@@ -1,5 +1,5 @@
 import { useCallback, useMemo, useRef, useState, useEffect } from 'react';
-import { getAgent, updateAgentSchedule } from '@/agents/calls/agents';
+import { getAgent } from '@/agents/calls/agents';
 import { AGENT_COPY } from '@/agents/model/words';
 import { deepPatch } from '@/agents/model/deep-patch';
 import type {
@@ -124,7 +124,7 @@ export function ConditionSheet({
       setSaved(form);
     }
     if (schedule.isChanged && timetable) {
-      const answer = await updateAgentSchedule(agent.id, timetable);
+      const answer = await schedule.store();
       if (answer.error !== undefined) {
         showGlobalErrorNotice(answer, { fallback: '自动找客设置保存失败' });
         return false;

@@ -1,8 +1,10 @@
 import { useState } from 'react';
-import { getAgentSchedule } from '@/agents/calls/agents';
-import type { AgentScheduleUpdate } from '@/agents/model/schedule';
+import { getAgentSchedule, updateAgentSchedule } from '@/agents/calls/agents';
+import { deepPatch } from '@/agents/model/deep-patch';
+import type { AgentSchedule, AgentScheduleUpdate } from '@/agents/model/schedule';
 import { agentScheduleToUpdateRequest } from '@/agents/model/schedule-form';
-import { isAgentFormDirty } from '@/agents/model/unsaved';
+import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
+import type { ApiResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 
 /**
@@ -31,6 +33,17 @@ export function useScheduleForm(
     retry,
     isChanged: state !== null && isAgentFormDirty(state.form, state.saved),
     change: (form: AgentScheduleUpdate) => setState((now) => now && { ...now, form }),
+    /**
+     * Stores the form. A timetable is stored as a whole: another device may have switched the runs off since, and they cost
+     * points.
+     * @param always counts as chosen, though the form may have begun with it
+     */
+    async store(always: Partial<AgentScheduleUpdate> = {}): Promise<ApiResult<AgentSchedule>> {
+      const { form, saved } = state!;
+      const newest = await getAgentSchedule(agentId);
+      const stored = newest.error === undefined ? agentScheduleToUpdateRequest(newest.data) : saved;
+      return updateAgentSchedule(agentId, { ...deepPatch(stored, changesOf(form, saved)), ...always });
+    },
     /** What was sent is what the service has now. */
     keep: (saved: AgentScheduleUpdate) => setState((now) => now && { ...now, saved }),
   };
