@@ -99,6 +99,7 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
     close: () => selectAll.abort(),
     /** Its part of the batch is done: those companies are chosen no longer. */
     unselect: (keys: readonly string[]) => set(({ selected }) => ({ selected: without(selected, keys) })),
+    renewSelected: selectAll.renewSelected,
     clearSelection: () => set({ selected: NOBODY }),
 
     showAgent: (id: number | null) => {

@@ -2,6 +2,8 @@ import { toUserMessage } from '@/core/errors';
 import { showGlobalToast } from '@/design/theme';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import type { OutreachPoolMember } from '../../model/member';
+import { memberSelectionKey } from '../model/member-key';
+import { shownMembers } from './groups';
 import { listRequest, type BoardQuery } from './query';
 import { added, isSelectable, withoutTexts, type SelectionRules } from './selection';
 import type { Board } from './state';
@@ -23,7 +25,7 @@ async function readAll(query: BoardQuery, signal: AbortSignal): Promise<Outreach
   }
 }
 
-export function createSelectAll({ store, batch }: Pick<Board, 'store' | 'batch'>) {
+export function createSelectAll({ store, batch, refresh }: Pick<Board, 'store' | 'batch' | 'refresh'>) {
   const { getState: get, setState: set } = store;
   let running: AbortController | null = null;
   const abort = () => {
@@ -33,6 +35,31 @@ export function createSelectAll({ store, batch }: Pick<Board, 'store' | 'batch'>
   };
   return {
     abort,
+    /**
+     * Reads the chosen companies anew: those on other pages are as they were when they were ticked, and somebody else may have
+     * decided about them since. False: they could not be read.
+     */
+    renewSelected: async (): Promise<boolean> => {
+      const { data: before, query } = get();
+      await refresh();
+      const { data, pages, selected } = get();
+      if (!data || data === before || get().query !== query) return false;
+      const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, query.agentId);
+      const shown = new Set(shownMembers(data, query, pages).map(keyOf));
+      if ([...selected.keys()].every((key) => shown.has(key))) return true;
+      const all = await readAll(query, new AbortController().signal);
+      if (!all) return false;
+      const latest = new Map(all.map((member) => [keyOf(member), member]));
+      set((now) => ({
+        selected: new Map(
+          [...now.selected.keys()].flatMap((key) => {
+            const member = latest.get(key);
+            return member ? [[key, member]] : [];
+          }),
+        ),
+      }));
+      return true;
+    },
     run: async (rules: () => SelectionRules) => {
       if (batch.getState().isRunning || running) return;
       const { query } = get();

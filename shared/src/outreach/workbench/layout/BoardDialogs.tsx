@@ -4,6 +4,7 @@ import { showGlobalToast } from '@/design/theme';
 import { useAllTags } from '@/prospects/grouping/use-all-tags';
 import { useActiveCompanies } from '@/prospects/store/use-company';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { awaitingApprovalSteps } from '../../approval/plan-steps';
 import { summarizeSendablePendingEmails } from '../../approval/send-now';
 import type { OutreachPoolMember } from '../../model/member';
 import { OUTREACH_WORK_SWITCH_COPY } from '../../work-state';
@@ -17,7 +18,7 @@ import { OutreachReturnToSeaDialog } from '../dialogs/OutreachReturnToSeaDialog'
 import { OutreachSendCardNowConfirmModal } from '../dialogs/OutreachSendCardNowConfirmModal';
 import { OutreachSendStepNowConfirmModal } from '../dialogs/OutreachSendStepNowConfirmModal';
 import { OutreachTakeoverDialog } from '../dialogs/OutreachTakeoverDialog';
-import type { WorkbenchBatchJob } from '../model/batch-jobs';
+import { resolvePoolBatchApproveAction, type WorkbenchBatchJob } from '../model/batch-jobs';
 import { memberSelectionKey } from '../model/member-key';
 import { OutreachPoolAddProspectsModal } from '../pickers/OutreachPoolAddProspectsModal';
 import { OutreachPoolFilterModal } from '../pickers/OutreachPoolFilterModal';
@@ -137,14 +138,50 @@ function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
   );
 }
 
+/** What a batch would do with a company by now. */
 const firstMails = ({ plan }: OutreachPoolMember) =>
   summarizeSendablePendingEmails(plan).firstStepKeys.join();
+const approvalOf = (member: OutreachPoolMember) =>
+  [
+    resolvePoolBatchApproveAction(member)?.action,
+    ...awaitingApprovalSteps(member.plan).map(({ step_key }) => step_key),
+  ].join();
+
+const companiesIn = (jobs: readonly WorkbenchBatchJob[]) =>
+  jobs.reduce((sum, { members }) => sum + members.length, 0);
 
 function Batch({ dialog }: { dialog: Of<'batchApprove' | 'batchSend'> }) {
-  const { store } = useBoard();
+  const { store, renewSelected } = useBoard();
   const run = useBatchRun((state) => state.run);
-  const busy = useBatchRun((state) => state.isRunning);
+  const isRunning = useBatchRun((state) => state.isRunning);
+  const [isReading, setReading] = useState(false);
+  const busy = isRunning || isReading;
   const close = () => store.setState({ dialog: null });
+  /**
+   * The service sends, or approves, whatever is next. A mail may have gone out, or been decided about elsewhere, since the
+   * companies were chosen: those are left out.
+   */
+  const start = async (
+    jobs: readonly WorkbenchBatchJob[],
+    nextOf: (member: OutreachPoolMember) => string,
+    reason: string,
+  ) => {
+    setReading(true);
+    const isKnown = await renewSelected();
+    setReading(false);
+    if (!isKnown) return showGlobalToast('加载失败，请重试', 'error');
+    close();
+    const { selected, query } = store.getState();
+    const isAsBefore = (member: OutreachPoolMember) => {
+      const now = selected.get(memberSelectionKey(member, query.agentId));
+      return now !== undefined && nextOf(now) === nextOf(member);
+    };
+    const left = jobs.map((job) => ({ ...job, members: job.members.filter(isAsBefore) }));
+    const gone = companiesIn(jobs) - companiesIn(left);
+    if (gone) showGlobalToast(`已跳过 ${gone} 家：${reason}`, 'warning');
+    const waiting = left.filter(({ members }) => members.length);
+    if (waiting.length) void run(waiting);
+  };
   const common = { visible: true, busy, onCancel: () => (busy ? undefined : close()) };
   if (dialog.kind === 'batchApprove') {
     const { jobs, sendImmediately } = dialog;
@@ -159,35 +196,30 @@ function Batch({ dialog }: { dialog: Of<'batchApprove' | 'batchSend'> }) {
         onToggleSendImmediately={() =>
           store.setState({ dialog: { ...dialog, sendImmediately: !sendImmediately } })
         }
-        onConfirm={() => {
-          close();
-          void run(jobs.map((job) => ({ ...job, sendImmediately })));
-        }}
+        onConfirm={() =>
+          void start(
+            jobs.map((job) => ({ ...job, sendImmediately })),
+            approvalOf,
+            '计划有变动',
+          )
+        }
       />
     );
   }
   const { members, resumePaused } = dialog;
-  /** A first mail may have gone out while the question stood open: the service would send the next one after it. */
-  const send = () => {
-    const { selected, query } = store.getState();
-    const waiting = members.filter((member) => {
-      const now = selected.get(memberSelectionKey(member, query.agentId));
-      return now && firstMails(now) === firstMails(member);
-    });
-    const gone = members.length - waiting.length;
-    if (gone) showGlobalToast(`已跳过 ${gone} 家：首封邮件刚刚发出，或计划有变动`, 'warning');
-    if (waiting.length) void run([{ action: 'send_now', label: '立即发送', members: waiting, resumePaused }]);
-  };
   return (
     <OutreachBatchSendNowConfirmModal
       {...common}
       {...dialog}
       companyCount={members.length}
       onToggleResumePaused={() => store.setState({ dialog: { ...dialog, resumePaused: !resumePaused } })}
-      onConfirm={() => {
-        close();
-        send();
-      }}
+      onConfirm={() =>
+        void start(
+          [{ action: 'send_now', label: '立即发送', members, resumePaused }],
+          firstMails,
+          '首封邮件刚刚发出，或计划有变动',
+        )
+      }
     />
   );
 }

@@ -10,6 +10,7 @@ import { startRouter } from '@/testing/start-router';
 import { agents } from '../../../../../service/agents/seed';
 import { DAY } from '../../../../../service/core/clock';
 import { testService } from '../../../../../service/testing';
+import { companies } from '../../../../../service/prospects/seed';
 import { poolOf } from '../../../../../service/outreach/pool/members';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
@@ -117,6 +118,27 @@ it('a first mail that goes out while "批量立即发送" is being confirmed is 
   await user.click(confirm);
   await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^已跳过 1 家/));
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
+}, 40_000);
+
+it('a company on another page that was decided about elsewhere since it was ticked is not approved further', async () => {
+  open('/outreach?agentId=21');
+  await user.click(await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 }));
+  await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
+  await press('批量批准');
+  const confirm = await screen.findByText('确认批量批准', undefined, { timeout: 5000 });
+  const other = poolOf(service.world, 21).find(
+    ({ company_basic_id: id, plan }) =>
+      plan?.steps.some(({ status }) => status === 'AWAITING_APPROVAL') &&
+      !screen.queryByText(service.world.get(companies).find((company) => company.id === id)!.display_name),
+  )!;
+  // Another device has sent its first mail: now the next one waits.
+  const [first, second] = other.plan!.steps;
+  Object.assign(first!, { status: 'COMPLETED' });
+  Object.assign(second!, { status: 'AWAITING_APPROVAL' });
+  await user.click(confirm);
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('已跳过 1 家：计划有变动'), {
+    timeout: 5000,
+  });
 }, 40_000);
 
 it.each(['window', 'page'])(
