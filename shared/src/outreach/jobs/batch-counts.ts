@@ -23,6 +23,7 @@ function stateOf({ item_status, ok }: OutreachPoolBatchItem): keyof BatchItemCou
   if (item_status === 'succeeded' || ok === true) return 'succeeded';
   return item_status === 'failed' || ok === false ? 'failed' : 'pending';
 }
+export const isItemPending = (item: OutreachPoolBatchItem): boolean => stateOf(item) === 'pending';
 export function summarizeBatchItems(items: readonly OutreachPoolBatchItem[]): BatchItemCounts {
   const counts = { succeeded: 0, failed: 0, notReady: 0, pending: 0 };
   for (const item of items) counts[stateOf(item)] += 1;

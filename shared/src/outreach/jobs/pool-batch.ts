@@ -6,6 +6,7 @@ import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batch
 import type { OutreachPoolBatch, OutreachPoolBatchRequest } from '../model/pool-batch';
 import {
   isBatchOver,
+  isItemPending,
   isSettled,
   summarizeBatchItems,
   totalOf,
@@ -90,6 +91,15 @@ export async function pollOutreachPoolBatch(
     return { ...result, failed, error: UNKNOWN_END };
   }
   return batch.status === 'failed' ? { ...result, error: batch.error || '批量操作失败' } : result;
+}
+
+/** Companies of an assistant that the service still has to deal with, whoever has asked for it. */
+export async function readCompaniesInWork(agentId: number): Promise<number[]> {
+  const { data, error } = await listOutreachPoolBatches(agentId);
+  const batches = error === undefined ? data.items.filter((batch) => !isBatchOver(batch, 0)) : [];
+  return batches.flatMap(({ items }) =>
+    items.flatMap((item) => (isItemPending(item) ? [item.company_basic_id] : [])),
+  );
 }
 
 const isFor =

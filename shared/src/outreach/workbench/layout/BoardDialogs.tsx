@@ -6,6 +6,7 @@ import { useActiveCompanies } from '@/prospects/store/use-company';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { awaitingApprovalSteps } from '../../approval/plan-steps';
 import { summarizeSendablePendingEmails } from '../../approval/send-now';
+import { readCompaniesInWork } from '../../jobs/pool-batch';
 import type { OutreachPoolMember } from '../../model/member';
 import { OUTREACH_WORK_SWITCH_COPY } from '../../work-state';
 import { useBatchRun } from '../board/BatchRunProvider';
@@ -19,7 +20,8 @@ import { OutreachSendCardNowConfirmModal } from '../dialogs/OutreachSendCardNowC
 import { OutreachSendStepNowConfirmModal } from '../dialogs/OutreachSendStepNowConfirmModal';
 import { OutreachTakeoverDialog } from '../dialogs/OutreachTakeoverDialog';
 import { resolvePoolBatchApproveAction, type WorkbenchBatchJob } from '../model/batch-jobs';
-import { memberSelectionKey } from '../model/member-key';
+import { groupSelectedMembersByAgent } from '../model/counts';
+import { memberSelectionKey, poolMemberKey } from '../model/member-key';
 import { OutreachPoolAddProspectsModal } from '../pickers/OutreachPoolAddProspectsModal';
 import { OutreachPoolFilterModal } from '../pickers/OutreachPoolFilterModal';
 import { ApproveDialog } from './ApproveDialog';
@@ -138,6 +140,17 @@ function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
   );
 }
 
+/** Those with which another window, or a colleague, has a batch under way. */
+async function readInWork(jobs: readonly WorkbenchBatchJob[]): Promise<ReadonlySet<string>> {
+  const agents = groupSelectedMembersByAgent(jobs.flatMap(({ members }) => members));
+  const keys = await Promise.all(
+    agents.map(async ({ agentId }) =>
+      (await readCompaniesInWork(agentId)).map((companyId) => poolMemberKey(agentId, companyId)),
+    ),
+  );
+  return new Set(keys.flat());
+}
+
 /** What a batch would do with a company by now. */
 const firstMails = ({ plan }: OutreachPoolMember) =>
   summarizeSendablePendingEmails(plan).firstStepKeys.join();
@@ -167,14 +180,17 @@ function Batch({ dialog }: { dialog: Of<'batchApprove' | 'batchSend'> }) {
     reason: string,
   ) => {
     setReading(true);
+    // In this order: what is done with meanwhile shows in the companies.
+    const inWork = await readInWork(jobs);
     const isKnown = await renewSelected();
     setReading(false);
     if (!isKnown) return showGlobalToast('加载失败，请重试', 'error');
     close();
     const { selected, query } = store.getState();
     const isAsBefore = (member: OutreachPoolMember) => {
-      const now = selected.get(memberSelectionKey(member, query.agentId));
-      return now !== undefined && nextOf(now) === nextOf(member);
+      const key = memberSelectionKey(member, query.agentId);
+      const now = selected.get(key);
+      return now !== undefined && !inWork.has(key) && nextOf(now) === nextOf(member);
     };
     const left = jobs.map((job) => ({ ...job, members: job.members.filter(isAsBefore) }));
     const gone = companiesIn(jobs) - companiesIn(left);

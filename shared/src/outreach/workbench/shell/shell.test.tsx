@@ -12,6 +12,7 @@ import { DAY } from '../../../../../service/core/clock';
 import { testService } from '../../../../../service/testing';
 import { companies } from '../../../../../service/prospects/seed';
 import { poolOf } from '../../../../../service/outreach/pool/members';
+import { acceptOutreachPoolBatch } from '../../calls/batches';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import { OutreachNav } from '../../navigation/OutreachNav';
@@ -120,7 +121,7 @@ it('a first mail that goes out while "批量立即发送" is being confirmed is 
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
 }, 40_000);
 
-it('a company on another page that was decided about elsewhere since it was ticked is not approved further', async () => {
+it('companies that were decided about elsewhere since they were ticked, or are being, are not approved further', async () => {
   open('/outreach?agentId=21');
   await user.click(await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 }));
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
@@ -131,12 +132,16 @@ it('a company on another page that was decided about elsewhere since it was tick
       plan?.steps.some(({ status }) => status === 'AWAITING_APPROVAL') &&
       !screen.queryByText(service.world.get(companies).find((company) => company.id === id)!.display_name),
   )!;
+  const [inWork] = poolOf(service.world, 21).filter(
+    (member) => member !== other && member.plan?.steps.some(({ status }) => status === 'AWAITING_APPROVAL'),
+  );
+  await acceptOutreachPoolBatch(21, { action: 'approve', company_basic_ids: [inWork!.company_basic_id] });
   // Another device has sent its first mail: now the next one waits.
   const [first, second] = other.plan!.steps;
   Object.assign(first!, { status: 'COMPLETED' });
   Object.assign(second!, { status: 'AWAITING_APPROVAL' });
   await user.click(confirm);
-  await waitFor(() => expect(Toast.getState().message?.text1).toBe('已跳过 1 家：计划有变动'), {
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('已跳过 2 家：计划有变动'), {
     timeout: 5000,
   });
 }, 40_000);
