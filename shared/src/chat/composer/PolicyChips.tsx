@@ -21,13 +21,14 @@ const KINDS = {
 } as const;
 export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolicies> }) {
   const navigation = navigationContext.useStoreApi();
-  const [closing, setClosing] = useState<PolicyKind | null>(null);
+  /** Each by itself: the other one must not stay on because this one takes its time. */
+  const [closing, setClosing] = useState<readonly PolicyKind[]>([]);
   async function reset(kind: PolicyKind): Promise<void> {
     const { selectedConversationId: chatId } = navigation.getState();
-    if (!(chatId > 0) || closing) return;
-    setClosing(kind);
+    if (!(chatId > 0) || closing.includes(kind)) return;
+    setClosing((now) => [...now, kind]);
     const answer = await resetPolicy(chatId, kind);
-    setClosing(null);
+    setClosing((now) => now.filter((other) => other !== kind));
     if (answer.error !== undefined) showGlobalToast(KINDS[kind].failure, 'error');
     else mirrorPolicy(navigation, chatId, kind, answer.data?.data ?? {});
   }
@@ -44,7 +45,7 @@ export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolic
             </span>
             <GeneralPressable
               className={styles.close}
-              disabled={closing === kind}
+              disabled={closing.includes(kind)}
               accessibilityLabel={`关闭${name}${words}，下次继续弹窗确认`}
               onPress={() => reset(kind)}
             >
