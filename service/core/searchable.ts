@@ -11,7 +11,8 @@ export const searchable = (text: string | null | undefined): string =>
     .normalize('NFKD')
     .replaceAll(/[\u0300-\u036F]/g, '')
     .replaceAll(/[łøđıßæœ]/g, (sign) => OWN_SIGNS[sign] ?? sign)
+    .replaceAll(/[‘’]/g, "'")
     .replaceAll(/\s+/g, ' ')
-    .replaceAll(/ (?=\p{sc=Han})|(?<=\p{sc=Han}) /gu, '')
+    .replaceAll(/ (?=[\p{sc=Han}&])|(?<=[\p{sc=Han}&]) /gu, '')
     .normalize('NFC')
     .trim();

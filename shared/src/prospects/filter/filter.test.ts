@@ -40,11 +40,11 @@ const COMPANIES: ProspectCompany[] = [
   },
   {
     id: 2,
-    display_name: 'Kiwi Imports',
+    display_name: 'Kiwi & Co',
     country_code: 'nz',
     // The service's word for none.
     email_addresses: [' ', '-'],
-    key_contact: [{ name: 'Bob', email: '-', email_status: 'valid' }],
+    key_contact: [{ name: 'Bob O’Neil', email: '-', email_status: 'valid', phone: '021 555 0123' }],
     facebook: '-',
     has_background_check: true,
     outreach_return: {},
@@ -97,7 +97,10 @@ it.each([
   ['https://www.hansa.example/de/kontakt', '1'],
   ['0049 (0)40 1234567', '1'],
   ['0401234567', '1'],
+  ['+64 21 555-0123', '2'],
   ['zoe@hansa.example', '1'],
+  ["o'neil", '2'],
+  ['kiwi&co', '2'],
   ['info@three.example', '3'],
   ['hansa。example', '1'],
   // The end of one text and the beginning of the next.

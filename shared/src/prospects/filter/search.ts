@@ -50,12 +50,23 @@ const includes =
 
 /** Within the country a number begins with 0: "040 123" is "+49 40 123", too. */
 const digitsOf = (phone: string | null | undefined): string => dialledDigits(phone ?? '').replace(/^0+/, '');
+const SHORTEST = 7;
+const numbersOf = onceFor((company: ProspectCompany): string[] =>
+  [company, ...normalizeCompanyKeyContactList(company.key_contact)]
+    .flatMap(({ phone, whatsapp }) => [phone, whatsapp])
+    .map(digitsOf),
+);
 
 const PHONE = /^\+?[\d\s()./-]{6,}$/;
 /** Somebody calls or writes: the number may be written otherwise here, and the address that of a colleague. */
 function sender(wanted: string): Test | null {
   const digits = PHONE.test(wanted) ? digitsOf(wanted) : '';
-  if (digits.length >= 5) return ({ phone }) => digitsOf(phone).includes(digits);
+  if (digits.length >= 5)
+    return (company) =>
+      numbersOf(company).some(
+        // A telephone shows the country's code, which lists of the country's own customers leave out.
+        (number) => number.includes(digits) || (number.length >= SHORTEST && digits.endsWith(number)),
+      );
   const [, domain] = /^[^\s@]+@([^\s@]+\.[^\s@]+)$/.exec(wanted) ?? [];
   if (!domain) return null;
   return ({ domain: own, email_addresses: general }) =>
