@@ -1,12 +1,14 @@
 import { render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
+import type { StoreApi } from 'zustand';
 import { navigation } from '@/routing/navigation';
 import { getGlobalRouter } from '@/routing/router';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../../service/testing';
-import { CustomerProvider, useCustomerStore } from '../store/store';
+import { CustomerProvider, useCustomerStore, type CustomerContextValue } from '../store/store';
+import CompanyBasicDetailPageInChat from '../profile/CompanyBasicDetailPageInChat';
 import ChatCardPage from './ChatCardPage';
 
 testService({ as: 'complete' });
@@ -29,4 +31,42 @@ it('shows the companies of the chosen card, and leaves once none is chosen', asy
   await userEvent.click(page.getByRole('button', { name: '返回' }));
   await waitFor(() => expect(getGlobalRouter()?.getCurrentRoute()).toBe('/chat'));
   expect(screen.queryByRole('region', { name: '潜客列表' })).toBeNull();
+});
+
+it.each([
+  {
+    path: '/customer/chat-card',
+    Page: ChatCardPage,
+    async open(store: StoreApi<CustomerContextValue>) {
+      store.getState().setSelectedChatCard({ chatCardId: 103, chatId: 103, name: '西班牙灯具进口商' });
+      return '西班牙灯具进口商';
+    },
+  },
+  {
+    path: '/customer-company-detail-in-chat',
+    Page: CompanyBasicDetailPageInChat,
+    async open(store: StoreApi<CustomerContextValue>) {
+      const company = await waitFor(() => {
+        const [first] = store.getState().companies;
+        if (!first) throw new Error('no company yet');
+        return first;
+      });
+      store.getState().openCompanyDetailFromChat(company.id, 103);
+      return company.display_name!;
+    },
+  },
+])('$path is about the same after a phone has loaded it anew', async ({ path, Page, open }) => {
+  startRouter('/chat');
+  navigation.navigate(path);
+  const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
+  const title = await open(result.current);
+  const first = render(
+    <CustomerProvider store={result.current}>
+      <Page />
+    </CustomerProvider>,
+    { wrapper: ClientStores },
+  );
+  first.unmount();
+  render(<Page />, { wrapper: ClientStores });
+  expect(await screen.findByRole('heading', { level: 1, name: title })).toBeTruthy();
 });

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { GeneralMobileHeader } from '@/design/controls/phone';
+import { readEntryNote, writeEntryNote } from '@/routing/entry-note';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ChatCardScopedCompanyList } from '../list/ChatCardScopedCompanyList';
@@ -15,11 +16,19 @@ function leave(): void {
   else navigation.navigate(NAVIGATION_ROUTES.CHAT);
 }
 
+const NOTE = 'chatCard';
+
 /** The companies of the chat card that was chosen, as a page of their own. */
 export default function ChatCardPage() {
   const card = useCustomerContext((state) => state.selectedChatCard);
+  const choose = useCustomerContext((state) => state.setSelectedChatCard);
   useEffect(() => {
-    if (!card) leave();
+    const before = readEntryNote(NOTE) as SelectedChatCard | undefined;
+    if (before) choose(before);
+  }, [choose]);
+  useEffect(() => {
+    if (card) writeEntryNote(NOTE, card);
+    else if (!readEntryNote(NOTE)) leave();
   }, [card]);
   return card ? <CardPage card={card} /> : null;
 }
@@ -39,7 +48,10 @@ function CardPage({ card }: { card: SelectedChatCard }) {
         minHeight={45}
         showBackButton={!isSelecting}
         // Without a card the page leaves by itself.
-        onBackPress={() => choose(null)}
+        onBackPress={() => {
+          writeEntryNote(NOTE, undefined);
+          choose(null);
+        }}
         rightActions={
           isSelecting ? (
             <button type="button" className={styles.action} onClick={() => setIsSelecting(false)}>

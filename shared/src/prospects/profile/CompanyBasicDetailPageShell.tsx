@@ -1,6 +1,9 @@
 import { Undo2 } from 'lucide-react';
-import { EmptyNotice } from '@/design/controls/loading';
+import { useEffect, useState } from 'react';
+import type { ChatId } from '@/conversation/types';
+import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
+import { readEntryNote, writeEntryNote } from '@/routing/entry-note';
 import { navigation } from '@/routing/navigation';
 import { useCustomerContext } from '../store/store';
 import { useCompany } from '../store/use-company';
@@ -13,13 +16,39 @@ interface ShellProps {
   closeFallbackRoute: string;
 }
 
+const NOTE = 'company';
+interface Opened {
+  companyId: number;
+  chatId: ChatId | null;
+}
+
+/** Keeps what the page is about in its entry of the history, and reads the company where no list has it yet. */
+function useOpenedCompany() {
+  const companyId = useCustomerContext((state) => state.selectedCompanyId) ?? 0;
+  const chatId = useCustomerContext((state) => state.companyDetailChatId);
+  const setCompanyId = useCustomerContext((state) => state.setSelectedCompanyId);
+  const setChatId = useCustomerContext((state) => state.setCompanyDetailChatId);
+  const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
+  const company = useCompany(companyId, undefined);
+  const [isReading, setIsReading] = useState(() => readEntryNote(NOTE) !== undefined);
+  useEffect(() => {
+    const before = readEntryNote(NOTE) as Opened | undefined;
+    if (!before) return;
+    setCompanyId(before.companyId);
+    setChatId(before.chatId);
+    void refresh(before.companyId).then(() => setIsReading(false));
+  }, [refresh, setChatId, setCompanyId]);
+  useEffect(() => {
+    if (companyId) writeEntryNote(NOTE, { companyId, chatId } satisfies Opened);
+  }, [companyId, chatId]);
+  return { company, chatId, isReading };
+}
+
 /** A profile as a page of its own, for phones. The screen that leads here has said which company it is about. */
 export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) {
-  const companyId = useCustomerContext((state) => state.selectedCompanyId) ?? 0;
   const setCompanyId = useCustomerContext((state) => state.setSelectedCompanyId);
-  const openedFrom = useCustomerContext((state) => state.companyDetailChatId);
   const setOpenedFrom = useCustomerContext((state) => state.setCompanyDetailChatId);
-  const company = useCompany(companyId, undefined);
+  const { company, chatId: openedFrom, isReading } = useOpenedCompany();
   const openComposer = useChatComposer();
 
   function goBack() {
@@ -45,6 +74,8 @@ export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) 
           initialChatId={openedFrom}
           onOpenChatComposer={openComposer}
         />
+      ) : isReading ? (
+        <LoadingComponent isModal={false} displayText="潜客加载中..." />
       ) : (
         <EmptyNotice text="未找到潜客信息" />
       )}
