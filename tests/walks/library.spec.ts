@@ -85,6 +85,8 @@ for (const [width, height] of [
     await composer.press('Enter');
     const sent = page.getByText('询盘 02 里昂.pdf');
     await expect(page).toHaveURL(/#\/chat\/\d+/);
+    // A growing answer carries the question away from the pointer.
+    await expect(button('停止')).toHaveCount(0);
     await sent.first().click();
     await expect(
       page.getByRole('dialog', { name: '文件预览' }).getByText('询盘 02 里昂.pdf').first(),
