@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest } from '@/core/http';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
 import { withKnowledgeBaseOwner, type KbQuery } from './owner-scope';
 import type {
   KbAudienceProposals,
@@ -77,8 +77,8 @@ export async function begun<Data extends object>(
   const before = await getKnowledgeBaseStatus();
   const answer = await ask();
   if (!isAnswerLost(answer) || !(before.success || before.status === 404)) return answer;
-  const now = await getKnowledgeBaseStatus();
-  const isNew = now.success && !(before.success && before.data.taskId === now.data.taskId);
+  const now = await readAtLast(getKnowledgeBaseStatus);
+  const isNew = now.error === undefined && !(before.success && before.data.taskId === now.data.taskId);
   return isNew ? { success: true, status: 202, data: read(now.data) } : answer;
 }
 const asItIs = (task: KbTask) => task;
