@@ -56,6 +56,7 @@ export function createSending(
 ): Sending {
   const tickets = new Map<EditRole, SendTicket>();
   const latest = new Map<EditRole, { request: string; sent: Sent }>();
+  /** To be stopped as soon as they have begun: only what this window sends, never another one's turn. */
   const calledOff = new Set<EditRole>();
 
   function forget(role: EditRole): void {
@@ -119,6 +120,7 @@ export function createSending(
 
   function fail(role: EditRole, { sent }: SendTicket): void {
     forget(role);
+    calledOff.delete(role);
     showWaiting(role, null);
     states.saveDraft(role, withRequest(states.roleBucket(role).draft, sent));
     states.change(role, { error: TURN_FAILED });
@@ -191,6 +193,7 @@ export function createSending(
       }
       states.change(role, { sending: false });
       if (failure) {
+        calledOff.delete(role);
         showWaiting(role, null);
         states.refuse(role, editErrorText(failure));
         return;
