@@ -3,6 +3,7 @@ import { useStepIn } from '@/design/overlay';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import { navigation, subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { stepsIntoPage } from '@/routing/web-path';
 import {
   buildOutreachWorkbenchUrl,
   isOutreachWorkbenchTab,
@@ -53,7 +54,8 @@ export function useWorkbenchPlace(onOpenConfig: (agentId: number) => void) {
   const { tab, agentId } = place;
   useEffect(() => emitCrossPlatformEvent('outreach:workbenchTabChange', { tab }), [tab]);
 
-  const [isFromBoard, setFromBoard] = useState(false);
+  // Loaded anew, the page knows only by its steps that the board lies behind.
+  const [isFromBoard, setFromBoard] = useState(() => stepsIntoPage() > 0);
   const go = useCallback(
     (address: WorkbenchAddress) => {
       if (tab === 'workbench') setFromBoard(true);
