@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
+import { readAtLast } from '@/core/http/lost-answer';
 import { onReturn } from '@/platform/on-return';
 import { getMemberRenewalQuote, type MemberRenewalQuote } from '../plans/api';
 import { createOrder, getRechargeStatus, type PayType, type Purchase } from './api';
@@ -133,6 +134,7 @@ export function createPayment(tell: PaymentListeners): Payment {
     const shown = now().orders.find(({ belongsTo }) => belongsTo === wanted());
     if (!shown || Date.now() - shown.since < RENEW_AFTER_MS) return;
     shown.belongsTo = '';
+    void readQuote();
     void showWanted();
   }
 
@@ -163,9 +165,12 @@ export function createPayment(tell: PaymentListeners): Payment {
     stopRenewing?.();
   }
 
-  async function readQuote(memberKey: string): Promise<void> {
+  /** What an upgrade costs falls from day to day: each new code has a price of its own. */
+  async function readQuote(): Promise<void> {
+    const { purchase } = now();
+    if (purchase?.kind !== 'member') return;
     const askedIn = opening;
-    const { data, error } = await getMemberRenewalQuote(memberKey);
+    const { data, error } = await readAtLast(() => getMemberRenewalQuote(purchase.memberKey));
     if (error === undefined && askedIn === opening) set({ quote: data });
   }
 
@@ -174,7 +179,7 @@ export function createPayment(tell: PaymentListeners): Payment {
     opening += 1;
     hasStopped = false;
     set({ ...closed, purchase, ...(purchase && isContract(purchase) ? { payType: 'wechat' } : {}) });
-    if (purchase?.kind === 'member') void readQuote(purchase.memberKey);
+    void readQuote();
     void showWanted();
   }
 

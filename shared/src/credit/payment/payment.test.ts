@@ -125,10 +125,13 @@ it('a code that was shown before a restart and is paid after it is noticed, and 
   expect(payment.store.getState().orders).toEqual([]);
 });
 
-it('a code that has stood there for long is replaced by one that can be paid', async () => {
-  payment.open(POINTS);
+it('a code that has stood there for long is replaced by one that can be paid, for what it costs by now', async () => {
+  payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'single' });
   payment.agree();
   const first = await shown();
+  const price = () => payment.store.getState().quote?.pay_amount;
+  await expect.poll(price).toBe(first.amount);
+  service.faults.add({ path: '/recharge/member/renewal-quote', body: { data: { pay_amount: 41 } } });
   const now = Date.now();
   vi.spyOn(Date, 'now').mockReturnValue(now + HOUR);
   // Left open overnight, the dialog orders nothing.
@@ -136,5 +139,6 @@ it('a code that has stood there for long is replaced by one that can be paid', a
   expect(await shown()).toBe(first);
   window.dispatchEvent(new Event('focus'));
   await expect.poll(async () => (await shown()).no).not.toBe(first.no);
+  await expect.poll(price).toBe(41);
   vi.mocked(Date.now).mockRestore();
 });
