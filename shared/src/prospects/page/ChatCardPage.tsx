@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { GeneralMobileHeader } from '@/design/controls/phone';
-import { readEntryNote, writeEntryNote } from '@/routing/entry-note';
+import { useEntryNote } from '@/routing/entry-note';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ChatCardScopedCompanyList } from '../list/ChatCardScopedCompanyList';
@@ -16,26 +16,28 @@ function leave(): void {
   else navigation.navigate(NAVIGATION_ROUTES.CHAT);
 }
 
-const NOTE = 'chatCard';
-
 /** The companies of the chat card that was chosen, as a page of their own. */
 export default function ChatCardPage() {
   const card = useCustomerContext((state) => state.selectedChatCard);
   const choose = useCustomerContext((state) => state.setSelectedChatCard);
+  const note = useEntryNote<SelectedChatCard>('chatCard');
   useEffect(() => {
-    const before = readEntryNote(NOTE) as SelectedChatCard | undefined;
+    const before = note.read();
     if (before) choose(before);
-  }, [choose]);
+  }, [choose, note]);
   useEffect(() => {
-    if (card) writeEntryNote(NOTE, card);
-    else if (!readEntryNote(NOTE)) leave();
-  }, [card]);
-  return card ? <CardPage card={card} /> : null;
+    if (card) note.write(card);
+    else if (!note.read()) leave();
+  }, [card, note]);
+  const goBack = () => {
+    note.write(undefined);
+    choose(null);
+  };
+  return card ? <CardPage card={card} onBack={goBack} /> : null;
 }
 
-function CardPage({ card }: { card: SelectedChatCard }) {
+function CardPage({ card, onBack }: { card: SelectedChatCard; onBack: () => void }) {
   const { chatCardId, chatId } = card;
-  const choose = useCustomerContext((state) => state.setSelectedChatCard);
   const panel = useDetailPanel(chatId);
   const [isSelecting, setIsSelecting] = useState(false);
   const openComposer = useChatComposer();
@@ -48,10 +50,7 @@ function CardPage({ card }: { card: SelectedChatCard }) {
         minHeight={45}
         showBackButton={!isSelecting}
         // Without a card the page leaves by itself.
-        onBackPress={() => {
-          writeEntryNote(NOTE, undefined);
-          choose(null);
-        }}
+        onBackPress={onBack}
         rightActions={
           isSelecting ? (
             <button type="button" className={styles.action} onClick={() => setIsSelecting(false)}>

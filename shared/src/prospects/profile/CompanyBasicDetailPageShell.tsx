@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import type { ChatId } from '@/conversation/types';
 import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
-import { readEntryNote, writeEntryNote } from '@/routing/entry-note';
+import { useEntryNote } from '@/routing/entry-note';
 import { navigation } from '@/routing/navigation';
 import { useCustomerContext } from '../store/store';
 import { useCompany } from '../store/use-company';
@@ -16,7 +16,6 @@ interface ShellProps {
   closeFallbackRoute: string;
 }
 
-const NOTE = 'company';
 interface Opened {
   companyId: number;
   chatId: ChatId | null;
@@ -30,17 +29,18 @@ function useOpenedCompany() {
   const setChatId = useCustomerContext((state) => state.setCompanyDetailChatId);
   const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
   const company = useCompany(companyId, undefined);
-  const [isReading, setIsReading] = useState(() => readEntryNote(NOTE) !== undefined);
+  const note = useEntryNote<Opened>('company');
+  const [isReading, setIsReading] = useState(() => note.read() !== undefined);
   useEffect(() => {
-    const before = readEntryNote(NOTE) as Opened | undefined;
+    const before = note.read();
     if (!before) return;
     setCompanyId(before.companyId);
     setChatId(before.chatId);
     void refresh(before.companyId).then(() => setIsReading(false));
-  }, [refresh, setChatId, setCompanyId]);
+  }, [note, refresh, setChatId, setCompanyId]);
   useEffect(() => {
-    if (companyId) writeEntryNote(NOTE, { companyId, chatId } satisfies Opened);
-  }, [companyId, chatId]);
+    if (companyId) note.write({ companyId, chatId });
+  }, [note, companyId, chatId]);
   return { company, chatId, isReading };
 }
 
