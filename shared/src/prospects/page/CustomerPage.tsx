@@ -23,7 +23,7 @@ import { useCustomerContext, useCustomerStore } from '../store/store';
 import { useDetailPanel } from './detail/use-detail-panel';
 import { emptyStateOf } from './empty-state';
 import { usePublishedNav } from './nav/use-published-nav';
-import { useLeftList } from './left-list';
+import { useKeptList, useLeftList } from './left-list';
 import styles from './page.module.css';
 import { CustomerPageShell } from './CustomerPageShell';
 import { MemberPicker } from './slots';
@@ -42,7 +42,7 @@ export default function CustomerPage() {
     useCustomerContext((state) => state.tags),
     member,
   );
-  const { before, leave } = useLeftList();
+  const before = useLeftList();
   const groups = useGroups(member, before?.group);
   const list = useNarrowing({
     companies,
@@ -51,9 +51,9 @@ export default function CustomerPage() {
     seaGroups: groups.seaGroups,
     before,
   });
-  const shown = { choice: list.choice, search: list.search, group: groups.chosen };
+  useKeptList({ choice: list.choice, search: list.search, group: groups.chosen });
   const bin = useBin();
-  const panel = useDetailPanel(null, () => leave(shown));
+  const panel = useDetailPanel(null);
   const openComposer = useChatComposer();
   const [isSelecting, setIsSelecting] = useState(false);
   // What was ticked belongs to the member whose companies were shown, and so does the bin.

@@ -40,7 +40,8 @@ export function useNarrowing({ companies, ofGroup, tags, seaGroups, before }: So
   useEffect(() => (isKnown ? prepareTextSearch(companies) : undefined), [isKnown, companies]);
   const tag = chosenTag(tags, choice);
   // It was deleted, or belongs to a member who is no longer on show. Its conditions stay.
-  if (choice.tagId !== null && !tag) setChoice({ ...choice, tagId: null });
+  // While no tag is known, they are not there yet.
+  if (choice.tagId !== null && !tag && tags.length > 0) setChoice({ ...choice, tagId: null });
   else {
     const followed = followTags(choice, tags, seaGroups);
     if (followed !== choice) setChoice(followed);

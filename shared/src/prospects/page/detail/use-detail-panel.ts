@@ -17,9 +17,8 @@ const CLOSING_MS = 220;
  * Companies, their chats and reports beside the page's list, for as long as the page is shown. A phone leads to a page of
  * their own instead.
  * @param fromChat the chat whose companies the page is about
- * @param onLeave before a phone leaves the page for a company's
  */
-export function useDetailPanel(fromChat: ChatId | null, onLeave?: () => void) {
+export function useDetailPanel(fromChat: ChatId | null) {
   const store = useCustomerStore();
   const isPhone = useIsPhone();
   const [state, setState] = useState(NO_TABS);
@@ -40,7 +39,6 @@ export function useDetailPanel(fromChat: ChatId | null, onLeave?: () => void) {
     setState((now) => openTab(now, tab));
   }
   function openPage(companyId: number, chatId: ChatId | null): void {
-    onLeave?.();
     const { setSelectedCompanyId, setCompanyDetailChatId } = store.getState();
     setSelectedCompanyId(companyId);
     setCompanyDetailChatId(chatId);
