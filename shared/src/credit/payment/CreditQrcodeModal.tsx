@@ -104,7 +104,7 @@ export function CreditQrcodeModal({ purchase, amount, onClose, onReadAgreement, 
 const Result = ({ quote, onConfirm }: { quote: MemberRenewalQuote; onConfirm: () => void }) => (
   <div className={styles.panel}>
     <h2 className={styles.done}>支付成功</h2>
-    <p>小鱼干 +{grouped(quote.grant_points)} 已到账。</p>
+    {typeof quote.grant_points === 'number' ? <p>小鱼干 +{grouped(quote.grant_points)} 已到账。</p> : null}
     <p>{paidText(quote)}</p>
     <Button tone="primary" onClick={onConfirm}>
       确定

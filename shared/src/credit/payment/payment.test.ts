@@ -4,6 +4,7 @@ import { HOUR } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import type { Purchase } from './api';
 import { createPayment } from './create-payment';
+import { paymentTips } from './texts';
 
 const service = testService({ as: 'newcomer' });
 const POINTS: Purchase = { kind: 'points', packageCode: 'POINTS_500', count: 1 };
@@ -141,4 +142,11 @@ it('a code that has stood there for long is replaced by one that can be paid, fo
   await expect.poll(async () => (await shown()).no).not.toBe(first.no);
   await expect.poll(price).toBe(41);
   vi.mocked(Date.now).mockRestore();
+});
+
+it('a membership that gives no points with its payment can be paid for', () => {
+  const quote = { mode: 'queued_upgrade', current_expire_at: '', new_expire_at: '2026-05-01T04:00:00Z' };
+  expect(paymentTips({ ...quote, grant_points: null })).toEqual([
+    { sign: '⏳', text: '支付成功后有效期至 2026/5/1。' },
+  ]);
 });

@@ -17,10 +17,10 @@ export function paymentTips(quote: MemberRenewalQuote | null): Tip[] {
       { sign: '✨', text: '小鱼干在支付成功后立即发放；按年购买一次性发放全年额度。' },
     ];
   const { mode, queue_start_at, queue_position, current_expire_at, new_expire_at, grant_points } = quote;
-  const points = {
-    sign: '✨',
-    text: `本次发放 ${grouped(grant_points)} 小鱼干，支付成功后立即到账。`,
-  };
+  const points =
+    typeof grant_points === 'number'
+      ? [{ sign: '✨', text: `本次发放 ${grouped(grant_points)} 小鱼干，支付成功后立即到账。` }]
+      : [];
   if (mode === 'downgrade_queue') {
     const start = queue_start_at ? date(queue_start_at) : '当前到期后';
     return [
@@ -28,7 +28,7 @@ export function paymentTips(quote: MemberRenewalQuote | null): Tip[] {
         sign: '⏳',
         text: `当前会员权益保留至 ${date(current_expire_at)}；所选套餐将于 ${start} 生效（排队第 ${queue_position ?? 1} 位）。`,
       },
-      points,
+      ...points,
       { sign: 'ℹ️', text: '本单为单期购买，不会自动续费；降档不支持退款，当前周期不折抵。' },
     ];
   }
@@ -36,7 +36,7 @@ export function paymentTips(quote: MemberRenewalQuote | null): Tip[] {
     mode === 'queued_upgrade' && queue_start_at
       ? `升级将于 ${date(queue_start_at)} 生效，有效期至 ${date(new_expire_at)}。`
       : `支付成功后有效期至 ${date(new_expire_at)}。`;
-  return [{ sign: '⏳', text }, points];
+  return [{ sign: '⏳', text }, ...points];
 }
 
 export const paidText = ({

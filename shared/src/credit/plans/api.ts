@@ -25,7 +25,8 @@ export interface MemberRenewalQuote {
   queue_position?: number | null;
   current_expire_at: string;
   new_expire_at: string;
-  grant_points: number;
+  /** Nothing where none are given with the payment. */
+  grant_points?: number | null;
   pay_amount?: number | null;
 }
 
