@@ -1,16 +1,10 @@
-import { writeNote } from '@/core/storage/page-stores';
 import { serviceWebAddress } from '@/core/web-address';
+import { rememberFileFocus } from '@/routing/file-focus';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { storedFiles, type StoredFile } from './stored-files';
 
-/** The file library opens the file named here once; its own address loses it on the way. */
-const FILE_FOCUS_KEY = 'vostrel:file-focus';
-
-function rememberFocus({ id, key, meta }: StoredFile): void {
-  const name = meta?.file_name || (key.split('/').at(-1) ?? key);
-  writeNote('sessionStorage', FILE_FOCUS_KEY, JSON.stringify({ fileId: id, name }));
-}
+const nameOf = ({ key, meta }: StoredFile): string => meta?.file_name || (key.split('/').at(-1) ?? key);
 
 const sharedFileUrl = (path: string): string =>
   serviceWebAddress(`${NAVIGATION_ROUTES.SHARING_FILE}?sharing_file_key=${encodeURIComponent(path)}`);
@@ -33,7 +27,7 @@ export async function openStoredFile(path: string, mode: 'normal' | 'sharing'): 
     // Whoever has gone elsewhere meanwhile is not fetched back.
     if (!file || navigation.getCurrentRoute() !== from) return;
     onFileSelect(file);
-    rememberFocus(file);
+    rememberFileFocus({ fileId: file.id, name: nameOf(file) });
     navigation.navigate(NAVIGATION_ROUTES.FILE);
   } catch (error) {
     console.error('Failed to refresh files or navigate:', error);

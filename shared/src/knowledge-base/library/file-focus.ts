@@ -1,6 +1,6 @@
 import { readNote, writeNote } from '@/core/storage/page-stores';
 import { parseJsonObject } from '@/platform/json-object';
-import { FILE_FOCUS_KEY, type FileFocusRecord } from '@/conversation/library/file-focus';
+import { FILE_FOCUS_KEY, type FileFocusRecord } from '@/routing/file-focus';
 
 /** What was asked for in the address, else by another screen. */
 export function readFileFocus(): FileFocusRecord | null {

@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { files } from '../../../../service/files/seed';
 import { testService } from '../../../../service/testing';
-import { rememberFileFocus } from '@/conversation/library/file-focus';
+import { rememberFileFocus } from '@/routing/file-focus';
 import {
   getPendingFileReferences,
   setPendingFileReferences,

@@ -10,7 +10,7 @@ import { PHONE_CHAT, PHONE_FILE } from '@/navigation/slices/phone-state';
 import type { UserFile } from '@/navigation/types';
 import { CompanyBasicActionCard } from '../../cards/results/CompanyBasicActionCard';
 import { ChatCardActionCard } from '../../cards/results/ChatCardActionCard';
-import { rememberFileFocus } from '@/conversation/library/file-focus';
+import { rememberFileFocus } from '@/routing/file-focus';
 import { collectChatCardActions, collectCompanyBasicActions } from '@/conversation/results/actions';
 import { getMessageReportStorageKey } from '@/reports/report-key';
 import { useChatMessages } from '@/conversation/use-chat-messages';

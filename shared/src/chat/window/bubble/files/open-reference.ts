@@ -1,7 +1,7 @@
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { rememberFileFocus } from '@/conversation/library/file-focus';
+import { rememberFileFocus } from '@/routing/file-focus';
 import { textOf } from '@/platform/text-of';
 import type { MessageFile } from './references';
 

@@ -2,7 +2,7 @@ import { writeNote } from '@/core/storage/page-stores';
 
 export const FILE_FOCUS_KEY = 'vostrel:file-focus';
 
-/** A file that the library shall show when it opens. */
+/** A file that the library shall show when it opens; its own address loses it on the way. */
 export interface FileFocusRecord {
   fileId?: number;
   kbPath?: string;
