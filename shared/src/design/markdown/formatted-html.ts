@@ -2,6 +2,7 @@ import { Parser, Renderer, type MarkedOptions, type Token, type Tokens } from 'm
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
 import { withDirections } from '@/design/mail-html/sanitize/with-directions';
 import { asText } from '@/design/values/spreadsheet';
+import { isTag } from './inline';
 import { openableHref } from './MarkdownLink';
 import { parseBlocks, readDefinitions } from './parse';
 import { sourceNumber } from './references';
@@ -10,6 +11,9 @@ import { sourceNumber } from './references';
 class MailRenderer extends Renderer {
   override text(token: Tokens.Text | Tokens.Escape): string {
     return super.text(token).replaceAll('\n', '<br>');
+  }
+  override html({ text }: Tokens.HTML | Tokens.Tag): string {
+    return text.replaceAll(/<[^<>]*>/g, (tag) => (isTag(tag) ? tag : escapeHtml(tag)));
   }
   override table(token: Tokens.Table): string {
     return super.table(token).replace('<table>', '<table border="1" cellspacing="0" cellpadding="6">');

@@ -6,8 +6,9 @@ import { withReferences } from './references';
 export type Links = Readonly<Record<string, { href: string | null; title: string | null | undefined }>>;
 export const NO_LINKS: Links = Object.freeze(Object.create(null) as Links);
 
-/** An asterisk between two numbers multiplies, as in "10*20*30 cm". */
-const PRODUCT = /(?<=\d)\*(?=\d)/g;
+/** An asterisk beside a number multiplies, as in "10cm*20cm", "1*灯具, 2*螺丝" and "T8*2"; so do those of "长*宽*高". */
+const PRODUCT =
+  /(?<=\d)\*(?=[\p{L}\d])|(?<=[a-z²³])\*(?=\d)|(?<=[\p{L}\d])\*(?=[\p{L}\d]\*[\p{L}\d])|(?<=[\p{L}\d]\*[\p{L}\d])\*(?=[\p{L}\d])/giu;
 
 const PLAIN: MarkedOptions = { gfm: true };
 
