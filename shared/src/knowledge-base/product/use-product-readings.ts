@@ -26,7 +26,13 @@ export function useProductReadings() {
 
   // A build may have been begun in another window or on another device.
   const { retry: readOverview } = overview;
-  useEffect(() => onReturn(() => void readOverview(), AWAY_MS), [readOverview]);
+  const { retry: readSpace } = space;
+  const { retry: readSites } = sites;
+  useEffect(
+    () =>
+      onReturn(() => void Promise.all([readOverview(), readSpace(), readRebuilds(), readSites()]), AWAY_MS),
+    [readOverview, readSpace, readRebuilds, readSites],
+  );
 
   return { overview, space, rebuilds, sites };
 }
