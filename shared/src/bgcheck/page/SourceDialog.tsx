@@ -87,7 +87,7 @@ function Footer() {
         aria-label="提交并生成背调报告"
         aria-busy={isBusy}
         disabled={!canSubmitSource}
-        onClick={() => submitFromDialog()}
+        onClick={() => void submitFromDialog()}
       >
         {isBusy ? <Spinner size={18} color="#fff" /> : label}
       </Button>

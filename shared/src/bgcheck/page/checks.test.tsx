@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { sheetUploads } from '../../../../service/background-check/seed';
 import { frozenClock, SECOND } from '../../../../service/core/clock';
+import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { setUnauthorizedHandler } from '@/core/http';
 import { Toast } from '@/platform/toast';
@@ -359,6 +360,18 @@ test('rows of a table that another window has handed in are not paid for again',
   expect(screen.queryByLabelText('确认并开始')).toBeNull();
   await press('提交并生成背调报告');
   await screen.findByLabelText('确认并开始');
+});
+
+test('companies whose checks another window has begun are not paid for again', async () => {
+  show();
+  await pressText('从潜客选');
+  await press('全选当前页');
+  await screen.findByText(/^生成 [1-9]\d* 份报告$/);
+  for (const company of companiesOf(service.world, ACCOUNTS.complete.user_id))
+    company.background_check_in_progress = true;
+  await press('提交并生成背调报告');
+  await screen.findByText('生成 0 份报告');
+  expect(screen.queryByLabelText('确认并开始')).toBeNull();
 });
 
 test('a company that has a report is not picked for another one, not even with all others', async () => {

@@ -14,6 +14,7 @@ import {
 } from '../api';
 import { isActiveRecord } from '../rules/active';
 import { parseCompanyList } from '../rules/lines';
+import { classifyProspectBackground } from '../rules/prospects';
 import {
   canSubmitByQueue,
   formatQueueFullError,
@@ -25,6 +26,8 @@ import type { BackgroundCheckCompanyInput, BackgroundCheckSheetRow, BackgroundCh
 import { canBeSubmitted } from './intake';
 import { isFresh, readHandedIn, writeHandedIn, type HandedIn } from './handed-in';
 import type { Confirmation, Part, Submission } from './types';
+
+const ALREADY_SUBMITTED = '有些公司已经提交过了，请核对剩下的';
 
 type Companies = readonly BackgroundCheckCompanyInput[];
 
@@ -186,12 +189,26 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       };
       if (fits(1)) get().ask({ source: 'info', companies: [company], isAgain: true });
     },
-    startProspectChecks() {
-      const { companies, selectedCompanyIds } = around.prospects.getState();
+    async startProspectChecks() {
+      const { companies, selectedCompanyIds, refreshSpecificCompany, setSelectedCompanyIds } =
+        around.prospects.getState();
       const ticked = new Set(selectedCompanyIds);
       const chosen = activeCompanies(companies).filter(({ id }) => ticked.has(id));
       if (!chosen.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (!fits(chosen.length)) return;
+      // Another window may have begun their checks, or a submission whose answer was lost: they would be paid for again.
+      const now = await Promise.all(chosen.map(({ id }) => refreshSpecificCompany(id)));
+      const { view, confirmation } = get();
+      if (view !== 'prospect' || confirmation) return;
+      const taken = new Set(
+        now.flatMap((company) =>
+          company && classifyProspectBackground(company) !== 'unchecked' ? [company.id] : [],
+        ),
+      );
+      if (taken.size) {
+        setSelectedCompanyIds(around.prospects.getState().selectedCompanyIds.filter((id) => !taken.has(id)));
+        return showGlobalToast(ALREADY_SUBMITTED, 'warning');
+      }
       get().ask({
         source: 'prospect',
         companies: chosen.map(({ id, display_name, domain, priority }) => ({
@@ -214,7 +231,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       if (rows.length < sheet.rows.length) {
         const selected = new Set([...sheet.selected].filter((row) => !submitted.has(row)));
         set({ sheet: rows.length ? { ...sheet, rows, selected } : null });
-        showGlobalToast('有些公司已经提交过了，请核对剩下的', 'warning');
+        showGlobalToast(ALREADY_SUBMITTED, 'warning');
         return;
       }
       const companies = sheet.rows.filter(({ row_no }) => sheet.selected.has(row_no)).map(companyOfRow);

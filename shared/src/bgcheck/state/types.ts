@@ -134,7 +134,7 @@ export interface Submission {
   /** Asks before anything is charged. */
   ask(confirmation: Confirmation): void;
   startChecks(companies: readonly BackgroundCheckCompanyInput[]): void;
-  startProspectChecks(): void;
+  startProspectChecks(): Promise<void>;
   checkAgain(record: BackgroundCheckRecord): void;
   startSheetChecks(): Promise<void>;
   confirm(): Promise<void>;
