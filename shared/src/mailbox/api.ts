@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
 import { downloadNamedFile, type DownloadedFile } from '@/core/http/download-named-file';
 import { flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
 import type {
@@ -51,8 +51,8 @@ export async function createEmailAccount(account: NewEmailAccount): Promise<ApiR
     (accounts) => accounts.find(({ email }) => email === account.email),
   );
 }
-export const deleteEmailAccount = (account: Id): Promise<ApiResult> =>
-  apiCall(`/email-account/${account}`, { method: 'DELETE' });
+export const deleteEmailAccount = async (account: Id): Promise<ApiResult> =>
+  goneAnswer(await apiCall(`/email-account/${account}`, { method: 'DELETE' }));
 
 interface PageQuery {
   account_id: Id;

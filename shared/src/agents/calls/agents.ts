@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
 import { deepPatch } from '../model/deep-patch';
 import type { AgentCreateRequest, AgentRecord, AgentType, AgentUpdateRequest } from '../model/record';
 import type { AgentSchedule, AgentScheduleUpdate } from '../model/schedule';
@@ -54,8 +54,8 @@ export const updateAgent = async <Slots>(
 ): Promise<ApiResult<AgentRecord<Slots>>> =>
   readAgent(await apiCall(`/agents/${id}`, jsonRequest('PUT', request)));
 
-export const deleteAgent = (id: number): Promise<ApiResult> =>
-  apiCall(`/agents/${id}`, jsonRequest('DELETE', {}));
+export const deleteAgent = async (id: number): Promise<ApiResult> =>
+  goneAnswer(await apiCall(`/agents/${id}`, jsonRequest('DELETE', {})));
 
 export const copyAgent = async <Slots = Record<string, unknown>>(
   id: number,

@@ -4,6 +4,10 @@ import type { ApiResult } from './api-result';
 export const isAnswerLost = ({ error, status }: Pick<ApiResult, 'error' | 'status'>): boolean =>
   error !== undefined && (status >= 500 || status === 0);
 
+/** The answer to a deletion: what another window has deleted before is gone as well. */
+export const goneAnswer = (answer: ApiResult): ApiResult =>
+  answer.status === 404 ? { data: undefined, status: 204 } : answer;
+
 /** A line that was cut is rarely back at once. */
 const LOOK_AGAIN_AFTER_MS = [1000, 2000, 3000];
 

@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
 import { idOrText, listOf, number, recordWithoutNulls, text, type Reader } from '@/core/http/read-record';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 
@@ -91,7 +91,9 @@ export const refreshOutreachEmailAccountStatus = async (
     '刷新状态失败',
   );
 export async function disconnectOutreachEmailAccount(id: number): Promise<ApiResult<true>> {
-  const answer = await apiCall<{ ok?: boolean }>(`/email-imap/accounts/${id}`, { method: 'DELETE' });
+  const answer = goneAnswer(await apiCall(`/email-imap/accounts/${id}`, { method: 'DELETE' })) as ApiResult<{
+    ok?: boolean;
+  }>;
   const isGone = answer.status === 204;
   return readBody(answer, ({ ok }) => isGone || ok === true || undefined, '断开失败');
 }

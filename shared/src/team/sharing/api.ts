@@ -12,7 +12,7 @@ import {
   type PagedRead,
   type Query,
 } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
 import { listOf, number, record, text } from '@/core/http/read-record';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { readCompanies, readCompany } from '@/prospects/data/read-company';
@@ -92,8 +92,8 @@ export const getSharingGroups = async (): Promise<ApiResult<SharingGroup[]>> =>
     ),
   );
 
-export const deleteSharingGroup = (id: number): Promise<ApiResult> =>
-  apiCall(`/sharing/${id}`, { method: 'DELETE' });
+export const deleteSharingGroup = async (id: number): Promise<ApiResult> =>
+  goneAnswer(await apiCall(`/sharing/${id}`, { method: 'DELETE' }));
 
 /** The messages behind a link. Status 404 says that no link reads so. */
 export async function getSharingByHash(hash: string): Promise<ApiResult<SharedChat>> {

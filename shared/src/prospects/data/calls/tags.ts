@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
 import { readTag, readTags } from '../read-company';
 import { QUICK_FILTER, type ProspectFilterCriteria, type ProspectTag } from '../tag';
 import type { ProspectListScope } from './companies';
@@ -50,5 +50,5 @@ export const createQuickFilterTag = ({
 export const updateQuickFilterTag: (id: number, filter: QuickFilterDraft) => Promise<ApiResult<ProspectTag>> =
   updateProspectTag;
 
-export const deleteProspectTag = (id: number): Promise<ApiResult> =>
-  apiCall(`/prospect/tags/${id}`, { method: 'DELETE' }, null, 'web', true);
+export const deleteProspectTag = async (id: number): Promise<ApiResult> =>
+  goneAnswer(await apiCall(`/prospect/tags/${id}`, { method: 'DELETE' }, null, 'web', true));
