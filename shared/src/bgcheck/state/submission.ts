@@ -256,7 +256,8 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       const { confirmation, confirmSubmitting, clearCardImages, reload } = get();
       if (!confirmation || confirmSubmitting) return;
       set({ confirmation: null });
-      if (confirmation.taskId === undefined) return;
+      // After a lost answer their checks may have begun: one more company beside them would have all paid for again.
+      if (confirmation.taskId === undefined) return get().settleHandedIn();
       if (confirmation.isOfImages) clearCardImages();
       const answer = await cancelBackgroundCheckTask(confirmation.taskId);
       if (answer.error !== undefined)
