@@ -1,3 +1,4 @@
+import type { ClipboardEvent } from 'react';
 import { CircleAlert } from 'lucide-react';
 import { Spinner } from '@/design/controls/loading';
 import { withBreaks } from '@/design/controls/text/with-breaks';
@@ -13,6 +14,18 @@ import { MessageExtras } from './MessageExtras';
 import { MessageTimestamp } from './MessageTimestamp';
 import { QuotedCompanies } from './QuotedCompanies';
 import { listOf, textOf } from '@/platform/text-of';
+
+/** Selected words are plain text: a mail or a document would take over that they are white on green. */
+function copyWords(event: ClipboardEvent<HTMLElement>): void {
+  const selection = getSelection();
+  if (
+    !selection?.rangeCount ||
+    !event.currentTarget.contains(selection.getRangeAt(0).commonAncestorContainer)
+  )
+    return;
+  event.preventDefault();
+  event.clipboardData.setData('text/plain', String(selection));
+}
 
 /** What the user asked, on the right: files first, then the words with the companies they are about. */
 export function QuestionMessage({ message, isLatestAssistant = false }: MessageRowProps) {
@@ -41,7 +54,7 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
       {text || quotes.length ? (
         <div className={styles.spoken}>
           {message.waiting ? <Spinner size={16} /> : null}
-          <div data-reading className={styles.words}>
+          <div data-reading className={styles.words} onCopy={copyWords}>
             {quotes.length ? <QuotedCompanies quotes={quotes} message={message} /> : null}
             {text ? <span>{withBreaks(text)}</span> : null}
           </div>
