@@ -60,6 +60,8 @@ export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<
       return {
         ...page,
         items: readFiles(page.items),
+        // Null where nobody has counted.
+        counts: page.counts ?? {},
         ...(page.facets ? { facets: { dirs: readFolders(page.facets.dirs) ?? [] } } : {}),
       };
     },
