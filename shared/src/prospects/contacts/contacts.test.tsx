@@ -191,6 +191,21 @@ test('a number is ordered once, however often it is asked for, and costs what th
   unmount();
 });
 
+test('a number whose order was not answered is waited for, and not offered once more', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const { points } = await show('Alex Morgan 5');
+  const before = points();
+  service.faults.add({ path: '/prospect/companies/:id/contact-phone', cutAfter: 0, times: 1 });
+  await press(/^获取手机号/);
+  expect(await screen.findByText('网络错误，请稍后重试')).toBeTruthy();
+  expect(screen.queryByRole('button', { name: /^获取手机号/, busy: false })).toBeNull();
+  service.clock.advance(7000);
+  await act(() => vi.advanceTimersByTimeAsync(4000));
+  expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
+  await waitFor(() => expect(points()).toBe(before - 50));
+  expect(orders()).toHaveLength(1);
+});
+
 test('a card that was left asks no more; a refusal says why', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const { unmount } = await show('Alex Morgan 5');

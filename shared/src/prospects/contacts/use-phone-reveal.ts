@@ -1,12 +1,15 @@
 import { useEffect, useRef } from 'react';
 import { reasonOf } from '@/core/errors';
+import { poll } from '@/core/http/poll';
 import { wayToPoints } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { getProspectCompanyDetail } from '../data/calls/companies';
 import { revealProspectContactPhone } from '../data/calls/contacts';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText } from '../rules/contact-channels';
+import { useStoredContact } from './use-stored-contact';
 import type { ContactWork, ContactWorkOptions } from './use-work';
 
 const REASK_AFTER_MS = 4000;
@@ -17,9 +20,11 @@ const MOST_REASKS = 4;
  * goes on with it.
  */
 export function usePhoneReveal(
-  { contact, companyBasicId, onUnlocked }: ContactWorkOptions,
+  options: ContactWorkOptions,
   { during, phoneRequest, currentRequest, notePhoneRequest }: ContactWork,
 ): () => Promise<void> {
+  const { contact, companyBasicId, onUnlocked } = options;
+  const { personIn, show } = useStoredContact(options);
   const credit = useCreditStore();
   const toast = useToast();
   const reasks = useRef<{ count: number; next?: ReturnType<typeof setTimeout> | undefined }>({ count: 0 });
@@ -33,6 +38,20 @@ export function usePhoneReveal(
       current.next = undefined;
     };
   }, []);
+
+  /** Only the answer may have been lost: the number is on its way, and another order would be paid for, too. */
+  async function awaitNumber() {
+    const outcome = await poll({
+      ask: () => getProspectCompanyDetail(companyBasicId),
+      ended: (company) => channelText(personIn(company)?.phone) !== '',
+      every: REASK_AFTER_MS,
+      atMost: MOST_REASKS,
+      failuresAllowed: Infinity,
+    });
+    if (outcome.end !== 'done') return;
+    show(outcome.answer);
+    toast.success('手机号已更新');
+  }
 
   async function reveal() {
     const { current } = reasks;
@@ -48,12 +67,11 @@ export function usePhoneReveal(
     if (!answer) return;
     if (answer.error !== undefined) {
       const isRefused = answer.errorCode !== undefined || (answer.status >= 400 && answer.status < 500);
-      if (isRefused) notePhoneRequest(undefined);
-      // Only the answer may have been lost: the number is there, and paid for.
-      else onUnlocked();
-      emitCrossPlatformEvent('credit_done');
       const reason = reasonOf(answer, '获取失败，请稍后重试');
-      return toast.error(contactChannelErrorText(answer.errorCode, reason, wayToPoints(credit.getState())));
+      toast.error(contactChannelErrorText(answer.errorCode, reason, wayToPoints(credit.getState())));
+      if (isRefused) notePhoneRequest(undefined);
+      else await during('reveal', awaitNumber);
+      return emitCrossPlatformEvent('credit_done');
     }
     const { status, request_id, charged, points_charged } = answer.data;
     const isPending = status === 'pending';
