@@ -94,7 +94,10 @@ function PageText({ path, changedAt }: { path: string; changedAt: string | null 
   return <Text reading={reading} missing="正文暂时读取失败，可在「知识目录」中打开" />;
 }
 
-/** Text files of Chinese Windows are often written in GBK, what Excel calls "Unicode text" in UTF-16. */
+/**
+ * Text files of Chinese Windows are often written in GBK, what Excel calls "Unicode text" in UTF-16. In those of European
+ * buyers letters with an accent stand alone among plain ones; Chinese characters are two bytes that follow each other.
+ */
 async function readText(file: Blob): Promise<string> {
   const content = await file.arrayBuffer();
   const [first, second] = new Uint8Array(content);
@@ -102,7 +105,10 @@ async function readText(file: Blob): Promise<string> {
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(content);
   } catch {
-    return new TextDecoder('gb18030').decode(content);
+    const european = new TextDecoder('windows-1252').decode(content);
+    const count = (signs: RegExp) => european.match(signs)?.length ?? 0;
+    const accents = count(/(?<=^|\p{ASCII})\P{ASCII}(?=\p{ASCII}|$)/gu);
+    return accents > count(/\P{ASCII}{2,}/gu) ? european : new TextDecoder('gb18030').decode(content);
   }
 }
 
