@@ -362,17 +362,26 @@ test('rows of a table that another window has handed in are not paid for again',
   await screen.findByLabelText('确认并开始');
 });
 
-test('companies whose checks another window has begun are not paid for again', async () => {
-  show();
-  await pressText('从潜客选');
-  await press('全选当前页');
-  await screen.findByText(/^生成 [1-9]\d* 份报告$/);
-  for (const company of companiesOf(service.world, ACCOUNTS.complete.user_id))
-    company.background_check_in_progress = true;
-  await press('提交并生成背调报告');
-  await screen.findByText('生成 0 份报告');
-  expect(screen.queryByLabelText('确认并开始')).toBeNull();
-});
+test.each([
+  { before: [], last: '提交并生成背调报告' },
+  { before: ['提交并生成背调报告'], last: '确认并开始' },
+])(
+  'companies whose checks another window has begun before $last are not paid for again',
+  async ({ before, last }) => {
+    show();
+    await pressText('从潜客选');
+    await press('全选当前页');
+    await screen.findByText(/^生成 [1-9]\d* 份报告$/);
+    for (const name of before) await press(name);
+    await screen.findByLabelText(last);
+    for (const company of companiesOf(service.world, ACCOUNTS.complete.user_id))
+      company.background_check_in_progress = true;
+    await press(last);
+    await screen.findByText('生成 0 份报告');
+    expect(screen.queryByLabelText('确认并开始')).toBeNull();
+    expect(service.sent('POST /background-check/tasks')).toEqual([]);
+  },
+);
 
 test('a company that has a report is not picked for another one, not even with all others', async () => {
   show();

@@ -55,6 +55,11 @@ function tellRefusal(answer: FailedResult, fallback: string): void {
   else showGlobalErrorNotice(answer, { fallback });
 }
 
+async function readSubmittedRows(uploadId: string): Promise<ReadonlySet<number>> {
+  const now = await getBackgroundCheckUpload(uploadId);
+  return new Set(now.error === undefined ? now.data.submitted_row_nos : []);
+}
+
 /** Outlives the page and the window: whoever comes back after a lost answer and hands the same in again is not charged again. */
 let handedIn: HandedIn | null = null;
 
@@ -140,6 +145,27 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     return answer;
   };
 
+  /** Of these customers, those whose checks have begun: perhaps in another window, or by a submission whose answer was lost. */
+  const readBegun = async (ids: readonly number[]): Promise<ReadonlySet<number>> => {
+    const { refreshSpecificCompany } = around.prospects.getState();
+    const now = await Promise.all(ids.map((id) => refreshSpecificCompany(id)));
+    return new Set(
+      now.flatMap((company) =>
+        company && classifyProspectBackground(company) !== 'unchecked' ? [company.id] : [],
+      ),
+    );
+  };
+  /** The question may have stood open while a phone handed in the same. One that was sent from here is known by its token. */
+  const isTaken = async (confirmation: Confirmation): Promise<boolean> => {
+    const { source, companies, uploadId } = confirmation;
+    if (handedIn?.work === toWork(toKnown(confirmation))) return false;
+    if (source === 'prospect')
+      return (await readBegun(companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []))).size > 0;
+    if (source !== 'sheet' || uploadId === undefined) return false;
+    const submitted = await readSubmittedRows(uploadId);
+    return companies.some(({ source_row: row }) => row !== undefined && submitted.has(row));
+  };
+
   return {
     confirmation: null,
     confirmSubmitting: false,
@@ -190,21 +216,15 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       if (fits(1)) get().ask({ source: 'info', companies: [company], isAgain: true });
     },
     async startProspectChecks() {
-      const { companies, selectedCompanyIds, refreshSpecificCompany, setSelectedCompanyIds } =
-        around.prospects.getState();
+      const { companies, selectedCompanyIds, setSelectedCompanyIds } = around.prospects.getState();
       const ticked = new Set(selectedCompanyIds);
       const chosen = activeCompanies(companies).filter(({ id }) => ticked.has(id));
       if (!chosen.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (!fits(chosen.length)) return;
-      // Another window may have begun their checks, or a submission whose answer was lost: they would be paid for again.
-      const now = await Promise.all(chosen.map(({ id }) => refreshSpecificCompany(id)));
+      // They would be paid for again.
+      const taken = await readBegun(chosen.map(({ id }) => id));
       const { view, confirmation } = get();
       if (view !== 'prospect' || confirmation) return;
-      const taken = new Set(
-        now.flatMap((company) =>
-          company && classifyProspectBackground(company) !== 'unchecked' ? [company.id] : [],
-        ),
-      );
       if (taken.size) {
         setSelectedCompanyIds(around.prospects.getState().selectedCompanyIds.filter((id) => !taken.has(id)));
         return showGlobalToast(ALREADY_SUBMITTED, 'warning');
@@ -222,11 +242,10 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     async startSheetChecks() {
       const id = get().sheet?.upload.upload_id;
       if (id === undefined) return showGlobalToast('请先上传表格', 'error');
-      const now = await getBackgroundCheckUpload(id);
+      // Another window or a phone may have handed in some of these rows: they would be checked, and paid for, again.
+      const submitted = await readSubmittedRows(id);
       const { sheet } = get();
       if (sheet?.upload.upload_id !== id) return;
-      // Another window or a phone may have handed in some of these rows: they would be checked, and paid for, again.
-      const submitted = new Set(now.error === undefined ? now.data.submitted_row_nos : []);
       const rows = sheet.rows.filter(({ row_no }) => !submitted.has(row_no));
       if (rows.length < sheet.rows.length) {
         const selected = new Set([...sheet.selected].filter((row) => !submitted.has(row)));
@@ -244,6 +263,11 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       if (!confirmation || confirmSubmitting) return;
       set({ confirmSubmitting: true });
       const isCard = confirmation.taskId !== undefined;
+      if (!isCard && (await isTaken(confirmation))) {
+        set({ confirmation: null, confirmSubmitting: false });
+        // It finds those that are left, and says so.
+        return confirmation.source === 'prospect' ? get().startProspectChecks() : get().startSheetChecks();
+      }
       const answer = await (isCard ? confirmCardRecognition : createConfirmedTask)(confirmation);
       set({ confirmSubmitting: false });
       if (answer.error === undefined) return;
