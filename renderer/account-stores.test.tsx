@@ -94,15 +94,18 @@ it('a lost session only opens the gate; the same user goes on where they were', 
   expect(now().shell).toMatchObject({ selectedConversationId: 105, chatInput: '还没写完' });
 });
 
-it('a lost session on a shared page opens no gate', async () => {
-  service.signIn('complete');
-  startRouter('/sharing');
-  const now = await start();
-  service.faults.add({ path: '/chats', status: 401 });
-  await act(() => apiCall('/chats'));
-  expect(now()).toMatchObject({ gateOpen: false, auth: { isAuthenticated: false } });
-  expect(localStorage.getItem('sw.auth.access_token')).toBeNull();
-});
+it.each(['/sharing', '/terms'])(
+  'a session lost on %s, which is for everybody, opens no gate',
+  async (address) => {
+    service.signIn('complete');
+    startRouter(address);
+    const now = await start();
+    service.faults.add({ path: '/chats', status: 401 });
+    await act(() => apiCall('/chats'));
+    expect(now()).toMatchObject({ gateOpen: false, auth: { isAuthenticated: false } });
+    expect(localStorage.getItem('sw.auth.access_token')).toBeNull();
+  },
+);
 
 it('signing out tells the page first, empties everything and ends on the chat screen', async () => {
   service.signIn('complete');

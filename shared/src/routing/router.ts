@@ -190,3 +190,9 @@ export function createSimpleRouter(config: RouterConfig): SimpleRouter {
 export const getGlobalRouter = (): SimpleRouter | null => globalRouter;
 /** The row of the route table that an address belongs to. */
 export const routeOf = (path: string): RouteEntry | undefined => globalRouter?.getRouteConfig(path);
+
+/** Terms, a shared page: whoever came to read it reads it undisturbed, signed in or not. */
+export function isForEverybody(path: string): boolean {
+  const route = routeOf(path);
+  return route?.requiresAuth === false && route.frame === 'window';
+}

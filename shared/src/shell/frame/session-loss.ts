@@ -3,10 +3,13 @@ import { getGlobalAuthTokenStorage, shouldSuppressUnauthorizedRedirect } from '@
 import { afterWriting } from '@/design/overlay';
 import { isWebAndDesktop } from '@/platform/platform';
 import { openLoginGate } from '@/routing/login-gate';
+import { navigation } from '@/routing/navigation';
+import { isForEverybody } from '@/routing/router';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 
-/** The user may have tried to send meanwhile, and signed in for that. */
+/** The user may have tried to send meanwhile, and signed in for that; or have gone on to the terms. */
 async function askToSignIn(): Promise<void> {
+  if (isForEverybody(navigation.getCurrentRoute())) return;
   if (!(await getGlobalAuthTokenStorage().checkAuthStatus())) openLoginGate();
 }
 

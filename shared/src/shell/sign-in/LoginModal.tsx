@@ -4,7 +4,7 @@ import { useClearStage } from '@/design/overlay';
 import { lazyPart } from '@/platform/lazy-part';
 import { useLoginGate } from '@/routing/login-gate';
 import { subscribeRoute, useCurrentRoutePath } from '@/routing/navigation';
-import { routeOf } from '@/routing/router';
+import { isForEverybody } from '@/routing/router';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { useWechatCallback } from './web-handoff/useWechatCallback';
 
@@ -14,11 +14,6 @@ const LoginDialog = lazyPart(async () => (await import('./modal/LoginDialog')).L
 /** Whether a guest has been asked to sign in since the page was loaded: once is enough. */
 let guestLoginAutoOpenedThisPageLoad = false;
 
-/** Who came to read the terms, or anything else that stands alone for everybody, reads it undisturbed. */
-const isForEverybody = (path: string): boolean => {
-  const route = routeOf(path);
-  return route?.requiresAuth === false && route.frame === 'window';
-};
 const mayAskOn = (path: string): boolean =>
   path !== '' &&
   path !== '/' &&
