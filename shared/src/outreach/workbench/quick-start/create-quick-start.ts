@@ -1,13 +1,9 @@
 import { createStore } from 'zustand';
 import { deepPatch } from '@/agents/model/deep-patch';
-import { poll } from '@/core/http/poll';
 import { showGlobalToast } from '@/design/theme';
-import { emitCrossPlatformEvent } from '@/platform/events';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../calls/quick-start';
-import { isSignatureWhole } from '../../pick-agent-image';
 import { tellElsewhere } from '../../tell-elsewhere';
-import { createdNotice } from './created-notice';
+import { createCreation, newKey } from './creation';
 import {
   applyGeneratedDraft,
   buildInitialDraft,
@@ -17,20 +13,16 @@ import {
   type QuickStartKnown,
   type QuickStartSource,
 } from './draft';
-import { generateDraft, POLL_INTERVAL_MS, serviceWords } from './generate-draft';
+import { generateDraft } from './generate-draft';
 import { selectorCollapsesForManual } from './layout';
-import { buildQuickStartPayload, findDraftProblem } from './request';
-import { saveNotification } from './save-notification';
 import type { BegunQuickStart, Job, QuickStartHost, QuickStartState } from './state';
 
-const MAX_SUBMIT_POLLS = 90;
 /** A creation that was begun before a restart is over by then, and its assistant may have been changed since. */
 const CREATION_ENDS_MS = 5 * 60 * 1000;
 
-const newKey = () => `qs-${Date.now()}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
-/** Prepares an assistant, has it drafted, and creates it. Both jobs are followed on their own, so neither ends the other. */
+/** Prepares an assistant and has it drafted; `creation.ts` makes it. Both jobs are followed on their own, so neither ends the other. */
 export function createQuickStart(first: QuickStartHost) {
-  let host = first;
+  const host = { ...first };
   const store = createStore<QuickStartState>(() => ({
     phase: 'choose',
     option: null,
@@ -50,9 +42,7 @@ export function createQuickStart(first: QuickStartHost) {
   }));
   const { getState: get, setState: set } = store;
   let generation = new AbortController();
-  let isCreating = false;
-  /** The user has asked again meanwhile: if the first one fails, the next begins. */
-  let isWaiting = false;
+  const creation = createCreation(store, host);
   /** The user has no mailbox to send from. */
   let lacksMailbox = false;
 
@@ -78,7 +68,7 @@ export function createQuickStart(first: QuickStartHost) {
       return;
     }
     // An assistant that is being created meanwhile keeps its key: asked for again, it is still the same one.
-    if (!isCreating) set({ key: newKey() });
+    if (!creation.isRunning()) set({ key: newKey() });
     const { draft: before, isCapacityTouched } = get();
     set({
       phase: 'preview',
@@ -103,90 +93,6 @@ export function createQuickStart(first: QuickStartHost) {
     else tellElsewhere(done, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
   }
 
-  /** Creates the assistant and follows that to its end; gives why it failed. */
-  async function create(): Promise<string | null> {
-    const { draft, key } = get();
-    const started = await submitOutreachQuickStart(buildQuickStartPayload(draft, key, host.known.tier));
-    if (started.error !== undefined) return serviceWords(started, '一键启动失败，请检查配置后重试');
-    const job = { id: started.data.job_id, since: Date.now() };
-    set({ isUnsent: false, job });
-    return finish(job.id, draft);
-  }
-
-  async function finish(jobId: string, draft: OutreachQuickStartDraft): Promise<string | null> {
-    const ended = await poll({
-      ask: () => getOutreachQuickStartStatus(jobId),
-      ended: ({ status }) => status === 'succeeded' || status === 'failed',
-      every: POLL_INTERVAL_MS,
-      atMost: MAX_SUBMIT_POLLS,
-      failuresAllowed: Infinity,
-      onAnswer: ({ step }) => {
-        if (step) set(({ creating }) => ({ creating: { ...creating, step } }));
-      },
-    });
-    if (host.hasLeft()) return null;
-    set({ job: null });
-    if (ended.end !== 'done') return '后台处理耗时较长，可稍后到工作台查看或重新提交';
-    const job = ended.answer;
-    if (job.status === 'failed') {
-      set({ isUnsent: true });
-      return job.error_message || '创建或匹配潜客失败，可重试或调整条件';
-    }
-    set({ isUnsent: false, key: newKey() });
-    host.forget();
-    // With the first assistant the page shows the workbench in place of this screen as soon as the list has it.
-    const { isShown } = host;
-    const agentId = job.agent_id ?? null;
-    const isWhole = agentId === null || (await saveNotification(agentId, draft, host.known.tier));
-    const agents = await host.refreshAgents();
-    // Missing in the list, it would be made once more: the form is empty again.
-    if (!agents.length) await host.refreshAgents();
-    // Its first companies are in its pool by now: their own lists must not offer them for another one.
-    emitCrossPlatformEvent('customer:refreshCompanies');
-    const { text, type } = createdNotice(draft.agentName.trim(), job);
-    // One notice for both: a second one would take the place of the first.
-    if (isWhole) showGlobalToast(text, type);
-    else showGlobalToast(`${text}。通知与执行策略保存失败，请重新编辑保存`, 'warning');
-    if (isShown) host.onCompleted(agentId, job);
-    return null;
-  }
-
-  async function submit(): Promise<void> {
-    const { draft, isAutoConfirmed } = get();
-    set({ isAttempted: true });
-    const problem = findDraftProblem(draft, host.known.tier);
-    if (problem) {
-      if (problem.field === 'schedule.pool_capacity') set({ isMoreOpen: true });
-      host.showField(problem.field);
-      return showGlobalToast(problem.text, 'error');
-    }
-    if (!isSignatureWhole()) return;
-    if (draft.executionMode === 'full_auto' && !isAutoConfirmed) return set({ isAskingAuto: true });
-    await follow(create);
-  }
-
-  async function follow(creation: () => Promise<string | null>): Promise<void> {
-    set(({ creating }) => ({
-      phase: 'submitting',
-      creating: { step: isCreating ? creating.step : 'creating_agent', error: null },
-    }));
-    isWaiting = isCreating;
-    if (isCreating) return showGlobalToast('上一次创建仍在进行，完成后会打开新助手', 'info');
-    isCreating = true;
-    let error = await creation();
-    while (error && isWaiting) {
-      isWaiting = false;
-      // oxlint-disable-next-line no-await-in-loop -- the next begins only when this one has failed
-      error = await create();
-    }
-    isCreating = false;
-    isWaiting = false;
-    if (!error) return;
-    set(({ creating }) => ({ creating: { ...creating, error } }));
-    // Whoever has left waits for the assistant elsewhere.
-    if (get().phase !== 'submitting' || !host.isShown) showGlobalToast(`助手没有创建成功：${error}`, 'error');
-  }
-
   const openForm = () =>
     set({
       option: 'manual',
@@ -199,10 +105,10 @@ export function createQuickStart(first: QuickStartHost) {
   return {
     store,
     /** The screen has been drawn anew. */
-    follow: (change: Partial<QuickStartHost>) => void (host = { ...host, ...change }),
+    follow: (change: Partial<QuickStartHost>) => void Object.assign(host, change),
     update,
     generate,
-    submit,
+    submit: creation.submit,
     openForm,
     setCapacity: (poolCapacity: number | null) => {
       set({ isCapacityTouched: true });
@@ -222,7 +128,7 @@ export function createQuickStart(first: QuickStartHost) {
         job,
       });
       if (isFormOpen) openForm();
-      if (job) void follow(() => finish(job.id, get().draft));
+      if (job) void creation.takeUp(job.id);
     },
     /** Something has become known: what the user has, or may do. */
     learn(): void {
@@ -280,7 +186,7 @@ export function createQuickStart(first: QuickStartHost) {
       set({ isAskingAuto: false });
       if (!isWanted) return;
       set({ isAutoConfirmed: true });
-      void submit();
+      void creation.submit();
     },
     backToChoosing: () => set({ phase: 'choose', isMoreOpen: false }),
     /** What the user has written stays; only what was drafted for them goes. */
@@ -303,7 +209,7 @@ export function createQuickStart(first: QuickStartHost) {
       openForm();
     },
     leaveCreation(): void {
-      if (isCreating) showGlobalToast('创建仍在后台进行，完成后会打开新助手', 'info');
+      if (creation.isRunning()) showGlobalToast('创建仍在后台进行，完成后会打开新助手', 'info');
       set(({ draft }) => ({ phase: draft.source === 'manual' ? 'choose' : 'preview' }));
     },
   };

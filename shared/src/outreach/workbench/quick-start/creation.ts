@@ -1,0 +1,119 @@
+import type { StoreApi } from 'zustand';
+import { poll } from '@/core/http/poll';
+import { randomBase36 } from '@/core/random-id';
+import { showGlobalToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../calls/quick-start';
+import { isSignatureWhole } from '../../pick-agent-image';
+import { createdNotice } from './created-notice';
+import type { OutreachQuickStartDraft } from './draft';
+import { POLL_INTERVAL_MS, serviceWords } from './generate-draft';
+import { buildQuickStartPayload, findDraftProblem } from './request';
+import { saveNotification } from './save-notification';
+import type { QuickStartHost, QuickStartState } from './state';
+
+const MAX_SUBMIT_POLLS = 90;
+
+/** By it the service knows an assistant that is asked for again. */
+export const newKey = () => `qs-${Date.now()}-${randomBase36(6)}`;
+
+/** Has the service make an assistant of the draft, one at a time, and follows that to its end. */
+export function createCreation(
+  { getState: get, setState: set }: StoreApi<QuickStartState>,
+  host: Readonly<QuickStartHost>,
+) {
+  let isCreating = false;
+  /** The user has asked again meanwhile: if the first one fails, the next begins. */
+  let isWaiting = false;
+
+  /** Creates the assistant and follows that to its end; gives why it failed. */
+  async function create(): Promise<string | null> {
+    const { draft, key } = get();
+    const started = await submitOutreachQuickStart(buildQuickStartPayload(draft, key, host.known.tier));
+    if (started.error !== undefined) return serviceWords(started, '一键启动失败，请检查配置后重试');
+    const job = { id: started.data.job_id, since: Date.now() };
+    set({ isUnsent: false, job });
+    return finish(job.id, draft);
+  }
+
+  async function finish(jobId: string, draft: OutreachQuickStartDraft): Promise<string | null> {
+    const ended = await poll({
+      ask: () => getOutreachQuickStartStatus(jobId),
+      ended: ({ status }) => status === 'succeeded' || status === 'failed',
+      every: POLL_INTERVAL_MS,
+      atMost: MAX_SUBMIT_POLLS,
+      failuresAllowed: Infinity,
+      onAnswer: ({ step }) => {
+        if (step) set(({ creating }) => ({ creating: { ...creating, step } }));
+      },
+    });
+    if (host.hasLeft()) return null;
+    set({ job: null });
+    if (ended.end !== 'done') return '后台处理耗时较长，可稍后到工作台查看或重新提交';
+    const job = ended.answer;
+    if (job.status === 'failed') {
+      set({ isUnsent: true });
+      return job.error_message || '创建或匹配潜客失败，可重试或调整条件';
+    }
+    set({ isUnsent: false, key: newKey() });
+    host.forget();
+    // With the first assistant the page shows the workbench in place of this screen as soon as the list has it.
+    const { isShown } = host;
+    const agentId = job.agent_id ?? null;
+    const isWhole = agentId === null || (await saveNotification(agentId, draft, host.known.tier));
+    const agents = await host.refreshAgents();
+    // Missing in the list, it would be made once more: the form is empty again.
+    if (!agents.length) await host.refreshAgents();
+    // Its first companies are in its pool by now: their own lists must not offer them for another one.
+    emitCrossPlatformEvent('customer:refreshCompanies');
+    const { text, type } = createdNotice(draft.agentName.trim(), job);
+    // One notice for both: a second one would take the place of the first.
+    if (isWhole) showGlobalToast(text, type);
+    else showGlobalToast(`${text}。通知与执行策略保存失败，请重新编辑保存`, 'warning');
+    if (isShown) host.onCompleted(agentId, job);
+    return null;
+  }
+
+  async function submit(): Promise<void> {
+    const { draft, isAutoConfirmed } = get();
+    set({ isAttempted: true });
+    const problem = findDraftProblem(draft, host.known.tier);
+    if (problem) {
+      if (problem.field === 'schedule.pool_capacity') set({ isMoreOpen: true });
+      host.showField(problem.field);
+      return showGlobalToast(problem.text, 'error');
+    }
+    if (!isSignatureWhole()) return;
+    if (draft.executionMode === 'full_auto' && !isAutoConfirmed) return set({ isAskingAuto: true });
+    await run(create);
+  }
+
+  async function run(creation: () => Promise<string | null>): Promise<void> {
+    set(({ creating }) => ({
+      phase: 'submitting',
+      creating: { step: isCreating ? creating.step : 'creating_agent', error: null },
+    }));
+    isWaiting = isCreating;
+    if (isCreating) return showGlobalToast('上一次创建仍在进行，完成后会打开新助手', 'info');
+    isCreating = true;
+    let error = await creation();
+    while (error && isWaiting) {
+      isWaiting = false;
+      // oxlint-disable-next-line no-await-in-loop -- the next begins only when this one has failed
+      error = await create();
+    }
+    isCreating = false;
+    isWaiting = false;
+    if (!error) return;
+    set(({ creating }) => ({ creating: { ...creating, error } }));
+    // Whoever has left waits for the assistant elsewhere.
+    if (get().phase !== 'submitting' || !host.isShown) showGlobalToast(`助手没有创建成功：${error}`, 'error');
+  }
+
+  return {
+    isRunning: () => isCreating,
+    submit,
+    /** Begun before the client was closed. */
+    takeUp: (jobId: string) => run(() => finish(jobId, get().draft)),
+  };
+}
