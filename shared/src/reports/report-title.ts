@@ -1,11 +1,12 @@
 import type { ChatMessage } from '@/conversation/types';
 
 const UNTITLED = '报告预览';
+/** Within words and numbers they are none: "LED_T8_20W", "60*40*30". */
 const MARKS = [
   /\*\*([^*]+)\*\*/g,
-  /__([^_]+)__/g,
-  /\*([^*]+)\*/g,
-  /_([^_]+)_/g,
+  /(?<![a-z\d])__([^_]+)__(?![a-z\d])/gi,
+  /(?<![a-z\d])\*([^*]+)\*(?![a-z\d])/gi,
+  /(?<![a-z\d])_([^_]+)_(?![a-z\d])/gi,
   /`([^`]+)`/g,
   /~~([^~]+)~~/g,
 ];

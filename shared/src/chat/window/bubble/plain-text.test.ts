@@ -4,7 +4,8 @@ import { markdownToPlainText } from '@/conversation/messages/plain-text';
 test.each([
   [undefined, ''],
   ['## 标题\n正文 #不是标题', '标题\n正文 #不是标题'],
-  ['**粗** *斜* __粗__ _斜_ snake_case_name', '粗 斜 粗 斜 snakecasename'],
+  ['**粗** *斜* __粗__ _斜_ LED_T8_20W*2', '粗 斜 粗 斜 LED_T8_20W*2'],
+  ['60*40*30 cm，1*灯具, 2*螺丝', '60*40*30 cm，1*灯具, 2*螺丝'],
   ['```ts\nconst a = 1;\n```', 'const a = 1;'],
   ['用 `npm` 安装', '用 npm 安装'],
   ['见[[3]](a.pdf)与[官网](https://a.example)。', '见 与 。'],
