@@ -136,6 +136,13 @@ test.each<[string, () => Promise<ApiResult>]>([
   expect((await press()).error).toBeUndefined();
 });
 
+test('a customer whom a colleague has taken over is not given back to everybody', async () => {
+  const id = company();
+  await members.takeOutreachHumanTakeover(21, id);
+  expect((await members.returnOutreachToSea(21, id, '')).error).toBe('该公司已不在触达池中');
+  expect(service.sent(`POST /agents/21/outreach-pool/members/${id}/return-to-sea`)).toEqual([]);
+});
+
 test('an odd company costs the board its own row at most', async () => {
   const step = { step_key: 's', subject: 2026 };
   const items = [

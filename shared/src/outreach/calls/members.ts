@@ -41,6 +41,21 @@ export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMem
     (member) => (readMember(member) as Member | null) ?? undefined,
   );
 
+/**
+ * Ends a company's stay. While that was being filled in, a colleague may have taken the customer over, who would be given back to
+ * everybody then.
+ */
+async function leavePool(
+  agentId: number,
+  companyId: number,
+  name: string,
+  body: object,
+): Promise<ApiResult<OutreachPoolMember>> {
+  const now = await getOutreachPoolMemberDetail(agentId, companyId);
+  if (now.error === undefined && hasLeft(now.data)) return { error: '该公司已不在触达池中', status: 409 };
+  return deed(agentId, companyId, name, hasLeft, body);
+}
+
 export const pauseOutreachPoolMember = (agentId: number, companyId: number) =>
   deed(agentId, companyId, 'pause', isPaused);
 export const resumeOutreachPoolMember = (agentId: number, companyId: number) =>
@@ -49,13 +64,13 @@ export const takeOutreachHumanTakeover = (
   agentId: number,
   companyId: number,
   company_tag_ids: readonly number[] = [],
-) => deed(agentId, companyId, 'human-takeover', hasLeft, { company_tag_ids });
+) => leavePool(agentId, companyId, 'human-takeover', { company_tag_ids });
 export const returnOutreachToSea = (
   agentId: number,
   companyId: number,
   reason: string,
   company_tag_ids: readonly number[] = [],
-) => deed(agentId, companyId, 'return-to-sea', hasLeft, { reason: reason.trim(), company_tag_ids });
+) => leavePool(agentId, companyId, 'return-to-sea', { reason: reason.trim(), company_tag_ids });
 
 interface OpenedChat {
   chat_id: number;
