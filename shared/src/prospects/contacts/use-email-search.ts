@@ -1,10 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { isUserReadableText } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
-import { poll } from '@/core/http/poll';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { getProspectCompanyDetail } from '../data/calls/companies';
 import { unlockProspectContact } from '../data/calls/contacts';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectKeyContact } from '../data/key-contact';
@@ -29,7 +27,7 @@ export function useEmailSearch(
 ): () => Promise<void> {
   const { contact, companyBasicId, canUnlock, onUnlocked } = options;
   const { name, person_id: personId } = contact;
-  const { ask, show, personIn } = useStoredContact(options);
+  const { ask, show, personIn, awaitThem } = useStoredContact(options);
   const toast = useToast();
 
   async function search() {
@@ -46,15 +44,9 @@ export function useEmailSearch(
   const resumeSearch = useEffectEvent(async (begunAt: number) => {
     if (isSearched(contact) || Date.now() - begunAt > SEARCH_LASTS_MS) return begunSearch.drop();
     const company = await during('search', async () => {
-      const outcome = await poll({
-        ask: () => getProspectCompanyDetail(companyBasicId),
-        ended: (now) => isSearched(personIn(now)),
-        every: LOOK_EVERY_MS,
-        atMost: SEARCH_LASTS_MS / LOOK_EVERY_MS,
-        failuresAllowed: Infinity,
-      });
+      const found = await awaitThem(isSearched, LOOK_EVERY_MS, SEARCH_LASTS_MS / LOOK_EVERY_MS);
       begunSearch.drop();
-      return outcome.end === 'done' ? outcome.answer : undefined;
+      return found;
     });
     if (company) tellFound({ data: company, status: 200 });
   });

@@ -1,11 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { reasonOf } from '@/core/errors';
-import { poll } from '@/core/http/poll';
 import { wayToPoints } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { getProspectCompanyDetail } from '../data/calls/companies';
 import { revealProspectContactPhone } from '../data/calls/contacts';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText } from '../rules/contact-channels';
@@ -24,7 +22,7 @@ export function usePhoneReveal(
   { during, phoneRequest, currentRequest, notePhoneRequest }: ContactWork,
 ): () => Promise<void> {
   const { contact, companyBasicId, onUnlocked } = options;
-  const { personIn, show } = useStoredContact(options);
+  const { awaitThem, show } = useStoredContact(options);
   const credit = useCreditStore();
   const toast = useToast();
   const reasks = useRef<{ count: number; next?: ReturnType<typeof setTimeout> | undefined }>({ count: 0 });
@@ -41,15 +39,13 @@ export function usePhoneReveal(
 
   /** Only the answer may have been lost: the number is on its way, and another order would be paid for, too. */
   async function awaitNumber() {
-    const outcome = await poll({
-      ask: () => getProspectCompanyDetail(companyBasicId),
-      ended: (company) => channelText(personIn(company)?.phone) !== '',
-      every: REASK_AFTER_MS,
-      atMost: MOST_REASKS,
-      failuresAllowed: Infinity,
-    });
-    if (outcome.end !== 'done') return;
-    show(outcome.answer);
+    const company = await awaitThem(
+      (person) => channelText(person?.phone) !== '',
+      REASK_AFTER_MS,
+      MOST_REASKS,
+    );
+    if (!company) return;
+    show(company);
     toast.success('手机号已更新');
   }
 

@@ -1,5 +1,6 @@
 import type { ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
+import { poll } from '@/core/http/poll';
 import { getProspectCompanyDetail } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
@@ -32,5 +33,20 @@ export function useStoredContact({ contact, companyBasicId }: ContactWorkOptions
         return person && isDone(person) ? company : undefined;
       },
     );
-  return { personIn, show, ask };
+  /** Looks every few seconds until the service is done with them; nothing when that takes longer than given. */
+  const awaitThem = async (
+    isDone: (person: ProspectKeyContact | undefined) => boolean,
+    every: number,
+    atMost: number,
+  ): Promise<ProspectCompany | undefined> => {
+    const outcome = await poll({
+      ask: () => getProspectCompanyDetail(companyBasicId),
+      ended: (company) => isDone(personIn(company)),
+      every,
+      atMost,
+      failuresAllowed: Infinity,
+    });
+    return outcome.end === 'done' ? outcome.answer : undefined;
+  };
+  return { personIn, show, ask, awaitThem };
 }
