@@ -32,6 +32,7 @@ test.each<[string | undefined, unknown[]]>([
   ['>\n> b', [['quote'], ['quote', 'b']]],
   ['> a\u2028b', [['quote', 'a\u2028b']]],
   ['| x | y |\r\n|---|:--:|\r\n| 1 | |\na | b\n\n# A | B', [['table', 'x / y', '1 / ', 'a / b'], ['table', '# A / B']]], // prettier-ignore
+  ['| A \\| B | 5 |', [['table', 'A | B / 5']]],
   ['|only', [['p', '|only']]],
   ['# 概述\n## 概述\n#粘连\n  # 缩进\n# ', [['h1 h-概述', '概述'], ['h2 h-概述', '概述'], ['p', '#粘连'], ['p', '  # 缩进'], ['h1 h-section', '']]], // prettier-ignore
   ['1. 一\n  - 二\n- \n1.5 kg\n- - -\n---', [['li', '一'], ['li', '二'], ['p', '- '], ['p', '1.5 kg'], ['li', '- -'], 'hr']], // prettier-ignore

@@ -1,3 +1,4 @@
+import { splitRow } from '@/design/markdown/table-row';
 import { slugifyHeading } from '@/design/values/heading-id';
 import { withSlash } from '@/routing/web-path';
 import { parseInline, type KbInlinePart } from './inline';
@@ -29,13 +30,7 @@ const HEADING = /^(#{1,6})[ \t\r\f\v]+(.*)$/s;
 const ITEM = /^[ \t\r\f\v]*(?:[-*+]|\d+[.)])[ \t\r\f\v]+([^ \t\r\f\v].*)$/s;
 const RULE = /^\s*(?:-{3,}|\*{3,})\s*$/;
 
-const cellsOf = (line: string) =>
-  line
-    .trim()
-    .replace(/^\|/, '')
-    .replace(/\|$/, '')
-    .split('|')
-    .map((cell) => parseInline(cell.trim()));
+const cellsOf = (line: string) => splitRow(line).map(parseInline);
 
 function imageBlock(alt: string, address: string): KbMarkdownBlock[] {
   if (isAssetRef(address)) return [{ kind: 'assetImage', alt, path: withSlash(address) }];
