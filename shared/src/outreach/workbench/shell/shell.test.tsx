@@ -144,6 +144,14 @@ it('companies that were decided about elsewhere since they were ticked, or are b
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('已跳过 2 家：计划有变动'), {
     timeout: 5000,
   });
+  // Left at work, the batch would go on within the next tests.
+  await waitFor(
+    () => {
+      service.clock.advance(DAY / 24);
+      expect(Toast.getState().message?.text1).toMatch(/^(完成|已处理)/);
+    },
+    { timeout: 20_000, interval: 500 },
+  );
 }, 40_000);
 
 it.each(['window', 'page'])(
