@@ -4,6 +4,8 @@ import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { ACCOUNTS } from '../../../../service/account/seed';
+import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
 import { useCustomerContext } from '../store/store';
@@ -140,6 +142,19 @@ test('a search that runs on behind a reload is waited for, and not offered once 
   await act(() => vi.advanceTimersByTimeAsync(25_000));
   expect(await screen.findByText(/^alex\.morgan.*@/)).toBeTruthy();
   expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toHaveLength(1);
+});
+
+test('a search that runs on behind a broken line is waited for', async () => {
+  await show('Alex Morgan 5');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  service.faults.add({ path: '/prospect/companies/:id/unlock-contact', offline: true, times: 1 });
+  await press(/^使用其他付费数据源搜索邮箱/);
+  expect(await screen.findByText(/^网络|稍后重试$/)).toBeTruthy();
+  await waitFor(() => expect(screen.getByRole('article').textContent).toContain('搜索中'));
+  const company = companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY);
+  company!.key_contact.find(({ name }) => name === 'Alex Morgan 5')!.email = 'alex@found.example';
+  await act(() => vi.advanceTimersByTimeAsync(3000));
+  expect(await screen.findByText('alex@found.example')).toBeTruthy();
 });
 
 test('a search that finds nobody never says that it did; it costs nothing, and is not offered again', async () => {

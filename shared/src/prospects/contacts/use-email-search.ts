@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { isUserReadableText } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { unlockProspectContact } from '../data/calls/contacts';
@@ -14,6 +15,8 @@ const NOT_FOUND = '未找到邮箱';
 /** Longer than a search takes: whatever has not come by then is not on its way. */
 const SEARCH_LASTS_MS = 60_000;
 const LOOK_EVERY_MS = 3000;
+/** A line that broke may never have carried the search: nobody waits for that as long. */
+const AFTER_A_CUT_MS = 12_000;
 
 const hasEmail = (person: ProspectKeyContact): boolean => channelText(person.email) !== '';
 /** Nothing more is to be found; nor for somebody who is gone. */
@@ -37,18 +40,25 @@ export function useEmailSearch(
       begunSearch.drop();
       return outcome;
     });
-    if (answer) tellFound(answer);
+    if (!answer) return;
+    tellFound(answer);
+    if (isAnswerLost(answer)) await waitForFind(AFTER_A_CUT_MS);
   }
 
-  /** A reload has cut off the answer. Pressed again, the search would be paid for twice: what it finds is waited for. */
-  const resumeSearch = useEffectEvent(async (begunAt: number) => {
-    if (isSearched(contact) || Date.now() - begunAt > SEARCH_LASTS_MS) return begunSearch.drop();
+  /** Pressed again, a search that goes on at the service would be paid for twice. */
+  async function waitForFind(atMostMs: number) {
     const company = await during('search', async () => {
-      const found = await awaitThem(isSearched, LOOK_EVERY_MS, SEARCH_LASTS_MS / LOOK_EVERY_MS);
+      const found = await awaitThem(isSearched, LOOK_EVERY_MS, atMostMs / LOOK_EVERY_MS);
       begunSearch.drop();
       return found;
     });
     if (company) tellFound({ data: company, status: 200 });
+  }
+
+  /** A reload has cut off the answer. */
+  const resumeSearch = useEffectEvent(async (begunAt: number) => {
+    if (isSearched(contact) || Date.now() - begunAt > SEARCH_LASTS_MS) return begunSearch.drop();
+    await waitForFind(SEARCH_LASTS_MS);
   });
   const { value: begunAt } = begunSearch;
   useEffect(() => {
