@@ -44,6 +44,15 @@ export function Board(props: BoardProps) {
   const toolbarHeight = useSize(toolbar).height;
   const toolbarTop = layout.isSticky ? chipsHeight : 0;
 
+  // Where the companies stand below the screen, who asks for some of them would see no change.
+  const showCompanies = () => {
+    if (layout.isNarrow) toolbar.current?.scrollIntoView({ behavior: 'smooth' });
+  };
+  const isAsked = layout.isNarrow && data !== null && Boolean(props.initialFilter);
+  useEffect(() => {
+    if (isAsked) toolbar.current?.scrollIntoView();
+  }, [isAsked]);
+
   const isOwn = useIsOwn(agents);
   const cards = useMemo(() => {
     const { onAdjustPlan: _, ...actionsForOthers } = actions;
@@ -86,12 +95,12 @@ export function Board(props: BoardProps) {
           <PendingBar
             count={pending}
             onShow={() => {
-              toolbar.current?.scrollIntoView({ behavior: 'smooth' });
+              showCompanies();
               if (query.filter.poolStatuses.join() !== 'pending_approval') void board.showPending();
             }}
           />
         ) : null}
-        <DailySummary shownPending={shownPending} />
+        <DailySummary shownPending={shownPending} onShowCompanies={showCompanies} />
         {query.agentId === null && shownPending ? (
           <PendingSplit count={pending} groups={groups} onSelect={onSelectAgentId} />
         ) : null}

@@ -22,8 +22,14 @@ function isIdle({ yesterday_metrics: yesterday, today_plan: today }: OutreachDai
   return isAllZero(counts) && !today?.sections?.length;
 }
 
+interface DailySummaryProps {
+  shownPending: number;
+  /** Brings them into view once some have been asked for. */
+  onShowCompanies: () => void;
+}
+
 /** Yesterday and today of the assistants on the board. */
-export function DailySummary({ shownPending }: { shownPending: number }) {
+export function DailySummary({ shownPending, onShowCompanies }: DailySummaryProps) {
   const board = useBoard();
   const place = useBoardPlace();
   const { agents, isNarrow, isReadOnly, isOwn, onToggleAgent, onOpenConfig, onOpenEmailSummaryRecords } =
@@ -66,7 +72,10 @@ export function DailySummary({ shownPending }: { shownPending: number }) {
         ? { onEditSchedule: () => onOpenConfig(agentId) }
         : {})}
       canEditAgent={agentId === null || !isReadOnly(agentId)}
-      onFilterByAdvice={(advice) => void board.showAdvice(advice)}
+      onFilterByAdvice={(advice) => {
+        onShowCompanies();
+        void board.showAdvice(advice);
+      }}
       onOpenEmailRecords={(range) => onOpenEmailSummaryRecords?.(range, agentId)}
       metricsWindow={metricsWindow}
       compactEmptySummary={agentId === null && shownPending === 0}
