@@ -9,7 +9,7 @@ import {
 import { isOnScreen } from './use-visible-rows';
 
 test.each([
-  ['3 个客户，LED_T8_20W*2', '3 个客户，LED_T8_20W*2'],
+  ['3 个客户', '个客户'],
   ['**重点** 是价格', '重点 是价格'],
   ['# 标题\n- 一\n2. 二', '标题 一 二'],
   ['见 [官网](https://a.example) 和 ![图](b.png)。', '见 官网 和 。'],

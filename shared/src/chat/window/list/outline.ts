@@ -12,15 +12,15 @@ export interface ChatOutlineTurn {
   messageIds: string[];
 }
 
-/** The words of a markdown text, on one line. "300 件" begins no list, and "LED_T8_20W*2" holds no marks. */
+/** The words of a markdown text, on one line. */
 export const chatOutlinePlainText = (text: string | undefined): string =>
   (text ?? '')
     .replace(/```[\s\S]*?```/g, ' ')
     .replace(/!\[[^\]]*\]\([^)]*\)/g, ' ')
     .replace(/\[([^\]]*)\]\([^)]*\)/g, '$1')
     .replace(/<[^>]+>/g, ' ')
-    .replace(/^(?:[ \t]*(?:[#>*+-]+|\d+[.)])(?=\s))+/gm, '')
-    .replace(/[~`|]|(?<![a-z\d])[*_]+|[*_]+(?![a-z\d])/gi, ' ')
+    .replace(/^[#>\-*+\d.) \t]+/gm, '')
+    .replace(/[*_~`|]/g, ' ')
     .replace(/\s+/g, ' ')
     .trim();
 
