@@ -15,6 +15,7 @@ it.each([
   ['2.', null],
   [' · ', null],
   ['Sales@Nordhus.Example', { company_name: 'nordhus.example', email: 'Sales@Nordhus.Example' }],
+  ['"O\'Neil, Ann" <ann@acme.com>;', { company_name: 'acme.com', email: 'ann@acme.com' }],
   ['Anna@Yahoo.co.uk', { company_name: 'anna@yahoo.co.uk', email: 'Anna@Yahoo.co.uk' }],
   ['sales@nordhus', { company_name: 'sales@nordhus' }],
   ['sales＠nordhus。com', { company_name: 'nordhus.com', email: 'sales@nordhus.com' }],

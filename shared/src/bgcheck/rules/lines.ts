@@ -16,8 +16,11 @@ const SHARED_SITE = /^(?:[\w-]+\.)?(?:facebook|instagram|linkedin|tiktok|twitter
 const FREE_MAIL =
   /^(?:gmail|googlemail|hotmail|outlook|live|msn|yahoo|ymail|icloud|aol|gmx|web|mail|yandex|proton|protonmail|qq|foxmail|163|126|sina)\.(?:com?|net|de|fr|it|es|ru|me|br|in|uk|co\.\w\w|com\.\w\w)$/;
 
+/** As mail programs copy it, "Ann Lee <ann@acme.com>": the person's name would be checked as a company. */
+const RECIPIENT = /^[^<>]*<([^\s<>@]+@[^\s<>]+)>[;,]?\s*$/;
+
 export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | null {
-  const written = line.replace(LIST_MARK, '').replaceAll(/\s+/g, ' ').trim();
+  const written = line.replace(LIST_MARK, '').replaceAll(/\s+/g, ' ').replace(RECIPIENT, '$1').trim();
   if (!written) return null;
   // "acme。com", as an input method writes it, would be checked as the name of a company.
   const plain = withPlainSigns(written, 'email-address');
