@@ -2,13 +2,12 @@ import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState, type
 import { useStore } from 'zustand';
 import { useIsPhone } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
-import { useCustomerContext, useOptionalCustomerStore } from '@/prospects/store/store';
+import { useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing/store';
 import { ChatContext } from '@/conversation/chat-context';
-import { useFeed } from '../../window/model/message-feed';
 import type { SidePanelControls, SidePanelProps } from '../../window/slots';
-import { findChatCardInMessages, type FoundCard } from './find-card';
+import type { FoundCard } from './find-card';
 import type { PanelAction, PanelState } from './panel-state';
 import { createPanelStore } from './panel-store';
 import type { ChatCardSidebarTab } from './panel-tab';
@@ -17,6 +16,7 @@ import { recordChatCardOnConversation } from './record-card';
 import { soon } from '@/platform/soon';
 import { prospectListTab } from './tabs';
 import { isWritingInPanel, useFocusWish, type FocusWish } from '@/design/overlay';
+import { useChatCard } from './use-chat-card';
 import { usePanelEvents } from './use-panel-events';
 import { useReportNames } from './use-report-names';
 import { useTurning } from './use-turning';
@@ -101,21 +101,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   });
   useReportNames(source.feed, state.tabs, dispatch);
 
-  const found = useFeed(source.feed, findChatCardInMessages);
-  const recorded = conversation?.id === chatId ? conversation.chat_card_id : null;
-  const card: FoundCard | null = recorded
-    ? {
-        id: recorded,
-        name:
-          conversation?.chat_card_name?.trim() ||
-          conversation?.chat_card_title?.trim() ||
-          (found?.id === recorded ? found.name : ''),
-      }
-    : found;
-  const isNews = isLive && !disableChatCardSidebar && !recorded && found !== null;
-  useEffect(() => {
-    if (isNews) recordChatCardOnConversation(navigation, chatId, found);
-  }, [isNews, navigation, chatId, found]);
+  const { card, count } = useChatCard(chatId, conversation, source.feed, isLive && !disableChatCardSidebar);
   useAutoOpening({
     state,
     card,
@@ -127,9 +113,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
 
   const currentChatCardId = card?.id ?? 0;
   const cardName = card?.name ?? '';
-  const recordedCount = recorded ? conversation?.prospect_company_count : null;
-  const readCount = useCustomerContext(({ cardCounts }) => cardCounts[currentChatCardId]);
-  const currentChatCardCompanyCount = shared?.length ?? readCount ?? recordedCount ?? 0;
+  const currentChatCardCompanyCount = shared?.length ?? count;
   const isOpen = state.isOpen || state.agentId !== null;
   const currentAgentId = Number(conversation?.agent_id) || null;
   const { mobileOnOpenAgentConfig, onOpenSharingProspects } = props;

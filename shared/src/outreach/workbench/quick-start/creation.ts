@@ -15,7 +15,7 @@ import type { QuickStartHost, QuickStartState } from './state';
 const MAX_SUBMIT_POLLS = 90;
 
 /** By it the service knows an assistant that is asked for again. */
-export const newKey = () => `qs-${Date.now()}-${randomBase36(6)}`;
+export const newKey = () => `qs-${Date.now()}-${randomBase36(6).padEnd(6, '0')}`;
 
 /** Has the service make an assistant of the draft, one at a time, and follows that to its end. */
 export function createCreation(
