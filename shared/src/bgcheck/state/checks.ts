@@ -1,4 +1,5 @@
 import { createStore } from 'zustand';
+import { createAsking } from './asking';
 import { createAwaited } from './awaited';
 import { createCardFlow } from './card-flow';
 import { createFollowing } from './following';
@@ -14,6 +15,7 @@ export function createChecks(around: Surroundings, text = '') {
       ...createFollowing(part),
       ...createAwaited(part),
       ...createIntake(part, text),
+      ...createAsking(part),
       ...createSubmission(part),
       ...createCardFlow(part),
     };

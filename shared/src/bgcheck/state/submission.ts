@@ -1,44 +1,19 @@
 import { randomBase36 } from '@/core/random-id';
 import type { FailedResult } from '@/core/http';
-import { getBackgroundCheckQuota } from '@/credit/api';
-import { normalizeQuota } from '@/credit/background-check-quota';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { latestRun } from '@/platform/latest-run';
-import { activeCompanies } from '@/prospects/store/by-id';
-import {
-  cancelBackgroundCheckTask,
-  confirmBackgroundCheckTask,
-  createBackgroundCheckTask,
-  getBackgroundCheckUpload,
-} from '../api';
+import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
 import { isActiveRecord } from '../rules/active';
 import { parseCompanyList } from '../rules/lines';
-import { classifyProspectBackground } from '../rules/prospects';
-import {
-  canSubmitByQueue,
-  formatQueueFullError,
-  formatQueueHint,
-  parseQueueCapacityDetails,
-} from '../rules/queue';
+import { formatQueueFullError, parseQueueCapacityDetails } from '../rules/queue';
 import { chooseRows } from '../sheet/rows';
-import type { BackgroundCheckCompanyInput, BackgroundCheckSheetRow, BackgroundCheckTask } from '../types';
+import type { BackgroundCheckCompanyInput, BackgroundCheckTask } from '../types';
+import { readBegun, readSubmittedRows } from './begun-elsewhere';
 import { canBeSubmitted } from './intake';
 import { isFresh, readHandedIn, writeHandedIn, type HandedIn } from './handed-in';
 import type { Confirmation, Part, Submission } from './types';
 
-const ALREADY_SUBMITTED = '有些公司已经提交过了，请核对剩下的';
-
 type Companies = readonly BackgroundCheckCompanyInput[];
-
-const companyOfRow = (row: BackgroundCheckSheetRow): BackgroundCheckCompanyInput => ({
-  company_name: row.company_name,
-  ...(row.domain && { domain: row.domain }),
-  ...(row.email && { email: row.email }),
-  source_row: row.row_no,
-  ...(row.extra && Object.keys(row.extra).length > 0 && { extra: row.extra }),
-  ...(row.raw_row && { raw_row: row.raw_row }),
-});
 
 /** What makes two submissions the same. */
 const toKnown = ({ source, uploadId, companies, isAgain }: Confirmation) => [
@@ -55,28 +30,12 @@ function tellRefusal(answer: FailedResult, fallback: string): void {
   else showGlobalErrorNotice(answer, { fallback });
 }
 
-async function readSubmittedRows(uploadId: string): Promise<ReadonlySet<number>> {
-  const now = await getBackgroundCheckUpload(uploadId);
-  return new Set(now.error === undefined ? now.data.submitted_row_nos : []);
-}
-
 /** Outlives the page and the window: whoever comes back after a lost answer and hands the same in again is not charged again. */
 let handedIn: HandedIn | null = null;
 
+/** What was asked about is handed in once, or called off. */
 export function createSubmission({ get, set, around, isShown }: Part): Submission {
-  const nextQuota = latestRun();
   const toWork = (about: unknown) => JSON.stringify([around.userId(), about]);
-
-  const fits = (count: number): boolean => {
-    const { queue } = get();
-    if (!queue || canSubmitByQueue(count, queue)) return true;
-    const isTooMany = count > queue.task_company_limit;
-    showGlobalToast(
-      isTooMany ? `单次最多 ${queue.task_company_limit} 家公司` : formatQueueHint(queue),
-      'error',
-    );
-    return false;
-  };
 
   /** The next rows of a table after a batch of it was submitted. Gives how many are left. */
   const takeNextBatch = (submitted: Companies): number => {
@@ -145,22 +104,19 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     return answer;
   };
 
-  /** Of these customers, those whose checks have begun: perhaps in another window, or by a submission whose answer was lost. */
-  const readBegun = async (ids: readonly number[]): Promise<ReadonlySet<number>> => {
-    const { refreshSpecificCompany } = around.prospects.getState();
-    const now = await Promise.all(ids.map((id) => refreshSpecificCompany(id)));
-    return new Set(
-      now.flatMap((company) =>
-        company && classifyProspectBackground(company) !== 'unchecked' ? [company.id] : [],
-      ),
-    );
-  };
   /** The question may have stood open while a phone handed in the same. One that was sent from here is known by its token. */
   const isTaken = async (confirmation: Confirmation): Promise<boolean> => {
     const { source, companies, uploadId } = confirmation;
     if (handedIn?.work === toWork(toKnown(confirmation))) return false;
     if (source === 'prospect')
-      return (await readBegun(companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []))).size > 0;
+      return (
+        (
+          await readBegun(
+            around.prospects,
+            companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []),
+          )
+        ).size > 0
+      );
     if (source !== 'sheet' || uploadId === undefined) return false;
     const submitted = await readSubmittedRows(uploadId);
     return companies.some(({ source_row: row }) => row !== undefined && submitted.has(row));
@@ -169,7 +125,6 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
   return {
     confirmation: null,
     confirmSubmitting: false,
-    quota: null,
 
     tokenFor(about) {
       const work = toWork(about);
@@ -193,69 +148,6 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       if (!companies.every(({ company_name: name }) => active.has(name))) return;
       get().forgetToken();
       set({ text: '' });
-    },
-
-    ask(confirmation) {
-      // What was read for an earlier question was before that one was paid for.
-      set({ confirmation, quota: null });
-      const isCurrent = nextQuota();
-      void getBackgroundCheckQuota().then(({ data, error }) => {
-        if (isCurrent()) set({ quota: error === undefined ? normalizeQuota(data.quota) : null });
-      });
-    },
-    startChecks(companies) {
-      if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
-      if (fits(companies.length)) get().ask({ source: 'info', companies });
-    },
-    checkAgain({ company_name, domain, prospect_company_basic_id: id }) {
-      const company = {
-        company_name,
-        ...(domain && { domain }),
-        ...(id && { prospect_company_basic_id: id }),
-      };
-      if (fits(1)) get().ask({ source: 'info', companies: [company], isAgain: true });
-    },
-    async startProspectChecks() {
-      const { companies, selectedCompanyIds, setSelectedCompanyIds } = around.prospects.getState();
-      const ticked = new Set(selectedCompanyIds);
-      const chosen = activeCompanies(companies).filter(({ id }) => ticked.has(id));
-      if (!chosen.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
-      if (!fits(chosen.length)) return;
-      // They would be paid for again.
-      const taken = await readBegun(chosen.map(({ id }) => id));
-      const { view, confirmation } = get();
-      if (view !== 'prospect' || confirmation) return;
-      if (taken.size) {
-        setSelectedCompanyIds(around.prospects.getState().selectedCompanyIds.filter((id) => !taken.has(id)));
-        return showGlobalToast(ALREADY_SUBMITTED, 'warning');
-      }
-      get().ask({
-        source: 'prospect',
-        companies: chosen.map(({ id, display_name, domain, priority }) => ({
-          company_name: display_name || domain || `潜客 ${id}`,
-          ...(domain && { domain }),
-          prospect_company_basic_id: id,
-          match_level: priority?.toLowerCase() || null,
-        })),
-      });
-    },
-    async startSheetChecks() {
-      const id = get().sheet?.upload.upload_id;
-      if (id === undefined) return showGlobalToast('请先上传表格', 'error');
-      // Another window or a phone may have handed in some of these rows: they would be checked, and paid for, again.
-      const submitted = await readSubmittedRows(id);
-      const { sheet } = get();
-      if (sheet?.upload.upload_id !== id) return;
-      const rows = sheet.rows.filter(({ row_no }) => !submitted.has(row_no));
-      if (rows.length < sheet.rows.length) {
-        const selected = new Set([...sheet.selected].filter((row) => !submitted.has(row)));
-        set({ sheet: rows.length ? { ...sheet, rows, selected } : null });
-        showGlobalToast(ALREADY_SUBMITTED, 'warning');
-        return;
-      }
-      const companies = sheet.rows.filter(({ row_no }) => sheet.selected.has(row_no)).map(companyOfRow);
-      if (!companies.length) return showGlobalToast('请至少选择一家公司', 'error');
-      if (fits(companies.length)) get().ask({ source: 'sheet', companies, uploadId: sheet.upload.upload_id });
     },
 
     async confirm() {

@@ -125,9 +125,8 @@ export interface Confirmation {
   isAgain?: boolean;
 }
 
-export interface Submission {
-  confirmation: Confirmation | null;
-  confirmSubmitting: boolean;
+/** What asks about the costs; `Submission` carries it out. */
+export interface Asking {
   /** As it was read for a confirmation last. */
   quota: BackgroundCheckQuota | null;
 
@@ -137,6 +136,12 @@ export interface Submission {
   startProspectChecks(): Promise<void>;
   checkAgain(record: BackgroundCheckRecord): void;
   startSheetChecks(): Promise<void>;
+}
+
+export interface Submission {
+  confirmation: Confirmation | null;
+  confirmSubmitting: boolean;
+
   confirm(): Promise<void>;
   cancelConfirmation(): Promise<void>;
   /** The same for the same work until it is done, so that nothing is begun or charged twice. */
@@ -155,7 +160,7 @@ export interface CardFlow {
 }
 
 /** All that the page of background checks knows while it is shown. Only what was typed outlives it (`kept-text.ts`). */
-export type Checks = Following & Awaited & Intake & Submission & CardFlow;
+export type Checks = Following & Awaited & Intake & Asking & Submission & CardFlow;
 
 /** What the page does for its store. */
 export interface Surroundings {
