@@ -3,6 +3,7 @@ import { readAtLast } from '@/core/http/lost-answer';
 import { useReading } from '@/core/reading';
 import { useToast } from '@/design/theme';
 import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useEntryNote } from '@/routing/entry-note';
 import {
   getOutreachEmailRecord,
   getOutreachEmailUnreadCount,
@@ -50,7 +51,12 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const { entry, agentIds, onAgentIdsChange, onUnreadReplyCountChange } = props;
   const toast = useToast();
   const scope = agentIds.join();
-  const [state, setView] = useState<View>(() => ({ entry, scope, ...opened(entry) }));
+  // Customers are answered in another app, and a phone loads the page anew after that.
+  const note = useEntryNote<{ recordId: number }>('sent mail');
+  const [state, setView] = useState<View>(() => {
+    const view = { entry, scope, ...opened(entry) };
+    return { ...view, selected: view.selected ?? note.read()?.recordId ?? null };
+  });
   let view = state;
   if (view.entry !== entry || view.scope !== scope) {
     const isAsked = view.entry !== entry && !asksForNothing(entry);
@@ -59,6 +65,11 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     setView(view);
   }
   const { filter, typed, page, selected } = view;
+  useEffect(() => {
+    if (selected === null) return;
+    note.write({ recordId: selected });
+    return () => note.write(undefined);
+  }, [note, selected]);
 
   const left = page === 1 ? 0 : view.left;
   const key = buildEmailRecordsQueryKey(scope, filter, page, left);
