@@ -1,44 +1,24 @@
 import { readAtLast } from '@/core/http/lost-answer';
-import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { showGlobalErrorNotice } from '@/design/theme';
 import { getOutreachWorkbench, getOutreachWorkbenchTodayPlan } from '../../calls/workbench';
 import type { OutreachWorkbenchAgent, OutreachWorkbenchPage } from '../../model/workbench';
-import { keepRecords, readAnswer, type BoardData } from './answer';
-import type { GroupPage, GroupPages } from './groups';
+import { readAnswer, type BoardData } from './answer';
+import type { GroupPages } from './groups';
 import { arrangeGroups } from './groups';
 import type { Stillness } from './hold-still';
-import { groupRequest, listRequest, pagesOf, type BoardQuery } from './query';
+import { listRequest, pagesOf, type BoardQuery } from './query';
 import { NOBODY, renewed } from './selection';
 import type { Board, BoardState } from './state';
+import { createTurnedPages } from './turned-pages';
 
 const LOAD_FAILURE = '加载跨助手工作台失败';
 /** "full" takes the list away until it is read, "page" leaves it; both say when they fail. "quiet" and "background" do not. */
 type LoadKind = 'full' | 'page' | 'quiet' | 'background';
 
-type PageAnswer = { end: 'read'; page: GroupPage } | { end: 'gone' } | { end: 'failed' };
-
-/** A page of one assistant; where it has become empty, the last one that is not. */
-async function readGroupPage(query: BoardQuery, agentId: number, page: number): Promise<PageAnswer> {
-  const answer = await getOutreachWorkbench(...groupRequest(query, agentId, page));
-  if (answer.error !== undefined) return { end: 'failed' };
-  const { items, total } = answer.data;
-  if (items.length) return { end: 'read', page: { page, members: items, total } };
-  const last = pagesOf(total);
-  return last > 1 && last < page ? readGroupPage(query, agentId, last) : { end: 'gone' };
-}
-
-async function readPages(query: BoardQuery, pages: GroupPages) {
-  const turned = Object.entries(pages).flatMap(([id, page]) => (page ? [[Number(id), page] as const] : []));
-  return Promise.all(
-    turned.map(async ([id, before]) => {
-      const answer = await readGroupPage(query, id, before.page);
-      return { id, before, answer };
-    }),
-  );
-}
-
 export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
   const { store, host } = board;
   const { getState: get, setState: set } = store;
+  const turned = createTurnedPages(store, still);
   /** Numbers the loads: one that began before the last one that counted says nothing new. */
   let asked = 0;
   let counted = 0;
@@ -47,21 +27,6 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
   /** The first look at the board goes to what waits for a decision; once, and only if the user has not chosen. */
   let mayChooseStatus = true;
   let isStatusAutomatic = false;
-
-  /** Pages that were turned meanwhile, or could not be read, stay as they are. */
-  function renewPages(read: Awaited<ReturnType<typeof readPages>>): GroupPages {
-    const pages = { ...get().pages };
-    for (const { id, before, answer } of read) {
-      if (pages[id] !== before || answer.end === 'failed') continue;
-      if (answer.end === 'gone') delete pages[id];
-      else
-        pages[id] = {
-          ...answer.page,
-          members: keepRecords(still.settle(answer.page.members, before.members), before.members),
-        };
-    }
-    return pages;
-  }
 
   function apply(
     answer: OutreachWorkbenchPage,
@@ -124,7 +89,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
       kind === 'quiet' ? readAtLast(readList) : readList(),
       asksForOthers ? getOutreachWorkbench({ pageSize: 1, perAgentLimit: 1 }) : null,
       getOutreachWorkbenchTodayPlan(scope),
-      readPages(query, pages),
+      turned.read(query, pages),
     ]);
     if (kind === 'background') isInBackground = false;
     const isNewest = mine > counted;
@@ -134,7 +99,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
     if (isCurrent && list.error === undefined) {
       counted = Math.max(counted, mine);
       const agents = others?.error === undefined ? others?.data.agents : undefined;
-      apply(list.data, renewPages(read), isAsked || get().load === 'full', agents);
+      apply(list.data, turned.renew(read), isAsked || get().load === 'full', agents);
       const { data } = get();
       const next = data && nextQuestion(data, query);
       if (next) {
@@ -170,22 +135,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
       isStatusAutomatic = false;
     },
     isStatusAutomatic: () => isStatusAutomatic,
-
-    turnGroup: async (agentId: number, page: number) => {
-      const { query, pages, turning } = get();
-      if (turning.includes(agentId)) return;
-      if (page <= 1) return set({ pages: { ...pages, [agentId]: undefined } });
-      set({ turning: [...turning, agentId] });
-      const answer = await readGroupPage(query, agentId, page);
-      if (get().query !== query) return;
-      set((now) => ({
-        turning: now.turning.filter((id) => id !== agentId),
-        ...(answer.end === 'failed'
-          ? {}
-          : { pages: { ...now.pages, [agentId]: answer.end === 'read' ? answer.page : undefined } }),
-      }));
-      if (answer.end === 'failed') showGlobalToast('加载失败，请重试', 'error');
-    },
+    turnGroup: turned.turn,
   };
 }
 export type Loads = ReturnType<typeof createLoads>;
