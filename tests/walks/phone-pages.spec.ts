@@ -55,6 +55,14 @@ test('the way back from a company leads to the same narrowed list', async ({ cli
   await page.getByRole('button', { name: '返回' }).click();
   await expect(count).toBeVisible();
   await expect(company).toBeInViewport();
+
+  // The same after a call, for which the phone has thrown the page away.
+  await company.getByRole('button').first().click();
+  await expect(page.getByText('公司概况')).toBeVisible();
+  await page.reload();
+  await expect(page.getByText('公司概况')).toBeVisible();
+  await page.goBack();
+  await expect(count).toBeVisible();
 });
 
 test('the way back of a phone closes what is open, leads from a chat to the list, then to the page before', async ({
@@ -76,7 +84,10 @@ test('the way back of a phone closes what is open, leads from a chat to the list
   await ask();
   await deletion.getByRole('button', { name: '取消' }).click();
   await page.goBack();
-  await expect(page.getByText('Nordwind Leuchten 背景调查')).toBeVisible();
+  const otherChat = page.getByText('Nordwind Leuchten 背景调查');
+  await expect(otherChat).toBeVisible();
+  await page.reload();
+  await expect(otherChat).toBeVisible();
   await page.goBack();
   await expect(page).toHaveURL(/customer/);
 });
@@ -124,6 +135,8 @@ test('the way back of a phone leads from a sent mail to the list, then to the wo
     .getByRole('button', { name: /How a wholesaler near you/ })
     .first()
     .click();
+  // Phones throw a page away while its user answers the customer in another app.
+  await page.reload();
   await expect(page.getByRole('button', { name: '返回发信记录' })).toBeVisible();
   await expect(mails).toBeHidden();
   await page.goBack();

@@ -7,6 +7,7 @@ import { useStepIn, useWayBack } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
 import { laterPart } from '@/platform/later-part';
 import { useCurrentRoutePath } from '@/routing/navigation';
+import { useEntryNote } from '@/routing/entry-note';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import type { PhoneTab } from '@/routing/router';
@@ -57,11 +58,22 @@ function useChatForRequests(): void {
   );
 }
 
+/** Whoever has left the client at the list of chats finds that list, also when the phone loads the page anew. */
+function useKeptList(isChatList: boolean): void {
+  const shell = navigationContext.useStoreApi();
+  const note = useEntryNote<{ isChatList: true }>('phone');
+  useEffect(() => {
+    if (note.read()) shell.getState().setMobileNavState(phoneStateBehind('detail'));
+  }, [note, shell]);
+  useEffect(() => note.write(isChatList ? { isChatList } : undefined), [note, isChatList]);
+}
+
 /** A phone-wide page is a list with the tab bar under it, or one detail under a header of its own. */
 export function PhoneTop() {
   const path = useCurrentRoutePath();
   const showsDetail = useShowsDetail();
   const hasList = useListBehind(path, !showsDetail);
+  useKeptList(!showsDetail && phoneTabOfRoute(path) === 'chat');
   useWayBack();
   useChatForRequests();
   return (
