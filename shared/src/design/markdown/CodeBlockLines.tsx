@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { STILL_GROWS } from './look';
 import styles from './markdown.module.css';
 import type { CodeBlockMetrics, CodeBlockTokens } from './settings';
 
@@ -20,14 +21,17 @@ function cutLines(code: string): string[] {
   return pieces;
 }
 
-const Piece = memo(({ text, lineHeight }: { text: string; lineHeight: number }) => (
-  <span
-    className={styles.codePiece}
-    style={{ containIntrinsicSize: `auto ${(text.trimEnd().split('\n').length || 1) * lineHeight}px` }}
-  >
-    {text}
-  </span>
-));
+const Piece = memo(({ text, lineHeight, isLast }: { text: string; lineHeight: number; isLast: boolean }) => {
+  const height = text.trimEnd().split('\n').length * lineHeight;
+  return (
+    <span
+      className={styles.codePiece}
+      style={isLast ? STILL_GROWS : { containIntrinsicSize: `auto ${height}px` }}
+    >
+      {text}
+    </span>
+  );
+});
 Piece.displayName = 'CodePiece';
 
 export function CodeBlockLines({
@@ -45,8 +49,8 @@ export function CodeBlockLines({
       style={{ color: tokens.text, fontSize: metrics.fontSize, lineHeight: `${metrics.lineHeight}px` }}
     >
       <code>
-        {cutLines(content.replace(/\r?\n$/, '')).map((piece, index) => (
-          <Piece key={index} text={piece} lineHeight={metrics.lineHeight} />
+        {cutLines(content.replace(/\r?\n$/, '')).map((piece, index, { length }) => (
+          <Piece key={index} text={piece} lineHeight={metrics.lineHeight} isLast={index === length - 1} />
         ))}
       </code>
     </pre>

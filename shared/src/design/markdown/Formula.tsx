@@ -17,6 +17,34 @@ export const loadKatex = (): Promise<void> =>
     },
   ));
 
+/** Formulas repeat their signs: "$t$" may stand in a text twenty times. */
+const drawn = new Map<string, DocumentFragment>();
+const MOST_KEPT = 200;
+
+function drawFormula(engine: Katex, tex: string, display: boolean): DocumentFragment {
+  const key = `${display}${tex}`;
+  const known = drawn.get(key);
+  if (known) return known;
+  const box = document.createElement('span');
+  try {
+    engine.render(tex, box, {
+      displayMode: display,
+      throwOnError: true,
+      strict: 'ignore',
+      trust: false,
+      maxExpand: 200,
+      maxSize: 20,
+    });
+  } catch {
+    box.textContent = tex;
+  }
+  const formula = document.createDocumentFragment();
+  formula.append(...box.childNodes);
+  if (drawn.size >= MOST_KEPT) drawn.clear();
+  drawn.set(key, formula);
+  return formula;
+}
+
 /** A formula; its source until the engine is there, and where the source is wrong. */
 export const Formula = memo(function Formula({ tex, display }: { tex: string; display: boolean }) {
   const box = useRef<HTMLSpanElement>(null);
@@ -36,18 +64,7 @@ export const Formula = memo(function Formula({ tex, display }: { tex: string; di
         here = false;
       };
     }
-    try {
-      katex.render(tex, element, {
-        displayMode: display,
-        throwOnError: true,
-        strict: 'ignore',
-        trust: false,
-        maxExpand: 200,
-        maxSize: 20,
-      });
-    } catch {
-      element.textContent = tex;
-    }
+    element.replaceChildren(drawFormula(katex, tex, display).cloneNode(true));
     return undefined;
   }, [tex, display, ready]);
 

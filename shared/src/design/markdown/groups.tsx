@@ -1,7 +1,7 @@
 import { createRef, memo, PureComponent, type ContextType, type ReactNode } from 'react';
 import { BlockView } from './BlockView';
 import { holdSelection } from './hold-selection';
-import { LookContext } from './look';
+import { LookContext, STILL_GROWS } from './look';
 import styles from './markdown.module.css';
 import type { Links } from './parse';
 import type { Block } from './split-blocks';
@@ -22,9 +22,6 @@ function estimatedBlockHeight({ kind, source }: Block, fontSize: number): number
 /** Roughly how high a group is, so that the scroll bar is right before the group was ever laid out. */
 const estimatedHeight = ({ blocks }: Group, fontSize: number): number =>
   Math.round(blocks.reduce((height, block) => height + estimatedBlockHeight(block, fontSize), 0));
-
-/** What is being written is in sight. To remember its height the browser would lay it out twice. */
-const IN_SIGHT = { contentVisibility: 'visible', containIntrinsicSize: 'none' } as const;
 
 interface GroupProps {
   group: Group;
@@ -57,7 +54,7 @@ class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
     const style =
       group.full || !arriving
         ? { containIntrinsicSize: `auto ${estimatedHeight(group, fontSize)}px` }
-        : IN_SIGHT;
+        : STILL_GROWS;
     return (
       <div ref={this.#box} className={styles.group} style={style}>
         {group.blocks.map((block) => (

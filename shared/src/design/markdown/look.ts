@@ -19,3 +19,6 @@ export function useLook(): Look {
   if (!look) throw new Error('Markdown elements must be drawn within StreamMarkdownWrapper');
   return look;
 }
+
+/** The style of the last piece of a text. To remember the height of what grows, the browser would lay it out twice. */
+export const STILL_GROWS = { contentVisibility: 'visible', containIntrinsicSize: 'none' } as const;

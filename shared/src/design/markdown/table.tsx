@@ -3,7 +3,7 @@ import { alignment } from './blocks';
 import { closeOpenMarks } from './close-open-marks';
 import { copyTable } from './copy-table';
 import { drawInline } from './inline';
-import { useLook } from './look';
+import { STILL_GROWS, useLook } from './look';
 import styles from './markdown.module.css';
 import { parseInline, type Links } from './parse';
 import { readAlign, splitRow, type Align } from './table-row';
@@ -40,7 +40,9 @@ const Row = memo(function Row({ line, aligns, links, element: Cell, inPieces }: 
   );
 });
 
-type RowsProps = Omit<RowProps, 'line' | 'element'> & { text: string };
+interface RowsProps extends Omit<RowProps, 'line' | 'element'> {
+  text: string;
+}
 
 const Rows = memo(function Rows({ text, ...row }: RowsProps) {
   return (
@@ -50,12 +52,18 @@ const Rows = memo(function Rows({ text, ...row }: RowsProps) {
   );
 });
 
+interface ContinuationProps extends RowsProps {
+  widths: readonly number[];
+  isLast: boolean;
+}
+
 /** Later rows of a long table. Out of sight they skip layout, which the rows of one table cannot. */
-const Continuation = memo(({ widths, ...rows }: RowsProps & { widths: readonly number[] }) => {
+const Continuation = memo(({ widths, isLast, ...rows }: ContinuationProps) => {
   const width = widths.reduce((sum, column) => sum + column, 0) || undefined;
   const height = rows.text.trimEnd().split('\n').length * ROW_HEIGHT;
+  const size = isLast ? STILL_GROWS : { containIntrinsicSize: `auto ${height}px` };
   return (
-    <div className={styles.tablePiece} style={{ width, containIntrinsicSize: `auto ${height}px` }}>
+    <div className={styles.tablePiece} style={{ width, ...size }}>
       <table role="presentation">
         <colgroup>
           {widths.map((column, index) => (
@@ -109,7 +117,16 @@ export function TableBlock({ source, cuts, open, links }: TableProps) {
           {first && <Rows text={first} {...row} />}
         </table>
         {later.map(
-          (text, index) => text && <Continuation key={index} text={text} {...row} widths={widths} />,
+          (text, index) =>
+            text && (
+              <Continuation
+                key={index}
+                text={text}
+                {...row}
+                widths={widths}
+                isLast={index === later.length - 1}
+              />
+            ),
         )}
       </div>
     </div>
