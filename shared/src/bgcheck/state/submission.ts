@@ -108,15 +108,10 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
   const isTaken = async (confirmation: Confirmation): Promise<boolean> => {
     const { source, companies, uploadId } = confirmation;
     if (handedIn?.work === toWork(toKnown(confirmation))) return false;
-    if (source === 'prospect')
-      return (
-        (
-          await readBegun(
-            around.prospects,
-            companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []),
-          )
-        ).size > 0
-      );
+    if (source === 'prospect') {
+      const ids = companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []);
+      return (await readBegun(around.prospects, ids)).size > 0;
+    }
     if (source !== 'sheet' || uploadId === undefined) return false;
     const submitted = await readSubmittedRows(uploadId);
     return companies.some(({ source_row: row }) => row !== undefined && submitted.has(row));
