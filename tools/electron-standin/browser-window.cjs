@@ -190,7 +190,8 @@ class BrowserWindow extends EventEmitter {
       return;
     }
     this.closing = true;
-    void tell('Page.close', {}, this.webContents.sessionId);
+    const { answered, sessionId } = this.webContents;
+    void Promise.resolve(answered).then(() => tell('Page.close', {}, sessionId));
   }
   stays() {
     this.closing = false;

@@ -158,7 +158,10 @@ class WebContents extends EventEmitter {
     this.emit('will-prevent-unload', event);
     const accept = event.defaultPrevented;
     if (!accept) this.window.stays();
-    void tell('Page.handleJavaScriptDialog', { accept }, this.sessionId);
+    this.answered = tell('Page.handleJavaScriptDialog', { accept }, this.sessionId).then(
+      // Until the page has heard that it stays, the browser passes over further requests to close it.
+      () => accept || tell('Runtime.evaluate', { expression: '0' }, this.sessionId),
+    );
   }
   async fromPage({ type, url, data }) {
     if (type === 'drag') this.window.drag(...data);
