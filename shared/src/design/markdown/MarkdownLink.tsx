@@ -38,10 +38,14 @@ function FileLink({ path, children }: { path: string; children: ReactNode }) {
   );
 }
 
-/** A mail address may break after its "@", so that it does not crowd out the other columns of a table. */
+/** Longer ones would crowd out the other columns of a table. */
+const LONGEST_WHOLE = 24;
+
+/** A long mail address may break after its "@". */
 function breakable(text: ReactNode): ReactNode {
-  const at = typeof text === 'string' ? text.indexOf('@') + 1 : 0;
-  if (typeof text !== 'string' || !at) return text;
+  if (typeof text !== 'string' || text.length <= LONGEST_WHOLE) return text;
+  const at = text.indexOf('@') + 1;
+  if (!at) return text;
   return (
     <>
       {text.slice(0, at)}
