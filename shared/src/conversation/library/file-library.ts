@@ -1,4 +1,5 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
+import { goneAnswer } from '@/core/http/lost-answer';
 import { anyRecord, flag, idOrText, listOf, number, record, text, word } from '@/core/http/read-record';
 import type { FileDirFacet, FileLibraryFilters, FileLibraryItem, FileLibraryReply } from './types';
 
@@ -85,5 +86,5 @@ export const setFileFavorites = (fileIds: readonly number[]) =>
   addFavorites('/favorite/files', 'file_ids', fileIds);
 export const setKbFavorites = (paths: readonly string[]) => addFavorites('/favorite/kb', 'paths', paths);
 
-export const deleteLibraryFile = (fileId: number): Promise<ApiResult> =>
-  apiCall(`/files/${encodeURIComponent(fileId)}`, { method: 'DELETE' });
+export const deleteLibraryFile = async (fileId: number): Promise<ApiResult> =>
+  goneAnswer(await apiCall(`/files/${encodeURIComponent(fileId)}`, { method: 'DELETE' }));

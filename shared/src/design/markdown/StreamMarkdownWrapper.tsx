@@ -4,7 +4,7 @@ import { copyTextWithTable } from './copy-table';
 import { Chapter } from './groups';
 import { LookContext, type Look } from './look';
 import styles from './markdown.module.css';
-import { useOutsideLinks } from './MarkdownLink';
+import { useOutsideLinks } from './links';
 import { buildCodeBlockTokens, getCodeBlockMetrics, resolveFontSize } from './settings';
 import { StreamingText } from './streaming-text';
 

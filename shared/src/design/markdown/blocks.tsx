@@ -5,7 +5,7 @@ import { readHtmlTable, type HtmlTable } from './html-table';
 import { DEEPEST, drawInline, withoutTags } from './inline';
 import { useLook } from './look';
 import styles from './markdown.module.css';
-import { drawLink } from './MarkdownLink';
+import { drawLink } from './links';
 import { MermaidDiagram } from './MermaidDiagram';
 import { parseInline } from './parse';
 import { sourceNumber } from './references';

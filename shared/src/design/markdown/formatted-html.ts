@@ -3,7 +3,7 @@ import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
 import { withDirections } from '@/design/mail-html/sanitize/with-directions';
 import { asText } from '@/design/values/spreadsheet';
 import { isTag } from './inline';
-import { openableHref } from './MarkdownLink';
+import { openableHref } from './links';
 import { parseBlocks, readDefinitions } from './parse';
 import { sourceNumber } from './references';
 

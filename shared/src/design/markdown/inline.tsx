@@ -4,7 +4,7 @@ import { withBreaks } from '@/design/controls/text/with-breaks';
 import { decodeEntities } from './entities';
 import { Formula } from './Formula';
 import { normalizeMarkdownContent } from './internal-file-link';
-import { drawLink } from './MarkdownLink';
+import { drawLink } from './links';
 import styles from './markdown.module.css';
 import { sourceNumber } from './references';
 

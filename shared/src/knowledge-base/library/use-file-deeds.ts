@@ -126,8 +126,7 @@ export function useFileDeeds(
         if (!doomed) return;
         const { name } = doomed;
         const answer = await deleteLibraryFile(fileIdOf(doomed)!);
-        // What another window has deleted is gone as well.
-        if (answer.error !== undefined && answer.status !== 404) {
+        if (answer.error !== undefined) {
           // Without an answer nobody knows.
           const unchanged = answer.data === undefined ? '' : '，未做任何改动';
           onToast(`删除「${name}」失败（${statusOf(answer)}）${unchanged}，请稍后重试`);
