@@ -113,11 +113,13 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
           遇到问题？查看帮助文档 →
         </GeneralPressable>
       ) : null}
-      <div className={styles.support}>
-        <p>或联系客服</p>
-        <img src={SUPPORT_WECHAT_QR_URI} alt="客服企业微信二维码" />
-        <p className={styles.hint}>添加客服企业微信，获取帮助</p>
-      </div>
+      {SUPPORT_WECHAT_QR_URI ? (
+        <div className={styles.support}>
+          <p>或联系客服</p>
+          <img src={SUPPORT_WECHAT_QR_URI} alt="客服企业微信二维码" />
+          <p className={styles.hint}>添加客服企业微信，获取帮助</p>
+        </div>
+      ) : null}
     </div>
   );
 

@@ -11,11 +11,13 @@ export function useWorkSwitch(
 ) {
   const [isOpen, setOpen] = useState(false);
   const [isBusy, setBusy] = useState(false);
-  const { title, description, confirm } = OUTREACH_WORK_SWITCH_COPY[enabled ? 'pause' : 'resume'];
+  // The question stays the one that was asked, also when somebody else has switched the assistant meanwhile.
+  const [wanted, setWanted] = useState(!enabled);
+  const { title, description, confirm } = OUTREACH_WORK_SWITCH_COPY[wanted ? 'resume' : 'pause'];
   const switchOver = async () => {
     setBusy(true);
     try {
-      if (await toggle(!enabled)) setOpen(false);
+      if (await toggle(wanted)) setOpen(false);
     } finally {
       setBusy(false);
     }
@@ -24,6 +26,7 @@ export function useWorkSwitch(
     isBusy,
     ask: () => {
       if (!enabled && resumeBlocked) showGlobalToast(resumeBlocked, 'info');
+      setWanted(!enabled);
       setOpen(true);
     },
     dialog: (

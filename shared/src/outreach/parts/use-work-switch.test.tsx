@@ -1,0 +1,22 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { useWorkSwitch } from './use-work-switch';
+
+it('does what it asked, also when the assistant was paused elsewhere meanwhile', async () => {
+  const toggle = vi.fn<(enabled: boolean) => Promise<boolean>>().mockResolvedValue(true);
+  function Switch({ enabled }: { enabled: boolean }) {
+    const { ask, dialog } = useWorkSwitch(enabled, toggle);
+    return (
+      <>
+        <button onClick={ask}>切换</button>
+        {dialog}
+      </>
+    );
+  }
+  const { rerender } = render(<Switch enabled />);
+  fireEvent.click(screen.getByText('切换'));
+  rerender(<Switch enabled={false} />);
+  fireEvent.click(screen.getByText('确认暂停'));
+  await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(toggle).toHaveBeenCalledExactlyOnceWith(false);
+});
