@@ -4,6 +4,7 @@ import { getEnvVar, isSwitchedOn } from '../settings';
 import { serviceWebAddress } from '../web-address';
 
 const STATE_KEY = 'wechat_web_oauth_state';
+export const BIND_WINDOW = 'wechat-account-bind';
 const AUTHORIZE_ADDRESS = 'https://open.weixin.qq.com/connect/qrconnect';
 
 /** Not every deployment has an application at WeChat. */
@@ -31,6 +32,9 @@ export function verifyWechatOAuthState(state: string | null | undefined): boolea
   store.removeItem(STATE_KEY);
   return saved === state;
 }
+
+/** Whether WeChat's answer in this window's address is for the page that opened it, which binds WeChat to its account. */
+export const isWechatBindWindow = (): boolean => window.name === BIND_WINDOW && window.opener !== null;
 
 export function parseWechatOAuthCallback(query: string) {
   const parameters = new URLSearchParams(query);

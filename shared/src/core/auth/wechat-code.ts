@@ -1,5 +1,5 @@
 import { isDesktopHost } from '@/platform/platform';
-import { parseWechatOAuthCallback, verifyWechatOAuthState } from './wechat-authorization';
+import { BIND_WINDOW, parseWechatOAuthCallback, verifyWechatOAuthState } from './wechat-authorization';
 
 /** What asking WeChat for an authorisation code came to. */
 export interface WechatCodeResult {
@@ -58,7 +58,7 @@ function ownQuery(popup: Window): string | null {
 
 /** Through a browser window that is watched until it comes back or is closed. */
 export function requestWechatCodeFromPopup(address: string): Promise<WechatCodeResult> {
-  const popup = window.open(address, 'wechat-account-bind', 'width=500,height=700');
+  const popup = window.open(address, BIND_WINDOW, 'width=500,height=700');
   if (!popup) return Promise.resolve(refused('popup_blocked'));
   return new Promise((resolve) => {
     const finish = (result: WechatCodeResult) => {

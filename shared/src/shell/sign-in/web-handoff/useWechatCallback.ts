@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import {
+  isWechatBindWindow,
   parseWechatOAuthCallback,
   resolveWechatOAuthErrorMessage,
   setAuthSessionHydrating,
@@ -14,7 +15,7 @@ export function useWechatCallback(autoOpenLoginModal: boolean): void {
   const login = useLoginStore();
   useEffect(() => {
     const { code, state, error, errorDescription } = parseWechatOAuthCallback(window.location.search);
-    if (!code && !error) return;
+    if ((!code && !error) || isWechatBindWindow()) return;
     window.history.replaceState(window.history.state, '', window.location.pathname);
     const { setError, exchangeWechatCodeAndLogin } = login.getState();
     if (autoOpenLoginModal) openLoginGate();

@@ -62,3 +62,14 @@ it.each([
   await waitFor(() => expect(result.current.errorMessage).toBe(text));
   expect(window.location.search).toBe('');
 });
+
+it('leaves an answer to the page that has asked for it, to bind WeChat to its account', () => {
+  vi.stubGlobal('opener', window);
+  window.name = 'wechat-account-bind';
+  const address = `/chat?code=c&state=${new URL(buildWechatWebLoginUrl('http://x')).searchParams.get('state')}`;
+  window.history.replaceState(null, '', address);
+  renderHook(() => useWechatCallback(true), { wrapper });
+  expect(window.location.search).toBe(address.slice('/chat'.length));
+  vi.unstubAllGlobals();
+  window.name = '';
+});
