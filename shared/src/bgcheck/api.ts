@@ -1,4 +1,5 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
 import { readQueue, readRecords, readSheet, readTask } from './read-records';
 import type {
   BackgroundCheckCompanyInput,
@@ -51,11 +52,25 @@ const postTask = async (path: string, otherwise: string, body?: unknown) =>
 export const createBackgroundCheckTask = (task: NewBackgroundCheckTask) =>
   postTask('', '创建背调任务失败', task);
 
-/** Begins with the companies that were read from cards. */
-export const confirmBackgroundCheckTask = (id: number, companies: BackgroundCheckCompanyInput[]) =>
-  postTask(`/${id}/confirm`, '确认失败', { accepted: true, companies });
+const UNCONFIRMED: readonly string[] = ['recognizing', 'awaiting_confirm'];
 
-export const cancelBackgroundCheckTask = (id: number) => postTask(`/${id}/cancel`, '中断任务失败');
+/** Begins with the companies that were read from cards. They may have begun although the answer was lost. */
+export const confirmBackgroundCheckTask = async (id: number, companies: BackgroundCheckCompanyInput[]) =>
+  outcomeOf(
+    await postTask(`/${id}/confirm`, '确认失败', { accepted: true, companies }),
+    () => getBackgroundCheckTask(id),
+    (now) => ([...UNCONFIRMED, 'canceled'].includes(now.task.status) ? undefined : now),
+  );
+
+/**
+ * Gives up cards before their checks have begun. A phone may have confirmed them while that was still offered here: checks that
+ * are paid for go on.
+ */
+export async function cancelBackgroundCheckTask(id: number): Promise<ApiResult<BackgroundCheckTask>> {
+  const now = await getBackgroundCheckTask(id);
+  const hasBegun = now.error === undefined && !UNCONFIRMED.includes(now.data.task.status);
+  return hasBegun ? now : postTask(`/${id}/cancel`, '中断任务失败');
+}
 
 export const cancelBackgroundCheckTaskItem = (id: number, seq: number) =>
   postTask(`/${id}/items/${seq}/cancel`, '取消失败');

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
+import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, listBackgroundCheckCompanies } from '../api';
 import { createCardFlow } from './card-flow';
 import type { Part } from './types';
 
@@ -19,4 +20,15 @@ test('cards whose user signs out during their upload do not become a task of the
   userId = 'two';
   await reading;
   expect(service.sent('POST /background-check/tasks')).toEqual([]);
+});
+
+test('cards that are confirmed are so although the answer is lost, and cannot be given up where they are still asked about', async () => {
+  const { data } = await listBackgroundCheckCompanies({ page: 1, page_size: 20 });
+  const [card] = (data as { items: { task_id: number; task_status: string }[] }).items;
+  expect(card?.task_status).toBe('awaiting_confirm');
+  const id = Number(card?.task_id);
+  service.faults.add({ path: '/background-check/tasks/:id/confirm', cutAfter: 0, times: 1 });
+  const confirmed = await confirmBackgroundCheckTask(id, [{ company_name: 'Nordwind' }]);
+  expect(confirmed.data).toMatchObject({ items: [{ status: 'running' }] });
+  expect((await cancelBackgroundCheckTask(id)).data).toEqual(confirmed.data);
 });

@@ -1,4 +1,5 @@
-import { apiCall, jsonRequest } from '@/core/http';
+import { apiCall, jsonRequest, type ApiRequest } from '@/core/http';
+import { READ_LIMIT } from '@/core/time-limits';
 import { withKnowledgeBaseOwner, type KbQuery } from '../api/owner-scope';
 import { kbResult, recordOf, type KbApiResult } from '../api/result';
 import type { Fields } from './journal/frames';
@@ -13,9 +14,13 @@ const fields = (data: unknown): Fields => recordOf(data) ?? {};
 
 const apiGet = async (path: string, query?: KbQuery): Answer =>
   kbResult(await apiCall(path, {}, withKnowledgeBaseOwner(query)), GOOD, fields);
-const apiPost = async (path: string, body: Fields): Answer =>
+const apiPost = async (path: string, body: Fields, options: ApiRequest = {}): Answer =>
   kbResult(
-    await apiCall(path, jsonRequest('POST', { tenant: null, ...body }), withKnowledgeBaseOwner()),
+    await apiCall(
+      path,
+      { ...options, ...jsonRequest('POST', { tenant: null, ...body }) },
+      withKnowledgeBaseOwner(),
+    ),
     GOOD,
     fields,
   );
@@ -34,6 +39,7 @@ export const readOlder = (role: EditRole, throughSeq: number, beforeSeq: number 
 /** The same `requestId` sent twice is one request. */
 export const sendPrompt = (role: EditRole, requestId: string, text: string) =>
   apiPost('/kb/edit/prompt', { role, requestId, text, mode: 'queue' });
-export const cancelTurn = (role: EditRole) => apiPost('/kb/edit/cancel', { role });
+/** The next request waits for it. */
+export const cancelTurn = (role: EditRole) => apiPost('/kb/edit/cancel', { role }, { timeLimit: READ_LIMIT });
 export const sendAnswer = (role: EditRole, callId: string, answers: readonly EditAnswer[]) =>
   apiPost('/kb/edit/answer', { role, callId, answers });

@@ -133,6 +133,21 @@ test('a request that needs a new conversation stands in its composer, with what 
   expect(of()?.draft).toEqual(emptyDraft());
 });
 
+test('a request waits for a stop that is still on its way: it would be ended by it', async () => {
+  const { runtime, texts, say, done } = start();
+  await say('改短一点');
+  await until(() => expect(texts()).toContain(SAVED));
+  await done();
+  service.faults.add({ path: '/kb/edit/cancel', slow: 10_000, times: 1 });
+  void runtime.stop();
+  void say('再补一句质保');
+  const sent = () => service.sent('POST /kb/edit/prompt').length;
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(sent()).toBe(1);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(sent()).toBe(2);
+});
+
 test('a request that is stopped while it is on its way changes nothing', async () => {
   const { runtime, texts, type, ready, done } = start();
   await ready();

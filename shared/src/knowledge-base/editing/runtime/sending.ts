@@ -58,6 +58,8 @@ export function createSending(
   const latest = new Map<EditRole, { request: string; sent: Sent }>();
   /** To be stopped as soon as they have begun: only what this window sends, never another one's turn. */
   const calledOff = new Set<EditRole>();
+  /** Wishes to stop that are on their way: a request that overtook one would be ended by it. */
+  const stops = new Map<EditRole, Promise<unknown>>();
 
   function forget(role: EditRole): void {
     clearTimeout(tickets.get(role)?.timer);
@@ -132,7 +134,9 @@ export function createSending(
       calledOff.add(role);
       return;
     }
-    const answer = await cancelTurn(role);
+    const asked = cancelTurn(role);
+    stops.set(role, asked);
+    const answer = await asked;
     if (!answer.success) states.change(role, { error: editErrorText(answer) });
   }
 
@@ -167,6 +171,8 @@ export function createSending(
       states.change(role, { sending: true, error: '' });
       latest.set(role, { request: prompt.text, sent });
       calledOff.delete(role);
+
+      await stops.get(role);
 
       let ticket: SendTicket | null = null;
       const post = async () => {
