@@ -4,19 +4,18 @@ import {
   runPrivacyConsentAcceptedListeners,
   setPrivacyConsentAccepted,
 } from '@/core/http';
-import { getScreenInfo } from '@/design/theme';
 import { closeLoginGate, consumeLoginRedirectTo, isLoginGateOpen } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { normalizeWebRoutePath } from '@/routing/web-path';
-import { isLoginFlowRoute } from '../../frame/business-routes';
 
 /** Time for the session to reach every store before the page under the gate is used. */
 const SETTLE_MS = 500;
 const MOVE_ON_MS = 600;
 const wait = (milliseconds: number) => new Promise<void>((done) => setTimeout(done, milliseconds));
 
-export const isPhoneWidePage = (): boolean =>
-  getScreenInfo(window.innerWidth, window.innerHeight).isMobileWeb;
+/** The pages for phones, which may have been turned since. The sign-in page itself knows where to go. */
+const FORMS: readonly string[] = [ROUTES.LOGIN_FORM, ROUTES.OTP_CODE];
 
 export async function keepSession(
   setAuthData: AuthContextValue['setAuthData'],
@@ -51,6 +50,5 @@ export async function moveOn(isOver: () => boolean): Promise<void> {
     if (normalizeWebRoutePath(target) !== navigation.getCurrentRoute())
       navigation.navigate(target, { replace: true });
     // Whoever has closed the gate before the answer came is somewhere else by now.
-  } else if (!wasOpen && isPhoneWidePage() && isLoginFlowRoute(navigation.getCurrentRoute()))
-    navigation.navigate('/chat');
+  } else if (!wasOpen && FORMS.includes(navigation.getCurrentRoute())) navigation.navigate('/chat');
 }

@@ -19,7 +19,7 @@ import { RESEND_SECONDS, type createCountdown } from '@/platform/time/countdown'
 import { navigation } from '@/routing/navigation';
 import { accountAddress, addressError, signsInByPassword } from './account-address';
 import { failureText } from './failure-text';
-import { isPhoneWidePage, keepSession, moveOn } from './finish-sign-in';
+import { keepSession, moveOn } from './finish-sign-in';
 import type { LoginState } from './login-state';
 import type { PhoneNavigator } from '@/routing/phone-navigator';
 
@@ -129,7 +129,7 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
       const failed = needsCode ? await sendCode('发送验证码失败') : undefined;
       if (failed || skipNavigation) return failed;
       navigator?.navigate('OtpCode');
-      if (!isOver() && isPhoneWidePage()) navigation.navigate('/otp-code');
+      if (!isOver()) navigation.navigate('/otp-code');
     },
 
     async handleSendOtp() {
