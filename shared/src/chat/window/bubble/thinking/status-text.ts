@@ -4,6 +4,9 @@ import { splitTextByInterruptTags } from '@/conversation/interrupt-places';
 const END = '+++';
 /** The end mark, or as much of it as has arrived. */
 const ARRIVING_END = /(?:^|\n)[^\S\n]*\+{1,3}\s*$/;
+/** As much of a tag as has arrived: "<inter", "<interrupt index=", "</Content". */
+const ARRIVING_TAG = /<(?:\/?[a-z]*|interrupt\s[^<>]*)$/i;
+const TAGS = ['<interrupt ', '<contentmd>', '</contentmd>'];
 const CONTENT_MD_COMPLETE_REGEX = /<contentmd>([\s\S]*?)<\/contentmd>/gi;
 const CONTENT_MD_OPEN_TAG = '<ContentMd>';
 
@@ -74,11 +77,18 @@ export const isStatusFinished = (status: string, hasAnswer: boolean): boolean =>
 
 const isWritten = ({ text }: { text: string }): boolean => text.trim() !== '';
 
+const withoutArrivingTag = (text: string): string =>
+  text.replace(ARRIVING_TAG, (tag) =>
+    TAGS.some((whole) => whole.startsWith(tag.toLowerCase()) || tag.toLowerCase().startsWith(whole))
+      ? ''
+      : tag,
+  );
+
 /** The rows of the timeline, in order. Rows are only ever added at the end, so their place is their identity. */
 export function readTimeline(status: string, hasAnswer: boolean): TimelineRow[] {
   const finished = isStatusFinished(status, hasAnswer);
   const parts = splitStatusByContentMd(
-    finished ? (status.split(END, 1)[0] ?? '') : status.replace(ARRIVING_END, ''),
+    finished ? (status.split(END, 1)[0] ?? '') : withoutArrivingTag(status.replace(ARRIVING_END, '')),
   );
   const lastTimeline = parts.findLast(({ kind }) => kind === 'timeline');
   return parts.flatMap((part) => {
