@@ -106,3 +106,19 @@ test.each([
   await isClosed();
   expect(await screen.findByText(notice)).toBeTruthy();
 });
+
+test('whoever has no assistant yet is led to a new one', async () => {
+  service.faults.add({ path: '/agents', body: { data: [] } });
+  const { dialog } = await open((companies, onClose) => (
+    <CompanyMoveToGroupModal
+      visible
+      section="outreach"
+      company={companies[0]!}
+      onClose={onClose}
+      onMoved={() => {}}
+    />
+  ));
+  await user.click(await dialog.findByText('新建触达助手'));
+  await isClosed();
+  expect(location.hash).toBe('#/outreach/new');
+});
