@@ -70,14 +70,14 @@ export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array 
     const written = row.map((value) =>
       typeof value === 'number'
         ? `<c><v>${value}</v></c>`
-        : `<c t="inlineStr"><is><t>${escapeHtml(value)}</t></is></c>`,
+        : `<c t="inlineStr"><is><t xml:space="preserve">${escapeHtml(value)}</t></is></c>`,
     );
     return `<row>${written.join('')}</row>`;
   });
   const main = `${OFFICE}/spreadsheetml/2006/main`;
   const links = `${OFFICE}/officeDocument/2006/relationships`;
   return packed(
-    part('xl/workbook.xml', 'spreadsheetml.sheet.main') + part('xl/sheet1.xml', 'spreadsheetml.worksheet'),
+    part('xl/workbook.xml', 'spreadsheetml.sheet.main') + part('xl/worksheets/sheet1.xml', 'spreadsheetml.worksheet'),
     'xl/workbook.xml',
     [
       {
@@ -86,10 +86,10 @@ export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array 
       },
       {
         name: 'xl/_rels/workbook.xml.rels',
-        content: `${XML}<Relationships xmlns="${OFFICE}/package/2006/relationships"><Relationship Id="r1" Type="${links}/worksheet" Target="sheet1.xml"/></Relationships>`,
+        content: `${XML}<Relationships xmlns="${OFFICE}/package/2006/relationships"><Relationship Id="r1" Type="${links}/worksheet" Target="worksheets/sheet1.xml"/></Relationships>`,
       },
       {
-        name: 'xl/sheet1.xml',
+        name: 'xl/worksheets/sheet1.xml',
         content: `${XML}<worksheet xmlns="${main}"><sheetData>${cells.join('')}</sheetData></worksheet>`,
       },
     ],

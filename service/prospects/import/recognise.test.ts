@@ -22,6 +22,21 @@ test('a list with a row for each person gives the company all of them', () => {
   ]);
 });
 
+test('all people of a row come back from an export', () => {
+  const list = [
+    ['公司名称', '联系人', '联系人邮箱', '联系人 2', '职位 2', '联系人邮箱 2'],
+    ['Sol SA', 'Ana', 'ana@sol.example', 'Luis', 'Buyer', 'luis@sol.example'],
+    ['Luna SA', 'Eva', '', '', '', ''],
+  ];
+  expect(recognise([list]).map((company) => company.key_contacts)).toEqual([
+    [
+      { name: 'Ana', email: 'ana@sol.example' },
+      { name: 'Luis', title: 'Buyer', email: 'luis@sol.example' },
+    ],
+    [{ name: 'Eva' }],
+  ]);
+});
+
 test('companies that only have a page on the same social network stay apart', () => {
   const list = [
     ['客户\n名称', '公司网址', '客户国家'],

@@ -97,7 +97,9 @@ const listed = (text: string) =>
 const addressesIn = (text = ''): string[] =>
   text.match(/[^\s,;/|<>()，；、（）:：]+@[^\s,;/|<>()，；、（）]+/g) ?? [];
 
-function readRow(cells: Partial<Record<Column, string>>): Omit<ImportRow, 'row_no'> {
+type Cells = Partial<Record<Column, string>>;
+
+function readRow(cells: Cells): Omit<ImportRow, 'row_no'> {
   const { contact_name, contact_title, contact_email, email_addresses, key_words, country_code, ...texts } =
     cells;
   const domain = domainOf(texts.domain || texts.website_url || '');
@@ -121,20 +123,33 @@ function readRow(cells: Partial<Record<Column, string>>): Omit<ImportRow, 'row_n
 /** How people write that there is nothing. */
 const NOTHING = /^(?:无|没有|暂无|n\/?a|[-—/]+)$/i;
 
+/** Where a row has several people, "职位 2" tells of the second. */
+function furtherPerson(heading: string) {
+  const [, before = '', number = ''] = /^(.*\D)(\d+)\s*$/s.exec(heading) ?? [];
+  const name = columnOf(before);
+  return name?.startsWith('contact_') ? { name, number } : undefined;
+}
+
 function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {
   const at = table
     .slice(0, HEADING_ROWS)
     .findIndex((row) =>
       row.some((cell) => ['display_name', 'website_url', 'domain'].includes(columnOf(cell) ?? '')),
     );
-  const columns = table[at]?.map(columnOf) ?? [];
+  const columns = table[at]?.map((heading) => columnOf(heading) ?? furtherPerson(heading)) ?? [];
   return table.slice(at + 1).flatMap((row) => {
-    const cells: Partial<Record<Column, string>> = {};
+    const cells: Cells = {};
+    const others = new Map<string, Cells>();
     for (const [index, column] of columns.entries()) {
       const value = row[index]?.trim();
-      if (column && value && !NOTHING.test(value)) cells[column] ??= value;
+      if (!column || !value || NOTHING.test(value)) continue;
+      if (typeof column === 'string') cells[column] ??= value;
+      else others.set(column.number, { ...others.get(column.number), [column.name]: value });
     }
-    return cells.display_name || cells.website_url || cells.domain ? [readRow(cells)] : [];
+    const { display_name, website_url, domain } = cells;
+    if (!display_name && !website_url && !domain) return [];
+    const company = { display_name, website_url, domain };
+    return [cells, ...[...others.values()].map((person) => ({ ...company, ...person }))].map(readRow);
   });
 }
 

@@ -104,7 +104,10 @@ function readSheet(xml: string, shared: readonly string[], dates: ReadonlySet<st
       if (/\bt="e"/.test(about)) row[at] = '';
       else if (/\bt="s"/.test(about)) row[at] = shared[Number(value)] ?? '';
       else if (dates.has(/\bs="(\d+)"/.exec(about)?.[1] ?? '') && isDay(value)) row[at] = dayOf(value);
-      else row[at] = /\bt="inlineStr"/.test(about) ? textIn(content) : plain(value);
+      else if (/\bt="inlineStr"/.test(about)) row[at] = textIn(content);
+      else if (/\bt="str"/.test(about)) row[at] = plain(value);
+      // Other programs than Excel write a phone number as 1.3800138E10.
+      else row[at] = /^[\d.]+E\+?\d+$/.test(value) ? String(Number(value)) : plain(value);
     }
     rows.set(Number(/\br="(\d+)"/.exec(aboutRow)?.[1] ?? rows.size + 1), row);
   }
