@@ -77,7 +77,8 @@ export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array 
   const main = `${OFFICE}/spreadsheetml/2006/main`;
   const links = `${OFFICE}/officeDocument/2006/relationships`;
   return packed(
-    part('xl/workbook.xml', 'spreadsheetml.sheet.main') + part('xl/worksheets/sheet1.xml', 'spreadsheetml.worksheet'),
+    part('xl/workbook.xml', 'spreadsheetml.sheet.main') +
+      part('xl/worksheets/sheet1.xml', 'spreadsheetml.worksheet'),
     'xl/workbook.xml',
     [
       {

@@ -124,9 +124,14 @@ test('a file that has been deleted elsewhere is not told as still there', async 
   expect(screen.queryByText('确认删除')).toBeNull();
 });
 
-test('what calls itself a PDF is never drawn as a page', async () => {
-  service.faults.add({ path: '/files/:id/download', body: '<script>alert(1)</script>' });
+test('what calls itself a PDF is never drawn as a page, and not at all when it is another document', async () => {
+  const path = '/files/:id/download';
+  service.faults.add({ path, body: 'PK a renamed document', times: 1 });
   const item = { uid: 'x', name: 'x.pdf', source: 'other', file: { fileId: 1, key: 'x' } } as const;
+  const { unmount } = render(<FileContent item={item} />, { wrapper: ClientStores });
+  await screen.findByText('PDF 暂时读取失败，可下载后查看');
+  unmount();
+  service.faults.add({ path, body: '<!--%PDF-1.4--><script>alert(1)</script>' });
   render(<FileContent item={item} />, { wrapper: ClientStores });
   const frame = await screen.findByTitle<HTMLIFrameElement>('x.pdf');
   expect(addressed[Number(frame.src.replace('blob:', '')) - 1]?.type).toBe('application/pdf');

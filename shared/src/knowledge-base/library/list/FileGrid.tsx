@@ -1,5 +1,5 @@
 import { ArrowUpRight } from 'lucide-react';
-import { memo, useRef } from 'react';
+import { memo, useRef, useState } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
 import { useNearView } from '@/design/controls/scroll';
@@ -111,9 +111,15 @@ function GridThumb({ item }: { item: FileLibraryItem }) {
   const box = useRef<HTMLSpanElement>(null);
   const isNear = useNearView(box, AHEAD);
   const { src, isLoading } = useFileThumb(item, isNear && isImage(item));
+  /** The photos of some phones, for one, are shown by no browser. */
+  const [failed, setFailed] = useState<string | null>(null);
   return (
     <span ref={box} className={styles['thumbnail']} data-loading={isLoading || undefined}>
-      {src ? <img src={src} alt={item.name} /> : <FileTypeIcon item={item} size={48} />}
+      {src && src !== failed ? (
+        <img src={src} alt={item.name} onError={() => setFailed(src)} />
+      ) : (
+        <FileTypeIcon item={item} size={48} />
+      )}
     </span>
   );
 }

@@ -42,19 +42,14 @@ export function FileContent({ item }: { item: FileLibraryItem }) {
     case 'file-image':
       return (
         <StoredFile item={item} waiting="正在加载图片…" missing="图片暂时读取失败，可下载后查看" icon="image">
-          {(src) => <img src={src} alt={name} />}
+          {(src, onError) => <img src={src} alt={name} onError={onError} />}
         </StoredFile>
       );
     case 'kb-pdf':
     case 'file-pdf':
       return (
         // By its name alone it could be a page with a script in it.
-        <StoredFile
-          item={item}
-          type="application/pdf"
-          waiting="正在载入 PDF…"
-          missing="PDF 暂时读取失败，可下载后查看"
-        >
+        <StoredFile item={item} isPdf waiting="正在载入 PDF…" missing="PDF 暂时读取失败，可下载后查看">
           {(src) => (
             // In a sandbox the browser's reader of such documents does not start.
             // oxlint-disable-next-line react/iframe-missing-sandbox
@@ -135,20 +130,27 @@ function Customs({ id }: { id: number | string }) {
   );
 }
 
+/** Another document under such a name would leave its frame black. */
+const isPdfInside = async (file: Blob): Promise<boolean> =>
+  (await file.slice(0, 1024).text()).includes('%PDF-');
+
 /**
  * An address of the page's own for a file's bytes, for as long as the file is shown: undefined while they are on their
  * way, null when they could not be had.
- * @param type what they are taken for, whatever they came as
+ * @param isPdf they are taken for a PDF, whatever they came as
  */
-function useFileObjectUrl(item: FileLibraryItem, type?: string): string | null | undefined {
+function useFileObjectUrl(item: FileLibraryItem, isPdf: boolean): string | null | undefined {
   const [src, setSrc] = useState<string | null>();
   const { uid, updatedAt } = item;
   useEffect(() => {
     let isGone = false;
     let address: string | null = null;
-    void readFileBytes(item).then((file) => {
+    void readFileBytes(item).then(async (file) => {
+      const isReadable = file && (!isPdf || (await isPdfInside(file)));
       if (isGone) return;
-      address = file && URL.createObjectURL(type ? new Blob([file], { type }) : file);
+      address = isReadable
+        ? URL.createObjectURL(isPdf ? new Blob([file], { type: 'application/pdf' }) : file)
+        : null;
       setSrc(address);
     });
     return () => {
@@ -157,21 +159,26 @@ function useFileObjectUrl(item: FileLibraryItem, type?: string): string | null |
     };
     // A reading of the list brings new records of the same files.
     // oxlint-disable-next-line react/exhaustive-deps
-  }, [uid, updatedAt, type]);
+  }, [uid, updatedAt, isPdf]);
   return src;
 }
 
 interface StoredFileProps {
   item: FileLibraryItem;
-  type?: string;
+  isPdf?: boolean;
   waiting: string;
   missing: string;
   icon?: KbIconName;
-  children: (src: string) => ReactNode;
+  children: (src: string, onError: () => void) => ReactNode;
 }
 /** A file that the browser draws by itself. */
-function StoredFile({ item, type, waiting, missing, icon, children }: StoredFileProps) {
-  const src = useFileObjectUrl(item, type);
+function StoredFile({ item, isPdf = false, waiting, missing, icon, children }: StoredFileProps) {
+  const src = useFileObjectUrl(item, isPdf);
+  const [failed, setFailed] = useState<string | null>(null);
   if (src === undefined) return <Waiting text={waiting} />;
-  return src ? children(src) : <Missing text={missing} icon={icon ?? 'file'} />;
+  return src && src !== failed ? (
+    children(src, () => setFailed(src))
+  ) : (
+    <Missing text={missing} icon={icon ?? 'file'} />
+  );
 }

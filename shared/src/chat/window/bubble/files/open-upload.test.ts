@@ -11,9 +11,9 @@ test('a workbook is saved under its own name; what browsers show, or cannot be h
   });
   const opened = vi.spyOn(window, 'open').mockReturnValue(null);
   const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('x'));
-  await openUpload(URL_OF, 'Invoice #22.xlsx', 'xlsx');
+  await openUpload(URL_OF, 'Invoice #22?.XLSX', 'xlsx');
   await openUpload(URL_OF, '报价单', 'xlsx');
-  expect(saved).toEqual(['Invoice #22.xlsx', '报价单.xlsx']);
+  expect(saved).toEqual(['Invoice #22?.XLSX', '报价单.xlsx']);
   expect(opened).not.toHaveBeenCalled();
 
   fetched.mockRejectedValue(new TypeError('offline'));

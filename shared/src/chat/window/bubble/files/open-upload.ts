@@ -1,6 +1,6 @@
 import { ownName } from '@/conversation/library/own-name';
 import { openUrlDirect } from '@/design/controls/external-link';
-import { EXTENSION_TO_MIME, extensionFromNameOrUri } from '@/design/values/attachments';
+import { EXTENSION_TO_MIME } from '@/design/values/attachments';
 import { saveFileFromArrayBuffer } from '@/platform/files';
 import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
 
@@ -17,7 +17,7 @@ const fetchContent = (url: string): Promise<ArrayBuffer | null> =>
 export async function openUpload(url: string, name: string, extension: string): Promise<void> {
   const arrayBuffer = ONLY_SAVED.test(extension) ? await fetchContent(url) : null;
   if (!arrayBuffer) return openUrlDirect(url);
-  const full = extensionFromNameOrUri(name) === extension ? name : `${name}.${extension}`;
+  const full = name.toLowerCase().endsWith(`.${extension}`) ? name : `${name}.${extension}`;
   const mimeType = EXTENSION_TO_MIME.get(extension) ?? UNKNOWN_MIME_TYPE;
   await saveFileFromArrayBuffer({ arrayBuffer, mimeType, filename: ownName(full, `file.${extension}`) });
 }
