@@ -3,7 +3,9 @@ import userEvent from '@testing-library/user-event';
 import { useState, type ReactNode } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
+import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
@@ -108,6 +110,7 @@ test.each([
 });
 
 test('whoever has no assistant yet is led to a new one', async () => {
+  startRouter('/customer');
   service.faults.add({ path: '/agents', body: { data: [] } });
   const { dialog } = await open((companies, onClose) => (
     <CompanyMoveToGroupModal
@@ -120,5 +123,5 @@ test('whoever has no assistant yet is led to a new one', async () => {
   ));
   await user.click(await dialog.findByText('新建触达助手'));
   await isClosed();
-  expect(location.hash).toBe('#/outreach/new');
+  expect(navigation.getCurrentRoute()).toBe('/outreach/new');
 });
