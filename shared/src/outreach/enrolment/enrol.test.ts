@@ -44,13 +44,13 @@ it('a part that cannot be started leaves the pool again, but for whoever was the
   const ids = free(24).map(({ id }) => id);
   const before = inPool()[0]!;
   const others = mine().filter((company) => company.outreach_agent_id === 22);
-  service.faults.add({ path: START, status: 500, times: 1 });
+  service.faults.add({ path: START, status: 500, times: 2 });
   const result = await enrollAndStartOutreach(ASSISTANT, [before, ...ids, others[0]!.id]);
   expect(result).toMatchObject({ ok: true, enrolled: true, tone: 'warning' });
   expect(result.message).toBe(
-    '部分启动成功（5/25）。失败原因：服务暂时不可用，请稍后重试。启动失败的公司已移出触达池。1 家已在其他触达池，未加入触达池',
+    '部分启动成功（6/25）。失败原因：服务暂时不可用，请稍后重试。启动失败的公司已移出触达池。1 家已在其他触达池，未加入触达池',
   );
-  expect(result.startedCompanyIds).toEqual(ids.slice(19));
+  expect(result.startedCompanyIds).toEqual([before, ...ids.slice(19)]);
   expect(inPool()).toEqual(expect.arrayContaining([before, ...ids.slice(19)]));
   expect(inPool().filter((id) => ids.slice(0, 19).includes(id))).toEqual([]);
 });
@@ -77,7 +77,7 @@ it('companies that had joined when the client was closed are started after all, 
 
 it('says so when nobody was started, and when those could not be taken out again', async () => {
   const [one, two] = free(2);
-  service.faults.add({ path: START, status: 500, times: 2 });
+  service.faults.add({ path: START, status: 500, times: 4 });
   const first = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
   expect(first).toMatchObject({ ok: false, enrolled: true, tone: 'error' });
   expect(first.message).toBe('启动失败，未加入触达池：服务暂时不可用，请稍后重试');
@@ -96,14 +96,17 @@ it('whoever has joined is started, also when the answer was lost, or leaves agai
   service.faults.add(lost);
   expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ startedCompanyIds: [one!.id] });
   service.faults.add(lost);
-  service.faults.add({ path: START, status: 500, times: 1 });
+  service.faults.add({ path: START, status: 500, times: 2 });
   await enrollAndStartOutreach(ASSISTANT, [two!.id]);
   expect(inPool()).not.toContain(two!.id);
+  service.faults.add({ path: START, cutAfter: 0, times: 1 });
+  expect(await enrollAndStartOutreach(ASSISTANT, [two!.id])).toMatchObject({ startedCompanyIds: [two!.id] });
+  expect(inPool()).toContain(two!.id);
 });
 
 it('whoever can be neither started nor taken out while the service is away is taken out later: the user has heard of a failure', async () => {
   const [one] = free(1);
-  service.faults.add({ path: START, status: 503, times: 1 });
+  service.faults.add({ path: START, status: 503, times: 2 });
   service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'DELETE', status: 503, times: 1 });
   expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ ok: false });
   expect(inPool()).toContain(one!.id);

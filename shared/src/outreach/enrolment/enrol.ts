@@ -1,6 +1,6 @@
 import { reasonOf } from '@/core/errors';
 import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
-import { addOutreachPoolMembers, getOutreachPool, removeOutreachPoolMembers } from '../calls/pool';
+import { addOutreachPoolMembers, removeOutreachPoolMembers } from '../calls/pool';
 import { companyIds } from './company-ids';
 import {
   enrollCompanyIdsToStart,
@@ -8,7 +8,7 @@ import {
   rejectionNote,
   rollbackCompanyIds,
 } from './pool-rows';
-import { startOutreachForCompanies } from './start';
+import { readWaiting, startOutreachForCompanies } from './start';
 import { START_FAILED } from './start-failures';
 import { forgetUnfinished, leftUnfinished, noteUnfinished, whileStarting } from './unfinished';
 import type { OutreachEnrollResult, OutreachStartResult } from './types';
@@ -60,13 +60,6 @@ const startEnrolled = (agentId: number, ids: readonly number[], newlyEnrolled: R
     );
     return { startedCompanyIds, failedCompanyIds, ...whatHappened(started, rollBackError) };
   });
-
-/** Those of a pool whose outreach nobody has begun. */
-async function readWaiting(agentId: number): Promise<number[] | null> {
-  const pool = await getOutreachPool(agentId, { pool_status: 'pending_outreach', page_size: 200 });
-  if (pool.error !== undefined) return null;
-  return pool.data.items.filter(({ plan }) => !plan).map(({ company_basic_id }) => company_basic_id);
-}
 
 /**
  * Goes on where the client was closed between joining and starting; gives what happened, if there was anything to do. Those of

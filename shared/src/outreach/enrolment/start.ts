@@ -1,12 +1,19 @@
 import { getAgent } from '@/agents/calls/agents';
 import { reasonOf, toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
+import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
 import { holdPage } from '@/platform/hold-page';
+import { getOutreachPool } from '../calls/pool';
 import { batchStartOutreachWorkflow } from '../calls/workflows';
 import type { StoredOutreachPromptSlots } from '../model/form';
 import { companyIds } from './company-ids';
 import { summarizeFailureReasons } from './start-failures';
-import type { OutreachStartResult, WorkflowStartAnswer, WorkflowStartItem } from './types';
+import type {
+  OutreachStartResult,
+  WorkflowStartAnswer,
+  WorkflowStartItem,
+  WorkflowStartRequest,
+} from './types';
 
 const BATCH_START_LIMIT = 20;
 const ACCEPTED = 202;
@@ -42,7 +49,30 @@ export function outcomeOfStart(ids: readonly number[], answer: ApiResult<Workflo
   };
 }
 
+/** Those of a pool whose outreach nobody has begun. */
+export async function readWaiting(agentId: number): Promise<number[] | null> {
+  const pool = await readAtLast(() =>
+    getOutreachPool(agentId, { pool_status: 'pending_outreach', page_size: 200 }),
+  );
+  if (pool.error !== undefined) return null;
+  return pool.data.items.filter(({ plan }) => !plan).map(({ company_basic_id }) => company_basic_id);
+}
+
 const accountId = (id: unknown): number | undefined => companyIds([id])[0];
+
+/**
+ * They may have been started although the answer was lost, and would be taken out of the pool with their first mails: those that
+ * nobody plans for yet are asked for once more.
+ */
+async function startSome(request: WorkflowStartRequest): Promise<Outcome> {
+  const { company_basic_ids: ids, agent_id } = request;
+  const answer = await batchStartOutreachWorkflow(request);
+  const waiting = isAnswerLost(answer) ? await readWaiting(agent_id) : null;
+  if (!waiting) return outcomeOfStart(ids, answer);
+  const left = ids.filter((id) => waiting.includes(id));
+  if (!left.length) return { failedIds: [], reasons: [] };
+  return outcomeOfStart(left, await batchStartOutreachWorkflow({ ...request, company_basic_ids: left }));
+}
 
 /** Has an assistant begin with companies of its pool, 20 at a time. */
 export async function startOutreachForCompanies(
@@ -66,14 +96,13 @@ export async function startOutreachForCompanies(
   const letGo = ids.length > BATCH_START_LIMIT ? holdPage() : undefined;
   for (let at = 0; at < ids.length; at += BATCH_START_LIMIT) {
     const some = ids.slice(at, at + BATCH_START_LIMIT);
-    const answer = await batchStartOutreachWorkflow({
+    const outcome = await startSome({
       company_basic_ids: some,
       agent_id: agentId,
       ...(email_account_id && { email_account_id }),
       ...(linkedin_account_id && { linkedin_account_id }),
       execution_mode: schedule?.execution_mode === 'full_auto' ? 'full_auto' : 'semi_auto',
     });
-    const outcome = outcomeOfStart(some, answer);
     for (const id of outcome.failedIds) failed.add(id);
     reasons.push(...outcome.reasons);
     lastError = outcome.error ?? lastError;
