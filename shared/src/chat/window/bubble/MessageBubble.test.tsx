@@ -215,6 +215,18 @@ test('a photo that the browser cannot draw is there as a file', () => {
   expect(screen.getAllByText('图片加载失败')).toHaveLength(1);
 });
 
+test.each<[string, Partial<ChatView>, number]>([
+  ['one’s own chat', {}, 1],
+  ['a shared chat', { mode: 'sharing' }, 0],
+  ['a colleague’s chat', { ownChat: false }, 0],
+])('in %s a file that a question names leads to the library %j: %i', (_, view, count) => {
+  const kb_path = '/wiki/公司介绍.md';
+  const file = { source: 'kb', key: '', kb_path, origin_file_name: '公司介绍.md', mime_type: '' } as const;
+  open([{ ...question, files: [file] }], view);
+  expect(screen.getByText('公司介绍.md')).toBeTruthy();
+  expect(screen.queryAllByRole('button', { name: '打开引用文件 公司介绍.md' })).toHaveLength(count);
+});
+
 test('steps that were folded are still folded when their row comes back into view', async () => {
   const messages = [question, { ...answer, status: '理解问题' }];
   const user = open(messages);

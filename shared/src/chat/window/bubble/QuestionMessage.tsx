@@ -29,12 +29,14 @@ function copyWords(event: ClipboardEvent<HTMLElement>): void {
 
 /** What the user asked, on the right: files first, then the words with the companies they are about. */
 export function QuestionMessage({ message, isLatestAssistant = false }: MessageRowProps) {
-  const { exportMode, ownChat, ownerInitial } = useChatView();
+  const { exportMode, ownChat, ownerInitial, mode } = useChatView();
   const files = filesOf(message.files);
   const references = files.filter(isReferencedMessageFile);
   const uploads = files.filter((file) => !isReferencedMessageFile(file));
   const quotes = listOf(message.quotes);
   const text = textOf(message.message);
+  // Somebody else's file is not in the reader's library, and one of the same name there is another.
+  const opensReferences = !exportMode && ownChat && mode === 'normal';
   return (
     <article className={styles.question} aria-label="提问" tabIndex={-1} data-message-id={message.id}>
       <div className={styles.head}>
@@ -47,7 +49,7 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
         <section className={styles.references} aria-label="消息引用文件">
           {references.map((file, at) => (
             // oxlint-disable-next-line react/no-array-index-key -- the list of a message never changes its order
-            <ReferencedMessageCard key={at} file={file} isPressable={!exportMode} />
+            <ReferencedMessageCard key={at} file={file} isPressable={opensReferences} />
           ))}
         </section>
       ) : null}

@@ -25,8 +25,8 @@ export const ReferencedMessageCard = memo(function ReferencedMessageCard({
     <GeneralPressable
       className={styles.reference}
       hoverEnabled={false}
-      accessibilityRole="button"
-      accessibilityLabel={`打开引用文件 ${name}`}
+      accessibilityRole={isPressable ? 'button' : 'group'}
+      accessibilityLabel={isPressable ? `打开引用文件 ${name}` : `引用文件 ${name}`}
       focusable={isPressable}
       onPress={isPressable ? () => openReferencedFile(file) : undefined}
     >
@@ -39,7 +39,7 @@ export const ReferencedMessageCard = memo(function ReferencedMessageCard({
         <FileText size={11} aria-hidden />
       </span>
       <small className={styles.size}>{size}</small>
-      <ArrowUpRight className={styles.arrow} size={15} aria-hidden />
+      {isPressable ? <ArrowUpRight className={styles.arrow} size={15} aria-hidden /> : null}
     </GeneralPressable>
   );
 });
