@@ -52,7 +52,8 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
 
   request.onUploading?.(true);
   const answer = await uploadAgentResource(userId, file);
-  request.onUploading?.(false);
+  // By then it stands in the text.
+  setTimeout(() => request.onUploading?.(false));
   if (answer.error !== undefined) {
     const fallback = `${label}上传失败`;
     if (request.onErrorResult) request.onErrorResult(answer, fallback);

@@ -189,7 +189,7 @@ function CoreFields({ editor, form, nonce }: { editor: OutreachEditor; form: Con
       onChangeTargetProfile={(target_profile_description) =>
         update({ prospect: { target_profile_description, targeting: { ...targeting, mode: 'profile' } } })
       }
-      onChangeSignature={(signature) => update({ email: { signature } })}
+      onChangeSignature={form.changeSignature}
       onChangeExecutionMode={(execution_mode) => update({ schedule: { execution_mode } })}
       onChangeWorkHours={(work_hours) => update({ schedule: { work_hours } })}
       onChangeWorkdays={(workdays) => update({ schedule: { workdays } })}

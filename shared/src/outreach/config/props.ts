@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { PickImage } from '@/design/mail-html';
+import type { PickImage, WriteStored } from '@/design/mail-html';
 import type { OutreachAccountOption } from '../accounts/props';
 import type { OutreachExecutionMode } from '../model/form';
 import type { OutreachSectionKey } from '../model/form-fields';
@@ -68,7 +68,7 @@ export interface OutreachCoreFieldsV2Props {
   onChangeAvatar: (id: string) => void;
   onChangeEmailAccount: (id: number | null) => void;
   onChangeTargetProfile: (text: string) => void;
-  onChangeSignature: (html: string) => void;
+  onChangeSignature: WriteStored;
   onChangeExecutionMode: (mode: OutreachExecutionMode) => void;
   onChangeWorkHours: (hours: string) => void;
   onChangeWorkdays?: (days: number[]) => void;

@@ -4,15 +4,18 @@ import { useRichTextEditor } from './editor-context';
 import { NodeBar, NodeButton, removeNode } from './NodeBar';
 
 /** A picture in the editor, with its buttons beneath it. */
-export function ImageNodeView({ node, selected, updateAttributes, deleteNode, editor }: NodeViewProps) {
-  const { readOnly, onPickImage, onEditHref, resolveImageSrc, imageOptions } = useRichTextEditor();
+export function ImageNodeView({
+  node,
+  selected,
+  updateAttributes,
+  deleteNode,
+  getPos,
+  editor,
+}: NodeViewProps) {
+  const { readOnly, changeImage, onEditHref, resolveImageSrc, imageOptions } = useRichTextEditor();
   const { src, alt, href, width } = node.attrs as { src: string; alt: string; href: string; width: number };
   const address = resolveImageSrc(src);
 
-  const pick = async () => {
-    const picked = await onPickImage?.();
-    if (picked) updateAttributes({ src: picked });
-  };
   const editHref = async () => {
     const edited = await onEditHref?.(href);
     if (typeof edited === 'string') updateAttributes({ href: edited });
@@ -33,7 +36,7 @@ export function ImageNodeView({ node, selected, updateAttributes, deleteNode, ed
       )}
       {readOnly ? null : (
         <NodeBar>
-          {onPickImage ? <NodeButton onPress={pick}>换图</NodeButton> : null}
+          {changeImage ? <NodeButton onPress={() => changeImage(getPos(), 'src')}>换图</NodeButton> : null}
           {imageOptions.widthOptions.map((option) => (
             <NodeButton key={option} active={width === option} onPress={() => resize(option)}>
               {`${width === option ? '·' : ''}${option}px`}

@@ -1,9 +1,9 @@
 import type { Editor } from '@tiptap/core';
-import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import { useState } from 'react';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { SIGNATURE_EDITOR_PROPS } from '../signature/signature-editor-props';
-import type { RichTextEditorProps } from './editor-props';
+import type { RichTextEditorProps, WriteStored } from './editor-props';
 import { RichTextEditor } from './RichTextEditor';
 
 beforeAll(async () => {
@@ -21,8 +21,8 @@ async function open(value: string, props: Partial<RichTextEditorProps> = {}) {
   function Owner() {
     const [stored, setStored] = useState(value);
     owner.give = setStored;
-    const change = (next: string) => {
-      onChange(next);
+    const change: WriteStored = (next, changed) => {
+      onChange(...(changed ? [next, changed] : [next]));
       setStored(next);
     };
     return <RichTextEditor value={stored} onChange={change} onWarning={onWarning} {...props} />;
@@ -285,6 +285,30 @@ test('a pasted screenshot is uploaded, and what is typed next follows it', async
   expect(onPickImage).toHaveBeenCalledExactlyOnceWith(shot);
   act(() => editor.view.dispatch(editor.state.tr.insertText('Thanks')));
   expect(onChange.mock.lastCall?.[0]).toMatch(/<img src="https:\/\/a.io\/shot.png"[^>]*><p>Thanks<\/p>$/);
+});
+
+test('a picture still comes into a text that was closed while it was uploaded', async () => {
+  let arrive: ((src: string) => void) | undefined;
+  const onPickImage = () => new Promise<string>((resolve) => (arrive = resolve));
+  const layout = { type: 'signatureLayout', content: [{ type: 'paragraph' }] };
+  const { editor, onChange } = await open('', { ...SIGNATURE_EDITOR_PROPS, onPickImage });
+  act(() => void editor.commands.setContent([layout]));
+  fireEvent.click(await screen.findByRole('button', { name: '上传 logo' }));
+  cleanup();
+  await waitFor(() => expect(editor.isDestroyed).toBe(true));
+  await act(async () => arrive?.('https://a.io/logo.png'));
+  expect(onChange.mock.lastCall?.[0]).toContain('https://a.io/logo.png');
+
+  const mail = await open('<p>See</p><p>Best regards</p>', { onPickImage });
+  act(() => void mail.editor.commands.setTextSelection(4));
+  press('插入图片');
+  cleanup();
+  await waitFor(() => expect(mail.editor.isDestroyed).toBe(true));
+  await act(async () => arrive?.('https://a.io/shot.png'));
+  const [stored, changed] = mail.onChange.mock.lastCall ?? [];
+  expect(stored).toMatch(/^<p>See<\/p><img src="https:\/\/a.io\/shot.png"[^>]*><p>Best regards<\/p>$/);
+  expect(changed('<p>See</p><p>Yours</p>')).toMatch(/^<p>See<\/p><img [^>]*><p>Yours<\/p>$/);
+  expect(changed('<p>Dear Ann</p>')).toMatch(/^<p>Dear Ann<\/p><img [^>]*>$/);
 });
 
 test('a picture comes where it was pasted, whatever is written and selected while it is uploaded', async () => {

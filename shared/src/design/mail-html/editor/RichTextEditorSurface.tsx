@@ -13,6 +13,7 @@ import { useThemeColorsSafe } from '@/design/theme/theme-context';
 import { filesAlone } from '@/platform/files/files-alone';
 import { resolveStoredImageSrc } from '../signature/stored-image';
 import { buildExtensions } from './build-extensions';
+import { changeClosedText } from './closed-text';
 import { RichTextEditorContext } from './editor-context';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
@@ -168,12 +169,19 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     }
     const release = holdPlace(editor);
     const src = await onPickImage?.(pasted);
-    const place = release();
-    if (!src || editor.isDestroyed) return;
+    const { place, doc } = release();
+    if (!src) return;
     const image = {
       type: RT_IMAGE_NODE_NAME,
       attrs: { src, alt: '', href: '', width: images.defaultWidth },
     };
+    if (editor.isDestroyed) {
+      const end = doc.content.size;
+      changeClosedText(latest.current, doc, place?.to ?? end, ({ commands, state }, isPlaceThere) => {
+        commands.insertContentAt(place && isPlaceThere ? place : state.doc.content.size, image);
+      });
+      return;
+    }
     // The text that has been written since stays whole, and so does what is selected now.
     if (place) {
       editor.commands.insertContentAt(place, image, { updateSelection: false });
@@ -181,6 +189,21 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     }
     // Whoever has sent for it may write elsewhere by now.
     insertBlock(pasted || isWriting() ? editor.chain() : editor.chain().focus(), image).run();
+  };
+  const changeImage = async (at: number | undefined, attribute: string) => {
+    if (at === undefined) return;
+    const release = holdPlace(editor, { from: at, to: at + 1 });
+    const src = await onPickImage?.();
+    const { place, doc } = release();
+    if (!src || !place || place.to === place.from) return;
+    const change = ({ commands }: Editor) =>
+      commands.command(({ tr }) => {
+        const isSource = attribute in (tr.doc.nodeAt(place.from)?.attrs ?? {});
+        if (isSource) tr.setNodeAttribute(place.from, attribute, src);
+        return isSource;
+      });
+    if (!editor.isDestroyed) change(editor);
+    else changeClosedText(latest.current, doc, place.to, (now, isPlaceThere) => isPlaceThere && change(now));
   };
   useLayoutEffect(() => {
     const { reportWord, compositionEnded } = stored;
@@ -194,7 +217,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   });
   const context = {
     readOnly: !editable,
-    onPickImage,
+    changeImage: onPickImage && changeImage,
     onEditHref: props.onEditHref ?? askImageHref,
     onWarning,
     resolveImageSrc,

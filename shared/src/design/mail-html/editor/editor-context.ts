@@ -4,11 +4,10 @@ import type { RichTextEditorProps } from './editor-props';
 import { resolveImageOptions, type ResolvedImageOptions } from './image-options';
 
 /** What the views of single nodes know of the editor around them. */
-interface RichTextEditorContextValue extends Pick<
-  RichTextEditorProps,
-  'onPickImage' | 'onEditHref' | 'onWarning'
-> {
+interface RichTextEditorContextValue extends Pick<RichTextEditorProps, 'onEditHref' | 'onWarning'> {
   readOnly: boolean;
+  /** Asks for another picture of the node at this place; `attribute` holds its source. */
+  changeImage?: ((at: number | undefined, attribute: string) => Promise<void>) | undefined;
   resolveImageSrc: (src: string) => string;
   imageOptions: ResolvedImageOptions;
 }

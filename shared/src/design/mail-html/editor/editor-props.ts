@@ -37,10 +37,14 @@ export interface RichTextInsertAction {
 /** Gives the source of a picture: of the one on the clipboard, else of one that the user is asked for. */
 export type PickImage = (pasted?: File) => Promise<string | null | undefined>;
 
+export type ChangeStored = (stored: string) => string;
+/** `changed` comes with a picture that arrived after the editor was closed: it puts the picture into the text as it is by now. */
+export type WriteStored = (stored: string, changed?: ChangeStored) => void;
+
 export interface RichTextEditorProps {
   /** The stored content: HTML, or the converter's form. */
   value: string;
-  onChange?: (stored: string) => void;
+  onChange?: WriteStored;
   placeholder?: string;
   readOnly?: boolean;
   disabled?: boolean;

@@ -1,4 +1,5 @@
 import type { ChainedCommands, Editor, JSONContent, Range } from '@tiptap/core';
+import type { Node } from '@tiptap/pm/model';
 import { NodeSelection, TextSelection, type Transaction } from '@tiptap/pm/state';
 
 /**
@@ -22,26 +23,29 @@ export const insertBlock = (chain: ChainedCommands, block: JSONContent): Chained
     });
 
 /**
- * Holds the place of the selection for something that comes later, while the text goes on being written. Gives it once
- * that is there, or nothing where the user still stands there.
+ * Holds the place of the selection, or another one, for something that comes later, while the text goes on being written. Gives
+ * it once that is there, or nothing where the user still stands there, and the text as it is or was when the editor was closed.
  */
-export function holdPlace(editor: Editor): () => Range | null {
+export function holdPlace(editor: Editor, node?: Range): () => { place: Range | null; doc: Node } {
   const { selection } = editor.state;
   let known = editor.state.doc;
-  let place: Range | null = {
+  let place: Range | null = node ?? {
     from: selection instanceof NodeSelection ? selection.to : selection.from,
     to: selection.to,
   };
+  // What is written right before a node is not part of it.
+  const side = node ? 1 : -1;
   const follow = ({ transaction: { before, mapping } }: { transaction: Transaction }) => {
     // Otherwise it is another document altogether.
     if (place && before === known)
-      place = { from: mapping.map(place.from, -1), to: mapping.map(place.to, -1) };
+      place = { from: mapping.map(place.from, side), to: mapping.map(place.to, -1) };
     else place = null;
     known = editor.state.doc;
   };
   editor.on('transaction', follow);
   return () => {
     editor.off('transaction', follow);
-    return editor.isDestroyed || editor.state.selection.eq(selection) ? null : place;
+    const isStill = !node && !editor.isDestroyed && editor.state.selection.eq(selection);
+    return { place: isStill ? null : place, doc: known };
   };
 }

@@ -6,16 +6,19 @@ import { rowPreview } from './row-preview';
 import { clampSpacerHeight, DEFAULT_SIGNATURE_IMAGE_WIDTH } from './limits';
 
 /** A logo on the left with editable text on its right. */
-export function LayoutNodeView({ node, selected, updateAttributes, deleteNode, editor }: NodeViewProps) {
-  const { readOnly, onPickImage, resolveImageSrc } = useRichTextEditor();
+export function LayoutNodeView({
+  node,
+  selected,
+  updateAttributes,
+  deleteNode,
+  getPos,
+  editor,
+}: NodeViewProps) {
+  const { readOnly, changeImage, resolveImageSrc } = useRichTextEditor();
   const { imageSrc, imageAlt, imageWidth } = node.attrs as Record<'imageSrc' | 'imageAlt', string> & {
     imageWidth: number;
   };
   const address = resolveImageSrc(imageSrc);
-  const pick = async () => {
-    const picked = await onPickImage?.();
-    if (picked) updateAttributes({ imageSrc: picked });
-  };
   return (
     <NodeViewWrapper className={classes('rt-node', selected && 'rt-node-selected')} data-rich-text-layout="1">
       <table className="rt-layout" role="presentation">
@@ -33,7 +36,9 @@ export function LayoutNodeView({ node, selected, updateAttributes, deleteNode, e
               )}
               {readOnly ? null : (
                 <NodeBar>
-                  <NodeButton onPress={pick}>{imageSrc ? '换 logo' : '上传 logo'}</NodeButton>
+                  <NodeButton onPress={() => changeImage?.(getPos(), 'imageSrc')}>
+                    {imageSrc ? '换 logo' : '上传 logo'}
+                  </NodeButton>
                   {imageSrc ? (
                     <NodeButton danger onPress={() => updateAttributes({ imageSrc: '' })}>
                       移除

@@ -1,7 +1,7 @@
 import { RotateCcw } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { GeneralFormField } from '@/design/controls/field';
-import { SignatureEditor, type PickImage } from '@/design/mail-html';
+import { SignatureEditor, type PickImage, type WriteStored } from '@/design/mail-html';
 import { showGlobalToast } from '@/design/theme';
 import { SignatureHint } from '../parts/SignatureHint';
 import { StepPointsFields } from '../parts/StepPointsFields';
@@ -20,7 +20,7 @@ interface PointsPanelProps extends StepPanelProps {
   signature: {
     value: string;
     hasError: boolean;
-    onChange: (html: string) => void;
+    onChange: WriteStored;
     onPickImage: PickImage;
   } | null;
 }

@@ -1,4 +1,4 @@
-import type { PickImage } from '@/design/mail-html';
+import type { PickImage, WriteStored } from '@/design/mail-html';
 import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
 import type { OutreachPromptSlots, OutreachTargeting } from '../../model/form';
 import type { OutreachSectionProps } from '../sections/props';
@@ -22,7 +22,7 @@ export interface OutreachContentTemplateSectionProps extends OutreachSectionProp
   onChangeSteps: (steps: OutreachEmailStep[], mode?: OutreachAuthoringMode) => void;
   /** The mails that are there are converted to it. */
   onChangeAuthoringMode: (mode: OutreachAuthoringMode) => void;
-  onChangeSignature: (html: string) => void;
+  onChangeSignature: WriteStored;
   onPickSignatureImage: PickImage;
   signatureError?: boolean;
   quotePrevious?: boolean;

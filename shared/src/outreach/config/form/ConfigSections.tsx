@@ -139,7 +139,7 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
             const converted = convertOutreachEmailStepsToAuthoringMode(steps, mode);
             update({ email: { email_designer: buildOutreachEmailDesignerPatch(converted, mode) } });
           }}
-          onChangeSignature={(signature) => update({ email: { signature } })}
+          onChangeSignature={form.changeSignature}
           onPickSignatureImage={pickSignatureImage}
           onToggleQuotePrevious={() => update({ email: { quote_previous: !email.quote_previous } })}
           onToggleAllowImages={() => update({ email: { allow_images: !email.allow_images } })}

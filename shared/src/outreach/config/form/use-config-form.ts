@@ -1,6 +1,8 @@
 import { useEffect, useRef } from 'react';
 import { useAuthContext } from '@/core/auth';
+import type { WriteStored } from '@/design/mail-html';
 import { onReturn } from '@/platform/on-return';
+import { useStillOpen } from '@/platform/use-still-open';
 import { subscribeOutreachAccountsChanged } from '../../accounts/accounts-changed';
 import { isUsableAccount } from '../../accounts/account-options';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
@@ -9,7 +11,7 @@ import { normalizeOutreachTargeting } from '../../model/targeting';
 import { pickSignatureImage } from '../../pick-agent-image';
 import { useOutreachV2Features } from '../../state/features';
 import type { OutreachEditor } from '../../state/types';
-import { useOutreachContext } from '../../store';
+import { useOutreachContext, useOutreachStore } from '../../store';
 import { findProblems } from './field-problems';
 import { useFormSources } from './use-form-sources';
 
@@ -65,6 +67,17 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
     if (!hasMailbox && usable) applyDefault({ schedule: { email_account_id: usable.id } });
   }, [isNew, isCompact, mailboxes, hasMailbox, applyDefault]);
 
+  const store = useOutreachStore();
+  const isStillOpen = useStillOpen();
+  const changeSignature: WriteStored = (signature, changed) => {
+    if (!changed) return update({ email: { signature } });
+    // The form may have been left, and another assistant's be open.
+    const now = store.getState().editor;
+    if (!isStillOpen() || now?.key !== editor.key) return;
+    const { email } = mergeOutreachPromptSlots(now.form.prompt_slots);
+    update({ email: { signature: changed(email.signature) } });
+  };
+
   return {
     agentId,
     slots,
@@ -83,6 +96,7 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
       isRebindable,
     },
     has: findProblems(editor, sources, poolTier, isCompact),
+    changeSignature,
     pickSignatureImage: async (pasted?: File) => (readOnly ? null : pickSignatureImage(userId, pasted)),
   };
 }

@@ -36,9 +36,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
   const [acted, setActed] = useState<readonly string[]>([]);
   const rows = useOpenRows();
   const toast = useToast();
-  const { drafts, change, write, giveUp } = usePlanDrafts(plan);
-  /** The steps into whose text a picture is on its way, once for each picture. */
-  const [awaitingPicture, setAwaitingPicture] = useState<readonly string[]>([]);
+  const { drafts, change, write, rewrite, giveUp, awaitingPicture, notePicture } = usePlanDrafts(plan);
 
   const isBusy = busyKey !== '';
   const isPaused = isPlanApprovalCardPaused(plan);
@@ -62,9 +60,6 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     keepInView(key);
     onCancelStep?.(plan, key);
   });
-
-  const notePicture = (key: string, isUploading: boolean) =>
-    setAwaitingPicture((now) => (isUploading ? [...now, key] : now.toSpliced(now.indexOf(key), 1)));
 
   /**
    * A mail without its text would go out with the old one: the user is shown where it is missing. One whose picture is still
@@ -117,7 +112,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
             {...text}
             editable={canDecide}
             isLocked={isApproving || (canDecide && busyKey === keys.approveCard(plan))}
-            onChange={(body) => write(key, { body })}
+            onChange={(body, changed) => (changed ? rewrite(key, changed) : write(key, { body }))}
             onUploading={(isUploading) => notePicture(key, isUploading)}
             onChangeSubject={isEmailStep(step) ? (subject) => write(key, { subject }) : undefined}
             actions={

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { GeneralTextInput } from '@/design/controls/field';
 import { withBreaks } from '@/design/controls/text/with-breaks';
 import { htmlToPlainText } from '@/design/mail-html/sanitize';
-import { RichTextEditor, WebRichTextViewer } from '@/design/mail-html';
+import { RichTextEditor, WebRichTextViewer, type WriteStored } from '@/design/mail-html';
 import { OutreachBilingualSegments } from '../../bilingual/OutreachBilingualSegments';
 import { useOutreachBilingual } from '../../bilingual/use-bilingual';
 import { usePickMailImage } from './use-pick-mail-image';
@@ -15,7 +15,7 @@ interface OutreachEmailApprovalBodyProps {
   editable?: boolean;
   /** The mail is on its way: what is typed now would not go with it. */
   isLocked?: boolean;
-  onChange?: (body: string) => void;
+  onChange?: WriteStored;
   /** Without it the text has no subject of its own. */
   onChangeSubject?: ((subject: string) => void) | undefined;
   /** Hears of a picture that is on its way into the text. */

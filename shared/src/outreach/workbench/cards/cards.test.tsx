@@ -172,35 +172,50 @@ it('does not approve a mail whose subject was taken away, and shows where it is 
   );
 });
 
-it('does not approve a mail whose picture is still being uploaded, and holds its place when the mail is folded', async () => {
-  const user = userEvent.setup();
-  const actions = doings();
-  const notice = vi.spyOn(Toast, 'show');
-  render(<PoolCard agentId={21} act={actions} member={member} />, { wrapper: ClientStores });
-  await openMails(user);
-  const [text] = await screen.findAllByRole('textbox', { name: '邮件正文' });
-  let arrive: (() => void) | undefined;
-  const Upload = globalThis.XMLHttpRequest;
-  globalThis.XMLHttpRequest = class extends Upload {
-    override send(body: File) {
-      arrive = () => super.send(body);
+it.each(['folded', 'left'])(
+  'does not approve a mail whose picture is still being uploaded, and puts it in when the mail was %s',
+  async (how) => {
+    const user = userEvent.setup();
+    const actions = doings();
+    const notice = vi.spyOn(Toast, 'show');
+    const page = (
+      <StepDraftsProvider userId="u-complete">
+        <PoolCard agentId={21} act={actions} member={member} />
+      </StepDraftsProvider>
+    );
+    const { unmount } = render(page, { wrapper: ClientStores });
+    await openMails(user);
+    const [text] = await screen.findAllByRole('textbox', { name: '邮件正文' });
+    let arrive: (() => void) | undefined;
+    const Upload = globalThis.XMLHttpRequest;
+    globalThis.XMLHttpRequest = class extends Upload {
+      override send(body: File) {
+        arrive = () => super.send(body);
+      }
+    };
+    const files = [new File(['x'], 'lamp.png', { type: 'image/png' })];
+    fireEvent.paste(text!, { clipboardData: { files, types: ['Files'], getData: () => '' } });
+    await waitFor(() => expect(arrive).toBeDefined());
+    await user.click(screen.getAllByRole('button', { name: '批准' })[0]!);
+    await user.click(button('全部批准'));
+    expect(actions.onApproveStep).not.toHaveBeenCalled();
+    expect(actions.onApproveAll).not.toHaveBeenCalled();
+    if (how === 'folded')
+      await user.click(screen.getAllByRole('button', { name: '发送邮件 展开详情', expanded: true })[0]!);
+    else {
+      unmount();
+      render(page, { wrapper: ClientStores });
+      await user.click(button('全部批准'));
+      expect(actions.onApproveAll).not.toHaveBeenCalled();
     }
-  };
-  const files = [new File(['x'], 'lamp.png', { type: 'image/png' })];
-  fireEvent.paste(text!, { clipboardData: { files, types: ['Files'], getData: () => '' } });
-  await waitFor(() => expect(arrive).toBeDefined());
-  await user.click(screen.getAllByRole('button', { name: '批准' })[0]!);
-  await user.click(button('全部批准'));
-  expect(actions.onApproveStep).not.toHaveBeenCalled();
-  expect(actions.onApproveAll).not.toHaveBeenCalled();
-  await user.click(screen.getAllByRole('button', { name: '发送邮件 展开详情', expanded: true })[0]!);
-  arrive?.();
-  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe('邮件图片已上传'));
-  await user.click(button('全部批准'));
-  expect(actions.onApproveAll.mock.lastCall?.[1]).toMatchObject({
-    one: { body: expect.stringContaining('<img') },
-  });
-});
+    arrive?.();
+    await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe('邮件图片已上传'));
+    await user.click(button('全部批准'));
+    expect(actions.onApproveAll.mock.lastCall?.[1]).toMatchObject({
+      one: { body: expect.stringContaining('<img') },
+    });
+  },
+);
 
 it('asks before a mail is cancelled into which the user has written', async () => {
   const { user, actions } = open(member);

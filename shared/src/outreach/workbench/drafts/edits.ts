@@ -57,9 +57,14 @@ export const findEmptiedStep = (
     return draft && (isEmptied(step, draft) || (hasNoSubject && isEmailStep(step)));
   });
 
-/** Whether the user has changed a text that waits: only an approval on its card carries it. */
-export function hasOwnTexts(plans: StepDrafts['plans'], plan: OutreachPlanCard | null | undefined): boolean {
-  const edits = dirtyStepEdits(plans[workflowOf(plan)] ?? {});
+/** Whether the user has changed a text that waits, or is about to: only an approval on its card carries it. */
+export function hasOwnTexts(
+  { plans, awaitingPicture }: Pick<StepDrafts, 'plans' | 'awaitingPicture'>,
+  plan: OutreachPlanCard | null | undefined,
+): boolean {
+  const workflow = workflowOf(plan);
+  if (workflow in awaitingPicture) return true;
+  const edits = dirtyStepEdits(plans[workflow] ?? {});
   return [...(plan?.steps ?? []), ...(plan?.all_steps ?? [])].some(
     (step) => isAwaitingApproval(step) && (step.step_key ?? '') in edits,
   );

@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand';
 import { keepEntries } from '@/core/storage/kept-entries';
 import { dirtyStepEdits } from './edits';
-import type { PlanDrafts, StepDrafts } from './step-drafts';
+import { isAwaitingPicture, type PlanDrafts, type StepDrafts } from './step-drafts';
 
 const begunTexts = (drafts: PlanDrafts): PlanDrafts =>
   Object.fromEntries(
@@ -30,4 +30,5 @@ export const keepStepDrafts = (
           .filter(([, texts]) => Object.keys(texts).length),
       ),
     subscribe,
+    isSending: () => isAwaitingPicture(getState()),
   });

@@ -19,9 +19,15 @@ export const workflowOf = (plan: OutreachPlanCard | null | undefined): string =>
 export interface StepDrafts {
   /** By workflow; that of a plan stays the same record while others are edited. */
   plans: Readonly<Record<string, PlanDrafts>>;
+  /** The steps into whose text a picture is on its way, once for each picture, by workflow. */
+  awaitingPicture: Readonly<Record<string, readonly string[]>>;
+  notePicture: (workflowId: string, stepKey: string, isUploading: boolean) => void;
   change: (workflowId: string, stepKey: string, change: StepDraft) => void;
   forget: (workflowId: string, stepKeys: readonly string[]) => void;
 }
+
+export const isAwaitingPicture = ({ awaitingPicture }: StepDrafts): boolean =>
+  Object.keys(awaitingPicture).length > 0;
 
 /**
  * Lives above the cards: neither a poll, nor another page, nor a card of another kind takes away what was typed. It goes
@@ -30,6 +36,12 @@ export interface StepDrafts {
 export const createStepDrafts = (): StoreApi<StepDrafts> =>
   createStore((set) => ({
     plans: {},
+    awaitingPicture: {},
+    notePicture: (workflowId, stepKey, isUploading) =>
+      set(({ awaitingPicture: { [workflowId]: now = [], ...others } }) => {
+        const next = isUploading ? [...now, stepKey] : now.toSpliced(now.indexOf(stepKey), 1);
+        return { awaitingPicture: next.length ? { ...others, [workflowId]: next } : others };
+      }),
     change: (workflowId, stepKey, change) =>
       set(({ plans }) => {
         const plan = plans[workflowId] ?? {};

@@ -39,10 +39,10 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
   };
   const approve = () => {
     // A batch sends the texts that the service has, not those that the user has written on the cards.
-    const { plans } = drafts.getState();
+    const begun = drafts.getState();
     const changed = waiting
       .flatMap((job) => (job.action === 'approve' ? job.members : []))
-      .filter(({ plan }) => hasOwnTexts(plans, plan));
+      .filter(({ plan }) => hasOwnTexts(begun, plan));
     if (changed.length) showGlobalToast(`${changed.length} 家的邮件你已修改，请在卡片上逐家批准`, 'warning');
     const { jobs } = groupPoolBatchApproveJobs(members.filter((member) => !changed.includes(member)));
     if (!jobs.length) return;

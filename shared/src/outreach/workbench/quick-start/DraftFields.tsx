@@ -40,7 +40,9 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
         onChangeAvatar={(avatarUrl) => update({ avatarUrl })}
         onChangeEmailAccount={(emailAccountId) => update({ emailAccountId })}
         onChangeTargetProfile={(targetProfileDescription) => update({ targetProfileDescription })}
-        onChangeSignature={(signature) => update({ signature })}
+        onChangeSignature={(signature, changed) =>
+          update({ signature: changed?.(quickStart.store.getState().draft.signature) ?? signature })
+        }
         onChangeExecutionMode={(executionMode) => update({ executionMode })}
         onChangeWorkHours={(workHours) => update({ workHours })}
         onChangeWorkdays={(workdays) => update({ workdays })}

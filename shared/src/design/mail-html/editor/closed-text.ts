@@ -1,0 +1,34 @@
+import { Editor } from '@tiptap/core';
+import type { Node } from '@tiptap/pm/model';
+import { buildExtensions } from './build-extensions';
+import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
+import { storedContent } from './use-stored-content';
+
+/**
+ * A change to a text whose editor was closed before it could be made. The owner is given the text as it was then, and the way to
+ * change the one that stands there by now.
+ *
+ * @param doc the document when it was closed
+ * @param at how far that must be unchanged for the change to find its place
+ */
+export function changeClosedText(
+  props: RichTextEditorProps,
+  doc: Node,
+  at: number,
+  change: (editor: Editor, isPlaceThere: boolean) => void,
+): void {
+  const begin = (whole: Node) => whole.textBetween(0, Math.min(at, whole.content.size), '\n', '\n');
+  const changed = (stored: string): string => {
+    const { read, write } = storedContent(props);
+    const { features = EMAIL_BASIC_FEATURES, extraExtensions } = props;
+    const extensions = buildExtensions(features, extraExtensions);
+    const editor = new Editor({ element: null, extensions, content: doc.toJSON() });
+    // Read back, a logo that is still missing would have lost its place.
+    if (write(editor).html !== stored) editor.commands.setContent(read(stored));
+    change(editor, begin(editor.state.doc) === begin(doc));
+    const { html } = write(editor);
+    editor.destroy();
+    return html;
+  };
+  props.onChange?.(changed(props.value), changed);
+}
