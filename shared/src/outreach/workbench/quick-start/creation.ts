@@ -1,4 +1,5 @@
 import type { StoreApi } from 'zustand';
+import { readAtLast } from '@/core/http/lost-answer';
 import { poll } from '@/core/http/poll';
 import { randomBase36 } from '@/core/random-id';
 import { showGlobalToast } from '@/design/theme';
@@ -29,7 +30,9 @@ export function createCreation(
   /** Creates the assistant and follows that to its end; gives why it failed. */
   async function create(): Promise<string | null> {
     const { draft, key } = get();
-    const started = await submitOutreachQuickStart(buildQuickStartPayload(draft, key, host.known.tier));
+    const payload = buildQuickStartPayload(draft, key, host.known.tier);
+    // Whoever hears of a failure may write other mails: by the same key the assistant that was begun would keep the old ones.
+    const started = await readAtLast(() => submitOutreachQuickStart(payload));
     if (started.error !== undefined) return serviceWords(started, '一键启动失败，请检查配置后重试');
     const job = { id: started.data.job_id, since: Date.now() };
     set({ isUnsent: false, job });

@@ -293,8 +293,10 @@ test('a creation that a restart has interrupted is followed to its end, and one 
 
   const third = await start();
   third.write();
-  service.faults.add({ path: '/outreach/agents/quick-start', method: 'POST', cutAfter: 0, times: 1 });
-  await third.quickStart.submit();
+  service.faults.add({ path: '/outreach/agents/quick-start', method: 'POST', cutAfter: 0, times: 4 });
+  const unheard = third.quickStart.submit();
+  await vi.advanceTimersByTimeAsync(7000);
+  await unheard;
   close();
   const fourth = await start();
   expect(fourth.now()).toMatchObject({ phase: 'choose', draft: { agentName: ' 北欧照明 ' } });
