@@ -43,6 +43,8 @@ export function declareClientScheme(): void {
 export function serveClient(partition: string, deployment: Deployment): void {
   const folder = (!app.isPackaged && process.env['LANCE_CLIENT_DIR']) || builtFile('client');
   const policy = contentPolicy(deployment, !app.isPackaged);
+  // Without it the reporter of the page gets no profiles; with it scripts are compiled a little more slowly.
+  const profiled = deployment['CRASH_REPORT_DSN'] ? 'js-profiling' : '';
   session.fromPartition(partition).protocol.handle(SCHEME, async (request) => {
     const { pathname, host } = new URL(request.url);
     try {
@@ -53,7 +55,7 @@ export function serveClient(partition: string, deployment: Deployment): void {
       const headers = { 'content-type': type, 'x-content-type-options': 'nosniff' };
       if (extname(file) !== '.html') return new Response(await readFile(file), { headers });
       return new Response(withDeployment(await readFile(file, 'utf8'), deployment), {
-        headers: { ...headers, 'content-security-policy': policy },
+        headers: { ...headers, 'content-security-policy': policy, 'document-policy': profiled },
       });
     } catch {
       // A missing entry page is a failed load, not a page that says so.

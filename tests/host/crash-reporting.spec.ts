@@ -28,3 +28,8 @@ test('a failure of the host is reported without codes and tokens', async ({ host
     .toContain('failed at https://x.example/back');
   expect(received.join('')).not.toContain('SECRET');
 });
+
+test('the reporter of the page may take profiles', async ({ host: { page } }) => {
+  const samples = await page.evaluate(`new Profiler({ sampleInterval: 10, maxBufferSize: 100 }).stop()`);
+  expect(samples).toHaveProperty('frames');
+});
