@@ -1,21 +1,14 @@
 /** Shares of the window and limits of the right-hand panel beside a chat. */
 export const SIDEBAR_WIDTH_RATIO = 0.35;
-export const SIDEBAR_MAX_WIDTH = 520;
-export const CHAT_AREA_MIN_WIDTH_RATIO = 0.55;
-/** Tabs of prospect lists in that panel, which holds one at a time. */
-export const CHAT_CARD_PROSPECT_LIST_TAB_KEY_PATTERN = /^chat-card-\d+$/;
+const SIDEBAR_MAX_WIDTH = 520;
+const CHAT_AREA_MIN_WIDTH_RATIO = 0.55;
 
-/** Overlays that preview a case or an address. */
-export const CASE_PREVIEW_DESKTOP_INSET = 48;
-export const CASE_PREVIEW_RADIUS = 24;
-export const CASE_PREVIEW_CLOSE_SIZE = 32;
-export const CASE_PREVIEW_REUSE_BAR_BOTTOM = 24;
+/** Room above and below a previewed case and a shared chat, for what floats there. */
 export const CASE_PREVIEW_BODY_BOTTOM_INSET = 64;
 
 /** The chat column; its composer is 32 wider. */
 export const CHAT_WINDOW_MIN_WIDTH = 350;
 export const CHAT_WINDOW_MAX_WIDTH = 1000;
-export const CHAT_WINDOW_EXPLORE_SECTION_MAX_WIDTH = 1440;
 
 /** What is on offer floats at the lower right: round buttons, so far from the edge. */
 export const COMPACT_BALL_SIZE = 48;
