@@ -29,7 +29,7 @@ const WORKBOOK = zip([
   {
     name: 'xl/worksheets/sheet1.xml',
     content:
-      '<sheetData><row r="1"><c r="A1" t="s"><v>0</v></c><c r="C1"><v>12</v></c></row><row r="2"><c r="A2" s="1"/><c r="B2" t="s"><v>3</v></c><c r="C2" t="e"><v>#N/A</v></c><c r="D2" t="s"><v>2</v></c></row><row r="3"/><row r="4"><c r="A4"><v>1.3800138E10</v></c><c r="C4" s="1" t="n"><v>43832</v></c></row></sheetData><mergeCells><mergeCell ref="A1:D1"/><mergeCell ref="B2:B4"/></mergeCells>',
+      '<sheetData><row r="1"><c r="A1" t="s"><v>0</v></c><c r="C1"><v>1.1000000000000001</v></c></row><row r="2"><c r="A2" s="1"/><c r="B2" t="s"><v>3</v></c><c r="C2" t="e"><v>#N/A</v></c><c r="D2" t="s"><v>2</v></c></row><row r="3"/><row r="4"><c r="A4"><v>1.3800138E10</v></c><c r="C4" s="1" t="n"><v>43832</v></c></row></sheetData><mergeCells><mergeCell ref="A1:D1"/><mergeCell ref="B2:B4"/></mergeCells>',
   },
 ]);
 
@@ -39,7 +39,7 @@ test.each([
     'a.xlsx',
     WORKBOOK,
     [
-      ['公司', '', '12'],
+      ['公司', '', '1.1'],
       ['', 'Sun & Co', '', '東京\n商会'],
       ['', 'Sun & Co'],
       ['13800138000', 'Sun & Co', '2020-01-02'],

@@ -91,6 +91,10 @@ const isDay = (value: string): boolean => Number(value) >= 1 && Number(value) < 
 const dayOf = (count: string): string =>
   new Date(Math.round((Number(count) - 25_569) * 86_400) * 1000).toISOString().slice(0, 10);
 
+/** The price 1.1 stands there as 1.1000000000000001, and some programs write a phone number as 1.3800138E10. */
+const numberOf = (value: string): string =>
+  /^-?\d+(?:\.\d+)?(?:E[-+]?\d+)?$/i.test(value) ? String(Number(Number(value).toPrecision(15))) : value;
+
 function readSheet(xml: string, shared: readonly string[], dates: ReadonlySet<string>): Table {
   const rows = new Map<number, string[]>();
   for (const [, aboutRow = '', cells = ''] of xml.matchAll(/<row\b([^>]*?)(?:\/>|>([\s\S]*?)<\/row>)/g)) {
@@ -105,9 +109,7 @@ function readSheet(xml: string, shared: readonly string[], dates: ReadonlySet<st
       else if (/\bt="s"/.test(about)) row[at] = shared[Number(value)] ?? '';
       else if (dates.has(/\bs="(\d+)"/.exec(about)?.[1] ?? '') && isDay(value)) row[at] = dayOf(value);
       else if (/\bt="inlineStr"/.test(about)) row[at] = textIn(content);
-      else if (/\bt="str"/.test(about)) row[at] = plain(value);
-      // Other programs than Excel write a phone number as 1.3800138E10.
-      else row[at] = /^[\d.]+E\+?\d+$/.test(value) ? String(Number(value)) : plain(value);
+      else row[at] = /\bt="str"/.test(about) ? plain(value) : numberOf(value);
     }
     rows.set(Number(/\br="(\d+)"/.exec(aboutRow)?.[1] ?? rows.size + 1), row);
   }
