@@ -11,6 +11,7 @@ interface Field {
   placeholder?: string;
   hint?: string;
   keyboardType?: KeyboardType;
+  isList?: true;
   /** Has a rule, which is applied when the field is left. */
   isChecked?: true;
 }
@@ -38,6 +39,7 @@ const FIELDS: readonly Field[] = [
     placeholder: 'sales@acme.com, info@acme.com',
     keyboardType: 'email-address',
     hint: '多个用逗号分隔；格式不对会即时提示。',
+    isList: true,
     isChecked: true,
   },
   {
@@ -45,6 +47,7 @@ const FIELDS: readonly Field[] = [
     label: '关键词',
     placeholder: 'switch, micro switch',
     hint: '多个用逗号分隔，重复会自动忽略。',
+    isList: true,
   },
   {
     name: 'facebook',

@@ -1,3 +1,4 @@
+import type { ClipboardEvent } from 'react';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import type { KeyboardType } from '@/design/controls/input';
 import styles from './edit.module.css';
@@ -13,8 +14,20 @@ interface EditFieldProps {
   /** Of the input, in px, where it is not the usual one. */
   height?: number;
   keyboardType?: KeyboardType;
+  /** Holds several entries with commas between them. */
+  isList?: boolean | undefined;
   onChange: (text: string) => void;
   onLeave?: (() => void) | undefined;
+}
+
+/** Cells copied from a spreadsheet would become one entry. */
+function pasteCells(event: ClipboardEvent): void {
+  const cells = event.clipboardData.getData('text/plain').split(/[\t\r\n]+/);
+  const entries = cells.map((cell) => cell.trim()).filter(Boolean);
+  if (entries.length < 2) return;
+  event.preventDefault();
+  // The only way that can be undone like typing.
+  document.execCommand('insertText', false, entries.join(', '));
 }
 
 export const EditField = ({
@@ -26,10 +39,11 @@ export const EditField = ({
   required = false,
   height,
   keyboardType,
+  isList = false,
   onChange,
   onLeave,
 }: EditFieldProps) => (
-  <div className={styles.field} onBlur={onLeave}>
+  <div className={styles.field} onBlur={onLeave} onPaste={isList ? pasteCells : undefined}>
     <GeneralFormField label={label} required={required} hasError={Boolean(error)} errorText={error}>
       <GeneralTextInput
         value={value}
