@@ -1,4 +1,4 @@
-import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useMemo } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -219,12 +219,15 @@ test.each<[string, Partial<ChatView>, number]>([
   ['one’s own chat', {}, 1],
   ['a shared chat', { mode: 'sharing' }, 0],
   ['a colleague’s chat', { ownChat: false }, 0],
-])('in %s a file that a question names leads to the library %j: %i', (_, view, count) => {
+])('the library and the question about the profile belong to one’s own chat: %s', async (_, view, count) => {
   const kb_path = '/wiki/公司介绍.md';
   const file = { source: 'kb', key: '', kb_path, origin_file_name: '公司介绍.md', mime_type: '' } as const;
-  open([{ ...question, files: [file] }], view);
+  const written = { ...answer, kb_used: true, intent: ['outreach_email'] };
+  open([{ ...question, files: [file] }, written], view);
   expect(screen.getByText('公司介绍.md')).toBeTruthy();
   expect(screen.queryAllByRole('button', { name: '打开引用文件 公司介绍.md' })).toHaveLength(count);
+  await act(() => new Promise((done) => setTimeout(done)));
+  expect(service.sent('GET /feedbacks/eligibility')).toHaveLength(count);
 });
 
 test('steps that were folded are still folded when their row comes back into view', async () => {

@@ -18,7 +18,9 @@ export function MessageExtras({
       {showBatchActions && ownChat ? (
         <ChatBatchActions message={message} enabled={isLatestAssistant} />
       ) : null}
-      {mode === 'normal' ? <ChatFeedbackCard message={message} enabled={isLatestAssistant} /> : null}
+      {mode === 'normal' && ownChat ? (
+        <ChatFeedbackCard message={message} enabled={isLatestAssistant} />
+      ) : null}
     </>
   );
 }
