@@ -128,7 +128,7 @@ test('the list stays at the company that was opened, beside it and after a visit
   await expect(company).toBeInViewport({ ratio: 0.9 });
 });
 
-test('the list stays narrowed and ticked in a window as narrow as a phone, and begins anew after a visit elsewhere', async ({
+test('the list stays narrowed in a window as narrow as a phone and after a reload, and begins anew after a visit elsewhere', async ({
   client,
 }) => {
   const page = await client.open('/customer', 'complete');
@@ -143,6 +143,8 @@ test('the list stays narrowed and ticked in a window as narrow as a phone, and b
   await page.setViewportSize({ width: 1400, height: 900 });
   await expect(page.getByPlaceholder(/搜索公司名/)).toHaveValue('Nordwind Leuchten');
   await expect(rows.getByRole('checkbox')).toBeChecked();
+  await page.reload();
+  await expect(rows).toHaveCount(1);
   await page.getByRole('button', { name: '聊天', exact: true }).click();
   await page.getByRole('button', { name: '客户', exact: true }).click();
   await expect(rows).toHaveCount(20);

@@ -12,16 +12,21 @@ interface LeftList {
 }
 const useNote = () => useEntryNote<LeftList>('prospects');
 
-/** The list as it was when a phone left it for a company's page, or threw it away for another app. */
+/** The list as it was when it was loaded anew, or when a phone left it for a company's page. */
 export function useLeftList(): LeftList | undefined {
   const note = useNote();
   return useState(() => note.read())[0];
 }
 
+/** On a phone every way back finds the list again; elsewhere whoever has left it finds all companies, and only a reload keeps it. */
 export function useKeptList({ choice, search, group }: LeftList): void {
   const isPhone = useIsPhone();
   const note = useNote();
   useEffect(() => {
-    if (isPhone) note.write({ choice, search, group });
+    const keep = () => note.write({ choice, search, group });
+    if (isPhone) return keep();
+    note.write(undefined);
+    window.addEventListener('beforeunload', keep);
+    return () => window.removeEventListener('beforeunload', keep);
   }, [isPhone, note, choice, search, group]);
 }
