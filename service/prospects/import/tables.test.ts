@@ -97,3 +97,10 @@ test.each([
 ])('%s is read', (_what, name, content, rows) => {
   expect(readTables(name, content)).toEqual([rows]);
 });
+
+test.each([
+  ['a web page', utf8('<html><table><tr><td>公司</td></tr></table></html>')],
+  ['an older or locked workbook', Uint8Array.from([0xd0, 0xcf, 0x11, 0xe0, 0, 0, 44, 49])],
+])('%s gives no companies made of its marks', (_what, content) => {
+  expect(() => readTables('a.xls', content)).toThrow('Not a table');
+});

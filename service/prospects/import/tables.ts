@@ -159,11 +159,12 @@ function readRecords(text: string): Table[] {
   return [[names, ...records.map((record) => names.map((name) => written(record[name])))]];
 }
 
-/** Reads a file by the ending of its name. Throws when it is not what the name says. */
+/** Reads a file by what is in it: names are changed by hand. Throws when there is no table. */
 export function readTables(name: string, content: Uint8Array): Table[] {
-  const ending = name.trim().toLowerCase().split('.').at(-1);
-  if (ending === 'xlsx' || ending === 'xlsm') return readWorkbook(content);
+  if (content[0] === 0x50 && content[1] === 0x4b) return readWorkbook(content);
   const text = decodeText(content);
-  if (ending === 'json') return readRecords(text);
+  // Another kind of file, or a web page, as many programs export it under ".xls": its marks would become companies.
+  if (text.includes('\0') || /^\s*<(?:[!?a-z])/i.test(text)) throw new Error('Not a table');
+  if (/\.json\s*$/i.test(name)) return readRecords(text);
   return [readSeparated(text.replace(/^sep=.\r?\n/, ''), separatorIn(text))];
 }
