@@ -1,6 +1,7 @@
 import { apiCall, ApiFailure, jsonRequest, publicCall } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { FILE_LIMIT } from '@/core/time-limits';
+import { forConverters } from '@/design/markdown/for-converters';
 import { saveFileCrossPlatform } from '@/platform/files';
 import { EXTENSION_MIME_MAP } from '@/platform/mime';
 import { ownName } from './own-name';
@@ -45,9 +46,10 @@ export async function exportMarkdownDocument(
   // Whoever reads a shared chat may save its reports too.
   const isGuest = !(await getGlobalAuthTokenStorage().getAccessToken());
   const call = isGuest ? publicCall : apiCall;
+  const text = forConverters(markdown);
   const answer = await call<{ data?: ConvertedFile }>(`/files/md-to-${format}`, {
     ...jsonRequest('POST', {
-      markdown: format === 'docx' ? buildPdfReadyMarkdown(markdown) : markdown,
+      markdown: format === 'docx' ? buildPdfReadyMarkdown(text) : text,
       filename: ownName(name, '').replace(/\.(?:md|markdown)$/i, '') || 'document',
       pdf_engine: 'xelatex',
     }),
