@@ -9,6 +9,7 @@ import {
   approvePlanApprovalStep,
   cancelPlanApprovalStep,
   sendPlanApprovalCardNow,
+  sendPlanApprovalStepNow,
 } from './approve';
 
 const service = testService({ as: 'complete' });
@@ -139,8 +140,23 @@ test.each(['COMPLETED', 'CANCELLED'] as const)(
     await expect(
       cancelPlanApprovalStep(card.workflow_id!, step!.step_key!, undefined, card),
     ).rejects.toMatchObject(over);
+    const sending = sendPlanApprovalStepNow(card.workflow_id!, step!.step_key!, card);
+    await (status === 'CANCELLED'
+      ? expect(sending).rejects.toMatchObject(over)
+      : expect(sending).resolves.toEqual({ executed: true, alreadyDone: true }));
   },
 );
+
+test('mails that were sent or cancelled although the answer was lost are told as such', async () => {
+  const card = await planWith(21, 2);
+  const [first, second] = card.steps!;
+  const path = `/mission/workflows/${card.workflow_id}/steps/:step/*`;
+  service.faults.add({ path, cutAfter: 0 });
+  await cancelPlanApprovalStep(card.workflow_id!, first!.step_key!, undefined, card);
+  expect(await sendPlanApprovalStepNow(card.workflow_id!, second!.step_key!, card)).toMatchObject({
+    alreadyDone: false,
+  });
+});
 
 test('a picture alone is a text', async () => {
   const card = await planWith(21, 1);

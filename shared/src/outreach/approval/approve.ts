@@ -65,28 +65,54 @@ function mustHaveText(step: OutreachPlanStep, edit: PlanStepEdit | undefined): v
 }
 
 const isOut = (step: OutreachPlanStep): boolean => hasStatus(step, 'COMPLETED');
+const isApproved = (step: OutreachPlanStep): boolean => hasStatus(step, 'PENDING') || isOut(step);
+const isCancelled = (step: OutreachPlanStep): boolean =>
+  hasStatus(step, 'CANCELLED') || hasStatus(step, 'CANCELED');
+
+const over = (message: string) =>
+  new WorkflowNotReadyError({ message, reason: 'step_over', retryable: false });
+function mustNotBeCancelled(step: OutreachPlanStep | undefined): void {
+  if (step && isCancelled(step)) throw over('该步骤已取消');
+}
+
+async function readSteps({ agent_id, company_basic_id }: OutreachPlanCard): Promise<OutreachPlanStep[]> {
+  if (!agent_id || !company_basic_id) return [];
+  const { data } = await getOutreachPoolMemberDetail(agent_id, company_basic_id);
+  return (data as OutreachPoolMember | undefined)?.plan?.all_steps ?? [];
+}
 
 /** The steps as they stand by now, each beside the one that is shown. The service takes a decision about one that is over, too. */
 async function stillOpen(
-  { agent_id, company_basic_id }: OutreachPlanCard,
+  card: OutreachPlanCard,
   steps: readonly OutreachPlanStep[],
 ): Promise<{ step: OutreachPlanStep; now: OutreachPlanStep }[]> {
-  if (!agent_id || !company_basic_id) return [];
-  const { data } = await getOutreachPoolMemberDetail(agent_id, company_basic_id);
-  const latest = (data as OutreachPoolMember | undefined)?.plan?.all_steps ?? [];
+  const latest = await readSteps(card);
   return steps.flatMap((step) => {
     const now = latest.find(({ step_key }) => step_key === step.step_key);
     if (!now) return [];
-    const isCancelled = hasStatus(now, 'CANCELLED') || hasStatus(now, 'CANCELED');
-    if (isCancelled || isOut(now))
-      throw new WorkflowNotReadyError({
-        message: isCancelled ? '该步骤已取消' : '该步骤已执行，无法再更改',
-        reason: 'step_over',
-        retryable: false,
-      });
+    mustNotBeCancelled(now);
+    if (isOut(now)) throw over('该步骤已执行，无法再更改');
     return [{ step, now }];
   });
 }
+
+/** What came of a decision about one step; without its company, what the answer says. */
+const outcomeAt = async <Data>(
+  { agent_id, company_basic_id }: OutreachPlanCard,
+  key: string,
+  answer: ApiResult<Data>,
+  find: (step: OutreachPlanStep) => Data | undefined,
+): Promise<ApiResult<Data>> =>
+  agent_id && company_basic_id
+    ? outcomeOf<Data, OutreachPoolMember>(
+        answer,
+        () => getOutreachPoolMemberDetail(agent_id, company_basic_id),
+        ({ plan }) => {
+          const step = plan?.all_steps?.find(({ step_key }) => step_key === key);
+          return step && find(step);
+        },
+      )
+    : answer;
 
 /** New texts that were told of. Whoever approves again means them. */
 const told = new Set<string>();
@@ -131,25 +157,23 @@ async function approveStep(
     resume_if_paused: resumeIfPaused,
     send_immediately: sendImmediately,
   });
-  const { agent_id, company_basic_id } = card;
-  const isApproved = ({ step_key, ...state }: OutreachPlanStep) =>
-    step_key === key && (hasStatus(state, 'PENDING') || isOut(state));
-  const outcome =
-    agent_id && company_basic_id
-      ? await outcomeOf<unknown, OutreachPoolMember>(
-          answer,
-          () => getOutreachPoolMemberDetail(agent_id, company_basic_id),
-          ({ plan }) => plan?.all_steps?.find(isApproved),
-        )
-      : answer;
+  const outcome = await outcomeAt(card, key, answer, (now) => (isApproved(now) ? now : undefined));
   dataOf(outcome, '批准步骤失败');
 }
 
+/** @param card whose plan it is: a mail that was cancelled on a phone stays so */
 export async function sendPlanApprovalStepNow(
   workflowId: string,
   stepKey: string,
+  card: OutreachPlanCard = {},
 ): Promise<{ executed: boolean; alreadyDone: boolean }> {
-  const sent = dataOf(await signalOutreachSendStepNow(workflowId, keyOf(stepKey)), '立即发送失败');
+  const key = keyOf(stepKey);
+  mustNotBeCancelled((await readSteps(card)).find(({ step_key }) => step_key === key));
+  const answer = await signalOutreachSendStepNow(workflowId, key);
+  const outcome = await outcomeAt(card, key, answer, (now) =>
+    isOut(now) || now.send_immediately ? { executed: isOut(now) } : undefined,
+  );
+  const sent = dataOf(outcome, '立即发送失败');
   return { executed: sent?.executed === true, alreadyDone: sent?.already_done === true };
 }
 
@@ -160,8 +184,10 @@ export async function cancelPlanApprovalStep(
   reason = 'user cancelled step from product UI',
   card: OutreachPlanCard = {},
 ): Promise<void> {
-  await stillOpen(card, [{ step_key: stepKey }]);
-  dataOf(await signalOutreachRejectStep(workflowId, keyOf(stepKey), reason), '取消步骤失败');
+  const key = keyOf(stepKey);
+  await stillOpen(card, [{ step_key: key }]);
+  const answer = await signalOutreachRejectStep(workflowId, key, reason);
+  dataOf(await outcomeAt(card, key, answer, (now) => (isCancelled(now) ? now : undefined)), '取消步骤失败');
 }
 
 interface CardSentNow {

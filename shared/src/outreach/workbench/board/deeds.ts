@@ -110,7 +110,7 @@ export const createDeeds = (board: Board) => ({
   sendStep: (card: OutreachPlanCard, stepKey: string) =>
     runDeed(board, {
       key: busyKey.sendStep(card, stepKey),
-      call: () => sendPlanApprovalStepNow(card.workflow_id ?? '', stepKey),
+      call: () => sendPlanApprovalStepNow(card.workflow_id ?? '', stepKey, card),
       said: ({ executed, alreadyDone }) =>
         alreadyDone ? '该邮件已完成发送' : executed ? '邮件已立即发出' : '已进入立即发送队列',
       fallback: '立即发送失败',
