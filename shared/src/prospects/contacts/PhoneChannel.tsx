@@ -71,7 +71,7 @@ function WhatsappDeed({ contact, canUnlock, actions }: Props) {
         size="small"
         className={styles.deed}
         aria-label="打开 WhatsApp 聊天"
-        onClick={() => open(whatsappAddress(account))}
+        onClick={() => open(whatsappAddress(account, phoneOf(contact).phone))}
       >
         <MessageCircle size={14} aria-hidden />
         打开 WhatsApp

@@ -1,7 +1,7 @@
 import type { ProspectKeyContact } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
 import type { ContactWhatsappState } from '../rules/contact-channels';
-import { dialledDigits, formatPhoneForDisplay } from '../rules/phone';
+import { dialledDigits, formatPhoneForDisplay, PHONE_COUNTRY_CODES } from '../rules/phone';
 
 /** What the buttons say that their work costs, in points. */
 export const ContactUnlockCosts = { search: 10, verify: 1, reveal: 50 };
@@ -22,9 +22,20 @@ export function whatsappStateOf(contact: ProspectKeyContact): ContactWhatsappSta
   return status ? (status === 'invalid' ? 'not_registered' : 'unknown') : undefined;
 }
 
-/** The chat with a number; a link is one already. */
-export const whatsappAddress = (value: string): string =>
-  /^[\d\s()+.-]+$/.test(value) ? `https://wa.me/${dialledDigits(value)}` : value;
+/**
+ * The chat with a number; a link is one already. Written as it is dialled in its own country, it lacks the code that the
+ * person's phone may tell.
+ */
+export function whatsappAddress(value: string, phone = ''): string {
+  if (!/^[\d\s()+.-]+$/.test(value)) return value;
+  const digits = dialledDigits(value);
+  const abroad = /^\s*(?:\+|00)/;
+  const known = abroad.test(phone) ? dialledDigits(phone) : '';
+  if (abroad.test(value) || !known) return `https://wa.me/${digits}`;
+  const national = digits.replace(/^0/, '');
+  const code = digits === national ? '' : (PHONE_COUNTRY_CODES.find((start) => known.startsWith(start)) ?? '');
+  return `https://wa.me/${known.endsWith(national) ? known : code + national}`;
+}
 
 /** A found address may hold signs that would add receivers or text to the mail. */
 export const mailAddress = (email: string): string =>

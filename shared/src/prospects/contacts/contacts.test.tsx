@@ -50,6 +50,9 @@ it('addresses that open say no more than whom to reach', () => {
   expect(mailAddress('a@b.example?bcc=x@y.example&body=hi')).not.toMatch(/[?&=]/);
   expect(whatsappAddress('+1 (415) 555-2671')).toBe('https://wa.me/14155552671');
   expect(whatsappAddress('0044 (0)7911 123456')).toBe('https://wa.me/447911123456');
+  expect(whatsappAddress('0171 2345678', '+49 30 901820')).toBe('https://wa.me/491712345678');
+  expect(whatsappAddress('(415) 555-2671', '+1 415 555 2671')).toBe('https://wa.me/14155552671');
+  expect(whatsappAddress('49 171 2345678', '+49 30 901820')).toBe('https://wa.me/491712345678');
   expect(whatsappAddress('https://wa.me/14155552671')).toBe('https://wa.me/14155552671');
 });
 
