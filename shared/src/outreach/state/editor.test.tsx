@@ -7,6 +7,7 @@ import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
+import { agentToOutreachForm } from '../model/default-form';
 import { useOutreachContext } from '../store';
 import { isFormDirty } from './unsaved';
 
@@ -102,6 +103,35 @@ test('what another device has changed meanwhile is neither hidden nor undone by 
     notification,
   });
   expect(now().editor?.form.prompt_slots).toMatchObject(elsewhere);
+});
+
+test('of the mails of a sequence, two devices change one each', async () => {
+  const now = await open();
+  const agent = service.world.get(agents).find(({ id }) => id === 21)!;
+  const mails = () => now().editor!.form.prompt_slots.email.email_designer.steps;
+  const write = (at: number, notes: string) =>
+    mails().map((mail, place) => (place === at ? { ...mail, notes } : mail));
+  const steps = (next: ReturnType<typeof mails>) => ({ email: { email_designer: { steps: next } } });
+  const saveElsewhere = (at: number, notes: string) => {
+    const { email } = agentToOutreachForm(agent).prompt_slots;
+    const next = email.email_designer.steps.map((mail, place) => (place === at ? { ...mail, notes } : mail));
+    agent.prompt_slots = deepPatch(agent.prompt_slots, steps(next));
+  };
+  const notes = () => mails().map((mail) => mail.notes);
+
+  act(() => now().updatePromptSlots(steps(write(1, '这里'))));
+  saveElsewhere(0, '手机');
+  await act(() => now().renewAgent());
+  expect(notes()).toEqual(['手机', '这里', '']);
+  saveElsewhere(2, '平板');
+  await act(() => now().saveForm());
+  expect(notes()).toEqual(['手机', '这里', '平板']);
+  expect(isFormDirty(now().editor)).toBe(false);
+
+  act(() => now().updatePromptSlots(steps(mails().slice(1))));
+  saveElsewhere(1, '手机二');
+  await act(() => now().saveForm());
+  expect(notes()).toEqual(['手机二', '平板']);
 });
 
 test('a save that ends after another assistant was opened leaves that one alone', async () => {

@@ -18,7 +18,7 @@ import { agentScheduleToOutreachSettings } from '../model/schedule-settings';
 import { createOpenings } from './openings';
 import { createSaving } from './saving';
 import type { OutreachEditor, OutreachState } from './types';
-import { typedInto } from './unsaved';
+import { layOver, typedInto } from './unsaved';
 
 type StoredAssistant = [
   agent: Parameters<typeof agentToOutreachForm>[0],
@@ -114,7 +114,7 @@ export function createEditorWork(
           return { editingAgent };
         return {
           editingAgent,
-          form: deepPatch(form, typed.form),
+          form: layOver(form, typed),
           formSnapshot: form,
           scheduleSettings: deepPatch(scheduleSettings, typed.scheduleSettings),
           settingsSnapshot: scheduleSettings,

@@ -3,7 +3,7 @@ import { deepPatch } from '@/agents/model/deep-patch';
 import type { AuthContextValue } from '@/core/auth';
 import { onFirstUse } from '@/platform/on-first-use';
 import type { OutreachEditor, OutreachState } from './types';
-import { isFormDirty, typedInto, type TypedChanges } from './unsaved';
+import { isFormDirty, layOver, typedInto, type TypedChanges } from './unsaved';
 
 export type Openings = ReturnType<typeof createOpenings>;
 
@@ -50,7 +50,7 @@ export function createOpenings(store: StoreApi<OutreachState>, auth: StoreApi<Au
         isScheduleUnsaved: begun?.isScheduleUnsaved ?? false,
         formSubmitAttempted: false,
         ...(begun && {
-          form: deepPatch(form, begun.form),
+          form: layOver(form, begun),
           scheduleSettings: deepPatch(scheduleSettings, begun.scheduleSettings),
         }),
       },

@@ -1,5 +1,11 @@
 import type { StoreApi } from 'zustand';
-import { createAgent, getAgentSchedule, updateAgent, updateAgentSchedule } from '@/agents/calls/agents';
+import {
+  createAgent,
+  getAgent,
+  getAgentSchedule,
+  updateAgent,
+  updateAgentSchedule,
+} from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
 import { toUserMessage } from '@/core/errors';
@@ -22,6 +28,7 @@ import { isSignatureWhole } from '../pick-agent-image';
 import { getOutreachFeaturesSnapshot } from './features';
 import type { Openings } from './openings';
 import type { OutreachEditor, OutreachState } from './types';
+import { hasOwnMails, layOver, typedInto } from './unsaved';
 
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 
@@ -46,6 +53,16 @@ function updateOf(whole: OutreachForm, read: OutreachAssistant | null) {
       sections.map(([name, section]) => [name, changedFields(section, known[name])]),
     ),
   };
+}
+
+/** The mails are written as one list, in which another device may have changed others since. */
+async function withOthersMails(id: number, editor: OutreachEditor): Promise<OutreachForm> {
+  const { form, formSnapshot } = editor;
+  if (!hasOwnMails(form, formSnapshot)) return form;
+  const { data, error } = await getAgent(id);
+  if (error !== undefined) return form;
+  const { email_designer } = layOver(agentToOutreachForm(data), typedInto(editor)).prompt_slots.email;
+  return deepPatch(form, { prompt_slots: { email: { email_designer } } });
 }
 
 /** One notice for both, or the user would read of the success alone. */
@@ -81,9 +98,11 @@ export function createSaving(
   async function save(sent: OutreachEditor): Promise<number | null> {
     const { key, form, scheduleSettings, settingsSnapshot, editingAgentId: id } = sent;
     const before = knownAgent(sent);
-    const stored = id ? await getAgentSchedule(id) : null;
+    const [stored, whole] = id
+      ? await Promise.all([getAgentSchedule(id), withOthersMails(id, sent)])
+      : [null, form];
     const answer = id
-      ? await updateAgent<OutreachPromptSlots>(id, updateOf(form, sent.editingAgent))
+      ? await updateAgent<OutreachPromptSlots>(id, updateOf(whole, sent.editingAgent))
       : await createAgent(outreachFormToCreateRequest(form));
     if (answer.error !== undefined) {
       showGlobalErrorNotice(answer, { fallback: id ? '更新失败' : '创建失败' });

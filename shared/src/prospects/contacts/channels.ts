@@ -33,7 +33,8 @@ export function whatsappAddress(value: string, phone = ''): string {
   const known = abroad.test(phone) ? dialledDigits(phone) : '';
   if (abroad.test(value) || !known) return `https://wa.me/${digits}`;
   const national = digits.replace(/^0/, '');
-  const code = digits === national ? '' : (PHONE_COUNTRY_CODES.find((start) => known.startsWith(start)) ?? '');
+  const code =
+    digits === national ? '' : (PHONE_COUNTRY_CODES.find((start) => known.startsWith(start)) ?? '');
   return `https://wa.me/${known.endsWith(national) ? known : code + national}`;
 }
 
