@@ -64,15 +64,19 @@ export function docx(markdown: string): Uint8Array {
   ]);
 }
 
-/** A workbook with one sheet. */
+/** "A", "Z", "AA". */
+const columnName = (at: number): string =>
+  (at < 26 ? '' : columnName(Math.floor(at / 26) - 1)) + String.fromCharCode(65 + (at % 26));
+
+/** A workbook with one sheet. Excel finds cells without their places as well, other programs do not. */
 export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array {
-  const cells = rows.map((row) => {
-    const written = row.map((value) =>
+  const cells = rows.map((row, at) => {
+    const written = row.map((value, column) =>
       typeof value === 'number'
-        ? `<c><v>${value}</v></c>`
-        : `<c t="inlineStr"><is><t xml:space="preserve">${escapeHtml(value)}</t></is></c>`,
+        ? `<c r="${columnName(column)}${at + 1}"><v>${value}</v></c>`
+        : `<c r="${columnName(column)}${at + 1}" t="inlineStr"><is><t xml:space="preserve">${escapeHtml(value)}</t></is></c>`,
     );
-    return `<row>${written.join('')}</row>`;
+    return `<row r="${at + 1}">${written.join('')}</row>`;
   });
   const main = `${OFFICE}/spreadsheetml/2006/main`;
   const links = `${OFFICE}/officeDocument/2006/relationships`;
