@@ -258,9 +258,9 @@ test('what is pasted or stored keeps its cells, lines, blanks and raised digits,
   act(() => void editor.commands.selectAll());
   paste(
     'text/html',
-    `<p>10<sup>6</sup> m<SUP class="x">2</SUP></p><img src="file:///C:/Users/wang/clip_image001.png">${prices}`,
+    `<p>10<sup>6</sup> m<SUP class="x">2</SUP> <img class="emoji" alt="👍🏽" src="data:image/gif;base64,AA"></p><img src="file:///C:/Users/wang/clip_image001.png">${prices}`,
   );
-  expect(onChange).toHaveBeenLastCalledWith(`<p>10⁶ m²</p>${rows}`);
+  expect(onChange).toHaveBeenLastCalledWith(`<p>10⁶ m² 👍🏽</p>${rows}`);
   act(() => void editor.commands.selectAll());
   paste('text/plain', 'Acme Ltd\r\n5   Mill Lane\r\n\r\nDear Ann,\r\nA1\t60 * 40 * 30');
   expect(onChange).toHaveBeenLastCalledWith(

@@ -18,6 +18,7 @@ import { RichTextEditorContext } from './editor-context';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
 import { resolveImageOptions } from './image-options';
+import { emojisAsSigns } from './emoji-signs';
 import { holdPlace, insertBlock } from './insert-block';
 import { pastedText } from './pasted-text';
 import './rich-text-editor.css';
@@ -73,8 +74,10 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   const latest = useLatest(props);
   const editorProps = useMemo(
     () => ({
-      transformPastedHTML: (html: string) =>
-        asEngineHolds(storedContent(latest.current).clean?.(html) ?? html),
+      transformPastedHTML: (pasted: string) => {
+        const html = emojisAsSigns(pasted);
+        return asEngineHolds(storedContent(latest.current).clean?.(html) ?? html);
+      },
       clipboardTextParser: (text: string, place: ResolvedPos) =>
         pastedText(text, place, latest.current.contentConverter !== undefined),
       // In the mail itself most programs of its readers would not show a picture: it is uploaded.
