@@ -14,8 +14,9 @@ test.each([
   [' ./a/./b.txt ', 'a/b.txt'],
 ])('%j is sent as %s', (path, sent) => expect(judged(path).accepted).toMatchObject([{ path: sent }]));
 
-test.each(['.git/config', 'a/.DS_Store', '.hidden'])('%s is left out without a word', (path) =>
-  expect(judged(path)).toMatchObject({ accepted: [], errors: [], ignoredCount: 1 }),
+test.each(['.git/config', 'a/.DS_Store', '.hidden', 'a/~$目录.docx', 'a/Thumbs.db'])(
+  '%s is left out without a word',
+  (path) => expect(judged(path)).toMatchObject({ accepted: [], errors: [], ignoredCount: 1 }),
 );
 
 test.each([

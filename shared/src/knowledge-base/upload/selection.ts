@@ -25,13 +25,16 @@ export class UploadPathError extends Error {
   override name = 'UploadPathError';
 }
 
+/** Windows hides these without a dot. What Word keeps beside an open document cannot even be read. */
+const HIDDEN = /^(?:\.|~\$|thumbs\.db$|desktop\.ini$)/i;
+
 /** @returns `skip` for a hidden file, or one in a hidden folder */
 export function normalizeSelectionPath(raw: string | null | undefined): { skip: boolean; path: string } {
   const text = (raw ?? '').trim().replaceAll('\\', '/');
   const segments = text.split('/').filter((segment) => segment && segment !== '.');
   if (!segments.length || text.includes('\0')) throw new UploadPathError('文件名不合法');
   if (segments.includes('..')) throw new UploadPathError('文件名不能包含 ..');
-  return { skip: segments.some((segment) => segment.startsWith('.')), path: segments.join('/') };
+  return { skip: segments.some((segment) => HIDDEN.test(segment)), path: segments.join('/') };
 }
 
 function placeOf(raw: string): { skip: boolean; path: string } | { message: string } {
