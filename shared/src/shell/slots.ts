@@ -19,7 +19,7 @@ export const KnowledgeBaseSecondNav = defineSlot('KnowledgeBaseSecondNav');
 export const ProfileSettingsModal = defineSlot<ProfileSettingsModalProps>('ProfileSettingsModal');
 
 /** The membership centre, which fills the dialog that the sidebar draws around it. */
-export const CreditModal = defineSlot<{ onClose: () => void }>('CreditModal');
+export const CreditModal = defineSlot<{ onClose: () => void }>('CreditModal', undefined, 'fills');
 export const CreditDetailModal = defineSlot<OpenDialog>('CreditDetailModal');
 /** Inviting friends, and redeeming their codes. */
 export const InvitationModal = defineSlot<OpenDialog>('InvitationModal');

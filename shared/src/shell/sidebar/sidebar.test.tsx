@@ -195,6 +195,15 @@ describe('what opens by itself', () => {
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
     expect(window.location.href).not.toContain('modal');
   });
+
+  it('the membership centre opens at the press, also while notices load and before its own code has come', async () => {
+    service.faults.add({ path: '/notification', slow: 60_000 });
+    open('/chat', 'complete');
+    fireEvent.click(await screen.findByText('8,295'));
+    const dialog = await screen.findByRole('dialog', { name: '会员中心' });
+    expect(window.location.search).toBe('?modal=credit');
+    fireEvent.click(await within(dialog).findByRole('button', { name: '关闭会员中心' }));
+  });
 });
 
 it('what others have changed meanwhile shows when the user comes back: points spent, a team to lead', async () => {

@@ -8,6 +8,7 @@ import { GeneralModal } from '@/design/controls/modal';
 import { guardStage } from '@/design/overlay';
 import { lazyPart } from '@/platform/lazy-part';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
+import { readPageQuery } from '@/routing/web-path';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { CreditDetailModal, CreditModal, UrlPreviewOverlay } from '../../slots';
 import { DeleteChatDialog } from '../chats/DeleteChatDialog';
@@ -31,9 +32,8 @@ const OLD_MARKER = 'FREE_POINTS_POPOVER_DISMISSED';
  * themselves wait for each other. While they are hidden they keep their turn.
  */
 export function SidebarDialogs({ hidden }: { hidden: boolean }) {
-  const isAskedFor = useNavigationUIContext((state) => state.creditModalOpen || state.invitationModalOpen);
   const showsNotice = useSystemNotice(SystemNoticeDialog.preload);
-  const showsAskedFor = useAutoPopupSlot('url_deeplink', isAskedFor);
+  const showsAskedFor = useAskedFor();
   useDialogsOfAddress();
   useEffect(() => {
     getGlobalStorageManager()
@@ -56,6 +56,22 @@ export function SidebarDialogs({ hidden }: { hidden: boolean }) {
       )}
     </Suspense>
   );
+}
+
+/**
+ * Whether the membership centre or the invitation may show. What the user presses opens at once; only what the address asks
+ * for takes its turn.
+ */
+function useAskedFor(): boolean {
+  const isAskedFor = useNavigationUIContext((state) => state.creditModalOpen || state.invitationModalOpen);
+  const [was, setWas] = useState(false);
+  const [isPressed, setPressed] = useState(false);
+  if (was !== isAskedFor) {
+    setWas(isAskedFor);
+    // The address follows the press.
+    setPressed(isAskedFor && readPageQuery('modal') === null);
+  }
+  return useAutoPopupSlot('url_deeplink', isAskedFor) || isPressed;
 }
 
 /** A dialog that was asked for and has yet to be fetched: nothing opens over it by itself. */

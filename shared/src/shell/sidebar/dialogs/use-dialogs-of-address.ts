@@ -6,9 +6,9 @@ import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { writeDialogToAddress } from './modal-in-address';
 
-/** The address follows the dialog, from its first change on. */
+/** The address follows the dialog, also one that was opened before this code had come. */
 function useWrittenToAddress(name: 'credit' | 'invitation', isOpen: boolean): void {
-  const written = useRef(isOpen);
+  const written = useRef(false);
   useEffect(() => {
     if (written.current === isOpen) return;
     written.current = isOpen;
