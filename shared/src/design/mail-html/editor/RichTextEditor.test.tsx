@@ -287,6 +287,28 @@ test('a pasted screenshot is uploaded, and what is typed next follows it', async
   expect(onChange.mock.lastCall?.[0]).toMatch(/<img src="https:\/\/a.io\/shot.png"[^>]*><p>Thanks<\/p>$/);
 });
 
+test('pictures that a pasted text holds in itself are uploaded, and those that cannot be are left out', async () => {
+  const onPickImage = vi.fn(async (file?: File) =>
+    file?.type === 'image/png' ? 'https://a.io/1.png' : null,
+  );
+  const { surface, onChange } = await open('', { onPickImage });
+  const html =
+    '<p>New</p><img src="data:image/png;base64,iVBORw0K"><p>and</p><img src="data:image/gif;base64,R0lGOD=="><img src="cid:a@b"><p>Bye</p>';
+  fireEvent.paste(surface, {
+    clipboardData: {
+      files: [],
+      types: ['text/html'],
+      getData: (type: string) => (type === 'text/html' ? html : ''),
+    },
+  });
+  await waitFor(() =>
+    expect(onChange.mock.lastCall?.[0]).toMatch(
+      /^<p>New<\/p><img src="https:\/\/a.io\/1.png"[^>]*><p>and<\/p><p>Bye<\/p>$/,
+    ),
+  );
+  expect(onPickImage).toHaveBeenCalledTimes(2);
+});
+
 test('a picture still comes into a text that was closed while it was uploaded', async () => {
   let arrive: ((src: string) => void) | undefined;
   const onPickImage = () => new Promise<string>((resolve) => (arrive = resolve));

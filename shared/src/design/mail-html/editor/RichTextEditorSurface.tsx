@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/core';
-import type { ResolvedPos } from '@tiptap/pm/model';
+import type { Node, ResolvedPos } from '@tiptap/pm/model';
 import { Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { EditorContent, useEditor, useEditorState } from '@tiptap/react';
@@ -16,7 +16,7 @@ import { buildExtensions } from './build-extensions';
 import { changeClosedText } from './closed-text';
 import { RichTextEditorContext } from './editor-context';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
-import { countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
+import { containedPicture, countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
 import { resolveImageOptions } from './image-options';
 import { emojisAsSigns } from './emoji-signs';
 import { holdPlace, insertBlock } from './insert-block';
@@ -141,6 +141,9 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
       enableInputRules: TYPED_RULES,
       enablePasteRules: PASTED_RULES,
       onUpdate: () => stored.report(),
+      onTransaction: ({ transaction }) => {
+        if (transaction.getMeta('uiEvent') && onPickImage) uploadContained();
+      },
       onFocus: () => props.onFocus?.(),
       onBlur: () => props.onBlur?.(),
     },
@@ -193,21 +196,31 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     // Whoever has sent for it may write elsewhere by now.
     insertBlock(pasted || isWriting() ? editor.chain() : editor.chain().focus(), image).run();
   };
-  const changeImage = async (at: number | undefined, attribute: string) => {
+  const changeImage = async (at: number | undefined, attribute: string, pasted?: File) => {
     if (at === undefined) return;
     const release = holdPlace(editor, { from: at, to: at + 1 });
-    const src = await onPickImage?.();
+    const src = await onPickImage?.(pasted);
     const { place, doc } = release();
-    if (!src || !place || place.to === place.from) return;
+    if (!(src || pasted) || !place || place.to === place.from) return;
     const change = ({ commands }: Editor) =>
       commands.command(({ tr }) => {
         const isSource = attribute in (tr.doc.nodeAt(place.from)?.attrs ?? {});
-        if (isSource) tr.setNodeAttribute(place.from, attribute, src);
+        if (isSource && src) tr.setNodeAttribute(place.from, attribute, src);
+        else if (isSource) tr.delete(place.from, place.to);
         return isSource;
       });
     if (!editor.isDestroyed) change(editor);
     else changeClosedText(latest.current, doc, place.to, (now, isPlaceThere) => isPlaceThere && change(now));
   };
+  const sent = useRef(new WeakSet<Node>());
+  /** Pictures that a pasted text holds in itself: as those on the clipboard, they are uploaded. */
+  const uploadContained = () =>
+    editor.state.doc.descendants((node, at) => {
+      const file = node.type.name === RT_IMAGE_NODE_NAME ? containedPicture(node.attrs['src']) : null;
+      if (!file || sent.current.has(node)) return;
+      sent.current.add(node);
+      void changeImage(at, 'src', file);
+    });
   useLayoutEffect(() => {
     const { reportWord, compositionEnded } = stored;
     calls.current = {

@@ -1,5 +1,6 @@
 import { Node, type JSONContent } from '@tiptap/core';
 import { ReactNodeViewRenderer } from '@tiptap/react';
+import { base64ToUint8Array } from '@/platform/files/base64';
 import { ImageNodeView } from './ImageNodeView';
 
 export const RT_IMAGE_NODE_NAME = 'image';
@@ -24,8 +25,8 @@ export const RichTextImageNode = Node.create({
       parseHTML: (image) => readPixelWidth(image.getAttribute('width')) || readPixelWidth(image.style.width),
     },
   }),
-  // Word names pictures by their place on this computer, where no reader of a mail finds them.
-  parseHTML: () => [{ tag: 'img[src]:not([src^="file:" i], [src^="blob:" i])' }],
+  // Word names pictures by their place on this computer, mail programs by their place in a mail: no reader finds them there.
+  parseHTML: () => [{ tag: 'img[src]:not([src^="file:" i], [src^="blob:" i], [src^="cid:" i])' }],
   renderHTML({ node }) {
     const { src, alt, href, width } = node.attrs as Record<'src' | 'alt' | 'href', string> & {
       width: number;
@@ -39,6 +40,17 @@ export const RichTextImageNode = Node.create({
   },
   addNodeView: () => ReactNodeViewRenderer(ImageNodeView),
 });
+
+/** The picture that an address consists of. */
+export function containedPicture(src: unknown): File | null {
+  const [, type = '', kind, content = ''] =
+    /^data:(image\/([\w+.-]+));base64,(.+)$/is.exec(typeof src === 'string' ? src : '') ?? [];
+  try {
+    return kind ? new File([base64ToUint8Array(content)], `image.${kind}`, { type }) : null;
+  } catch {
+    return null;
+  }
+}
 
 /** Pictures of a document: picture nodes and blocks that hold one. */
 export function countDocImages(node: JSONContent): number {
