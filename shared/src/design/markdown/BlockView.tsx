@@ -4,7 +4,6 @@ import { closeOpenMarks } from './close-open-marks';
 import { Formula } from './Formula';
 import { ListBlock } from './list';
 import { isInBrackets } from './formula-syntax';
-import { useLook } from './look';
 import styles from './markdown.module.css';
 import { mayRefer, NO_LINKS, parseBlocks, type Links } from './parse';
 import type { Block } from './split-blocks';
@@ -12,8 +11,7 @@ import { TableBlock } from './table';
 
 const OPENING_FENCE = /^( *)(`+|~+)([^\n]*)(?:\n|$)/;
 
-function FencedBlock({ source, open }: { source: string; open: boolean }) {
-  const { arriving } = useLook();
+function FencedBlock({ source, open, arriving }: { source: string; open: boolean; arriving: boolean }) {
   const [opening = '', indent = '', fence = '', info] = OPENING_FENCE.exec(source) ?? [];
   let code = source.slice(opening.length);
   if (!open) code = code.slice(0, Math.max(0, code.lastIndexOf('\n')));
@@ -28,21 +26,27 @@ function FormulaBlock({ source, open }: { source: string; open: boolean }) {
   return open ? <div className={styles.formulaSource}>{tex}</div> : <Formula tex={tex.trim()} display />;
 }
 
-export const BlockView = memo(function BlockView({ block, links }: { block: Block; links: Links }) {
-  const { arriving } = useLook();
+interface BlockProps {
+  block: Block;
+  links: Links;
+  /** The block ends the text, and more of it is coming. */
+  arriving: boolean;
+}
+
+export const BlockView = memo(function BlockView({ block, links, arriving }: BlockProps) {
   const { kind, source, open, cuts } = block;
   // Only what may refer to an address defined elsewhere is drawn again when one arrives.
   const known = links !== NO_LINKS && kind !== 'code' && mayRefer(source) ? links : NO_LINKS;
   switch (kind) {
     case 'code':
-      return <FencedBlock source={source} open={open} />;
+      return <FencedBlock source={source} open={open} arriving={arriving} />;
     case 'formula':
       if (!open && isInBrackets(source)) return drawBlocks(parseBlocks(source, known));
       return <FormulaBlock source={source} open={open} />;
     case 'table':
-      return <TableBlock source={source} cuts={cuts} open={open} links={known} />;
+      return <TableBlock source={source} cuts={cuts} open={open} links={known} arriving={arriving} />;
     case 'list':
-      return <ListBlock source={source} cuts={cuts} open={open} links={known} />;
+      return <ListBlock source={source} cuts={cuts} open={open} links={known} arriving={arriving} />;
     case 'text':
       return drawBlocks(parseBlocks(open ? closeOpenMarks(source, arriving) : source, known));
   }

@@ -2,7 +2,7 @@ import { memo, useMemo, useState } from 'react';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
 import { copyTextWithTable } from './copy-table';
 import { Chapter } from './groups';
-import { LookContext, type Look } from './look';
+import { ArrivingContext, LookContext, type Look } from './look';
 import styles from './markdown.module.css';
 import { useOutsideLinks } from './links';
 import { buildCodeBlockTokens, getCodeBlockMetrics, resolveFontSize } from './settings';
@@ -41,7 +41,6 @@ function StreamMarkdown({
     () => ({
       isVerySmallScreen,
       mode,
-      arriving,
       fontSize,
       tokens: buildCodeBlockTokens({
         background: colors.BG_3,
@@ -51,7 +50,7 @@ function StreamMarkdown({
       }),
       metrics: getCodeBlockMetrics(fontSize, isVerySmallScreen),
     }),
-    [isVerySmallScreen, mode, arriving, colors, textColor, linkColor, fontSize],
+    [isVerySmallScreen, mode, colors, textColor, linkColor, fontSize],
   );
 
   const variables = useMemo(
@@ -65,11 +64,18 @@ function StreamMarkdown({
   );
   return (
     <LookContext value={look}>
-      <div className={styles.markdown} style={variables} onCopy={copyTextWithTable} {...outsideLinks}>
-        {chapters.map((groups, index) => (
-          <Chapter key={index} groups={groups} links={links} />
-        ))}
-      </div>
+      <ArrivingContext value={arriving}>
+        <div className={styles.markdown} style={variables} onCopy={copyTextWithTable} {...outsideLinks}>
+          {chapters.map((groups, index) => (
+            <Chapter
+              key={index}
+              groups={groups}
+              links={links}
+              arriving={arriving && index === chapters.length - 1}
+            />
+          ))}
+        </div>
+      </ArrivingContext>
     </LookContext>
   );
 }

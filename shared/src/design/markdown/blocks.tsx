@@ -1,9 +1,9 @@
-import { createElement, Fragment, type ReactNode } from 'react';
+import { createElement, Fragment, useContext, type ReactNode } from 'react';
 import type { Token, Tokens } from 'marked';
 import { CodeBlock } from './CodeBlock';
 import { readHtmlTable, type HtmlTable } from './html-table';
 import { DEEPEST, drawInline, withoutTags } from './inline';
-import { useLook } from './look';
+import { ArrivingContext, useLook } from './look';
 import styles from './markdown.module.css';
 import { drawLink } from './links';
 import { MermaidDiagram } from './MermaidDiagram';
@@ -21,9 +21,14 @@ export function CodeOrDiagram({
   language: string;
   complete: boolean;
 }) {
-  const { tokens, metrics, arriving, isVerySmallScreen } = useLook();
-  if (language.toLowerCase() !== 'mermaid')
-    return <CodeBlock content={code} language={language} tokens={tokens} metrics={metrics} />;
+  const { tokens, metrics } = useLook();
+  if (language.toLowerCase() === 'mermaid') return <Diagram code={code} complete={complete} />;
+  return <CodeBlock content={code} language={language} tokens={tokens} metrics={metrics} />;
+}
+
+function Diagram({ code, complete }: { code: string; complete: boolean }) {
+  const { isVerySmallScreen } = useLook();
+  const arriving = useContext(ArrivingContext);
   if (!complete && arriving)
     return (
       <div className={styles.diagramPlaceholder} aria-busy="true">

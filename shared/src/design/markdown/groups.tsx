@@ -26,6 +26,8 @@ const estimatedHeight = ({ blocks }: Group, fontSize: number): number =>
 interface GroupProps {
   group: Group;
   links: Links;
+  /** The text ends here, and more of it is coming. */
+  arriving: boolean;
 }
 
 /** Blocks that are laid out together. If one cannot be drawn, their source shows and the rest of the page stays. */
@@ -48,17 +50,15 @@ class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
   }
 
   override render(): ReactNode {
-    const { group, links } = this.props;
+    const { group, links, arriving } = this.props;
     if (this.state.failed) return <p>{group.blocks.map(({ source }) => source).join('\n\n')}</p>;
-    const { arriving = false, fontSize = 16 } = this.context ?? {};
-    const style =
-      group.full || !arriving
-        ? { containIntrinsicSize: `auto ${estimatedHeight(group, fontSize)}px` }
-        : STILL_GROWS;
+    const style = arriving
+      ? STILL_GROWS
+      : { containIntrinsicSize: `auto ${estimatedHeight(group, this.context?.fontSize ?? 16)}px` };
     return (
       <div ref={this.#box} className={styles.group} style={style}>
         {group.blocks.map((block) => (
-          <BlockView key={block.at} block={block} links={links} />
+          <BlockView key={block.at} block={block} links={links} arriving={arriving && block.open} />
         ))}
       </div>
     );
@@ -66,7 +66,9 @@ class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
 }
 
 /** Several groups: while text arrives, a long answer compares a few chapters instead of every group. */
-export const Chapter = memo(({ groups, links }: { groups: readonly Group[]; links: Links }) =>
-  groups.map((group, index) => <GroupView key={index} group={group} links={links} />),
+export const Chapter = memo(({ groups, ...rest }: Omit<GroupProps, 'group'> & { groups: readonly Group[] }) =>
+  groups.map((group, index) => (
+    <GroupView key={index} group={group} links={rest.links} arriving={rest.arriving && !group.full} />
+  )),
 );
 Chapter.displayName = 'Chapter';

@@ -2,7 +2,6 @@ import { memo } from 'react';
 import type { Tokens } from 'marked';
 import { drawBlocks, drawListItems } from './blocks';
 import { closeOpenMarks } from './close-open-marks';
-import { useLook } from './look';
 import { drawInline } from './inline';
 import { parseBlocks, parsePlainItems, type Links } from './parse';
 
@@ -23,13 +22,14 @@ export function ListBlock({
   cuts,
   open,
   links,
+  arriving,
 }: {
   source: string;
   cuts: readonly number[];
   open: boolean;
   links: Links;
+  arriving: boolean;
 }) {
-  const { arriving } = useLook();
   const starts = [0, ...cuts];
   const items = starts.map((start, index) => {
     const next = starts[index + 1];

@@ -5,14 +5,15 @@ import type { CodeBlockMetrics, CodeBlockTokens } from './settings';
 export interface Look {
   isVerySmallScreen: boolean;
   mode: 'normal' | 'sharing';
-  /** More text is coming: diagrams wait. */
-  arriving: boolean;
   fontSize: number;
   tokens: CodeBlockTokens;
   metrics: CodeBlockMetrics;
 }
 
 export const LookContext = createContext<Look | null>(null);
+
+/** More text is coming. Only diagrams, which wait for its end, are drawn again when it is there. */
+export const ArrivingContext = createContext(false);
 
 export function useLook(): Look {
   const look = useContext(LookContext);

@@ -3,7 +3,7 @@ import { alignment } from './blocks';
 import { closeOpenMarks } from './close-open-marks';
 import { copyTable } from './copy-table';
 import { drawInline } from './inline';
-import { STILL_GROWS, useLook } from './look';
+import { STILL_GROWS } from './look';
 import styles from './markdown.module.css';
 import { parseInline, type Links } from './parse';
 import { readAlign, splitRow, type Align } from './table-row';
@@ -82,10 +82,10 @@ interface TableProps {
   cuts: readonly number[];
   open: boolean;
   links: Links;
+  arriving: boolean;
 }
 
-export function TableBlock({ source, cuts, open, links }: TableProps) {
-  const { arriving } = useLook();
+export function TableBlock({ source, cuts, open, links, arriving }: TableProps) {
   const { table, widths } = useColumnWidths(cuts.length > 0);
   const endOfLine = (from: number) => {
     const end = source.indexOf('\n', from);
