@@ -29,6 +29,8 @@ function drawFormula(engine: Katex, tex: string, display: boolean): DocumentFrag
   try {
     engine.render(tex, box, {
       displayMode: display,
+      // A second form for screen readers takes longer to lay out than the formula itself; they are given its source.
+      output: 'html',
       throwOnError: true,
       strict: 'ignore',
       trust: false,
@@ -68,5 +70,12 @@ export const Formula = memo(function Formula({ tex, display }: { tex: string; di
     return undefined;
   }, [tex, display, ready]);
 
-  return <span ref={box} className={display ? styles.displayFormula : styles.inlineFormula} />;
+  return (
+    <span
+      ref={box}
+      role="math"
+      aria-label={tex}
+      className={display ? styles.displayFormula : styles.inlineFormula}
+    />
+  );
 });

@@ -8,8 +8,6 @@ export function copyTable(event: ClipboardEvent): void {
     cells.map((content) => {
       const box = document.createElement('td');
       box.append(content);
-      // The second form of a formula, for screen readers.
-      for (const twin of box.querySelectorAll('.katex-mathml')) twin.remove();
       const text = box.textContent.trim();
       const mark = asText(text);
       return { text, html: `<td${mark}>${box.innerHTML}</td>`, isChanged: mark !== '' };
@@ -40,7 +38,7 @@ export function copyTextWithTable(event: ClipboardEvent): void {
     return;
   const box = document.createElement('div');
   box.append(selection.cloneContents());
-  for (const extra of box.querySelectorAll('.katex-mathml, button')) extra.remove();
+  for (const extra of box.querySelectorAll('button')) extra.remove();
   // The client's own look means nothing elsewhere.
   for (const element of box.querySelectorAll('*'))
     for (const name of element.getAttributeNames()) if (!MEANT.has(name)) element.removeAttribute(name);

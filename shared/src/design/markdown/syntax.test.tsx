@@ -9,7 +9,7 @@ const draw = (content: string, arriving = false) =>
 /** The drawn elements without classes and the boxes around the blocks. */
 const html = (content: string, arriving = false) =>
   draw(content, arriving)
-    .innerHTML.replace(/ (?:class|style|target|rel|role)="[^"]*"/g, '')
+    .innerHTML.replace(/ (?:class|style|target|rel|role|aria-label)="[^"]*"/g, '')
     .replace(/<\/?(?:div|span)>/g, '');
 
 test.each([
