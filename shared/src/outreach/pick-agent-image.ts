@@ -7,7 +7,7 @@ import {
   SIGNATURE_IMAGE_TYPES,
 } from '@/design/mail-html/signature';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { pickFiles } from '@/platform/files';
+import { isPicture, pickFiles } from '@/platform/files';
 import { Platform } from '@/platform/platform';
 
 interface AgentImageRequest {
@@ -47,8 +47,10 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
   const types: readonly string[] = SIGNATURE_IMAGE_TYPES;
   const file = request.pasted ?? (await chooseFile(types.join(',')));
   if (!file) return null;
-  if (file.type && !types.includes(file.type)) return warn('仅支持 PNG / JPG / WebP');
-  if (file.size > MAX_SIGNATURE_IMAGE_BYTES) return warn(`不能超过 ${MAX_SIGNATURE_IMAGE_MB}MB`);
+  const isKnown = !file.type || types.includes(file.type);
+  if (isKnown && file.size > MAX_SIGNATURE_IMAGE_BYTES) return warn(`不能超过 ${MAX_SIGNATURE_IMAGE_MB}MB`);
+  // Every customer would get it as a broken one.
+  if (!isKnown || !(await isPicture(file))) return warn('仅支持 PNG / JPG / WebP');
 
   request.onUploading?.(true);
   const answer = await uploadAgentResource(userId, file);

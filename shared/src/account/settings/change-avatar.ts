@@ -13,10 +13,11 @@ export const AVATAR_TYPES = ['image/jpeg', 'image/png', 'image/gif', 'image/webp
 /** Phones do not always say what they hand over. */
 const AVATAR_NAMES = /\.(?:jpe?g|png|gif|webp)$/i;
 
+export const NO_AVATAR = '请选择图片文件（JPG、PNG、GIF、WebP）';
+
 /** Why a file cannot become the user's picture. */
 export function avatarObstacle(file: File): string | undefined {
-  if (!validateFileType(file, AVATAR_TYPES) && !AVATAR_NAMES.test(file.name))
-    return '请选择图片文件（JPG、PNG、GIF、WebP）';
+  if (!validateFileType(file, AVATAR_TYPES) && !AVATAR_NAMES.test(file.name)) return NO_AVATAR;
   if (!validateFileSize(file, MAX_AVATAR_MB)) return `图片大小不能超过 ${MAX_AVATAR_MB}MB`;
   return undefined;
 }

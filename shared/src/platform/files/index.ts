@@ -1,5 +1,6 @@
 export { arrayBufferToBase64, base64ToUint8Array } from './base64';
 export { changedFileText } from './changed-file';
+export { isPicture } from './is-picture';
 export {
   pickFiles,
   pickFilesNative,
