@@ -142,7 +142,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
       enablePasteRules: PASTED_RULES,
       onUpdate: () => stored.report(),
       onTransaction: ({ transaction }) => {
-        if (transaction.getMeta('uiEvent') && onPickImage) uploadContained();
+        if (transaction.getMeta('uiEvent')) uploadContained();
       },
       onFocus: () => props.onFocus?.(),
       onBlur: () => props.onBlur?.(),
@@ -213,7 +213,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     else changeClosedText(latest.current, doc, place.to, (now, isPlaceThere) => isPlaceThere && change(now));
   };
   const sent = useRef(new WeakSet<Node>());
-  /** Pictures that a pasted text holds in itself: as those on the clipboard, they are uploaded. */
+  /** Pictures that a pasted text holds in itself are uploaded, as those on the clipboard are, or left out. */
   const uploadContained = () =>
     editor.state.doc.descendants((node, at) => {
       const file = node.type.name === RT_IMAGE_NODE_NAME ? containedPicture(node.attrs['src']) : null;
