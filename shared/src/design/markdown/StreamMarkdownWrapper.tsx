@@ -1,6 +1,6 @@
 import { memo, useMemo, useState } from 'react';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
-import { copyTextWithTable } from './copy-table';
+import { copySelected } from './copy-table';
 import { Chapter } from './groups';
 import { ArrivingContext, LookContext, type Look } from './look';
 import styles from './markdown.module.css';
@@ -65,7 +65,7 @@ function StreamMarkdown({
   return (
     <LookContext value={look}>
       <ArrivingContext value={arriving}>
-        <div className={styles.markdown} style={variables} onCopy={copyTextWithTable} {...outsideLinks}>
+        <div className={styles.markdown} style={variables} onCopy={copySelected} {...outsideLinks}>
           {chapters.map((groups, index) => (
             <Chapter
               key={index}

@@ -6,8 +6,8 @@ const TABLE =
   '| 公司 | HS | 州 | 天 |\n|---|---|---|---|\n| [Nordlux](https://n.example) | 070310 | | 3-5 |\n\n后文';
 
 /** What is on the clipboard after everything from one text to the other was copied; nothing when the browser copies by itself. */
-function copied(from: string, to: string): string {
-  const { container } = render(<StreamMarkdownWrapper content={TABLE} isVerySmallScreen={false} />);
+function copied(from: string, to: string, content = TABLE): string {
+  const { container } = render(<StreamMarkdownWrapper content={content} isVerySmallScreen={false} />);
   const texts = document.createTreeWalker(container, NodeFilter.SHOW_TEXT);
   const found = new Map<string, Text>();
   while (texts.nextNode()) found.set((texts.currentNode as Text).data, texts.currentNode as Text);
@@ -18,6 +18,15 @@ function copied(from: string, to: string): string {
   fireEvent.copy(start.parentElement as Element, { clipboardData: { setData } });
   return board['text/html'] ?? '';
 }
+
+test('a text selected by hand brings nothing of the look that it has here', () => {
+  const mail = 'Hi **Ann**,\n\n- CE\n- RoHS\n\nRegards\nLin';
+  expect(copied('Ann', 'Lin', mail)).toBe(
+    '<p><strong>Ann</strong>,</p><ul><li>CE</li><li>RoHS</li></ul><p>Regards<br>Lin</p>',
+  );
+  expect(copied('CE', 'RoHS', mail)).toBe('<ul><li>CE</li><li>RoHS</li></ul>');
+  expect(copied('One', 'Two', '- [x] One\n- [ ] Two\n\nEnd')).toContain('<li>☐ Two</li>');
+});
 
 test('rows selected by hand keep their codes, ranges and links in a spreadsheet', () => {
   const box = document.createElement('div');

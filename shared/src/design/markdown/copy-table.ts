@@ -26,27 +26,46 @@ export function copyTable(event: ClipboardEvent): void {
 
 const MEANT = new Set(['href', 'src', 'alt', 'start']);
 
-/** A text selected together with a table, whose cells need their mark as well. Without such cells the browser copies it. */
-export function copyTextWithTable(event: ClipboardEvent): void {
+/** The lines of a text are ends of lines in it, which other programs read as blanks. */
+function withBreaks(box: HTMLElement): void {
+  const texts = document.createTreeWalker(box, NodeFilter.SHOW_TEXT);
+  const found: Text[] = [];
+  while (texts.nextNode()) found.push(texts.currentNode as Text);
+  for (const text of found) {
+    const lines = text.data.split('\n');
+    if (lines.length > 1 && !text.parentElement?.closest('pre'))
+      text.replaceWith(...lines.flatMap((line, at) => (at ? [document.createElement('br'), line] : [line])));
+  }
+}
+
+/**
+ * What is selected by hand goes into a mail as its writer would format it: a browser takes the client's colours, letters and
+ * sizes along. Code, formulas and pictures need theirs. Cells that a spreadsheet would change get their mark here too.
+ */
+export function copySelected(event: ClipboardEvent): void {
   const selected = getSelection();
   const selection = selected?.rangeCount ? selected.getRangeAt(0) : null;
-  if (
-    event.defaultPrevented ||
-    !selection ||
-    !event.currentTarget.contains(selection.commonAncestorContainer)
-  )
-    return;
+  const around = selection?.commonAncestorContainer;
+  if (event.defaultPrevented || !selection || !around || !event.currentTarget.contains(around)) return;
+  const element = around instanceof Element ? around : around.parentElement;
+  if (element?.closest('table, pre, .katex')) return;
   const box = document.createElement('div');
   box.append(selection.cloneContents());
+  const isDrawn = box.querySelector('pre, .katex, img, svg') !== null;
   for (const extra of box.querySelectorAll('button')) extra.remove();
+  for (const tick of box.querySelectorAll('input')) tick.replaceWith(tick.checked ? '☑ ' : '☐ ');
   // The client's own look means nothing elsewhere.
-  for (const element of box.querySelectorAll('*'))
-    for (const name of element.getAttributeNames()) if (!MEANT.has(name)) element.removeAttribute(name);
+  for (const part of box.querySelectorAll('*'))
+    for (const name of part.getAttributeNames()) if (!MEANT.has(name)) part.removeAttribute(name);
+  for (const span of box.querySelectorAll('span')) span.replaceWith(...span.childNodes);
   for (const table of box.querySelectorAll('table')) table.setAttribute('border', '1');
   const changed = [...box.querySelectorAll('td, th')].filter((cell) => asText(cell.textContent.trim()));
-  if (!changed.length) return;
+  if (isDrawn && !changed.length) return;
   for (const cell of changed) cell.setAttribute('style', TEXT_STYLE);
+  withBreaks(box);
+  const list = box.querySelector(':scope > li') && element?.closest('ul, ol');
+  const html = list ? `<${list.localName}>${box.innerHTML}</${list.localName}>` : box.innerHTML;
   event.preventDefault();
   event.clipboardData.setData('text/plain', String(selected));
-  event.clipboardData.setData('text/html', box.innerHTML);
+  event.clipboardData.setData('text/html', html);
 }

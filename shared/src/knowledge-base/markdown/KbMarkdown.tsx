@@ -1,5 +1,5 @@
 import { memo, useEffect, useMemo, type KeyboardEvent, type ReactNode } from 'react';
-import { copyTable, copyTextWithTable } from '@/design/markdown/copy-table';
+import { copyTable, copySelected } from '@/design/markdown/copy-table';
 import type { KbInlinePart } from './inline';
 import styles from './markdown.module.css';
 import { parseKnowledgeMarkdown, type KbMarkdownBlock } from './parse';
@@ -27,7 +27,7 @@ export function KbMarkdownBody({ blocks, density = 'article', ...look }: BodyPro
     }
   }
   return (
-    <div className={styles.text} data-density={density} onCopy={copyTextWithTable}>
+    <div className={styles.text} data-density={density} onCopy={copySelected}>
       {drawn}
     </div>
   );
