@@ -173,14 +173,14 @@ test('a device with a wrong clock, and one that stores nothing, can sign in', as
 test.describe('in a plain browser', () => {
   test.use({ userAgent: 'Mozilla/5.0 Chrome/150.0.0.0 Safari/537.36' });
 
-  test('WeChat sends the page back with its code', async ({ client }) => {
-    const page = await client.open('/chat');
+  test("WeChat sends the page back with its code, and with a friend's invitation", async ({ client }) => {
+    const page = await client.open('/chat?sId=FRIEND');
     await page.getByRole('checkbox').click();
     await page.getByRole('button', { name: '微信登录' }).click();
     await page.getByRole('button', { name: '同意', exact: true }).click();
     await expect.poll(() => sessionOf(page)).toBeTruthy();
     await expect(dialog(page)).toBeHidden();
-    expect(page.url()).toBe(`${client.world}/chat`);
+    expect(page.url()).toBe(`${client.world}/chat?sId=FRIEND`);
   });
 
   test('a session handed over by address replaces another user only when asked', async ({ client }) => {

@@ -7,6 +7,7 @@ import {
   verifyWechatOAuthState,
 } from '@/core/auth';
 import { openLoginGate } from '@/routing/login-gate';
+import { withPreservedQueryParams } from '@/routing/web-path';
 import { useLoginStore } from '../login-store';
 import { STATE_MISMATCH } from '../wechat/state-mismatch';
 
@@ -14,9 +15,10 @@ import { STATE_MISMATCH } from '../wechat/state-mismatch';
 export function useWechatCallback(autoOpenLoginModal: boolean): void {
   const login = useLoginStore();
   useEffect(() => {
-    const { code, state, error, errorDescription } = parseWechatOAuthCallback(window.location.search);
+    const { pathname, search } = window.location;
+    const { code, state, error, errorDescription } = parseWechatOAuthCallback(search);
     if ((!code && !error) || isWechatBindWindow()) return;
-    window.history.replaceState(window.history.state, '', window.location.pathname);
+    window.history.replaceState(window.history.state, '', withPreservedQueryParams(pathname, search));
     const { setError, exchangeWechatCodeAndLogin } = login.getState();
     if (autoOpenLoginModal) openLoginGate();
     const isOurs = verifyWechatOAuthState(state);

@@ -7,6 +7,7 @@ import {
   type WechatCodeResult,
 } from '@/core/auth';
 import { isDesktopHost } from '@/platform/platform';
+import { mergeQuery, readPageQuery } from '@/routing/web-path';
 import type { LoginState } from '../store/login-state';
 import { STATE_MISMATCH } from './state-mismatch';
 
@@ -31,8 +32,13 @@ export async function proceedWechatWebLogin(login: StoreApi<LoginState>): Promis
   setIsWechatAuthLoading(true);
   try {
     const redirect = getWechatLoginRedirectUrl();
+    if (!isDesktopHost()) {
+      // A friend's invitation is taken up once somebody has signed in.
+      const code = readPageQuery('sId');
+      const back = code ? mergeQuery(redirect, [['sId', code]]) : redirect;
+      return window.location.assign(buildWechatWebLoginUrl(back));
+    }
     const address = buildWechatWebLoginUrl(redirect);
-    if (!isDesktopHost()) return window.location.assign(address);
     const result = await requestWechatCodeFromHost(address, redirect);
     if (result.code) await exchangeWechatCodeAndLogin(result.code);
     else {
