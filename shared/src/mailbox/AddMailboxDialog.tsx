@@ -3,6 +3,7 @@ import { Eye, EyeOff } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
+import { pasteSecret } from '@/design/controls/input/paste-as';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { FormDialog } from '@/design/controls/modal';
 import { GeneralSelect } from '@/design/controls/select';
@@ -62,7 +63,7 @@ function Fields({ form, isBusy, onChange, onSubmit }: Omit<AddMailboxDialogProps
             onChangeText={(code) => onChange({ code })}
             placeholder="请输入授权码"
             secureTextEntry={!showsCode}
-            webDomProps={AS_TYPED}
+            webDomProps={{ ...AS_TYPED, onPaste: pasteSecret }}
           />
           <IconButton
             Icon={showsCode ? EyeOff : Eye}

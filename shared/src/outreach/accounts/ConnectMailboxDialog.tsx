@@ -5,6 +5,7 @@ import { serviceWebAddress } from '@/core/web-address';
 import { Button } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
+import { pasteSecret } from '@/design/controls/input/paste-as';
 import { FormDialog } from '@/design/controls/modal';
 import { comeIntoView } from '@/design/controls/scroll/come-into-view';
 import { Form } from '@/design/screen';
@@ -115,6 +116,7 @@ export function ConnectMailboxDialog({
             onChangeText={set('authCode')}
             placeholder="邮箱后台生成的授权码"
             secureTextEntry
+            webDomProps={{ onPaste: pasteSecret }}
           />
         </GeneralFormField>
       </Form>

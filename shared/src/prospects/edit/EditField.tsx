@@ -1,6 +1,6 @@
-import type { ClipboardEvent } from 'react';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import type { KeyboardType } from '@/design/controls/input';
+import { pasteAs } from '@/design/controls/input/paste-as';
 import styles from './edit.module.css';
 
 interface EditFieldProps {
@@ -21,14 +21,10 @@ interface EditFieldProps {
 }
 
 /** Cells copied from a spreadsheet would become one entry. */
-function pasteCells(event: ClipboardEvent): void {
-  const cells = event.clipboardData.getData('text/plain').split(/[\t\r\n]+/);
-  const entries = cells.map((cell) => cell.trim()).filter(Boolean);
-  if (entries.length < 2) return;
-  event.preventDefault();
-  // The only way that can be undone like typing.
-  document.execCommand('insertText', false, entries.join(', '));
-}
+const pasteCells = pasteAs((text) => {
+  const cells = text.split(/[\t\r\n]+/).map((cell) => cell.trim());
+  return cells.filter(Boolean).join(', ');
+});
 
 export const EditField = ({
   label,
