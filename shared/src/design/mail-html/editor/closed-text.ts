@@ -22,9 +22,7 @@ export function changeClosedText(
     const { read, write } = storedContent(props);
     const { features = EMAIL_BASIC_FEATURES, extraExtensions } = props;
     const extensions = buildExtensions(features, extraExtensions);
-    const editor = new Editor({ element: null, extensions, content: doc.toJSON() });
-    // Read back, a logo that is still missing would have lost its place.
-    if (write(editor).html !== stored) editor.commands.setContent(read(stored));
+    const editor = new Editor({ element: null, extensions, content: read(stored) });
     change(editor, begin(editor.state.doc) === begin(doc));
     const { html } = write(editor);
     editor.destroy();

@@ -26,7 +26,7 @@ function columnsNode(block: SignatureColumnsBlock): SignatureDocNode {
   const editable =
     ratio === '1:3' &&
     left.type === 'image' &&
-    isShownFromAddress(left.src) &&
+    (!left.src || isShownFromAddress(left.src)) &&
     right.type === 'text' &&
     right.align === 'left' &&
     isFullyEditable(textBlockInner(right));

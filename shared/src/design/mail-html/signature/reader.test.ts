@@ -111,7 +111,7 @@ test('characters by name stay what they are', () => {
   );
 });
 
-test('a layout without a logo comes back as the row it was', () => {
+test('a layout that was saved without its logo can still be written in and given one', () => {
   const { html } = docToCanonical({
     type: 'doc',
     content: [
@@ -122,7 +122,7 @@ test('a layout without a logo comes back as the row it was', () => {
       },
     ],
   });
-  expect(canonicalToDoc(html).content).toMatchObject([{ type: 'signatureRaw' }]);
+  expect(canonicalToDoc(html).content).toMatchObject([{ type: 'signatureLayout', attrs: { imageSrc: '' } }]);
   expect(rewrite(html)).toBe(html);
 });
 
