@@ -43,6 +43,27 @@ it('plans that could not be read can be read again, and none is shown without a 
   await plan('基础会员');
 });
 
+it('a package without its code or price is not offered, and keeps none of the others from being sold', async () => {
+  service.signIn('complete');
+  const data = [
+    { package_code: null, package_price: 50, package_points: 500 },
+    { package_code: 'A', package_price: null, package_points: 500 },
+    { package_code: 'B', package_price: '98', package_points: '1000' },
+  ];
+  service.faults.add({ path: '/recharge/packages', body: { data } });
+  const packages = [
+    null,
+    { member_key: null, member_price: 1 },
+    { member_key: 'basic_monthly', member_price: null },
+    { member_key: 'standard_monthly', member_price: '299', member_points: '2000' },
+  ];
+  service.faults.add({ path: '/recharge/member/packages/purchasable', body: { data: { packages } } });
+  render(<CreditModal />, { wrapper: ClientStores });
+  expect((await plan('标准会员')).textContent).toMatch(/¥299\/月.*2,000 小鱼干/);
+  expect(screen.queryByRole('region', { name: '基础会员' })).toBeNull();
+  expect((await plan('加量包')).textContent).toContain('¥ 98 /1,000');
+});
+
 const buy = async (name: string) => {
   await userEvent.click((await plan(name)).querySelector('button')!);
   await userEvent.click(await screen.findByText('同意并支付'));

@@ -1,4 +1,5 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
+import { listOf, number, record, text } from '@/core/http/read-record';
 
 export type PayType = 'alipay' | 'wechat';
 
@@ -22,10 +23,24 @@ export interface PaymentOrder {
   bizOrderNo: string;
 }
 
+const readPackages = listOf(
+  record<PointsPackage>(
+    {
+      package_code: text,
+      package_name: text,
+      package_price: number,
+      package_points: number,
+      ios_product_id: text,
+    },
+    'package_code',
+    'package_price',
+    'package_points',
+  ),
+);
 export const getRechargePackages = async (): Promise<ApiResult<{ items: PointsPackage[] }>> =>
   readList(
-    await apiCall<{ data?: PointsPackage[] }>('/recharge/packages', {}, { package_type: 'FIXED_PACKAGE' }),
-    ({ data }) => ({ items: data }),
+    await apiCall<{ data?: unknown }>('/recharge/packages', {}, { package_type: 'FIXED_PACKAGE' }),
+    ({ data }) => ({ items: readPackages(data) }),
   );
 
 const order = async (path: string, body: object): Promise<ApiResult<PaymentOrder>> =>

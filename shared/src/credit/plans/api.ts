@@ -1,4 +1,5 @@
 import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
+import { listOf, number, record, text } from '@/core/http/read-record';
 import { isIOS } from '@/platform/platform';
 
 export interface MemberPackage {
@@ -46,25 +47,69 @@ export interface MemberEntitlementTimeline {
   queue_total_months: number;
 }
 
+const readPackage = record<MemberPackage>(
+  {
+    id: number,
+    member_key: text,
+    member_type: number,
+    title: text,
+    description: text,
+    member_price: number,
+    member_original_price: number,
+    member_points: number,
+    ios_product_id: text,
+  },
+  'member_key',
+);
+/** Nobody can be told what a package without a price costs. */
+const readPackages = (value: unknown): MemberPackage[] | null =>
+  listOf(readPackage)(value)?.filter(
+    ({ member_key, member_price }) => member_key === 'free' || typeof member_price === 'number',
+  ) ?? null;
+
+const readQuote = record<MemberRenewalQuote>({
+  mode: text,
+  queue_start_at: text,
+  queue_position: number,
+  current_expire_at: text,
+  new_expire_at: text,
+  grant_points: number,
+  pay_amount: number,
+});
+
+const segment = record<EntitlementSegment>({
+  member_type: number,
+  tier_name: text,
+  status: text,
+  start_at: text,
+  end_at: text,
+  queue_position: number,
+  starts_in_days: number,
+});
+const readTimeline = record<MemberEntitlementTimeline>({
+  current: segment,
+  queue: listOf(segment),
+  queue_total_months: number,
+});
+
 /** "free" is among them: it cannot be bought, but says what it offers. */
 export const getPurchasableVipInfo = async (): Promise<ApiResult<{ items: MemberPackage[] }>> =>
   readList(
-    await apiCall<{ data?: { packages?: MemberPackage[] } }>(
+    await apiCall<{ data?: { packages?: unknown } }>(
       '/recharge/member/packages/purchasable',
       {},
       { platform: isIOS() ? 'ios' : 'web' },
     ),
-    ({ data }) => ({ items: data?.packages }),
+    ({ data }) => ({ items: readPackages(data?.packages) }),
   );
 
 export const getMemberEntitlementTimeline = async (): Promise<ApiResult<MemberEntitlementTimeline>> =>
-  readBody(
-    await apiCall<{ data?: MemberEntitlementTimeline }>('/recharge/member/entitlements/timeline'),
-    ({ data }) => data,
+  readBody(await apiCall<{ data?: unknown }>('/recharge/member/entitlements/timeline'), ({ data }) =>
+    readTimeline(data),
   );
 
 export const getMemberRenewalQuote = async (member_key: string): Promise<ApiResult<MemberRenewalQuote>> =>
   readBody(
-    await apiCall<{ data?: MemberRenewalQuote }>('/recharge/member/renewal-quote', {}, { member_key }),
-    ({ data }) => data,
+    await apiCall<{ data?: unknown }>('/recharge/member/renewal-quote', {}, { member_key }),
+    ({ data }) => readQuote(data),
   );
