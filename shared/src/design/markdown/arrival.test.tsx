@@ -48,10 +48,15 @@ test.each([1, 2, 3, 4, 5, 6])(
   },
 );
 
+function select(text: Node | null | undefined, start: number, end: number): void {
+  if (text) getSelection()?.setBaseAndExtent(text, start, text, end);
+  document.dispatchEvent(new Event('selectionchange'));
+}
+
 test('what is selected in a sentence that is still being written stays selected', () => {
   const { container, rerender } = render(draw('请在周五前回复采购', true));
   const [text] = container.querySelector('p')?.childNodes ?? [];
-  if (text) getSelection()?.setBaseAndExtent(text, 2, text, 6);
+  select(text, 2, 6);
   for (const more of ['经理', '经理 **Katrin', '经理 **Katrin**。\n谢谢']) {
     rerender(draw(`请在周五前回复采购${more}`, true));
     expect(String(getSelection())).toBe('周五前回');
@@ -59,7 +64,7 @@ test('what is selected in a sentence that is still being written stays selected'
   // A whole cell, not the end of the one before.
   rerender(draw('| 国家 |\n|---|\n| 德国 |\n| 越', true));
   const cell = container.querySelector('tr:last-child td')?.firstChild;
-  if (cell) getSelection()?.setBaseAndExtent(cell, 0, cell, 1);
+  select(cell, 0, 1);
   rerender(draw('| 国家 |\n|---|\n| 德国 |\n| 越南', true));
   expect(getSelection()?.anchorNode).toBe(cell);
   expect(String(getSelection())).toBe('越');

@@ -22,13 +22,25 @@ function endAfter(box: Element, characters: number, starts: boolean): End | null
   return end;
 }
 
+/** Asking for the selection lays the page out, so it is asked for again only after it has changed. */
+let isAsked = false;
+let isSelected = false;
+function hasSelection(): boolean {
+  if (isAsked) return isSelected;
+  document.addEventListener('selectionchange', () => (isAsked = false), { once: true });
+  isAsked = true;
+  isSelected = getSelection()?.isCollapsed === false;
+  return isSelected;
+}
+
 /**
  * Whoever selects in a text that is still being written would lose the selection with the next word: the browser takes an
  * end that stands in a changed text back to its beginning. Gives the way to restore it after the change.
  */
 export function holdSelection(box: Element | null): (() => void) | null {
+  if (!box || !hasSelection()) return null;
   const selection = getSelection();
-  if (!box || !selection?.anchorNode || !selection.focusNode || selection.isCollapsed) return null;
+  if (!selection?.anchorNode || !selection.focusNode || selection.isCollapsed) return null;
   const ends: End[] = [
     [selection.anchorNode, selection.anchorOffset],
     [selection.focusNode, selection.focusOffset],
