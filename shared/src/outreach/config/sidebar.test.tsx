@@ -4,6 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
+import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { triggerOutreachAccountsChanged } from '../accounts/accounts-changed';
 import { disconnectOutreachEmailAccount } from '../calls/accounts';
@@ -18,7 +19,7 @@ beforeEach(() => {
   resetOutreachFeatures();
 });
 
-const [LUNA, THEO] = [21, 22];
+const [LUNA, THEO, KAI] = [21, 22, 24];
 const Sidebar = ({ id, open = true }: { id: number; open?: boolean }) => (
   <OutreachConfigSidebar open={open} agentId={id} onClose={onClose} containerWidth={1000} overlay />
 );
@@ -122,6 +123,19 @@ it('a mailbox that is given up while its form is open can be replaced there', as
   triggerOutreachAccountsChanged();
   expect(await screen.findByRole('combobox', { name: 'lin@lanche.example' })).toBeTruthy();
   expect((await nameField()).value).toBe('Luna 2');
+});
+
+it.each([
+  { given: 'the first one is bound while the form is open', before: [], state: '当前有未保存的修改' },
+  { given: 'there was one all along', before: undefined, state: '配置已与服务端同步' },
+])('an assistant without a mailbox, when $given: $state', async ({ before, state }) => {
+  const kai = service.world.get(agents).find(({ id }) => id === KAI)!;
+  Object.assign(kai.prompt_slots.schedule!, { email_account_id: null });
+  if (before) service.faults.add({ path: '/email-imap/accounts', body: { data: before }, times: 1 });
+  openSidebar(KAI);
+  await screen.findByText(before ? /^你还没有绑定可用发信邮箱/ : /^当前未指定发信邮箱/);
+  triggerOutreachAccountsChanged();
+  expect(await screen.findByText(state)).toBeTruthy();
 });
 
 it('hours are typed in peace: each reading counts, the text stays until the field is left', async () => {

@@ -56,16 +56,22 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
     else update(change);
   }, [repairedKey, isNew, applyDefault, update]);
 
-  // The first mailbox that works is offered once; whoever takes it out again wants none.
-  const wasOffered = useRef(false);
+  // The first mailbox that works is offered once; whoever takes it out again wants none. For an assistant that exists, only
+  // one that is bound while its form is open is meant.
+  const offer = useRef({ agentId, wasMade: false, wasMissing: false });
   const mailboxes = sources.mailboxes.data;
   const hasMailbox = slots.schedule.email_account_id !== null;
   useEffect(() => {
-    if (!isNew || !isCompact || !mailboxes?.length || wasOffered.current) return;
-    wasOffered.current = true;
+    if (offer.current.agentId !== agentId) offer.current = { agentId, wasMade: false, wasMissing: false };
+    const { wasMade, wasMissing } = offer.current;
+    if (readOnly || !isCompact || !mailboxes || wasMade) return;
     const usable = mailboxes.find(isUsableAccount);
-    if (!hasMailbox && usable) applyDefault({ schedule: { email_account_id: usable.id } });
-  }, [isNew, isCompact, mailboxes, hasMailbox, applyDefault]);
+    offer.current = { agentId, wasMade: !!usable, wasMissing: !usable };
+    if (!usable || hasMailbox) return;
+    const change = { schedule: { email_account_id: usable.id } };
+    if (isNew) applyDefault(change);
+    else if (wasMissing) update(change);
+  }, [agentId, isNew, readOnly, isCompact, mailboxes, hasMailbox, applyDefault, update]);
 
   const store = useOutreachStore();
   const isStillOpen = useStillOpen();
