@@ -22,6 +22,8 @@ async function start(): Promise<void> {
   for (const log of [process.stdout, process.stderr]) log.on('error', () => {});
   // Otherwise what a page stores reaches the disk up to a minute later, and a crash or a power cut takes it away.
   app.commandLine.appendSwitch('enable-aggressive-domstorage-flushing');
+  // The name of the application stands in it, and headers hold no Chinese: Electron loses such requests, servers refuse them.
+  app.userAgentFallback = app.userAgentFallback.replace(/\S*[^ -~]\S* /g, '');
   declareClientScheme();
   if (!app.isPackaged && process.env['LANCE_USER_DATA'])
     app.setPath('userData', process.env['LANCE_USER_DATA']);

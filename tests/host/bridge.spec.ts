@@ -12,7 +12,7 @@ test('the page sees the bridge, its listed channels and nothing behind it', asyn
       node: [typeof window.require, typeof window.process],
       development: window.hostBridge?.isDevelopment,
       refused,
-      marked: navigator.userAgent.includes('Electron/'),
+      marked: /^[ -~]* Electron\/[ -~]*$/.test(navigator.userAgent),
     };
   });
   expect(seen).toEqual({

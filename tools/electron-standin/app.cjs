@@ -98,4 +98,15 @@ const app = Object.assign(new EventEmitter(), {
   },
 });
 
+// The client recognises its host by the mark "Electron/".
+let userAgent;
+Object.defineProperty(app, 'userAgentFallback', {
+  get: () =>
+    userAgent ??
+    `Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) ${app.name}/${app.version} Chrome/150.0.0.0 Electron/45.8.2 Safari/537.36`,
+  set: (text) => {
+    userAgent = text;
+  },
+});
+
 module.exports = { app, resolveReady, switches };

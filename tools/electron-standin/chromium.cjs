@@ -7,15 +7,12 @@ const { Cdp } = require('./cdp.cjs');
 const { state, ignore } = require('./shared.cjs');
 
 const CHROMIUM = process.env.STANDIN_CHROMIUM ?? '/usr/lib/chromium/chromium';
-// The client recognises its host by the mark "Electron/".
-const USER_AGENT =
-  'Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/150.0.0.0 Electron/45.8.2 Safari/537.36';
 
 const profiles = () => path.join(require('./app.cjs').app.getPath('userData'), 'chromium');
 
 const flags = () => [
   `--user-data-dir=${profiles()}`,
-  `--user-agent=${USER_AGENT}`,
+  `--user-agent=${require('./app.cjs').app.userAgentFallback}`,
   '--no-first-run',
   '--test-type',
   '--password-store=basic',
