@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
 import { readQueue, readRecords, readSheet, readTask } from './read-records';
 import type {
   BackgroundCheckCompanyInput,
@@ -101,11 +101,12 @@ export async function listBackgroundCheckCompanies(
 
 /** Deletes a record and its report. */
 export async function deleteBackgroundCheckCompany(record_id: string | number): Promise<ApiResult> {
-  const answer = await apiCall<Envelope<unknown>>(
-    '/background-check/companies/delete',
-    jsonRequest('POST', { record_id }),
+  const answer = goneAnswer(
+    await apiCall('/background-check/companies/delete', jsonRequest('POST', { record_id })),
   );
-  return answer.error === undefined ? answer : failureOf(answer, '删除背调记录失败');
+  return answer.error === undefined
+    ? answer
+    : failureOf(answer, '删除背调记录失败');
 }
 
 /** Has the service read a table. */

@@ -9,6 +9,7 @@ import {
   type PagedRead,
   type PagedReading,
 } from '@/core/http';
+import { goneAnswer } from '@/core/http/lost-answer';
 import type { Reader } from '@/core/http/read-record';
 import {
   readChatRecord,
@@ -84,8 +85,8 @@ export const getGroups = (reading?: PagedReading<FavoriteGroup>): Promise<PagedR
     }),
     reading,
   );
-export const deleteGroup = (id: number): Promise<ApiResult> =>
-  apiCall('/favorite/group', jsonRequest('DELETE', { id }));
+export const deleteGroup = async (id: number): Promise<ApiResult> =>
+  goneAnswer(await apiCall('/favorite/group', jsonRequest('DELETE', { id })));
 export const createMessageFavorites = (
   message_ids: readonly (number | string)[],
   name: string,

@@ -1,4 +1,5 @@
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { goneAnswer } from '@/core/http/lost-answer';
 import type { MessageId } from '@/conversation/types';
 
 /** The reasons a dislike can have. */
@@ -18,5 +19,7 @@ export type Feedback =
 export const sendFeedback = (id: MessageId, feedback: Feedback): Promise<ApiResult> =>
   apiCall('/feedbacks/message', jsonRequest('POST', { message_id: Number(id), ...feedback }));
 
-export const deleteMessages = (chatId: number, ids: readonly string[]): Promise<ApiResult> =>
-  apiCall(`/chats/${chatId}/messages`, { method: 'DELETE' }, { message_ids: ids.join(',') });
+export const deleteMessages = async (chatId: number, ids: readonly string[]): Promise<ApiResult> =>
+  goneAnswer(
+    await apiCall(`/chats/${chatId}/messages`, { method: 'DELETE' }, { message_ids: ids.join(',') }),
+  );
