@@ -104,9 +104,7 @@ export async function deleteBackgroundCheckCompany(record_id: string | number): 
   const answer = goneAnswer(
     await apiCall('/background-check/companies/delete', jsonRequest('POST', { record_id })),
   );
-  return answer.error === undefined
-    ? answer
-    : failureOf(answer, '删除背调记录失败');
+  return answer.error === undefined ? answer : failureOf(answer, '删除背调记录失败');
 }
 
 /** Has the service read a table. */

@@ -12,6 +12,8 @@ import { handleLostSession } from './unauthorized';
 export interface ApiRequest extends RequestInit {
   /** In milliseconds, for a request that may take longer than others of its kind. */
   timeLimit?: number;
+  /** Done twice it is done once: asked again when the connection breaks. So is every PUT and DELETE. */
+  isRepeatable?: boolean;
   /** Nobody need know who asks: the stored token stays here. For public endpoints. */
   isAnonymous?: boolean;
 }
@@ -33,7 +35,7 @@ export const jsonRequest = (method: string, body: unknown): RequestInit => ({
  */
 export async function apiCall<Data = unknown>(
   path: string,
-  { timeLimit, ...init }: ApiRequest = {},
+  { timeLimit, isRepeatable, ...init }: ApiRequest = {},
   query?: Query | null,
   target: RequestTarget = 'web',
   noBody = false,
@@ -42,13 +44,15 @@ export async function apiCall<Data = unknown>(
 ): Promise<ApiResult<Data>> {
   const limit = startTimeLimit(timeLimit ?? timeLimitOf(path, init.method), init.signal);
   const request = { ...init, signal: limit.signal };
+  const isDeletion = init.method === 'DELETE';
   const ask = () => answerTo<Data>(path, request, query, target, noBody, tokenOverride, skipAuth);
   try {
     return await ask().catch(async (failure: unknown) => {
-      if (init.method !== 'DELETE' || skipAuth || limit.signal.aborted) throw failure;
+      const mayRepeat = isDeletion || init.method === 'PUT' || isRepeatable;
+      if (!mayRepeat || skipAuth || limit.signal.aborted) throw failure;
       // Perhaps only the answer was lost: what has gone is no longer found.
       const again = await ask();
-      return again.status === 404 ? { data: undefined as Data, status: 204 } : again;
+      return isDeletion && again.status === 404 ? { data: undefined as Data, status: 204 } : again;
     });
   } catch (failure) {
     return failedCall(failure, path, init.signal);

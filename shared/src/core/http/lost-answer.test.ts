@@ -1,7 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { createEmailAccount, listEmailAccounts } from '@/mailbox/api';
 import { connectOutreachEmailAccount, listOutreachEmailAccounts } from '@/outreach/calls/accounts';
-import { createProspectSeaGroup, listProspectSeaGroups } from '@/prospects/data/calls/sea-groups';
+import { trashProspectCompanies } from '@/prospects/data/calls/companies';
+import {
+  createProspectSeaGroup,
+  listProspectSeaGroups,
+  updateProspectSeaGroup,
+} from '@/prospects/data/calls/sea-groups';
 import { createProspectTag, getProspectTags } from '@/prospects/data/calls/tags';
 import { testService } from '../../../../service/testing';
 import type { ApiResult } from './api-result';
@@ -40,5 +45,15 @@ test('what came of a change is found once the line is back', async () => {
   service.faults.add({ path: '/prospect/tags', method: 'GET', offline: true, times: 1 });
   expect(await createProspectTag({ name: '新标签', sort_order: 9 })).toMatchObject({
     data: { name: '新标签' },
+  });
+});
+
+test('what says how things are to be is simply asked for again', async () => {
+  service.faults.add({ path: '/prospect/companies/batch/trash', cutAfter: 0, times: 1 });
+  expect(await trashProspectCompanies([141])).toMatchObject({ data: { updated_ids: [141] } });
+  const [group] = (await listProspectSeaGroups()).data as { id: number }[];
+  service.faults.add({ path: '/prospect/sea-groups/:id', method: 'PUT', cutAfter: 0, times: 1 });
+  expect(await updateProspectSeaGroup(group!.id, { name: '老客户' })).toMatchObject({
+    data: { name: '老客户' },
   });
 });

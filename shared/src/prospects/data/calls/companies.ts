@@ -101,7 +101,10 @@ export async function updateProspectLifecycle(
 ): Promise<ApiResult<ProspectLifecycleResult>> {
   if (!company_basic_ids.length) return notSent('请选择潜客');
   return dataOf(
-    await request(`/companies/batch/${action}`, jsonRequest('POST', { company_basic_ids })),
+    await request(`/companies/batch/${action}`, {
+      ...jsonRequest('POST', { company_basic_ids }),
+      isRepeatable: true,
+    }),
     holding<ProspectLifecycleResult>(({ updated_ids }) => Array.isArray(updated_ids)),
   );
 }
@@ -136,6 +139,6 @@ export const batchBindProspectCompanyTags = async (wanted: {
   company_tag_ids: readonly number[];
 }): Promise<ApiResult<{ created_count: number }>> =>
   dataOf(
-    await request('/companies/batch/tags', jsonRequest('POST', wanted)),
+    await request('/companies/batch/tags', { ...jsonRequest('POST', wanted), isRepeatable: true }),
     holding<{ created_count: number }>(({ created_count }) => typeof created_count === 'number'),
   );

@@ -46,13 +46,22 @@ export const addProspectSeaGroupMembers = async (
   id: number,
   company_basic_ids: readonly number[],
 ): Promise<ApiResult<SeaGroupMembersResult>> =>
-  dataOf(await request(`/sea-groups/${id}/members`, jsonRequest('POST', { company_basic_ids })), readMembers);
+  dataOf(
+    await request(`/sea-groups/${id}/members`, {
+      ...jsonRequest('POST', { company_basic_ids }),
+      isRepeatable: true,
+    }),
+    readMembers,
+  );
 
 export const removeProspectSeaGroupMembers = async (
   id: number,
   company_basic_ids: readonly number[],
 ): Promise<ApiResult> =>
   dataOf(
-    await request(`/sea-groups/${id}/members/remove`, jsonRequest('POST', { company_basic_ids })),
+    await request(`/sea-groups/${id}/members/remove`, {
+      ...jsonRequest('POST', { company_basic_ids }),
+      isRepeatable: true,
+    }),
     (data) => data || null,
   );
