@@ -30,8 +30,16 @@ export function buildEditedParams(
   return Object.keys(edited).length ? edited : undefined;
 }
 
+const hasNothing = (body: string): boolean => !/<img\b/i.test(body) && !htmlToDisplayText(body).trim();
+
+/** Without the texts that the user has taken away: nothing can go out without them. */
+export const writtenTexts = ({ subject, body }: PlanStepEdit): PlanStepEdit => ({
+  ...(subject?.trim() ? { subject } : {}),
+  ...(body === undefined || hasNothing(body) ? {} : { body }),
+});
+
 /** The user has taken everything out of the text: neither nothing nor the old text may go out now. */
 export function isEmptied(step: OutreachPlanStep, { body }: PlanStepEdit = {}): boolean {
   if (body === undefined || body.trim() === stepDraftText(step)) return false;
-  return !/<img\b/i.test(body) && !htmlToDisplayText(body).trim();
+  return hasNothing(body);
 }

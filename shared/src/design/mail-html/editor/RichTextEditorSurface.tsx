@@ -142,7 +142,8 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
       enablePasteRules: PASTED_RULES,
       onUpdate: () => stored.report(),
       onTransaction: ({ transaction }) => {
-        if (transaction.getMeta('uiEvent')) uploadContained();
+        // Redone, a paste brings them again.
+        if (transaction.getMeta('uiEvent') || transaction.getMeta('history$')) uploadContained();
       },
       onFocus: () => props.onFocus?.(),
       onBlur: () => props.onBlur?.(),
@@ -205,6 +206,8 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     const change = ({ commands }: Editor) =>
       commands.command(({ tr }) => {
         const isSource = attribute in (tr.doc.nodeAt(place.from)?.attrs ?? {});
+        // Undoing takes back the pasting, not the upload.
+        if (pasted) tr.setMeta('addToHistory', false);
         if (isSource && src) tr.setNodeAttribute(place.from, attribute, src);
         else if (isSource) tr.delete(place.from, place.to);
         return isSource;
@@ -219,7 +222,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
       const file = node.type.name === RT_IMAGE_NODE_NAME ? containedPicture(node.attrs['src']) : null;
       if (!file || sent.current.has(node)) return;
       sent.current.add(node);
-      void changeImage(at, 'src', file);
+      void changeImage(at, 'src', file).finally(() => sent.current.delete(node));
     });
   useLayoutEffect(() => {
     const { reportWord, compositionEnded } = stored;

@@ -91,7 +91,9 @@ export function StepRow({
       timeLabel={timeLabel}
       summary={summaryOf(step, body, quotesText)}
       onToggleExpand={
-        isExpandablePlanAction(step.action) && (body || row.expanded) ? onToggleExpand : undefined
+        isExpandablePlanAction(step.action) && (body || stepDraftText(step) || row.expanded)
+          ? onToggleExpand
+          : undefined
       }
       onOpenRecord={onOpenRecords && hasRecord ? () => onOpenRecords(record) : undefined}
     />

@@ -147,6 +147,12 @@ it('a text that was begun is there again after a restart, until its mail is deci
     </StepDraftsProvider>,
   );
   second.unmount();
+  const third = start(member);
+  await openMails(user);
+  expect(subjects()[1]?.value).toBe('Second');
+
+  await user.clear(subjects()[1]!);
+  third.unmount();
   start(member);
   await openMails(user);
   expect(subjects()[1]?.value).toBe('Second');

@@ -1,13 +1,16 @@
 import type { StoreApi } from 'zustand';
 import { keepEntries } from '@/core/storage/kept-entries';
+import { writtenTexts } from '../../approval/step-edit';
 import { dirtyStepEdits } from './edits';
 import { isAwaitingPicture, type PlanDrafts, type StepDrafts } from './step-drafts';
 
 const begunTexts = (drafts: PlanDrafts): PlanDrafts =>
   Object.fromEntries(
-    Object.entries(dirtyStepEdits(drafts)).map(([key, edit]) => {
+    Object.entries(dirtyStepEdits(drafts)).flatMap(([key, edit]) => {
       const { over } = drafts[key] ?? {};
-      return [key, { ...edit, ...(over ? { over } : {}) }];
+      // Whoever comes back to an emptied mail finds the assistant's again: undoing has ended with the page.
+      const texts = writtenTexts(edit);
+      return Object.keys(texts).length ? [[key, { ...texts, ...(over ? { over } : {}) }] as const] : [];
     }),
   );
 
