@@ -41,6 +41,8 @@ async function signedIn() {
   return { store, show, ticked: () => store.getState().selectedCompanyIds };
 }
 const place = () => screen.getByRole('navigation', { name: '分页' }).textContent;
+const rows = () => screen.getAllByRole('article');
+const blocked = () => screen.getAllByRole<HTMLInputElement>('checkbox').filter(({ disabled }) => disabled);
 const press = (name: string) => user.click(screen.getByRole('button', { name }));
 const pressInBar = (name: string) =>
   user.click(within(screen.getByRole('toolbar', { name: '批量操作' })).getByRole('button', { name }));
@@ -159,6 +161,19 @@ it('a list that comes and goes leaves the ticks of another one; leaving the mode
   expect(within(page.container).getAllByRole('checkbox', { checked: true })).toHaveLength(21);
 });
 
+it('draws what is in sight first and the rest soon; rows that are there stay when others come before them', async () => {
+  const { show } = await signedIn();
+  const companies = Array.from({ length: 50 }, (_, at) => ({ id: at + 1, display_name: `No. ${at + 1}` }));
+  const list = { pickerMode: true, lockSelectionMode: true };
+  const { change } = show({ ...list, companies: companies.slice(20) });
+  expect(rows().length).toBeLessThan(20);
+  await waitFor(() => expect(rows()).toHaveLength(30));
+  const last = rows().at(-1);
+  change({ ...list, companies });
+  expect(last?.isConnected).toBe(true);
+  await waitFor(() => expect(rows()).toHaveLength(50));
+});
+
 it('ticks only what there is room for, says why the rest is blocked, and drops what may no longer be chosen', async () => {
   const { store, show, ticked } = await signedIn();
   const onSelectionLimitExceeded = vi.fn<(limit: number) => void>();
@@ -167,8 +182,7 @@ it('ticks only what there is room for, says why the rest is blocked, and drops w
   await user.click(screen.getByRole('checkbox', { name: '全选当前页' }));
   expect(ticked()).toHaveLength(2);
   expect(onSelectionLimitExceeded).toHaveBeenCalledExactlyOnceWith(2);
-  const blocked = screen.getAllByRole<HTMLInputElement>('checkbox').filter(({ disabled }) => disabled);
-  expect(blocked).toHaveLength(18);
+  await waitFor(() => expect(blocked()).toHaveLength(18));
   const [first] = ticked();
   shown.unmount();
   act(() => store.getState().setSelectedCompanyIds([first as number, -1]));

@@ -181,7 +181,11 @@ export function CompanyCardList(props: CompanyCardListProps) {
             />
           ) : null}
           {isMeasured ? (
-            <ListEntries entries={entries} arrangement={arrangement} scroller={pages.scroller} draw={draw} />
+            <ListEntries
+              {...{ entries, arrangement, draw }}
+              scroller={pages.scroller}
+              top={pages.firstInSight}
+            />
           ) : null}
           {isEmpty && !isGenerating ? <WhenEmpty list={props} isNarrowed={isNarrowed} loads={loads} /> : null}
           <footer className={styles.foot}>

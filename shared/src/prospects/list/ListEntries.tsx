@@ -9,13 +9,15 @@ import {
 } from 'react';
 import type { CompanyListEntry } from './entries';
 import styles from './rows.module.css';
+import { useRowsByAndBy } from './use-rows-by-and-by';
 
-/** A page and its related companies are drawn whole, so that the browser's own search finds them. */
+/** A page and its related companies are soon drawn whole, so that the browser's own search finds them. */
 const ALL_DRAWN_UP_TO = 60;
 /** Of a long list, until it is known how many rows there is room for. */
 const AT_FIRST = 12;
 const HEADER_HEIGHT = 44;
 const FIRST_GUESS = 150;
+const NONE: readonly CompanyListEntry[] = [];
 
 /** The usual height of a row in each arrangement. A guess that is off moves the list while it scrolls. */
 const usualHeights = new Map<string, number>();
@@ -50,11 +52,13 @@ interface ListEntriesProps {
   /** Names how rows are arranged: each arrangement has its own height. */
   arrangement: string;
   scroller: RefObject<HTMLElement | null>;
+  /** The first entry in sight when the list appears. */
+  top: number;
   draw: (entry: CompanyListEntry) => ReactNode;
 }
 
 /** The entries of the list; of a long one only those near the window, between two spaces that stand for the others. */
-export function ListEntries({ entries, arrangement, scroller, draw }: ListEntriesProps) {
+export function ListEntries({ entries, arrangement, scroller, top, draw }: ListEntriesProps) {
   const isLong = entries.length > ALL_DRAWN_UP_TO;
   const list = useRef<HTMLDivElement>(null);
   // Before the virtual list asks for its first guesses, below.
@@ -79,10 +83,12 @@ export function ListEntries({ entries, arrangement, scroller, draw }: ListEntrie
     virtual.measure();
   }, [virtual, arrangement, isLong]);
 
+  const room = Math.ceil(window.innerHeight / guess) + 1;
+  const drawn = useRowsByAndBy(isLong ? NONE : entries, room, top);
   const near = virtual.getVirtualItems();
   const [first, last] = [near[0], near.at(-1)];
   const from = isLong ? (first?.index ?? 0) : 0;
-  const to = isLong ? (last ? last.index + 1 : AT_FIRST) : entries.length;
+  const to = isLong ? (last ? last.index + 1 : AT_FIRST) : drawn;
   const above = isLong ? (first?.start ?? 0) : 0;
   const below = isLong && last ? virtual.getTotalSize() - last.end : 0;
   return (

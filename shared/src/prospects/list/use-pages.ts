@@ -63,6 +63,12 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
     if (scroller.current) scroller.current.scrollTop = 0;
   }, [place, remembersPlace, offsetRef]);
 
+  // Somebody who left while it scrolled did not come to rest at any row.
+  const [firstInSight] = useState(() => {
+    const { current: offset } = store.getState().prospectListScrollOffsetRef;
+    return last && offset > 0 ? Number(last.row?.index ?? Infinity) : 0;
+  });
+
   const isRestored = useRef(!remembersPlace);
   useLayoutEffect(() => {
     if (isRestored.current || !isReady) return;
@@ -75,6 +81,8 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
     scroller,
     /** For `useKeptRow`. */
     keptRow,
+    /** Of the entries, when the list appears. */
+    firstInSight,
     page,
     totalPages,
     first: isPaged ? (page - 1) * pageSize : 0,
