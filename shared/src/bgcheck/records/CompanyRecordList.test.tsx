@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
 import { testService } from '../../../../service/testing';
-import { listBackgroundCheckCompanies } from '../api';
+import { listBackgroundCheckCompanies, retryBackgroundCheckTask } from '../api';
 import type { BackgroundCheckRecord } from '../types';
 import { CompanyRecordFilters } from './CompanyRecordFilters';
 import { CompanyRecordList } from './CompanyRecordList';
@@ -75,6 +75,19 @@ it('tries again what has failed; where others of its task would begin too, the c
   open.mockClear();
   await user.click(single!.getByRole('button', { name: /^重试/ }));
   await single!.findByText('进行中');
+});
+
+it('does not pay for another try where a phone has already had one', async () => {
+  service.signIn('complete');
+  render(<Records />);
+  await rowWith('失败');
+  const { data } = await listBackgroundCheckCompanies({ page: 1, page_size: 20, status: 'failed' });
+  const { task_id: task, company_name } = (data as { items: BackgroundCheckRecord[] }).items[0]!;
+  await retryBackgroundCheckTask(task!);
+  const again = `重试${company_name}`;
+  await user.click(screen.getByRole('button', { name: again }));
+  await vi.waitFor(() => expect(screen.queryByRole('button', { name: again })).toBeNull());
+  expect(service.sent(`POST /background-check/tasks/${task}/retry`)).toHaveLength(1);
 });
 
 const isBusy = (name: string) => screen.getByRole('button', { name }).ariaDisabled === 'true';

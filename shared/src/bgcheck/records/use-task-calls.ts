@@ -17,13 +17,21 @@ const keyOf = (record: BackgroundCheckRecord): string =>
     ? `task:${record.task_id}`
     : `record:${record.record_id}`;
 
-/** A task is tried again as a whole, and paid for: whether that would be other companies than the one that was pressed. */
-async function takesOthers(task: number, { seq }: BackgroundCheckRecord): Promise<boolean> {
+/**
+ * A task is tried again as a whole, and paid for: that may be other companies than the one that was pressed, which is then
+ * checked alone. Nothing is left to do where another window has tried it again.
+ */
+async function howToRetry(
+  task: number,
+  { seq }: BackgroundCheckRecord,
+): Promise<'as a whole' | 'alone' | 'not at all'> {
   const { data, error } = await getBackgroundCheckTask(task);
-  return (
-    error !== undefined ||
-    data.items.some((item, at) => (item.seq ?? at) !== seq && (!item.status || isRepeatable(item.status)))
-  );
+  if (error !== undefined) return 'alone';
+  const mayBegin = ({ status }: (typeof data.items)[number]) => !status || isRepeatable(status);
+  const isIt = (item: (typeof data.items)[number], at: number) => (item.seq ?? at) === seq;
+  const own = data.items.find(isIt);
+  if (own && !mayBegin(own)) return 'not at all';
+  return data.items.some((item, at) => !isIt(item, at) && mayBegin(item)) ? 'alone' : 'as a whole';
 }
 
 /** Cancelling and trying again, with what is on its way. `checkAlone` asks about the costs of one company. */
@@ -39,9 +47,11 @@ export function useTaskCalls(
     if (typeof task !== 'number' || (action === 'cancel' && typeof seq !== 'number') || busy.has(key)) return;
     setBusy((keys) => new Set(keys).add(key));
     const free = () => setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
-    if (action === 'retry' && (await takesOthers(task, record))) {
+    const way = action === 'retry' ? await howToRetry(task, record) : 'as a whole';
+    if (way !== 'as a whole') {
+      if (way === 'not at all') await onChanged();
       free();
-      return checkAlone(record);
+      return way === 'alone' ? checkAlone(record) : undefined;
     }
     const answer = await (action === 'cancel'
       ? cancelBackgroundCheckTaskItem(task, Number(seq))
