@@ -89,6 +89,10 @@ test('favourites are sent once each; none means no request', async () => {
 test('recent chats: no more than asked for, and a name for each', async () => {
   expect((await getRecentChats(3)).data).toHaveLength(3);
   expect((await getRecentChats(0)).data).toEqual([]);
+  service.signIn('admin');
+  const names = JSON.stringify(await getRecentChats());
+  expect(names).toContain('意大利厨具进口商');
+  expect(names, "a colleague's").not.toContain('法国园艺工具进口商');
   service.faults.add({ path: '/chats', status: 500 });
   expect(await getRecentChats()).toMatchObject({ error: '服务暂时不可用', status: 500 });
 });

@@ -1,8 +1,10 @@
 import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
+import { getGlobalAuthTokenStorage } from '@/core/session';
 import type { RecentChatItem } from './types';
 
 type Fields = Record<string, unknown>;
-const MOST = 50;
+/** Read at once: an administrator's list also holds the chats of all members. */
+const PAGE_SIZE = 50;
 
 function toRecentChatItem(chat: Fields): RecentChatItem | null {
   const { id } = chat;
@@ -19,14 +21,18 @@ function toRecentChatItem(chat: Fields): RecentChatItem | null {
 }
 
 const RECENT_CHAT_COUNT = 5;
-/** The chats that files can be referenced into, newest first as the service lists them. */
+/** The user's own chats, newest first as the service lists them: files can be referenced into no others. */
 export async function getRecentChats(count = RECENT_CHAT_COUNT): Promise<ApiResult<RecentChatItem[]>> {
-  const pageSize = Math.min(MOST, Math.max(1, count));
+  const me = await getGlobalAuthTokenStorage().getUserId();
+  const isOwn = ({ user_id: owner }: Fields) => !owner || !me || String(owner) === me;
   const answer = readList(
-    await apiCall<{ data?: Fields[] } | Fields[]>('/chats', {}, { page: 1, pageSize }),
+    await apiCall<{ data?: Fields[] } | Fields[]>('/chats', {}, { page: 1, pageSize: PAGE_SIZE }),
     (body) => ({ items: Array.isArray(body) ? body : body.data }),
   );
   return readBody(answer, ({ items }) =>
-    items.flatMap((chat) => toRecentChatItem(chat) ?? []).slice(0, Math.max(0, count)),
+    items
+      .filter(isOwn)
+      .flatMap((chat) => toRecentChatItem(chat) ?? [])
+      .slice(0, Math.max(0, count)),
   );
 }

@@ -4,6 +4,7 @@ import { EmbeddedChat, type EmbeddedChatProps } from '@/conversation/slots';
 import { useAuthContext } from '@/core/auth';
 import { Button } from '@/design/controls/button';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { belongsToAnother } from '@/prospects/rules/scope';
 import { useOutreachContext } from '../../store';
 import styles from './chat.module.css';
 import { buildAcquireBatchKey } from './joined-batches';
@@ -31,7 +32,7 @@ export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatCon
   const readOnly = Boolean(me && agent && agent.user_id !== me);
   // One chat is the selected one: another tab may have taken its place meanwhile.
   const isOurs = useNavigationContext(({ selectedConversation: chat }) =>
-    chat ? (chat.agent_id ?? 0) === agentId || String(chat.id) === String(agent?.schedule_chat_id) : false,
+    chat && !belongsToAnother(chat, me) ? (chat.agent_id ?? 0) === agentId || String(chat.id) === String(agent?.schedule_chat_id) : false,
   );
   const open = () => openAssistantChat(shell, agent);
   const openAtFirst = useEffectEvent(() => {

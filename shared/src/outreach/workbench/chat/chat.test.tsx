@@ -2,13 +2,15 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, test } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
+import type { UserInfo } from '@/navigation/types';
 import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS } from '../../../../../service/account/seed';
 import { companiesOf } from '../../../../../service/prospects/seed';
 import { testService } from '../../../../../service/testing';
+import type { OutreachAssistant } from '../../model/assistant';
 import { buildAcquireBatchKey } from './joined-batches';
 import { OutreachAcquireJoinCard } from './OutreachAcquireJoinCard';
-import { resolveOutreachAssistantChat } from './resolve-assistant-chat';
+import { ownTalkWith, resolveOutreachAssistantChat } from './resolve-assistant-chat';
 
 const service = testService({ as: 'complete' });
 
@@ -28,6 +30,13 @@ it.each([
   ["none: the new chat is another assistant's", [chat(-1, 22), chat(4, null)], { kind: 'create_temp' }],
 ])('one talks with an assistant in %s', (_, conversations, expected) => {
   expect(resolveOutreachAssistantChat({ agentId: 21, scheduleChatId: 9, conversations })).toEqual(expected);
+});
+
+it("an administrator asks a colleague's assistant in a talk of his own, not in the colleague's", () => {
+  const conversations = [{ ...chat(9, 21), user_id: 'u-quota' }];
+  const userInfo = { user_id: 'u-admin' } as UserInfo;
+  const assistant = { id: 21, schedule_chat_id: 9 } as OutreachAssistant;
+  expect(ownTalkWith(assistant, { conversations, userInfo })).toEqual({ kind: 'create_temp' });
 });
 
 const offer = () => screen.getAllByRole('button', { name: '把刚获客的 1 家加入触达池' })[0]!;

@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { OutreachAssistant } from '../../model/assistant';
-import { resolveOutreachAssistantChat } from './resolve-assistant-chat';
+import { ownTalkWith } from './resolve-assistant-chat';
 
 const NOBODY = '触达小助手';
 
@@ -12,12 +12,8 @@ export function openAssistantChat(
   whose: OutreachAssistant | undefined,
   { isNew = false } = {},
 ): void {
-  const { conversations, addNewChat, handlerSelectConversationById } = shell.getState();
-  const choice = resolveOutreachAssistantChat({
-    agentId: whose?.id ?? 0,
-    scheduleChatId: whose?.schedule_chat_id,
-    conversations,
-  });
+  const { addNewChat, handlerSelectConversationById } = shell.getState();
+  const choice = ownTalkWith(whose, shell.getState());
   if (isNew || choice.kind === 'create_temp') addNewChat(whose?.name.trim() || NOBODY, whose?.id);
   else handlerSelectConversationById(choice.kind === 'select' ? choice.chatId : NEW_CHAT_ID);
 }

@@ -1,6 +1,9 @@
+import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
 import { readUtc } from '@/platform/time';
+import { belongsToAnother } from '@/prospects/rules/scope';
+import type { OutreachAssistant } from '../../model/assistant';
 
 type AssistantChat =
   | { kind: 'select'; chatId: number }
@@ -37,3 +40,14 @@ export function resolveOutreachAssistantChat({
   const temporary = conversations.find(({ id }) => isNewChat(id));
   return { kind: temporary && isTheirs(temporary) ? 'reuse_temp' : 'create_temp' };
 }
+
+/** The user's own talk with an assistant. An administrator's list also holds those of its owner, in which only they can ask. */
+export const ownTalkWith = (
+  whose: OutreachAssistant | undefined,
+  { conversations, userInfo }: Pick<NavigationContextValue, 'conversations' | 'userInfo'>,
+): AssistantChat =>
+  resolveOutreachAssistantChat({
+    agentId: whose?.id ?? 0,
+    scheduleChatId: whose?.schedule_chat_id,
+    conversations: conversations.filter((chat) => !belongsToAnother(chat, userInfo?.user_id)),
+  });

@@ -38,16 +38,18 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
         text="AI 正在依据助手配置从潜客库挑选合适企业并规划首轮触达方案，结果将自动刷新，无需手动刷新页面。"
       />
     );
-  if (mode === 'empty_with_prospects')
+  if (mode === 'empty_with_prospects' || !onStartAcquire)
     return (
       <Empty
         {...look}
         Icon={Users}
         title="触达池暂无公司"
         text={
-          prospectTotal > 0
-            ? `潜客库中已有 ${grouped(prospectTotal)} 家潜客，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。`
-            : '你的潜客库中已有潜客，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。'
+          !onStartAcquire
+            ? '可从该助手负责人的潜客中手动挑选，或自动按配置筛选入池。'
+            : prospectTotal > 0
+              ? `潜客库中已有 ${grouped(prospectTotal)} 家潜客，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。`
+              : '你的潜客库中已有潜客，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。'
         }
       >
         {canEdit && onManualAdd ? (
@@ -83,11 +85,9 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
         ) : null
       }
     >
-      {onStartAcquire ? (
-        <Deed busy={acquireBusy} busyText="AI 获客进行中…" primary onClick={onStartAcquire}>
-          使用触达画像 AI 获客
-        </Deed>
-      ) : null}
+      <Deed busy={acquireBusy} busyText="AI 获客进行中…" primary onClick={onStartAcquire}>
+        使用触达画像 AI 获客
+      </Deed>
     </Empty>
   );
 }

@@ -52,7 +52,7 @@ const topOf = (element: Element): number => element.getBoundingClientRect().top;
 
 export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBodyProps) {
   const board = useBoard();
-  const { agents, isReadOnly, isPlanning, isNarrow } = useBoardPlace();
+  const { agents, isReadOnly, isOwn, isPlanning, isNarrow } = useBoardPlace();
   const { data, query, load, failure } = useBoardState((state) => state);
   const [folded, setFolded] = useState<readonly number[]>([]);
   const { ref: list, ...hand } = useStillList();
@@ -64,8 +64,9 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
   const retry = () => void board.load('full');
   if (!data) return <LoadFailure fills text="触达工作台加载失败" onRetry={retry} />;
 
-  const defaultAgentId =
-    agentId ?? agents.find(({ id }) => !isReadOnly(id))?.id ?? data.agents[0]?.agent_id ?? 0;
+  // An administrator may operate those of others, but has to choose one of them himself.
+  const first = agents.find(({ id }) => isOwn(id)) ?? agents.find(({ id }) => !isReadOnly(id));
+  const defaultAgentId = agentId ?? first?.id ?? data.agents[0]?.agent_id ?? 0;
   const pool = {
     loading: false,
     refreshing: load === 'quiet',

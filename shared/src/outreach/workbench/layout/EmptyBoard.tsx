@@ -23,7 +23,7 @@ interface EmptyBoardProps {
 /** In place of companies: why there are none, and what comes next. */
 export function EmptyBoard({ surface, defaultAgentId: id }: EmptyBoardProps) {
   const board = useBoard();
-  const { isNarrow, isPlanning, acquireBusy = false, onStartAcquire } = useBoardPlace();
+  const { isNarrow, isOwn, isPlanning, acquireBusy = false, onStartAcquire } = useBoardPlace();
   const data = useBoardState((state) => state.data);
   const scope = useBoardState((state) => state.query.agentId);
   const fillPool = useOutreachContext((state) => state.submitPoolFillGenerate);
@@ -36,6 +36,7 @@ export function EmptyBoard({ surface, defaultAgentId: id }: EmptyBoardProps) {
 
   const inScope = data?.agents.filter(({ agent_id }) => scope === null || agent_id === scope) ?? [];
   const profile = (inScope.length ? inScope : (data?.agents ?? []))
+    .filter(({ agent_id }) => isOwn(agent_id))
     .map((agent) => agent.target_profile_description?.trim() ?? '')
     .find(Boolean);
   return (
@@ -56,7 +57,8 @@ export function EmptyBoard({ surface, defaultAgentId: id }: EmptyBoardProps) {
               if (!isPlanning(id)) void fillPool(id);
             },
           })}
-      {...(onStartAcquire
+      // What is found is the user's own, and paid for: a colleague's assistant could not write to it.
+      {...(onStartAcquire && (id === null || isOwn(id))
         ? { onStartAcquire: () => onStartAcquire(buildWorkbenchAcquirePrompt([profile]), { autoSend: true }) }
         : {})}
     />

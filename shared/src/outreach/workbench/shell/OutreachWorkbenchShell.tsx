@@ -6,7 +6,7 @@ import type { OutreachPoolMember } from '../../model/member';
 import { OutreachConfigSidebar, OutreachDashboardV2View, OutreachEmailRecordsPanel } from '../../slots';
 import { useOutreachContext } from '../../store';
 import { isOutreachWorkbenchTab, recordsOfFigure } from '../../workbench-url';
-import { useIsReadOnly } from '../board/use-access';
+import { useIsOwn, useIsReadOnly } from '../board/use-access';
 import { isNarrowWindow, isShortWindow, useSize } from '../layout/use-layout-size';
 import { SCROLLER } from '../layout/use-still-list';
 import { OutreachWorkbenchView } from '../layout/OutreachWorkbenchView';
@@ -42,7 +42,9 @@ export function OutreachWorkbenchShell() {
   const { place, go, show } = useWorkbenchPlace(openConfig);
   const { tab, agentId } = place;
   const agent = agents.find(({ id }) => id === agentId);
-  const { openTalk, write, startAcquire, acquireBusy } = useTalks(agent ?? agents[0], panels);
+  const isOwn = useIsOwn(agents);
+  const firstAgent = agents.find(({ id }) => isOwn(id)) ?? agents[0];
+  const { openTalk, write, startAcquire, acquireBusy } = useTalks(agent ?? firstAgent, panels);
 
   const summary = useSummary(tab === 'workbench');
   const isUnknown = agentId !== null && isListKnown && !agent;

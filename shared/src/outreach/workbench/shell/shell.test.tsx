@@ -218,7 +218,8 @@ test("an administrator has a colleague's assistant pause and adds the colleague'
   await press('暂停工作');
   await press('恢复工作');
   await press('取消');
-  expect(screen.queryByRole('button', { name: /去配置邮箱|修改排班/ })).toBeNull();
+  // What a search finds would be the administrator's own.
+  expect(screen.queryByRole('button', { name: /去配置邮箱|修改排班|获客/ })).toBeNull();
   await press('手动补池');
   const dialog = within(await screen.findByRole('dialog'));
   await user.click(await dialog.findByLabelText('全选当前页'));

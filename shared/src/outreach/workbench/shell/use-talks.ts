@@ -5,7 +5,7 @@ import { navigationContext, useNavigationContext } from '@/navigation/navigation
 import { NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { OutreachAssistant } from '../../model/assistant';
 import { openAssistantChat } from '../chat/open-assistant-chat';
-import { resolveOutreachAssistantChat } from '../chat/resolve-assistant-chat';
+import { ownTalkWith } from '../chat/resolve-assistant-chat';
 import { chatTab } from './tab-of';
 import type { SidePanels } from './use-panels';
 
@@ -21,15 +21,6 @@ export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanel
   /** Assistants whose tab was last opened to look for customers. */
   const [acquiring, setAcquiring] = useState<readonly number[]>([]);
 
-  const chatOf = useCallback(
-    (whose: OutreachAssistant | undefined) =>
-      resolveOutreachAssistantChat({
-        agentId: whose?.id ?? 0,
-        scheduleChatId: whose?.schedule_chat_id,
-        conversations: shell.getState().conversations,
-      }),
-    [shell],
-  );
   const openTalk = useCallback(
     (whose: OutreachAssistant | undefined, mode: 'assistant' | 'acquire', { isNew = false } = {}) => {
       const id = whose?.id ?? 0;
@@ -52,12 +43,8 @@ export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanel
   );
 
   /** The chat of the assistant in scope, as the list has it. */
-  const chatId = useNavigationContext(({ conversations }) => {
-    const choice = resolveOutreachAssistantChat({
-      agentId: agent?.id ?? 0,
-      scheduleChatId: agent?.schedule_chat_id,
-      conversations,
-    });
+  const chatId = useNavigationContext((state) => {
+    const choice = ownTalkWith(agent, state);
     return choice.kind === 'select' ? choice.chatId : 0;
   });
   const isAnswering = useStreamState(chatId, (state) => state.isGenerating);
@@ -81,7 +68,7 @@ export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanel
   }, [isAnswering, hasShown, open, openTalk, agent]);
 
   const acquire = async (prompt: string, autoSend: boolean) => {
-    const choice = chatOf(agent);
+    const choice = ownTalkWith(agent, shell.getState());
     openTalk(agent, 'acquire');
     if (isStarting) return;
     if (choice.kind !== 'select') {
