@@ -202,6 +202,23 @@ test('what goes along with a text belongs to its chat, and is there again after 
   await waitFor(() => expect(again.composer.isBusy(SAVED)).toBe(false));
 });
 
+test('what goes along with a text is there again for who signs out and in', async () => {
+  const page = await openComposer();
+  drop(pdf('报价.pdf'));
+  await uploaded('报价.pdf');
+  act(() => setReferencedFiles([REPORT]));
+  await waitFor(() => expect(localStorage.getItem('sw.draft.with_u-complete_new')).toContain('报告.md'));
+  await act(async () => {
+    window.dispatchEvent(new Event('UzoLogout'));
+    await page.stores.auth.getState().clearAuthData();
+  });
+  await waitFor(() => expect(screen.queryByText('报告.md')).toBeNull());
+  cleanup();
+  service.signIn('complete');
+  await openComposer();
+  for (const name of ['报价.pdf', '报告.md']) expect(await screen.findByText(name)).toBeTruthy();
+});
+
 test('a refused message comes back to be changed; sent from either place, it stands once', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);

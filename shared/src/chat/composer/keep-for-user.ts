@@ -36,6 +36,8 @@ export function keepForUser(places: DraftPlaces, auth: StoreApi<AuthContextValue
     });
   }
   function leave(): void {
+    // Whoever has signed out has taken everything along: a second time there would be nothing left to keep.
+    if (hasEnded) return;
     hasEnded = true;
     stop?.();
     stopJoining?.();

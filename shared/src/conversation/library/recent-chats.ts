@@ -1,5 +1,6 @@
 import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session';
+import { textOf } from '@/platform/text-of';
 import type { RecentChatItem } from './types';
 
 type Fields = Record<string, unknown>;
@@ -24,7 +25,7 @@ const RECENT_CHAT_COUNT = 5;
 /** The user's own chats, newest first as the service lists them: files can be referenced into no others. */
 export async function getRecentChats(count = RECENT_CHAT_COUNT): Promise<ApiResult<RecentChatItem[]>> {
   const me = await getGlobalAuthTokenStorage().getUserId();
-  const isOwn = ({ user_id: owner }: Fields) => !owner || !me || String(owner) === me;
+  const isOwn = ({ user_id: owner }: Fields) => !me || !textOf(owner) || textOf(owner) === me;
   const answer = readList(
     await apiCall<{ data?: Fields[] } | Fields[]>('/chats', {}, { page: 1, pageSize: PAGE_SIZE }),
     (body) => ({ items: Array.isArray(body) ? body : body.data }),

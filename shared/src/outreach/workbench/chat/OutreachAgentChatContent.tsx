@@ -32,7 +32,9 @@ export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatCon
   const readOnly = Boolean(me && agent && agent.user_id !== me);
   // One chat is the selected one: another tab may have taken its place meanwhile.
   const isOurs = useNavigationContext(({ selectedConversation: chat }) =>
-    chat && !belongsToAnother(chat, me) ? (chat.agent_id ?? 0) === agentId || String(chat.id) === String(agent?.schedule_chat_id) : false,
+    chat && !belongsToAnother(chat, me)
+      ? (chat.agent_id ?? 0) === agentId || String(chat.id) === String(agent?.schedule_chat_id)
+      : false,
   );
   const open = () => openAssistantChat(shell, agent);
   const openAtFirst = useEffectEvent(() => {
