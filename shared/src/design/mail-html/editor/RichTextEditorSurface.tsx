@@ -26,6 +26,7 @@ import { Toolbar } from './Toolbar';
 import { toolbarButtons } from './toolbar-buttons';
 import { useLatest } from './use-latest';
 import { useLinkDialog } from './use-link-dialog';
+import { wordLists } from './word-lists';
 import { asEngineHolds, storedContent, useStoredContent } from './use-stored-content';
 
 /** How long the engine takes to settle the text after an input method has finished a word. */
@@ -75,7 +76,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   const editorProps = useMemo(
     () => ({
       transformPastedHTML: (pasted: string) => {
-        const html = emojisAsSigns(pasted);
+        const html = wordLists(emojisAsSigns(pasted));
         return asEngineHolds(storedContent(latest.current).clean?.(html) ?? html);
       },
       clipboardTextParser: (text: string, place: ResolvedPos) =>

@@ -1,0 +1,38 @@
+const styleOf = (element: Element): string => element.getAttribute('style') ?? '';
+const isSign = (element: Element): boolean => /mso-list:\s*ignore/i.test(styleOf(element));
+const NUMBERED = /^[(（]?(\d+|[a-z]{1,4}|[一二三四五六七八九十]+)[.)）、]/i;
+
+/**
+ * Word and WPS write a list as paragraphs that begin with their sign: with an "l", which only one font of theirs draws as a
+ * dot. They become the items of a list.
+ */
+export function wordLists(html: string): string {
+  if (!/mso-list:/i.test(html)) return html;
+  const { body } = new DOMParser().parseFromString(html, 'text/html');
+  /** The list that is being filled, after those that it stands in. */
+  let open: HTMLElement[] = [];
+  for (const paragraph of body.querySelectorAll('p, h1, h2, h3, h4, h5, h6')) {
+    const level = Number(/mso-list:[^;]*\blevel(\d)/i.exec(styleOf(paragraph))?.[1] ?? 0);
+    if (!level) continue;
+    const sign = [...paragraph.querySelectorAll('*')].find(isSign);
+    const [, number] = NUMBERED.exec(sign?.textContent.trim() ?? '') ?? [];
+    sign?.remove();
+    const kind = number ? 'ol' : 'ul';
+    if (open[0] && paragraph.previousElementSibling !== open[0]) open = [];
+    open = open.slice(0, level);
+    if (open.length === level && open.at(-1)?.localName !== kind) open.pop();
+    if (open.length < level) {
+      const list = body.ownerDocument.createElement(kind);
+      if (Number(number) > 1) list.setAttribute('start', String(number));
+      const around = open.at(-1)?.lastElementChild;
+      if (around) around.append(list);
+      else paragraph.before(list);
+      open.push(list);
+    }
+    const item = body.ownerDocument.createElement('li');
+    item.append(...paragraph.childNodes);
+    open.at(-1)?.append(item);
+    paragraph.remove();
+  }
+  return body.innerHTML;
+}
