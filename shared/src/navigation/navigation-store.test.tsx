@@ -129,6 +129,16 @@ describe('the conversation list', () => {
     expect(now().selectedOrgMemberUserId).toBeNull();
   });
 
+  it('has the chat last written in as the latest, also where the clock of the computer is behind', async () => {
+    const now = await start();
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.parse('2020-01-01T00:00:00Z'));
+    for (const chat of now().conversations.slice(3, 5))
+      act(() => now().onRefreshConversationLastMessage(chat.id, '在吗'));
+    clock.mockRestore();
+    const [, ...times] = now().conversations.map((chat) => Date.parse(chat.last_message_created_at ?? ''));
+    expect(times.toSorted((one, other) => other - one).slice(0, 2)).toEqual([times[3], times[2]]);
+  });
+
   it('takes the result of the latest load only', async () => {
     const now = await start();
     const first = now().refreshConversations(false);

@@ -3,6 +3,7 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { changed } from '@/platform/change';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
+import { readUtc } from '@/platform/time';
 import { buildChatRoute, isChatLocation, readChatIdFromWindow } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
 import { deleteChat, listChats, pinChat, renameChat } from '../api';
@@ -20,6 +21,12 @@ function leaveAddressedChat(): void {
 }
 
 const isSaved = (chat: ChatConversation): boolean => !isNewChat(chat.id);
+
+/** Now, or just after the latest chat where this computer's clock is behind: the one written in would sink in the list. */
+function afterAll(chats: readonly ChatConversation[]): string {
+  const times = chats.filter(isSaved).map((chat) => readUtc(chat.last_message_created_at)?.getTime() ?? 0);
+  return new Date(Math.max(Date.now(), ...times.map((time) => time + 1))).toISOString();
+}
 
 type Keys =
   | 'conversations'
@@ -241,6 +248,6 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         void get().refreshConversations(false);
     },
     onRefreshConversationLastMessage: (chatId, latest_message) =>
-      patch(chatId, { latest_message, last_message_created_at: new Date().toISOString() }),
+      patch(chatId, { latest_message, last_message_created_at: afterAll(get().conversations) }),
   };
 };
