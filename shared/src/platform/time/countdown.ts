@@ -5,10 +5,13 @@ export function createCountdown(show: (seconds: number) => void) {
   return {
     start(seconds: number): void {
       stop();
-      const end = Date.now() + seconds * 1000;
-      show(seconds);
+      let end = Date.now() + seconds * 1000;
+      let left = seconds;
+      show(left);
       timer = setInterval(() => {
-        const left = Math.max(0, Math.round((end - Date.now()) / 1000));
+        // A clock that is put back, as after a start without a connection, must not add its hour to the wait.
+        end = Math.min(end, Date.now() + left * 1000);
+        left = Math.max(0, Math.round((end - Date.now()) / 1000));
         show(left);
         if (!left) stop();
       }, 1000);

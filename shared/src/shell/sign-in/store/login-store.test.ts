@@ -64,10 +64,13 @@ it.each(['+86 138-0000-0001', '１３８０００００００１', '0086(138)000
   (text) => expect(cleanAccountText('phone', text)).toBe('13800000001'),
 );
 
-it('counts down by the clock, also after the computer slept', async () => {
+it('counts down by the clock, also after the computer slept or its clock was put back', async () => {
   const { login } = start('phone', { phone: '13800000001' });
   await login.getState().handleSendOtp();
   expect(login.getState().otpCountdown).toBe(60);
+  vi.setSystemTime(Date.now() - 3_600_000);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(login.getState().otpCountdown).toBeLessThanOrEqual(60);
   vi.setSystemTime(Date.now() + 45_000);
   await vi.advanceTimersByTimeAsync(1000);
   expect(login.getState().otpCountdown).toBeLessThanOrEqual(15);
