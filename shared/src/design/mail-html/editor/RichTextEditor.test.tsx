@@ -272,7 +272,7 @@ const wordItem = (level: number, sign: string, text: string) =>
   `<p class=MsoListParagraph style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span style='font-family:Wingdings;mso-list:\nIgnore'>${sign}<span>&nbsp; </span></span><![endif]>${text}</p>`;
 test('a list pasted from Word is one, and has no letters for its dots', async () => {
   const { surface, onChange } = await open('');
-  const html = `<p>Offer</p>${wordItem(1, 'l', '5W')}${wordItem(2, 'n', 'white')}${wordItem(1, 'l', '7W')}<p>Terms</p>${wordItem(1, '3.', 'FOB')}`;
+  const html = `<p>Offer <span style='font-family:Wingdings'>J</span></p>${wordItem(1, 'l', '5W')}${wordItem(2, 'n', 'white')}${wordItem(1, 'l', '7W')}<p>Terms</p>${wordItem(1, '3.', 'FOB')}`;
   fireEvent.paste(surface, {
     clipboardData: {
       files: [],
@@ -281,7 +281,7 @@ test('a list pasted from Word is one, and has no letters for its dots', async ()
     },
   });
   expect(onChange).toHaveBeenLastCalledWith(
-    '<p>Offer</p><ul><li>5W<ul><li>white</li></ul></li><li>7W</li></ul><p>Terms</p><ol start="3"><li>FOB</li></ol>',
+    '<p>Offer 🙂</p><ul><li>5W<ul><li>white</li></ul></li><li>7W</li></ul><p>Terms</p><ol start="3"><li>FOB</li></ol>',
   );
 });
 

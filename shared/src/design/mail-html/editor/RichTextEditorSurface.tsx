@@ -16,6 +16,7 @@ import { buildExtensions } from './build-extensions';
 import { changeClosedText } from './closed-text';
 import { RichTextEditorContext } from './editor-context';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
+import { fromWord } from './from-word';
 import { containedPicture, countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
 import { resolveImageOptions } from './image-options';
 import { emojisAsSigns } from './emoji-signs';
@@ -26,7 +27,6 @@ import { Toolbar } from './Toolbar';
 import { toolbarButtons } from './toolbar-buttons';
 import { useLatest } from './use-latest';
 import { useLinkDialog } from './use-link-dialog';
-import { wordLists } from './word-lists';
 import { asEngineHolds, storedContent, useStoredContent } from './use-stored-content';
 
 /** How long the engine takes to settle the text after an input method has finished a word. */
@@ -76,7 +76,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   const editorProps = useMemo(
     () => ({
       transformPastedHTML: (pasted: string) => {
-        const html = wordLists(emojisAsSigns(pasted));
+        const html = fromWord(emojisAsSigns(pasted));
         return asEngineHolds(storedContent(latest.current).clean?.(html) ?? html);
       },
       clipboardTextParser: (text: string, place: ResolvedPos) =>

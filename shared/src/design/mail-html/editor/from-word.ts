@@ -2,11 +2,33 @@ const styleOf = (element: Element): string => element.getAttribute('style') ?? '
 const isSign = (element: Element): boolean => /mso-list:\s*ignore/i.test(styleOf(element));
 const NUMBERED = /^[(（]?(\d+|[a-z]{1,4}|[一二三四五六七八九十]+)[.)）、]/i;
 
+const WINGDINGS: Record<string, string> = {
+  J: '🙂',
+  K: '😐',
+  L: '🙁',
+  à: '→',
+  ß: '←',
+  è: '➔',
+  ó: '↔',
+  ü: '✓',
+  û: '✗',
+};
+
+/** Word and Outlook turn ":)" and "-->" into letters of a font that draws them so; in any other one ":)" reads "J". */
+const signsOfWingdings = (html: string): string =>
+  html.replace(
+    /(<span\b[^>]*font-family:\s*(?:["']|&quot;)?Wingdings\b[^>]*>)\s*([JKLàßèóüû])\s*(?=<\/span>)/gi,
+    (whole, opening: string, letter: string) => (WINGDINGS[letter] ? opening + WINGDINGS[letter] : whole),
+  );
+
+/** What Word, Outlook and WPS put on the clipboard, as any program reads it. */
+export const fromWord = (html: string): string => wordLists(signsOfWingdings(html));
+
 /**
- * Word and WPS write a list as paragraphs that begin with their sign: with an "l", which only one font of theirs draws as a
- * dot. They become the items of a list.
+ * They write a list as paragraphs that begin with their sign: with an "l", which only that font draws as a dot. They become
+ * the items of a list.
  */
-export function wordLists(html: string): string {
+function wordLists(html: string): string {
   if (!/mso-list:/i.test(html)) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
   /** The list that is being filled, after those that it stands in. */
