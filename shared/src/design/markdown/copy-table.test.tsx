@@ -28,6 +28,13 @@ test('a text selected by hand brings nothing of the look that it has here', () =
   expect(copied('One', 'Two', '- [x] One\n- [ ] Two\n\nEnd')).toContain('<li>☐ Two</li>');
 });
 
+test('copying with nothing selected leaves the clipboard alone', () => {
+  const { container } = render(<StreamMarkdownWrapper content="Hi" isVerySmallScreen={false} />);
+  const text = container.querySelector('p')!;
+  getSelection()?.collapse(text, 0);
+  expect(fireEvent.copy(text, { clipboardData: { setData: () => {} } })).toBe(true);
+});
+
 test('rows selected by hand keep their codes, ranges and links in a spreadsheet', () => {
   const box = document.createElement('div');
   box.innerHTML = copied('HS', '3-5');

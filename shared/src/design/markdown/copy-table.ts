@@ -44,7 +44,8 @@ function withBreaks(box: HTMLElement): void {
  */
 export function copySelected(event: ClipboardEvent): void {
   const selected = getSelection();
-  const selection = selected?.rangeCount ? selected.getRangeAt(0) : null;
+  // Without a selection the clipboard keeps what it has.
+  const selection = selected && !selected.isCollapsed ? selected.getRangeAt(0) : null;
   const around = selection?.commonAncestorContainer;
   if (event.defaultPrevented || !selection || !around || !event.currentTarget.contains(around)) return;
   const element = around instanceof Element ? around : around.parentElement;
