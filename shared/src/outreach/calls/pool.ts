@@ -44,20 +44,27 @@ export const removeOutreachPoolMembers = (
   company_basic_ids: readonly number[],
 ): Promise<ApiResult> => apiCall(`${pathOf(agentId)}/members`, jsonRequest('DELETE', { company_basic_ids }));
 
-const POOL_ID_PAGE_SIZE = 200;
-const MOST_IDS = 50 * POOL_ID_PAGE_SIZE;
+const POOL_PAGE_SIZE = 200;
+const MOST_MEMBERS = 50 * POOL_PAGE_SIZE;
 
-/** Every company of a pool, by id: all of them or a failure. */
-export async function loadAllPoolCompanyIds(agentId: number): Promise<ApiResult<number[]>> {
+/** The companies of a pool that fit the query: all of them or a failure. */
+export async function getWholeOutreachPool(
+  agentId: number,
+  query: Query = {},
+): Promise<ApiResult<(OutreachPoolMember & { id: number })[]>> {
   const read = await readAllPages(
-    (page) => getOutreachPool(agentId, { page, page_size: POOL_ID_PAGE_SIZE }),
+    (page) => getOutreachPool(agentId, { ...query, page, page_size: POOL_PAGE_SIZE }),
     ({ items, total }) => ({
-      items: items.map(({ company_basic_id }) => ({ id: company_basic_id })),
-      total: Math.min(total, MOST_IDS),
-      size: POOL_ID_PAGE_SIZE,
+      items: items.map((member) => ({ ...member, id: member.company_basic_id })),
+      total: Math.min(total, MOST_MEMBERS),
+      size: POOL_PAGE_SIZE,
     }),
   );
-  const list = wholeList(read);
+  return wholeList(read);
+}
+
+export async function loadAllPoolCompanyIds(agentId: number): Promise<ApiResult<number[]>> {
+  const list = await getWholeOutreachPool(agentId);
   if (list.error !== undefined) return list;
   return { data: list.data.map(({ id }) => id).filter((id) => id > 0), status: list.status };
 }

@@ -3,7 +3,7 @@ import { reasonOf, toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
 import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
 import { holdPage } from '@/platform/hold-page';
-import { getOutreachPool } from '../calls/pool';
+import { getWholeOutreachPool } from '../calls/pool';
 import { batchStartOutreachWorkflow } from '../calls/workflows';
 import type { StoredOutreachPromptSlots } from '../model/form';
 import { companyIds } from './company-ids';
@@ -51,11 +51,8 @@ export function outcomeOfStart(ids: readonly number[], answer: ApiResult<Workflo
 
 /** Those of a pool whose outreach nobody has begun. */
 export async function readWaiting(agentId: number): Promise<number[] | null> {
-  const pool = await readAtLast(() =>
-    getOutreachPool(agentId, { pool_status: 'pending_outreach', page_size: 200 }),
-  );
-  if (pool.error !== undefined) return null;
-  return pool.data.items.filter(({ plan }) => !plan).map(({ company_basic_id }) => company_basic_id);
+  const pool = await readAtLast(() => getWholeOutreachPool(agentId, { pool_status: 'pending_outreach' }));
+  return pool.error === undefined ? pool.data.filter(({ plan }) => !plan).map(({ id }) => id) : null;
 }
 
 const accountId = (id: unknown): number | undefined => companyIds([id])[0];
