@@ -16,6 +16,14 @@ const isWritten = ({ nativeEvent, target }: FocusEvent): boolean => {
   return (inner instanceof Element ? inner : target).matches(WRITTEN);
 };
 
+/** The company that the keyboard is at, while it is in view. */
+function companyAtKeys(): string | undefined {
+  const { activeElement: focused } = document;
+  if (!focused?.matches(':focus-visible')) return undefined;
+  const { top, bottom } = focused.getBoundingClientRect();
+  return bottom > 0 && top < window.innerHeight ? cardOf(focused)?.dataset['member'] : undefined;
+}
+
 /** Tells the board where the user's hand is, and keeps what lies under it in its place when companies come or go above. */
 export function useStillList() {
   const { store, still } = useBoard();
@@ -32,7 +40,7 @@ export function useStillList() {
         if (now.data === before.data && now.left === before.left && now.pages === before.pages) return;
         // React draws after this: here the card still stands where the user sees it.
         const { pointed, typing } = still.hand();
-        const key = typing ?? pointed?.key;
+        const key = typing ?? pointed?.key ?? companyAtKeys();
         const card = key ? find(key) : null;
         anchor.current = key && card ? { key, top: card.getBoundingClientRect().top } : null;
       }),
