@@ -6,6 +6,7 @@ import { builtFile } from './files';
 import { askBeforeLeaving } from './leave-question';
 import { openOutside, openOutsideAfterPress } from './outside-address';
 import { recoverPage } from './page-recovery';
+import { keepWithinScreens, smallestSize } from './smallest-window';
 
 export const MAIN_PARTITION = 'persist:main-window';
 
@@ -43,8 +44,7 @@ export function createWindow(): BrowserWindow {
   const window = new BrowserWindow({
     width: 1400,
     height: 1000,
-    minWidth: 800,
-    minHeight: 600,
+    ...smallestSize(),
     frame: false,
     show: false,
     icon: join(app.getAppPath(), 'main/icon.png'),
@@ -70,6 +70,7 @@ export function createWindow(): BrowserWindow {
   window.webContents.on('will-redirect', keepOnEntry(window.webContents));
   askBeforeLeaving(window);
   recoverPage(window);
+  keepWithinScreens(window);
   window.loadURL(clientAddress()).catch((error: unknown) => {
     console.error('[host] The client did not load:', error);
   });

@@ -25,6 +25,18 @@ test('opens at its size, obeys the title bar, and closing it ends the host', asy
   expect(await ended).toBe(0);
 });
 
+test('a window fits on a screen that shows everything larger', async ({ host: { app, page } }) => {
+  const own = await app.browserWindow(page);
+  const shrink = () => own.evaluate((it) => (it.setSize(100, 100), it.getSize()));
+  expect(await shrink()).toEqual([800, 600]);
+  await app.evaluate(({ screen }) => {
+    const area = { x: 0, y: 0, width: 960, height: 492 };
+    screen.getAllDisplays = () => [{ ...screen.getPrimaryDisplay(), workArea: area }];
+    screen.emit('display-metrics-changed');
+  });
+  expect(await shrink()).toEqual([800, 492]);
+});
+
 test('a second start brings the first window forward and ends', async ({ host: { app, page, env } }) => {
   const window = await app.browserWindow(page);
   await window.evaluate((own) => own.minimize());

@@ -152,6 +152,9 @@ class BrowserWindow extends EventEmitter {
     const { minWidth, minHeight } = this.options;
     this.set({ width: Math.max(width, minWidth), height: Math.max(height, minHeight) });
   }
+  setMinimumSize(minWidth, minHeight) {
+    Object.assign(this.options, { minWidth, minHeight });
+  }
   getParentWindow() {
     return this.options.parent ?? null;
   }

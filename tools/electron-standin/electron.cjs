@@ -28,7 +28,10 @@ const api = {
     removeExtraParameter() {},
     getLastCrashReport: () => null,
   },
-  screen: Object.assign(new EventEmitter(), { getPrimaryDisplay: () => ({ size: {}, scaleFactor: 1 }) }),
+  screen: Object.assign(new EventEmitter(), {
+    getPrimaryDisplay: () => ({ size: {}, scaleFactor: 1 }),
+    getAllDisplays: () => [{ workArea: { width: 1600, height: 1200 } }],
+  }),
   powerMonitor: new EventEmitter(),
   autoUpdater: new EventEmitter(),
 };
