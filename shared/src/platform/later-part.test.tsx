@@ -12,26 +12,23 @@ test('a later part is missing from the first drawing, comes by itself, and is dr
   expect(render(<Panel name="again" />).container.textContent).toBe('again');
 });
 
-test('one that cannot be fetched leaves the rest of the screen as it is, and is tried again', async () => {
+test('one that cannot be fetched leaves the rest of the screen as it is, and comes when it can be', async () => {
   let isBroken = true;
   const Panel = laterPart(async () => {
     if (isBroken) throw new Error('no file');
     return () => <p>panel</p>;
   });
   const log = vi.spyOn(console, 'error').mockReturnValue();
-  const page = (
+  const { container } = render(
     <main>
       text
       <Panel />
-    </main>
+    </main>,
   );
-  const { unmount, container } = render(page);
   await waitFor(() => expect(log).toHaveBeenCalled());
   expect(container.textContent).toBe('text');
-  unmount();
   isBroken = false;
-  render(page);
-  expect(await screen.findByText('panel')).toBeTruthy();
+  expect(await screen.findByText('panel', {}, { timeout: 5000 })).toBeTruthy();
 });
 
 test('what was asked of a part before it was there is done once it is', async () => {

@@ -3,6 +3,10 @@ import { emitCrossPlatformEvent, subscribeCrossPlatformEvent, type CrossPlatform
 import { lazyPart } from './lazy-part';
 import { soon } from './soon';
 
+/** Nobody asks for these parts again: after a moment without a connection, the page does. */
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 30_000;
+
 let tellPictured: () => void;
 let tellSettled: () => void;
 const pictured = new Promise<void>((done) => (tellPictured = done));
@@ -54,23 +58,24 @@ export function laterPart<Props extends object>(
   const Part = lazyPart(load);
   const turn = leavesGap ? pictured : settled;
   let isAtHand = false;
-  const fetchPart = async () => {
-    await Part.preload();
-    isAtHand = true;
+  const fetchPart = async (pause = FIRST_PAUSE_MS): Promise<void> => {
+    try {
+      await Part.preload();
+      isAtHand = true;
+    } catch (failure) {
+      console.error('A part of the screen could not be loaded:', failure);
+      await new Promise((done) => setTimeout(done, pause));
+      return fetchPart(Math.min(pause * 2, LONGEST_PAUSE_MS));
+    }
   };
-  const fetching = turn.then(fetchPart);
-  fetching.catch(() => undefined);
-  if (leavesGap) gaps.push(fetching);
+  const fetching = turn.then(() => fetchPart());
+  if (leavesGap) gaps.push(turn.then(Part.preload));
 
   return function LaterPart(props: Props) {
     const [isDrawn, setDrawn] = useState(isAtHand);
     useEffect(() => {
       watchFirstScreen();
-      if (!isDrawn)
-        turn.then(fetchPart).then(
-          () => setDrawn(true),
-          (failure: unknown) => console.error('A part of the screen could not be loaded:', failure),
-        );
+      if (!isDrawn) void fetching.then(() => setDrawn(true));
     }, [isDrawn]);
     useMissedEvents(hears, isDrawn);
     return isDrawn ? (
