@@ -1,4 +1,5 @@
 import { showGlobalToast } from '@/design/theme';
+import { isMissingCode } from '@/platform/lazy-part';
 
 /**
  * Screens and panels tell by themselves that their code could not be fetched. A press whose code is missing would do
@@ -6,9 +7,8 @@ import { showGlobalToast } from '@/design/theme';
  */
 export function tellOfMissingCode(): void {
   window.addEventListener('unhandledrejection', ({ reason }) => {
-    const isMissing = reason instanceof TypeError && reason.message.includes('dynamically imported module');
     // What the page fetches by itself is nobody's concern.
-    if (isMissing && navigator.userActivation.isActive)
+    if (isMissingCode(reason) && navigator.userActivation.isActive)
       showGlobalToast('没有加载成功，请检查网络，或刷新页面后再试', 'error');
   });
 }

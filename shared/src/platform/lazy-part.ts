@@ -1,5 +1,9 @@
 import { createElement, lazy, type ComponentType, type FunctionComponent } from 'react';
 
+/** Whether code or styles could not be fetched: as Chromium and Firefox, Safari, and the loader of styles say it. */
+export const isMissingCode = (failure: unknown): boolean =>
+  /dynamically imported module|Importing a module script|preload CSS/.test(String(failure));
+
 /** A failure reaches its boundary first; whoever tries again later finds the part unloaded, not failed. */
 const FORGET_FAILURE_AFTER_MS = 200;
 

@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from 'react';
+import { isMissingCode } from '@/platform/lazy-part';
 import { LoadFailure } from './LoadFailure';
 
 interface Props {
@@ -29,14 +30,25 @@ export class ContentErrorBoundary extends Component<Props, State> {
     return about === state.about ? null : { failed: false, about };
   }
 
+  #isSecondTry = false;
+  /** Code that is missing still at the second try went when a newer client took the place of the page's files. */
+  #needsReload = false;
+
   override componentDidCatch(error: unknown): void {
     console.error(`${this.props.text}:`, error);
+    this.#needsReload = this.#isSecondTry && isMissingCode(error);
   }
+
+  #retry = (): void => {
+    if (this.#needsReload && navigator.onLine) return window.location.reload();
+    this.#isSecondTry = true;
+    this.setState({ failed: false });
+  };
 
   override render(): ReactNode {
     const { text, fills = false, className, children } = this.props;
     if (!this.state.failed) return children;
-    const notice = <LoadFailure fills={fills} text={text} onRetry={() => this.setState({ failed: false })} />;
+    const notice = <LoadFailure fills={fills} text={text} onRetry={this.#retry} />;
     return className ? <div className={className}>{notice}</div> : notice;
   }
 }

@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect, useState, type ReactNode } from 'react';
 import { getEnvVar } from '@/core/settings';
 import { getGlobalStorageManager } from '@/core/storage';
 import { serviceWebAddress } from '@/core/web-address';
@@ -14,6 +14,7 @@ import { CreditDetailModal, CreditModal, UrlPreviewOverlay } from '../../slots';
 import { DeleteChatDialog } from '../chats/DeleteChatDialog';
 import { RenameChatDialog } from '../chats/RenameChatDialog';
 import { useSidebar, useSidebarStore } from '../sidebar-store';
+import { DialogsBoundary } from './DialogsBoundary';
 import { Invitation } from './Invitation';
 import { useDialogsOfAddress } from './use-dialogs-of-address';
 import { useSystemNotice } from './use-system-notice';
@@ -42,19 +43,48 @@ export function SidebarDialogs({ hidden }: { hidden: boolean }) {
   }, []);
 
   return (
-    <Suspense fallback={<Fetching />}>
-      <Invitation mayShow={showsAskedFor && !hidden} />
+    <>
+      <Fetched>
+        <Invitation mayShow={showsAskedFor && !hidden} />
+        {hidden ? null : (
+          <>
+            <OpenedHere />
+            <MembershipPage />
+            {showsNotice ? <Notice /> : null}
+            {showsAskedFor ? <Shop /> : null}
+          </>
+        )}
+      </Fetched>
       {hidden ? null : (
         <>
-          <OpenedHere />
           <RenameChatDialog />
           <DeleteChatDialog />
-          <MembershipPage />
-          {showsNotice ? <Notice /> : null}
-          {showsAskedFor ? <Shop /> : null}
         </>
       )}
-    </Suspense>
+    </>
+  );
+}
+
+/** The dialogs whose code comes when they open. */
+function Fetched({ children }: { children: ReactNode }) {
+  const sidebar = useSidebarStore();
+  const hasOpened = useSidebar((state) => state.dialog !== null);
+  const isAsked = useNavigationUIContext(
+    (state) => state.creditModalOpen || state.invitationModalOpen || state.membershipWebPreviewUrl !== null,
+  );
+  const setCreditOpen = useNavigationUIContext((state) => state.setCreditModalOpen);
+  const setInvitationOpen = useNavigationUIContext((state) => state.setInvitationModalOpen);
+  const setPreviewUrl = useNavigationUIContext((state) => state.setMembershipWebPreviewUrl);
+  const closeAll = () => {
+    sidebar.setState({ dialog: null });
+    setCreditOpen(false);
+    setInvitationOpen(false);
+    setPreviewUrl(null);
+  };
+  return (
+    <DialogsBoundary isAsked={hasOpened || isAsked} onFailure={closeAll}>
+      <Suspense fallback={<Fetching />}>{children}</Suspense>
+    </DialogsBoundary>
   );
 }
 
