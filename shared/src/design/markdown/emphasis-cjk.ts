@@ -39,17 +39,9 @@ export const CHINESE_RULES = {
   ),
 };
 
-/** "大约*30*天" stresses its number; "成本*30*汇率" and "租金*30*天数" multiply. */
-const NUMBER = String.raw`\d[\d.,~-]*\*`;
-const UNIT = '[天日周月年个家件箱台套只次封人名位元美欧万亿千百小分秒条款种项吨公页倍](?!数)';
-/** An asterisk beside a number multiplies, as in "10cm*20cm", "1*灯具, 2*螺丝", "灯具*1, 螺丝*2" and "T8*2"; so do those of "长*宽*高". */
-export const PRODUCT = new RegExp(
-  String.raw`\*(?!(?<=(?:^|[^a-z\d²³*])\*${NUMBER})${UNIT})(?:${[
-    String.raw`(?<=\d\*)(?=[\p{L}\d])`,
-    String.raw`(?<=[a-z²³]\*)(?=\d)`,
-    String.raw`(?<=\*\d[^*\n]*\p{L}\*)(?=\d)(?!${NUMBER}${UNIT})`,
-    String.raw`(?<=[\p{L}\d]\*)(?=\p{L}\*[\p{L}\d])`,
-    String.raw`(?<=[\p{L}\d]\*\p{L}\*)(?=[\p{L}\d])`,
-  ].join('|')})`,
-  'giu',
-);
+/**
+ * An asterisk beside a number multiplies, as in "10cm*20cm", "1*灯具, 2*螺丝", "灯具*1, 螺丝*2", "租金*12*个月" and "T8*2"; so do
+ * those of "长*宽*高". Only "大约*30*天" stresses its number.
+ */
+export const PRODUCT =
+  /(?<!约(?:\*[\d.,~-]+)?)(?:(?<=\d)\*(?=[\p{L}\d])|(?<=[a-z²³])\*(?=\d)|(?<=\*\d[^*\n]*\p{L})\*(?=\d)|(?<=[\p{L}\d])\*(?=\p{L}\*[\p{L}\d])|(?<=[\p{L}\d]\*\p{L})\*(?=[\p{L}\d]))/giu;
