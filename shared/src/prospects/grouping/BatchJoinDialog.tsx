@@ -4,6 +4,7 @@ import type { Reading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
 import { ControlGroup } from '@/design/controls/group';
+import { EmptyNotice } from '@/design/controls/loading';
 import { FormDialog } from '@/design/controls/modal';
 import { Loaded } from '@/design/screen';
 import { ScrollBox } from './ScrollBox';
@@ -16,8 +17,7 @@ interface BatchJoinDialogProps<Target extends { id: number; name: string }> {
   name: string;
   Icon: LucideIcon;
   targets: Pick<Reading<Target[]>, 'data' | 'failure' | 'retry'>;
-  /** In place of targets, if there are none. */
-  empty: ReactNode;
+  emptyText: string;
   /** Above the targets. */
   note?: ReactNode;
   chosen: Target | undefined;
@@ -56,7 +56,12 @@ export const BatchJoinDialog = <Target extends { id: number; name: string }>(
         <ScrollBox most={360}>
           <h3 className={styles.title}>{name}</h3>
           {props.note}
-          <Loaded reading={props.targets} name={name} loadingText="加载分组和触达池…" empty={props.empty}>
+          <Loaded
+            reading={props.targets}
+            name={name}
+            loadingText="加载分组和触达池…"
+            empty={<EmptyNotice text={props.emptyText} />}
+          >
             {(targets) => (
               <ControlGroup role="group" label={name}>
                 {targets.map((target) => (

@@ -5,7 +5,6 @@ import { companiesById } from '../store/by-id';
 import { useCustomerContext } from '../store/store';
 import { BatchJoinDialog } from './BatchJoinDialog';
 import styles from './dialogs.module.css';
-import { NoPool } from './NoPool';
 import type { BatchCompanyAddToGroupModalProps } from './props';
 import { useJoinPool } from './use-join-pool';
 import { useOutreachPoolsOfDialog } from './use-outreach-pools';
@@ -56,7 +55,7 @@ export function BatchJoinPool({ companyIds, onClose, onOutreachPoolSuccess }: Ba
       name="智能触达池"
       Icon={Bot}
       targets={pools}
-      empty={<NoPool text="暂无可加入的触达池" onClose={onClose} />}
+      emptyText="暂无可加入的触达池"
       note={hint ? <p className={styles.held}>{hint}</p> : null}
       chosen={chosen}
       onChoose={({ id }) => setChosenId(id)}

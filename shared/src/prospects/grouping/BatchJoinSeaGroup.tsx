@@ -1,6 +1,5 @@
 import { Folder } from 'lucide-react';
 import { useState } from 'react';
-import { EmptyNotice } from '@/design/controls/loading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { addProspectSeaGroupMembers } from '../data/calls/sea-groups';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
@@ -41,7 +40,7 @@ export function BatchJoinSeaGroup({ companyIds, onClose, onSeaGroupSuccess }: Ba
       name="公海分组"
       Icon={Folder}
       targets={groups}
-      empty={<EmptyNotice text="暂无可加入的公海分组" />}
+      emptyText="暂无可加入的公海分组"
       chosen={chosen}
       onChoose={({ id }) => setChosenId(id)}
       isBusy={isBusy}

@@ -1,12 +1,9 @@
 import { Bot } from 'lucide-react';
 import { ControlGroup } from '@/design/controls/group';
-import { useAuthContext } from '@/core/auth';
 import { Spinner } from '@/design/controls/loading';
 import { Loaded } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
 import { poolEmailSelectionBlock } from '../rules/pool-gate';
-import { belongsToAnother } from '../rules/scope';
-import { NoPool } from './NoPool';
 import styles from './dialogs.module.css';
 import type { MoveProps, OutreachPoolEntry } from './props';
 import { useJoinPool } from './use-join-pool';
@@ -16,7 +13,6 @@ import { useOutreachPoolsOfDialog } from './use-outreach-pools';
 export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProps) {
   const pools = useOutreachPoolsOfDialog(company.user_id);
   const joinPool = useJoinPool();
-  const userId = useAuthContext(({ authData }) => authData?.userId);
   const block = poolEmailSelectionBlock(company.key_contact, company.email_addresses);
 
   const join = async ({ id, name }: OutreachPoolEntry) => {
@@ -33,9 +29,7 @@ export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProp
         reading={pools}
         name="触达池"
         loadingText="加载分组…"
-        empty={
-          <NoPool text="暂无触达池" isColleagues={belongsToAnother(company, userId)} onClose={onClose} />
-        }
+        empty={<p className={styles.none}>暂无触达池</p>}
       >
         {(known) => (
           <ControlGroup role="group" label="智能触达池">

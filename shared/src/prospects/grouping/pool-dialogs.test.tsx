@@ -3,9 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useState, type ReactNode } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
-import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
-import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
@@ -107,21 +105,4 @@ test.each([
   await user.click(luna);
   await isClosed();
   expect(await screen.findByText(notice)).toBeTruthy();
-});
-
-test('whoever has no assistant yet is led to a new one', async () => {
-  startRouter('/customer');
-  service.faults.add({ path: '/agents', body: { data: [] } });
-  const { dialog } = await open((companies, onClose) => (
-    <CompanyMoveToGroupModal
-      visible
-      section="outreach"
-      company={companies[0]!}
-      onClose={onClose}
-      onMoved={() => {}}
-    />
-  ));
-  await user.click(await dialog.findByText('新建触达助手'));
-  await isClosed();
-  expect(navigation.getCurrentRoute()).toBe('/outreach/new');
 });
