@@ -80,7 +80,6 @@ test('buyers arrive beside the chat and on their page, and stay as they were sor
 
   await page.reload();
   await expect(group).toContainText('18');
-  await group.click();
   await expect(rows).toHaveCount(18);
   await expect(rows.first()).toContainText('已成交');
   await expect(page.getByRole('button', { name: /^灯具买家/ })).toBeVisible();
