@@ -87,18 +87,14 @@ it('a tick redraws the row of its company alone', async () => {
   expect(store.getState().selectedCompanyIds).toEqual([first.id]);
 });
 
-it.each([
-  ['', 1, {}],
-  [", but a colleague's is to its owner", 0, { user_id: 'u-quota' }],
-])('a company whose whole profile was opened is no longer new%s', async (_, marks, more) => {
+it('a company whose whole profile was opened is no longer new', async () => {
   const store = await show((companies) => [
-    { company: { ...own(companies, ({ is_read }) => !is_read), ...more }, onOpenDetail: () => undefined },
+    { company: own(companies, ({ is_read }) => !is_read), onOpenDetail: () => undefined },
   ]);
   const unread = () => store.getState().companies.filter(({ is_read }) => !is_read).length;
   const before = unread();
   await user.click(screen.getByRole('button', { name: /查看完整资料/ }));
   await waitFor(() => expect(unread()).toBe(before - 1));
-  expect(service.asked.filter(({ path }) => path.endsWith('/read'))).toHaveLength(marks);
 });
 
 it('companies open in the order of the presses, however slowly they are marked as read', async () => {

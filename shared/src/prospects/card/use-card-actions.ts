@@ -9,7 +9,6 @@ import { removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
 import { useCompanyDialogs } from '../grouping/CompanyDialogsProvider';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { isOwnCompany, mayExport } from '../rules/rights';
-import { belongsToAnother } from '../rules/scope';
 import { useCustomerStore } from '../store/store';
 import type { CompanyBasicCardProps } from './props';
 import { rowValues } from './row-values';
@@ -45,11 +44,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
       isBusy.current = false;
     }
   }
-  async function markAsRead() {
-    // What an administrator has looked at is still new to its owner.
-    if (belongsToAnother(company, userId)) store.getState().patchCompany(company.id, { is_read: true });
-    else await store.getState().markCompanyAsRead(company.id);
-  }
+  const markAsRead = () => store.getState().markCompanyAsRead(company.id);
 
   function toggleSelected() {
     if (!props.selectionBlockReason) store.getState().toggleCompanySelected(company.id);
