@@ -1,5 +1,6 @@
 import { searchable } from '@/platform/searchable';
 import { listOf, textOf } from '@/platform/text-of';
+import { getCountryDisplayName } from '../data/countries';
 import type { ProspectImportCompany } from '../data/import-job';
 
 /** The companies of an upload by their place in it: a search changes neither what is ticked nor what is open. */
@@ -42,14 +43,16 @@ export const importProcessedCount = (companies: Companies): number =>
 
 const SEARCHED = ['display_name', 'domain', 'website_url', 'industry', 'location', 'country_code'] as const;
 
-/** The indexes of the companies in which a text occurs. */
+/** The indexes of the companies in which a text occurs; a country is found by its name, too. */
 export function filterProspectImportCompanies(companies: Companies, query: string): number[] {
   const wanted = searchable(query);
   const indexes = [...companies.keys()];
   if (!wanted) return indexes;
-  return indexes.filter((index) =>
-    SEARCHED.some((field) => searchable(textOf(companies[index]?.[field])).includes(wanted)),
-  );
+  return indexes.filter((index) => {
+    const company = companies[index];
+    const texts = SEARCHED.map((field) => textOf(company?.[field]));
+    return [...texts, getCountryDisplayName(texts.at(-1))].some((text) => searchable(text).includes(wanted));
+  });
 }
 
 export const selectableIndexes = (companies: Companies, indexes: readonly number[]): number[] =>

@@ -113,6 +113,9 @@ test('a search leaves ticks outside it alone, and "all" takes nobody who is in a
   expect(all).toEqual(new Set([0, 1, 3]));
   expect(toggleAll(found, all)).toEqual(new Set([3]));
   expect(areAllSelected([], all)).toBe(false);
+  expect(filterProspectImportCompanies([{ country_code: 'FR' }, { country_code: 'DE' }], '德国')).toEqual([
+    1,
+  ]);
 });
 
 test('cells that hold numbers are read and found, and the companies stay as they came', () => {
