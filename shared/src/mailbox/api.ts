@@ -60,7 +60,7 @@ interface PageQuery {
   offset: number;
   limit: number;
 }
-const readMessage = record<EmailMessage>(
+const mailFields = record<EmailMessage>(
   {
     id: idOrText,
     uid: idOrText,
@@ -74,6 +74,11 @@ const readMessage = record<EmailMessage>(
   },
   'id',
 );
+/** Mails without a number of their folder's would count as one and the same. */
+const readMessage: Reader<EmailMessage> = (value) => {
+  const mail = mailFields(value);
+  return mail && { ...mail, uid: mail.uid ?? mail.id };
+};
 export async function getEmailMessagesNew(query: PageQuery): Promise<ApiResult<EmailMessage[]>> {
   const answer = await apiCall<Envelope<unknown>>('/email/messages', {}, { ...query, flags: true });
   // The mail server's refusal arrives in an answer that is otherwise well.

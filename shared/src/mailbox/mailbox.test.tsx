@@ -73,6 +73,14 @@ it.each([
   expect(whole.mails().filter(({ uid }) => !uids.has(uid))).toEqual([]);
 });
 
+it('mails without a number of their folder are all there', async () => {
+  const { flow, mails } = openMails();
+  const data = [{ id: 1, subject: '报价' }, { id: 2, uid: null, subject: '样品' }, null];
+  service.faults.add({ ...INBOX, body: { data } });
+  await flow.begin();
+  expect(mails().map(({ subject }) => subject)).toEqual(['报价', '样品']);
+});
+
 it('the folders of a slow mailbox never come under the name of another one', async () => {
   const { store, flow, progress } = openMails();
   await flow.begin();

@@ -15,6 +15,13 @@ const SECTIONS: Record<string, (section: unknown) => unknown> = {
     main_products: text,
     selling_points: text,
   }),
+  contact_policy: recordWithoutNulls<NonNullable<AgentPromptSlots['contact_policy']>>({
+    enabled: flag,
+    accepted_channels: listOf(text),
+    target_titles: listOf(text),
+    allow_generic_email: flag,
+    email_verification: text,
+  }),
 };
 
 /** The configuration stands in sections. Inside them null can be a choice; a section that is none was never filled in. */

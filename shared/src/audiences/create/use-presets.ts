@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { toUserMessage } from '@/core/errors';
+import { idOrText, listOf, record, recordWithoutNulls, text } from '@/core/http/read-record';
 import { useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { getKbAudiencePresets } from '@/knowledge-base/api/client';
@@ -9,6 +10,33 @@ import { useKbOverview } from '@/knowledge-base/use-kb-overview';
 import type { AudiencePreset } from './presets';
 
 const AUDIENCE_PRESET_POLL_MS = 2500;
+
+const texts = listOf(text);
+const readPresets = listOf(
+  record<AudiencePreset>(
+    {
+      id: idOrText,
+      title: text,
+      summary: text,
+      reason: text,
+      priorityTier: text,
+      priorityLevel: text,
+      countries: texts,
+      product: text,
+      companyTypes: texts,
+      headcountRanges: texts,
+      sellingPoints: text,
+      extraDescription: text,
+      priorityRules: recordWithoutNulls<NonNullable<AudiencePreset['priorityRules']>>({
+        p1: text,
+        p2: text,
+        p3: text,
+      }),
+      targetTitles: texts,
+    },
+    'id',
+  ),
+);
 
 function stateOf(overview: KbOverview): 'ready' | 'building' | 'none' {
   if (isKbOverviewReady(overview)) return 'ready';
@@ -22,7 +50,7 @@ export function usePresets() {
   // Whoever waits for it here is told when it is there.
   useRepeatedly(retry, isKbTaskInProgress(overview?.latestTask?.status) ? KB_BUILDING_POLL_MS : null);
   const proposals = useReading(kbState === 'ready' ? ['knowledge base', 'audience presets'] : null, () =>
-    getKbAudiencePresets<AudiencePreset>(),
+    getKbAudiencePresets(),
   );
   const { status, presets, kbTitle, sourceUpdatedAt } = proposals.data ?? {};
   const isGenerating = status === 'generating';
@@ -35,7 +63,7 @@ export function usePresets() {
     retryKb: retry,
     title: kbTitle?.trim() || overview?.kb?.title?.trim() || '我的企业档案',
     updatedAt: sourceUpdatedAt ?? overview?.stats?.lastBuildAt,
-    presets: Array.isArray(presets) ? presets : [],
+    presets: useMemo(() => readPresets(presets) ?? [], [presets]),
     status,
     isLoading: proposals.isLoading || isAskedAgain,
     isGenerating,

@@ -34,6 +34,9 @@ const readFiles = listOf(
     'uid',
   ),
 );
+const readWarnings = listOf(
+  record<NonNullable<FileLibraryReply['warnings']>[number]>({ source: text, reason: text }),
+);
 const readFolders = listOf(
   record<FileDirFacet>({ path: text, name: text, count: number, kind: text }, 'path', 'name'),
 );
@@ -63,6 +66,7 @@ export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<
         items: readFiles(page.items),
         // Null where nobody has counted.
         counts: page.counts ?? {},
+        warnings: readWarnings(page.warnings) ?? [],
         ...(page.facets ? { facets: { dirs: readFolders(page.facets.dirs) ?? [] } } : {}),
       };
     },

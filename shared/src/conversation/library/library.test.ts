@@ -34,10 +34,12 @@ test('only filters that say something are sent; a refusal keeps its code', async
   expect(await getFileLibrary()).toMatchObject({ error: '服务暂时不可用', errorCode: 52_150 });
 });
 
-test('files that nobody has counted are listed', async () => {
-  const body = { data: { items: [{ uid: 'a', name: '报告.md' }], counts: null } };
+test('files that nobody has counted are listed, beside an empty warning', async () => {
+  const body = { data: { items: [{ uid: 'a', name: '报告.md' }], counts: null, warnings: [null] } };
   service.faults.add({ path: '/files/library', body, times: 1 });
-  expect(await getFileLibrary()).toMatchObject({ data: { items: [{ uid: 'a' }], counts: {} } });
+  expect(await getFileLibrary()).toMatchObject({
+    data: { items: [{ uid: 'a' }], counts: {}, warnings: [] },
+  });
 });
 
 test('a download is saved under its own name, wherever the service would like to put it', async () => {

@@ -16,6 +16,7 @@ import {
   readDeliverables,
   readFileVersions,
   readHits,
+  readPage,
   readPages,
   readRevisions,
   readSites,
@@ -142,7 +143,9 @@ export const searchKnowledgeBase = ({ scope, mode, ...query }: KbSearchQuery) =>
 /** An answer without a text is none: a page that is shown must not give way to it. */
 export const getKnowledgeBasePage = (path: string) =>
   get('/kb/read', { path }, (page): KbPage | undefined =>
-    page['content'] === undefined && page['markdown'] === undefined ? undefined : page,
+    page['content'] === undefined && page['markdown'] === undefined
+      ? undefined
+      : (readPage(page) ?? undefined),
   );
 export const getKnowledgeBaseFileVersions = (path: string) =>
   get('/kb/file-versions', { path }, ({ versions }) => ({ versions: readFileVersions(versions) ?? [] }));

@@ -1,13 +1,25 @@
-import { flag, idOrText, listOf, number, record, text, word, type Reader } from '@/core/http/read-record';
+import {
+  anyRecord,
+  flag,
+  idOrText,
+  listOf,
+  number,
+  record,
+  text,
+  word,
+  type Reader,
+} from '@/core/http/read-record';
 import type {
   KbFileVersion,
   KbNavEntry,
   KbOverview,
+  KbPage,
   KbRevision,
   KbRevisionItem,
   KbSearchHit,
   KbSite,
   KbSiteProgress,
+  KbSourceRow,
   KbStatistic,
   KbTask,
 } from './records';
@@ -111,6 +123,14 @@ export const readDeliverables = listOf(
     'kind',
   ),
 );
+export const readPage = record<KbPage>({
+  title: text,
+  content: text,
+  markdown: text,
+  sourceRows: listOf(record<KbSourceRow>({ title: text, origin: text, domain: text })),
+  metadata: record<NonNullable<KbPage['metadata']>>({ updatedAt: text }),
+  assetUrls: anyRecord as Reader<Record<string, string>>,
+});
 export const readHits = listOf(
   record<KbSearchHit>({ path: text, title: text, snippet: text, kind: text }, 'path'),
 );

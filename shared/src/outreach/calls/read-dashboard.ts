@@ -1,4 +1,4 @@
-import { listOf, number, record, recordWithoutNulls, text } from '@/core/http/read-record';
+import { listOf, number, record, recordWithoutNulls, text, withDefaults } from '@/core/http/read-record';
 import { numberOf, textOf } from '@/platform/text-of';
 import type {
   OutreachDashboardAction,
@@ -89,23 +89,26 @@ const parts = recordWithoutNulls<
   }),
   companies: recordWithoutNulls<Part<'companies'>>({
     items: listOf(
-      recordWithoutNulls<OutreachDashboardCompanyRow>(
-        {
-          company_basic_id: number,
-          agent_id: number,
-          company_name: textOf,
-          country_name: text,
-          industry: text,
-          sent: numberOf,
-          opened: numberOf,
-          replied: numberOf,
-          bounced: numberOf,
-          last_touched_on: text,
-          status: text,
-          status_label: text,
-        },
-        'company_basic_id',
-        ...(['sent', 'opened', 'replied', 'bounced'] as const),
+      withDefaults(
+        recordWithoutNulls<OutreachDashboardCompanyRow>(
+          {
+            company_basic_id: number,
+            agent_id: number,
+            company_name: textOf,
+            country_name: text,
+            industry: text,
+            sent: numberOf,
+            opened: numberOf,
+            replied: numberOf,
+            bounced: numberOf,
+            last_touched_on: text,
+            status: text,
+            status_label: text,
+          },
+          'company_basic_id',
+          ...(['sent', 'opened', 'replied', 'bounced'] as const),
+        ),
+        { status_label: '—' },
       ),
     ),
     total: numberOf,
