@@ -43,7 +43,17 @@ const ORDERS: Readonly<Record<CompanyListSortMode, Compare>> = {
   discover_asc: compareByDiscoverTime(1),
 };
 
-export const sortCompaniesByMode = (
+const sortedBy = onceFor(
+  (_: readonly ProspectCompany[]) => new Map<CompanyListSortMode, readonly ProspectCompany[]>(),
+);
+
+/** Sorts a list once for each mode: a screen that opens again finds thousands in order. */
+export function sortCompaniesByMode(
   companies: readonly ProspectCompany[],
   mode: CompanyListSortMode,
-): ProspectCompany[] => companies.toSorted(ORDERS[mode]);
+): readonly ProspectCompany[] {
+  const known = sortedBy(companies);
+  const sorted = known.get(mode) ?? companies.toSorted(ORDERS[mode]);
+  known.set(mode, sorted);
+  return sorted;
+}
