@@ -46,7 +46,7 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
         title="触达池暂无公司"
         text={
           !onStartAcquire
-            ? '可从该助手负责人的潜客中手动挑选，或自动按配置筛选入池。'
+            ? '可手动挑选、自动按配置筛选入池。'
             : prospectTotal > 0
               ? `潜客库中已有 ${grouped(prospectTotal)} 家潜客，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。`
               : '你的潜客库中已有潜客，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。'
