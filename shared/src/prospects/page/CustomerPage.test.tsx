@@ -8,7 +8,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import '@/shell/fill-slots';
 import { ClientStores } from '@/testing/client-stores';
-import { ACCOUNTS } from '../../../../service/account/seed';
+import { ACCOUNTS, accounts } from '../../../../service/account/seed';
 import { companies } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import CustomerPage from './CustomerPage';
@@ -129,6 +129,18 @@ it('an administrator sees the companies of one member, without groups, bin, impo
   for (const name of ['回收站', '导入', '管理公海分组', '添加公海分组', '管理标签/分组'])
     expect(screen.queryByRole('button', { name })).toBeNull();
   expect(screen.queryByRole('toolbar', { name: '批量操作' })).toBeNull();
+});
+
+it("who hands a team over on another device does not find the members' companies among his own", async () => {
+  service.signIn('admin');
+  await open();
+  const own = await countOf(/全部潜客/);
+  // The page reads them once more by itself, three seconds later.
+  await act(() => new Promise((resolve) => setTimeout(resolve, 3500)));
+  for (const account of service.world.get(accounts))
+    if (account.user_id === ACCOUNTS.admin.user_id) account.org_role = 'member';
+  await act(() => shell.store.getState().refreshUserInfo());
+  await waitFor(async () => expect(await countOf(/全部潜客/)).toBe(own));
 });
 
 it('on a phone, which has no sidebar, an administrator chooses the member above the list', async () => {

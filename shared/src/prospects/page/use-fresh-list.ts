@@ -1,11 +1,13 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useAuthStore } from '@/core/auth';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { AWAY_MS, onReturn } from '@/platform/on-return';
 import {
   subscribeProspectGroupCountsChanged,
   triggerProspectGroupCountsChanged,
 } from '../rules/group-counts';
+import { isOrgAdminUser } from '../rules/scope';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 
 /** What is known is shown at once; by then the page has been drawn and the user looks around. */
@@ -37,6 +39,16 @@ export function useFreshList(): void {
     }, REFRESH_AFTER_MS);
     return () => clearTimeout(timer);
   }, [store, auth]);
+  // Administrators have the companies of all members: whoever hands that over must not take them for their own.
+  const isAdmin = useNavigationContext(({ userInfo }) => (userInfo ? isOrgAdminUser(userInfo) : null));
+  const wasAdmin = useRef(isAdmin);
+  useEffect(() => {
+    if (isAdmin !== null && wasAdmin.current !== null && isAdmin !== wasAdmin.current) {
+      emitCrossPlatformEvent('customer:refreshCompanies');
+      void store.getState().refreshTags();
+    }
+    wasAdmin.current = isAdmin;
+  }, [isAdmin, store]);
   // After the load that is under way, not in its place.
   useEffect(
     () => subscribeProspectGroupCountsChanged(() => emitCrossPlatformEvent('customer:refreshCompanies')),
