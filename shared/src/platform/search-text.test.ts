@@ -2,7 +2,9 @@ import { expect, it } from 'vitest';
 import { searchText } from './search-text';
 
 it.each([
-  [' www。acme．com ', 'www.acme.com'],
+  [' www。acme．com ', 'acme.com'],
+  ['https://www.acme.com/contact?x=1', 'acme.com'],
+  ['Ann Lee <ann@acme.com>', 'ann@acme.com'],
   ['ann＠acme。com', 'ann@acme.com'],
   ['报价。LED 灯具', '报价。LED 灯具'],
   ['  ', undefined],

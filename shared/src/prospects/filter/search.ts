@@ -1,4 +1,5 @@
 import { onceFor } from '@/platform/once-for';
+import { askedFor } from '@/platform/search-text';
 import { searchable } from '@/platform/searchable';
 import { soon } from '@/platform/soon';
 import type { ProspectCompany } from '../data/company';
@@ -73,18 +74,12 @@ function sender(wanted: string): Test | null {
     searchable(own).replace(/^www\./, '') === domain || !!general?.map(searchable).includes(wanted);
 }
 
-/** What is looked for: of a web address, as it is copied from a browser, the domain. */
-const wantedIn = (query: string): string => {
-  const text = searchable(query);
-  return /^(?:https?:\/\/(?:www\.)?|www\.)([^\s/?#:]+)/.exec(text)?.[1] ?? text;
-};
-
 /** The companies in which a text occurs; the very same list for an empty one. */
 export function applyProspectTextSearch<Companies extends readonly ProspectCompany[]>(
   companies: Companies,
   query: string,
 ): Companies | ProspectCompany[] {
-  const wanted = wantedIn(query);
+  const wanted = askedFor(searchable(query));
   if (!wanted) return companies;
   const [isWritten, isFrom] = [includes(wanted), sender(wanted)];
   return companies.filter((company) => isWritten(company) || isFrom?.(company));
