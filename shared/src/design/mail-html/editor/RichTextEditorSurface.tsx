@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/core';
-import type { Node, ResolvedPos } from '@tiptap/pm/model';
+import type { ResolvedPos } from '@tiptap/pm/model';
 import { Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { EditorContent, useEditor, useEditorState } from '@tiptap/react';
@@ -8,25 +8,21 @@ import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { noteWord } from '@/design/controls/input/composition';
 import { useFieldAttributes } from '@/design/controls/input/field-context';
 import { classes } from '@/design/controls/style';
-import { isWriting } from '@/design/overlay';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
 import { filesAlone } from '@/platform/files/files-alone';
 import { resolveStoredImageSrc } from '../signature/stored-image';
 import { buildExtensions } from './build-extensions';
-import { changeClosedText } from './closed-text';
 import { RichTextEditorContext } from './editor-context';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
-import { fromWord } from './from-word';
-import { containedPicture, countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
-import { resolveImageOptions } from './image-options';
 import { emojisAsSigns } from './emoji-signs';
-import { holdPlace, insertBlock } from './insert-block';
+import { fromWord } from './from-word';
 import { pastedText } from './pasted-text';
 import './rich-text-editor.css';
 import { Toolbar } from './Toolbar';
 import { toolbarButtons } from './toolbar-buttons';
 import { useLatest } from './use-latest';
 import { useLinkDialog } from './use-link-dialog';
+import { usePictures } from './use-pictures';
 import { asEngineHolds, storedContent, useStoredContent } from './use-stored-content';
 
 /** How long the engine takes to settle the text after an input method has finished a word. */
@@ -58,7 +54,6 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     onPickImage,
     onWarning,
     resolveImageSrc = resolveStoredImageSrc,
-    imageOptions,
     hasError = false,
   } = props;
   const editable = !readOnly && !disabled;
@@ -144,7 +139,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
       onUpdate: () => stored.report(),
       onTransaction: ({ transaction }) => {
         // Redone, a paste brings them again.
-        if (transaction.getMeta('uiEvent') || transaction.getMeta('history$')) uploadContained();
+        if (transaction.getMeta('uiEvent') || transaction.getMeta('history$')) pictures.uploadContained();
       },
       onFocus: () => props.onFocus?.(),
       onBlur: () => props.onBlur?.(),
@@ -169,62 +164,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     'aria-placeholder': placeholder || undefined,
   });
 
-  const images = useMemo(() => resolveImageOptions(imageOptions), [imageOptions]);
-  const insertImage = async (pasted?: File) => {
-    if (images.maxCount !== undefined && countDocImages(editor.getJSON()) >= images.maxCount) {
-      onWarning?.(`最多 ${images.maxCount} 张图片`);
-      return;
-    }
-    const release = holdPlace(editor);
-    const src = await onPickImage?.(pasted);
-    const { place, doc } = release();
-    if (!src) return;
-    const image = {
-      type: RT_IMAGE_NODE_NAME,
-      attrs: { src, alt: '', href: '', width: images.defaultWidth },
-    };
-    if (editor.isDestroyed) {
-      const end = doc.content.size;
-      changeClosedText(latest.current, doc, place?.to ?? end, ({ commands, state }, isPlaceThere) => {
-        commands.insertContentAt(place && isPlaceThere ? place : state.doc.content.size, image);
-      });
-      return;
-    }
-    // The text that has been written since stays whole, and so does what is selected now.
-    if (place) {
-      editor.commands.insertContentAt(place, image, { updateSelection: false });
-      return;
-    }
-    // Whoever has sent for it may write elsewhere by now.
-    insertBlock(pasted || isWriting() ? editor.chain() : editor.chain().focus(), image).run();
-  };
-  const changeImage = async (at: number | undefined, attribute: string, pasted?: File) => {
-    if (at === undefined) return;
-    const release = holdPlace(editor, { from: at, to: at + 1 });
-    const src = await onPickImage?.(pasted);
-    const { place, doc } = release();
-    if (!(src || pasted) || !place || place.to === place.from) return;
-    const change = ({ commands }: Editor) =>
-      commands.command(({ tr }) => {
-        const isSource = attribute in (tr.doc.nodeAt(place.from)?.attrs ?? {});
-        // Undoing takes back the pasting, not the upload.
-        if (pasted) tr.setMeta('addToHistory', false);
-        if (isSource && src) tr.setNodeAttribute(place.from, attribute, src);
-        else if (isSource) tr.delete(place.from, place.to);
-        return isSource;
-      });
-    if (!editor.isDestroyed) change(editor);
-    else changeClosedText(latest.current, doc, place.to, (now, isPlaceThere) => isPlaceThere && change(now));
-  };
-  const sent = useRef(new WeakSet<Node>());
-  /** Pictures that a pasted text holds in itself are uploaded, as those on the clipboard are, or left out. */
-  const uploadContained = () =>
-    editor.state.doc.descendants((node, at) => {
-      const file = node.type.name === RT_IMAGE_NODE_NAME ? containedPicture(node.attrs['src']) : null;
-      if (!file || sent.current.has(node)) return;
-      sent.current.add(node);
-      void changeImage(at, 'src', file).finally(() => sent.current.delete(node));
-    });
+  const pictures = usePictures(editor, props);
   useLayoutEffect(() => {
     const { reportWord, compositionEnded } = stored;
     calls.current = {
@@ -232,16 +172,16 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
       compositionEnded,
       editLink,
       openLink,
-      insertImage: (pasted) => void insertImage(pasted),
+      insertImage: (pasted) => void pictures.insert(pasted),
     };
   });
   const context = {
     readOnly: !editable,
-    changeImage: onPickImage && changeImage,
+    changeImage: onPickImage && pictures.change,
     onEditHref: props.onEditHref ?? askImageHref,
     onWarning,
     resolveImageSrc,
-    imageOptions: images,
+    imageOptions: pictures.options,
   };
   const isEmpty = useEditorState({ editor, selector: ({ editor: current }) => current.isEmpty });
 
@@ -262,7 +202,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
             editor={editor}
             buttons={toolbarButtons(features, onPickImage !== undefined, extraInsertActions)}
             onLink={editLink}
-            onImage={() => void insertImage()}
+            onImage={() => void pictures.insert()}
           />
         ) : null}
         <div className="rich-text-editor-scroller">
