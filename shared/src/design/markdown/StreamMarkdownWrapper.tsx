@@ -1,6 +1,6 @@
 import { memo, useMemo, useState } from 'react';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
-import { copySelected } from './copy-table';
+import { copySelected } from './copy-selection';
 import { Chapter } from './groups';
 import { ArrivingContext, LookContext, type Look } from './look';
 import styles from './markdown.module.css';

@@ -1,7 +1,7 @@
 import { memo, useMemo } from 'react';
 import { alignment } from './blocks';
 import { closeOpenMarks } from './close-open-marks';
-import { copyTable } from './copy-table';
+import { copyTable } from './copy-selection';
 import { drawInline } from './inline';
 import { STILL_GROWS } from './look';
 import styles from './markdown.module.css';

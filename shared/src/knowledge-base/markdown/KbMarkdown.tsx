@@ -1,5 +1,5 @@
 import { memo, useEffect, useMemo, type KeyboardEvent, type ReactNode } from 'react';
-import { copyTable, copySelected } from '@/design/markdown/copy-table';
+import { copyTable, copySelected } from '@/design/markdown/copy-selection';
 import type { KbInlinePart } from './inline';
 import styles from './markdown.module.css';
 import { parseKnowledgeMarkdown, type KbMarkdownBlock } from './parse';

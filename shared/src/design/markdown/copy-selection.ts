@@ -26,6 +26,16 @@ export function copyTable(event: ClipboardEvent): void {
 
 const MEANT = new Set(['href', 'src', 'alt', 'start']);
 
+/** The client's own look means nothing elsewhere. */
+function dropLook(box: HTMLElement): void {
+  for (const extra of box.querySelectorAll('button')) extra.remove();
+  for (const tick of box.querySelectorAll('input')) tick.replaceWith(tick.checked ? '☑ ' : '☐ ');
+  for (const part of box.querySelectorAll('*'))
+    for (const name of part.getAttributeNames()) if (!MEANT.has(name)) part.removeAttribute(name);
+  for (const span of box.querySelectorAll('span')) span.replaceWith(...span.childNodes);
+  for (const table of box.querySelectorAll('table')) table.setAttribute('border', '1');
+}
+
 /** The lines of a text are ends of lines in it, which other programs read as blanks. */
 function withBreaks(box: HTMLElement): void {
   const texts = document.createTreeWalker(box, NodeFilter.SHOW_TEXT);
@@ -53,13 +63,7 @@ export function copySelected(event: ClipboardEvent): void {
   const box = document.createElement('div');
   box.append(selection.cloneContents());
   const isDrawn = box.querySelector('pre, .katex, img, svg') !== null;
-  for (const extra of box.querySelectorAll('button')) extra.remove();
-  for (const tick of box.querySelectorAll('input')) tick.replaceWith(tick.checked ? '☑ ' : '☐ ');
-  // The client's own look means nothing elsewhere.
-  for (const part of box.querySelectorAll('*'))
-    for (const name of part.getAttributeNames()) if (!MEANT.has(name)) part.removeAttribute(name);
-  for (const span of box.querySelectorAll('span')) span.replaceWith(...span.childNodes);
-  for (const table of box.querySelectorAll('table')) table.setAttribute('border', '1');
+  dropLook(box);
   const changed = [...box.querySelectorAll('td, th')].filter((cell) => asText(cell.textContent.trim()));
   if (isDrawn && !changed.length) return;
   for (const cell of changed) cell.setAttribute('style', TEXT_STYLE);
