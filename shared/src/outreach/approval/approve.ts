@@ -1,7 +1,5 @@
 import { reasonOf } from '@/core/errors';
 import type { ApiResult, FailedResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
-import { getOutreachPoolMemberDetail } from '../calls/members';
 import {
   signalOutreachApproveStep,
   signalOutreachConfirmComplete,
@@ -10,16 +8,10 @@ import {
   signalOutreachSendCardNow,
   signalOutreachSendStepNow,
 } from '../calls/workflows';
-import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { parseWorkflowNotReadyPayload, WorkflowNotReadyError } from './not-ready';
-import {
-  awaitingApprovalSteps,
-  hasSameText,
-  hasStatus,
-  readableText,
-  selectImmediateFirstStepKeys,
-} from './plan-steps';
+import { isApproved, isCancelled, isOut, mustBeAsRead, mustNotBeOver, outcomeIn } from './plan-now';
+import { awaitingApprovalSteps, selectImmediateFirstStepKeys } from './plan-steps';
 import { summarizeSendablePendingEmails } from './send-now';
 import { buildEditedParams, isEmptied, type PlanStepEdit } from './step-edit';
 
@@ -64,73 +56,6 @@ function mustHaveText(step: OutreachPlanStep, edit: PlanStepEdit | undefined): v
     });
 }
 
-const isOut = (step: OutreachPlanStep): boolean => hasStatus(step, 'COMPLETED');
-const isApproved = (step: OutreachPlanStep): boolean => hasStatus(step, 'PENDING') || isOut(step);
-const isCancelled = (step: OutreachPlanStep): boolean =>
-  hasStatus(step, 'CANCELLED') || hasStatus(step, 'CANCELED');
-
-const over = (message: string) =>
-  new WorkflowNotReadyError({ message, reason: 'step_over', retryable: false });
-function mustNotBeCancelled(step: OutreachPlanStep | undefined): void {
-  if (step && isCancelled(step)) throw over('该步骤已取消');
-}
-
-async function readSteps({ agent_id, company_basic_id }: OutreachPlanCard): Promise<OutreachPlanStep[]> {
-  if (!agent_id || !company_basic_id) return [];
-  const { data } = await getOutreachPoolMemberDetail(agent_id, company_basic_id);
-  return (data as OutreachPoolMember | undefined)?.plan?.all_steps ?? [];
-}
-
-/** The steps as they stand by now, each beside the one that is shown. The service takes a decision about one that is over, too. */
-async function stillOpen(
-  card: OutreachPlanCard,
-  steps: readonly OutreachPlanStep[],
-): Promise<{ step: OutreachPlanStep; now: OutreachPlanStep }[]> {
-  const latest = await readSteps(card);
-  return steps.flatMap((step) => {
-    const now = latest.find(({ step_key }) => step_key === step.step_key);
-    if (!now) return [];
-    mustNotBeCancelled(now);
-    if (isOut(now)) throw over('该步骤已执行，无法再更改');
-    return [{ step, now }];
-  });
-}
-
-/** What came of a decision about one step; without its company, what the answer says. */
-const outcomeAt = async <Data>(
-  { agent_id, company_basic_id }: OutreachPlanCard,
-  key: string,
-  answer: ApiResult<Data>,
-  find: (step: OutreachPlanStep) => Data | undefined,
-): Promise<ApiResult<Data>> =>
-  agent_id && company_basic_id
-    ? outcomeOf<Data, OutreachPoolMember>(
-        answer,
-        () => getOutreachPoolMemberDetail(agent_id, company_basic_id),
-        ({ plan }) => {
-          const step = plan?.all_steps?.find(({ step_key }) => step_key === key);
-          return step && find(step);
-        },
-      )
-    : answer;
-
-/** New texts that were told of. Whoever approves again means them. */
-const told = new Set<string>();
-
-/** The assistant may have rewritten a mail since the board was read: nothing goes out that the user has not seen. */
-async function mustBeAsRead(card: OutreachPlanCard, steps: readonly OutreachPlanStep[]): Promise<void> {
-  const rewritten = (await stillOpen(card, steps)).flatMap(({ step, now }) =>
-    hasSameText(step, now) ? [] : [`${card.workflow_id} ${now.step_key} ${readableText(now)}`],
-  );
-  if (rewritten.every((text) => told.has(text))) return;
-  for (const text of rewritten) told.add(text);
-  throw new WorkflowNotReadyError({
-    message: '小助手刚改写了邮件，还没有批准，请看过新内容后再批准',
-    reason: 'rewritten',
-    retryable: true,
-  });
-}
-
 export async function approvePlanApprovalStep(
   workflowId: string,
   step: OutreachPlanStep,
@@ -157,8 +82,20 @@ async function approveStep(
     resume_if_paused: resumeIfPaused,
     send_immediately: sendImmediately,
   });
-  const outcome = await outcomeAt(card, key, answer, (now) => (isApproved(now) ? now : undefined));
+  const outcome = await outcomeIn(card, answer, (steps) =>
+    steps.find((now) => now.step_key === key && isApproved(now)),
+  );
   dataOf(outcome, '批准步骤失败');
+}
+
+/** The answer as it would have been, when all of these mails are on their way or out. */
+function sentBy(all: readonly OutreachPlanStep[], keys: readonly string[]) {
+  const steps = all.filter(({ step_key }) => step_key && keys.includes(step_key));
+  return keys.length &&
+    steps.length === keys.length &&
+    steps.every((step) => step.send_immediately || isOut(step))
+    ? { step_keys: keys, promoted_count: keys.length, executed: steps.some(isOut) }
+    : undefined;
 }
 
 /** @param card whose plan it is: a mail that was cancelled on a phone stays so */
@@ -168,12 +105,9 @@ export async function sendPlanApprovalStepNow(
   card: OutreachPlanCard = {},
 ): Promise<{ executed: boolean; alreadyDone: boolean }> {
   const key = keyOf(stepKey);
-  mustNotBeCancelled((await readSteps(card)).find(({ step_key }) => step_key === key));
+  await mustNotBeOver(card, [{ step_key: key }], { mayBeOut: true });
   const answer = await signalOutreachSendStepNow(workflowId, key);
-  const outcome = await outcomeAt(card, key, answer, (now) =>
-    isOut(now) || now.send_immediately ? { executed: isOut(now) } : undefined,
-  );
-  const sent = dataOf(outcome, '立即发送失败');
+  const sent = dataOf(await outcomeIn(card, answer, (steps) => sentBy(steps, [key])), '立即发送失败');
   return { executed: sent?.executed === true, alreadyDone: sent?.already_done === true };
 }
 
@@ -185,9 +119,12 @@ export async function cancelPlanApprovalStep(
   card: OutreachPlanCard = {},
 ): Promise<void> {
   const key = keyOf(stepKey);
-  await stillOpen(card, [{ step_key: key }]);
+  await mustNotBeOver(card, [{ step_key: key }]);
   const answer = await signalOutreachRejectStep(workflowId, key, reason);
-  dataOf(await outcomeAt(card, key, answer, (now) => (isCancelled(now) ? now : undefined)), '取消步骤失败');
+  const outcome = await outcomeIn(card, answer, (steps) =>
+    steps.find((now) => now.step_key === key && isCancelled(now)),
+  );
+  dataOf(outcome, '取消步骤失败');
 }
 
 interface CardSentNow {
@@ -196,26 +133,13 @@ interface CardSentNow {
   promotedCount: number;
   executed: boolean;
 }
-/** The answer as it would have been, when all of these mails are on their way or out. */
-function sentBy(plan: OutreachPlanCard | null | undefined, keys: readonly string[]) {
-  const steps = (plan?.all_steps ?? []).filter(({ step_key }) => step_key && keys.includes(step_key));
-  return keys.length &&
-    steps.length === keys.length &&
-    steps.every((step) => step.send_immediately || isOut(step))
-    ? { step_keys: keys, promoted_count: keys.length, executed: steps.some(isOut) }
-    : undefined;
-}
-
 /** Sends the first approved mail to each person. They are named: pressed again, it would send them the next one. */
 export async function sendPlanApprovalCardNow(card: OutreachPlanCard): Promise<CardSentNow> {
-  const { workflow_id = '', agent_id = 0, company_basic_id = 0 } = card;
+  const { workflow_id = '' } = card;
   const { firstStepKeys } = summarizeSendablePendingEmails(card);
-  const answer = await outcomeOf(
-    await signalOutreachSendCardNow(workflow_id, { step_keys: firstStepKeys }),
-    () => getOutreachPoolMemberDetail(agent_id, company_basic_id),
-    ({ plan }) => sentBy(plan, firstStepKeys),
-  );
-  const sent = dataOf(answer, '立即发送失败') ?? {};
+  const answer = await signalOutreachSendCardNow(workflow_id, { step_keys: firstStepKeys });
+  const outcome = await outcomeIn(card, answer, (steps) => sentBy(steps, firstStepKeys));
+  const sent = dataOf(outcome, '立即发送失败') ?? {};
   return {
     workflowId: String(sent.workflow_id ?? workflow_id),
     stepKeys: Array.isArray(sent.step_keys) ? sent.step_keys.map(String).filter(Boolean) : [],
