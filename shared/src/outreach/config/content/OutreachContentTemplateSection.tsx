@@ -16,7 +16,7 @@ import { PointsPanel } from './PointsPanel';
 import { useStepPreview } from './preview/use-step-preview';
 import type { OutreachContentTemplateSectionProps } from './props';
 import { RecommendedFlow } from './RecommendedFlow';
-import { beginTemplate, stepsOfOtherWay, withOwnIds } from './replaced-steps';
+import { takePlaceOf, stepsOfOtherWay, withOwnIds } from './replaced-steps';
 import { SequenceTabs } from './SequenceTabs';
 import { TemplatePanel } from './TemplatePanel';
 
@@ -89,10 +89,15 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
   const changeMode = (mode: OutreachAuthoringMode) => {
     if (mode === authoringMode) return;
     const before = stepsOfOtherWay(steps);
+    const { savedMails: saved } = props;
+    // Mails that were converted are still the saved ones, with what was written since.
+    const isReplaced = !saved?.steps.some(({ id }) => steps.some((other) => other.id === id));
     if (before) onChangeSteps([...before], mode);
+    else if (saved?.authoring_mode === mode && isReplaced)
+      onChangeSteps(takePlaceOf(steps, saved.steps), mode);
     else if (mode === 'template') {
       const entry = resolveTemplateModeEntrySteps(steps);
-      onChangeSteps(steps.some(hasTemplate) ? entry : beginTemplate(steps, entry), mode);
+      onChangeSteps(steps.some(hasTemplate) ? entry : takePlaceOf(steps, entry), mode);
     } else props.onChangeAuthoringMode(mode);
   };
 

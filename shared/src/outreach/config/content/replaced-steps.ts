@@ -17,8 +17,9 @@ const replaced = new Map<string, Steps>();
 
 const isWritten = ({ source_template }: OutreachEmailStep) => !!source_template?.trim();
 
-export function beginTemplate(steps: Steps, template: Steps): OutreachEmailStep[] {
-  const own = withOwnIds(template);
+/** The mails that stand in the place of others from now on. */
+export function takePlaceOf(steps: Steps, next: Steps): OutreachEmailStep[] {
+  const own = withOwnIds(next);
   if (own[0]) replaced.set(own[0].id, steps);
   return own;
 }

@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { testService } from '../../../../../service/testing';
-import { buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
+import { buildBlankEmailDesignerStep, buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
 import { ExampleSequence } from './ExampleSequence';
 
 const service = testService({ as: 'complete' });
@@ -33,6 +33,15 @@ test('a look at the templates costs no mail; what was written there stays', asyn
   expect(screen.getByDisplayValue('Hello')).toBeTruthy();
   await press(/^AI 生成/, 'radio');
   expect(tabs()).toEqual(['*首封开发信']);
+  expect(screen.getByText('开场一句话交代身份与主营')).toBeTruthy();
+});
+
+test('the other way of writing has its saved mails also after a restart', async () => {
+  const savedMails = { authoring_mode: 'points' as const, steps: buildDefaultOutreachEmailSteps() };
+  const first = [{ ...buildBlankEmailDesignerStep(1), source_template: '' }];
+  render(<ExampleSequence hideSignatureEditor mode="template" first={first} savedMails={savedMails} />);
+  await press(/^AI 生成/, 'radio');
+  expect(tabs()).toHaveLength(3);
   expect(screen.getByText('开场一句话交代身份与主营')).toBeTruthy();
 });
 

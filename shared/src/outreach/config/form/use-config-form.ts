@@ -39,7 +39,7 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
   useEffect(() => onReturn(() => void renewAgent()), [renewAgent]);
 
   const slots = mergeOutreachPromptSlots(form.prompt_slots);
-  const saved = mergeOutreachPromptSlots(formSnapshot.prompt_slots).schedule;
+  const { schedule: saved, email: savedEmail } = mergeOutreachPromptSlots(formSnapshot.prompt_slots);
   const isRebindable = editingAgent?.can_change_email_account === true;
   const groups = sources.seaGroups.data;
   const selected = slots.prospect.sea_group_ids;
@@ -102,6 +102,7 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
       isRebindable,
     },
     has: findProblems(editor, sources, poolTier, isCompact),
+    savedMails: isNew ? undefined : savedEmail.email_designer,
     changeSignature,
     pickSignatureImage: async (pasted?: File) => (readOnly ? null : pickSignatureImage(userId, pasted)),
   };
