@@ -16,7 +16,10 @@ import { ProspectNav } from './nav/ProspectNav';
 
 const service = testService({ as: 'complete' });
 const user = userEvent.setup();
-beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+beforeEach(() => {
+  vi.useRealTimers();
+  vi.spyOn(console, 'error').mockReturnValue();
+});
 
 const shell = {} as { store: StoreApi<NavigationContextValue> };
 function Shell() {
@@ -132,11 +135,12 @@ it('an administrator sees the companies of one member, without groups, bin, impo
 });
 
 it("who hands a team over on another device does not find the members' companies among his own", async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   service.signIn('admin');
   await open();
   const own = await countOf(/全部潜客/);
   // The page reads them once more by itself, three seconds later.
-  await act(() => new Promise((resolve) => setTimeout(resolve, 3500)));
+  await act(() => vi.advanceTimersByTimeAsync(3500));
   for (const account of service.world.get(accounts))
     if (account.user_id === ACCOUNTS.admin.user_id) account.org_role = 'member';
   await act(() => shell.store.getState().refreshUserInfo());
