@@ -44,13 +44,7 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
         {...look}
         Icon={Users}
         title="触达池暂无公司"
-        text={
-          !onStartAcquire
-            ? '可手动挑选、自动按配置筛选入池。'
-            : prospectTotal > 0
-              ? `潜客库中已有 ${grouped(prospectTotal)} 家潜客，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。`
-              : '你的潜客库中已有潜客，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。'
-        }
+        text={waysIn(prospectTotal, onStartAcquire !== undefined)}
       >
         {canEdit && onManualAdd ? (
           <Button tone="primary" onClick={onManualAdd}>
@@ -90,6 +84,13 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
       </Deed>
     </Empty>
   );
+}
+
+/** How companies come into a pool, by the buttons below. */
+function waysIn(prospectTotal: number, offersSearch: boolean): string {
+  if (!offersSearch) return '可手动挑选、自动按配置筛选入池。';
+  const known = prospectTotal > 0 ? `潜客库中已有 ${grouped(prospectTotal)} 家潜客` : '你的潜客库中已有潜客';
+  return `${known}，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。`;
 }
 
 interface EmptyProps {
