@@ -1,18 +1,18 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
 import type { WriteStored } from '@/design/mail-html';
 import { onReturn } from '@/platform/on-return';
 import { useStillOpen } from '@/platform/use-still-open';
 import { subscribeOutreachAccountsChanged } from '../../accounts/accounts-changed';
-import { isUsableAccount } from '../../accounts/account-options';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
-import { countSeaGroups, repairSeaGroups } from '../../model/source-selection';
+import { countSeaGroups } from '../../model/source-selection';
 import { normalizeOutreachTargeting } from '../../model/targeting';
 import { pickSignatureImage } from '../../pick-agent-image';
 import { useOutreachV2Features } from '../../state/features';
 import type { OutreachEditor } from '../../state/types';
 import { useOutreachContext, useOutreachStore } from '../../store';
 import { findProblems } from './field-problems';
+import { useFirstChoices } from './use-first-choices';
 import { useFormSources } from './use-form-sources';
 
 export type ConfigForm = ReturnType<typeof useConfigForm>;
@@ -28,7 +28,6 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
   const isLayoutKnown = forcedLayout !== undefined || !(features.loading || features.error);
   const sources = useFormSources(agentId);
   const poolTier = useOutreachContext((state) => state.poolTier);
-  const applyDefault = useOutreachContext((state) => state.applyDefaultPromptSlots);
   const update = useOutreachContext((state) => state.updatePromptSlots);
   const userId = useAuthContext(({ authData }) => authData?.userId);
 
@@ -41,37 +40,8 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
   const slots = mergeOutreachPromptSlots(form.prompt_slots);
   const { schedule: saved, email: savedEmail } = mergeOutreachPromptSlots(formSnapshot.prompt_slots);
   const isRebindable = editingAgent?.can_change_email_account === true;
-  const groups = sources.seaGroups.data;
-  const selected = slots.prospect.sea_group_ids;
 
-  // The full form knows no assistant without a group. Until the layout is certain nothing is chosen: an assistant for all
-  // prospects would be narrowed to one group unseen.
-  const repaired =
-    isLayoutKnown && !isCompact && !readOnly && groups?.length ? repairSeaGroups(groups, selected) : null;
-  const repairedKey = repaired?.join();
-  useEffect(() => {
-    if (!repairedKey) return;
-    const change = { prospect: { sea_group_ids: repairedKey.split(',').map(Number) } };
-    if (isNew) applyDefault(change);
-    else update(change);
-  }, [repairedKey, isNew, applyDefault, update]);
-
-  // The first mailbox that works is offered once; whoever takes it out again wants none. For an assistant that exists, only
-  // one that is bound while its form is open is meant.
-  const offer = useRef({ agentId, wasMade: false, wasMissing: false });
-  const mailboxes = sources.mailboxes.data;
-  const hasMailbox = slots.schedule.email_account_id !== null;
-  useEffect(() => {
-    if (offer.current.agentId !== agentId) offer.current = { agentId, wasMade: false, wasMissing: false };
-    const { wasMade, wasMissing } = offer.current;
-    if (readOnly || !isCompact || !mailboxes || wasMade) return;
-    const usable = mailboxes.find(isUsableAccount);
-    offer.current = { agentId, wasMade: !!usable, wasMissing: !usable };
-    if (!usable || hasMailbox) return;
-    const change = { schedule: { email_account_id: usable.id } };
-    if (isNew) applyDefault(change);
-    else if (wasMissing) update(change);
-  }, [agentId, isNew, readOnly, isCompact, mailboxes, hasMailbox, applyDefault, update]);
+  useFirstChoices({ agentId, readOnly, isCompact, isLayoutKnown, slots, sources });
 
   const store = useOutreachStore();
   const isStillOpen = useStillOpen();
@@ -90,7 +60,7 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
     settings: editor.scheduleSettings,
     sources,
     targeting: normalizeOutreachTargeting(slots.prospect.targeting),
-    selectedSeaGroupTotal: countSeaGroups(groups ?? [], selected),
+    selectedSeaGroupTotal: countSeaGroups(sources.seaGroups.data ?? [], slots.prospect.sea_group_ids),
     poolTotal: isNew ? 0 : (sources.poolTotal ?? editingAgent?.outreach_pool?.total ?? null),
     poolName: editingAgent?.name ?? '',
     isNew,
