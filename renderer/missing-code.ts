@@ -1,5 +1,5 @@
 import { showGlobalToast } from '@/design/theme';
-import { isMissingCode } from '@/platform/lazy-part';
+import { isMissingCode, MISSING_CODE } from '@/platform/lazy-part';
 
 /**
  * Screens and panels tell by themselves that their code could not be fetched. A press whose code is missing would do
@@ -8,7 +8,6 @@ import { isMissingCode } from '@/platform/lazy-part';
 export function tellOfMissingCode(): void {
   window.addEventListener('unhandledrejection', ({ reason }) => {
     // What the page fetches by itself is nobody's concern.
-    if (isMissingCode(reason) && navigator.userActivation.isActive)
-      showGlobalToast('没有加载成功，请检查网络，或刷新页面后再试', 'error');
+    if (isMissingCode(reason) && navigator.userActivation.isActive) showGlobalToast(MISSING_CODE, 'error');
   });
 }

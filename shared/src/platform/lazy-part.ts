@@ -4,6 +4,9 @@ import { createElement, lazy, type ComponentType, type FunctionComponent } from 
 export const isMissingCode = (failure: unknown): boolean =>
   /dynamically imported module|Importing a module script|preload CSS/.test(String(failure));
 
+/** Told when a press needs such code. */
+export const MISSING_CODE = '没有加载成功，请检查网络，或刷新页面后再试';
+
 /** A failure reaches its boundary first; whoever tries again later finds the part unloaded, not failed. */
 const FORGET_FAILURE_AFTER_MS = 200;
 

@@ -1,5 +1,6 @@
 import { Component, type ReactNode } from 'react';
 import { showGlobalToast } from '@/design/theme';
+import { MISSING_CODE } from '@/platform/lazy-part';
 
 interface Props {
   /** Whether one of the dialogs has been asked for: each time they get another try. */
@@ -31,7 +32,7 @@ export class DialogsBoundary extends Component<Props, State> {
 
   override componentDidCatch(error: unknown): void {
     console.error('A dialog could not be drawn:', error);
-    if (this.props.isAsked) showGlobalToast('没有加载成功，请检查网络，或刷新页面后再试', 'error');
+    if (this.props.isAsked) showGlobalToast(MISSING_CODE, 'error');
     this.props.onFailure();
   }
 
