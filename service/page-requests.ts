@@ -77,12 +77,16 @@ export function uploadsTo(service: Service): typeof XMLHttpRequest {
     private method = 'GET';
     private address = '';
     private readonly headers = new Headers();
+    private answered = new Headers();
 
     open(method: string, address: string) {
       Object.assign(this, { method, address });
     }
     setRequestHeader(name: string, value: string) {
       this.headers.set(name, value);
+    }
+    getResponseHeader(name: string) {
+      return this.answered.get(name);
     }
     abort() {
       this.stop.abort();
@@ -98,6 +102,7 @@ export function uploadsTo(service: Service): typeof XMLHttpRequest {
         .then(async (answer) => {
           progress(total);
           this.status = answer.status;
+          this.answered = answer.headers;
           this.responseText = await answer.text();
           this.dispatchEvent(new ProgressEvent('load'));
         })

@@ -1,4 +1,4 @@
-import { json } from './answers';
+import { html, json } from './answers';
 import { pathTest } from './path-test';
 
 /** Something that goes wrong on purpose. Without a kind of failure it answers 500. */
@@ -67,8 +67,7 @@ export class Faults {
 export async function answerOf(fault: Fault): Promise<Response | undefined> {
   if (fault.slow) await new Promise((resolve) => setTimeout(resolve, fault.slow));
   if (fault.offline) throw new ConnectionLost();
-  if (fault.notJson)
-    return new Response('<html><body>502 Bad Gateway</body></html>', { status: fault.status ?? 200 });
+  if (fault.notJson) return html('<html><body>502 Bad Gateway</body></html>', fault.status ?? 200);
   if ('body' in fault) return Response.json(fault.body, { status: fault.status ?? 200 });
   const delayOrCutOnly = (fault.slow !== undefined || fault.cutAfter !== undefined) && !fault.status;
   if (delayOrCutOnly && fault.code === undefined) return undefined;

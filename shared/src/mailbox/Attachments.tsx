@@ -26,7 +26,7 @@ export function Attachments({ mailId, attachments }: AttachmentsProps) {
   const [busy, setBusy] = useState<number | null>(null);
   const save = async (index: number) => {
     setBusy(index);
-    const answer = await downloadEmailAttachmentNew(mailId, index);
+    const answer = await downloadEmailAttachmentNew(mailId, index, attachments[index]?.filename);
     if (answer.error !== undefined) {
       console.error('Failed to download attachment:', answer.error);
       Toast.show({ type: 'error', text1: '下载失败', text2: '无法下载附件，请稍后重试' });

@@ -1,5 +1,6 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
 import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
+import { mimeTypeOfName } from '@/platform/mime';
 import { downloadNamedFile, type DownloadedFile } from '@/core/http/download-named-file';
 import { flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
 import type {
@@ -107,5 +108,13 @@ export const markEmailAsRead = (message: Id): Promise<ApiResult> =>
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
   });
-export const downloadEmailAttachmentNew = (message: Id, index: number): Promise<ApiResult<DownloadedFile>> =>
-  downloadNamedFile(`/email/messages/${message}/attachment/${index}`, { disposition: 'attachment' });
+export const downloadEmailAttachmentNew = (
+  message: Id,
+  index: number,
+  name?: string | null,
+): Promise<ApiResult<DownloadedFile>> =>
+  downloadNamedFile(
+    `/email/messages/${message}/attachment/${index}`,
+    { disposition: 'attachment' },
+    mimeTypeOfName(name ?? ''),
+  );

@@ -48,3 +48,7 @@ export function extensionAcceptToMimeTypes(accept: string): string[] {
   const extensions = accept.split(',').map((piece) => piece.trim().replace(/^\./, '').toLowerCase());
   return [...new Set(extensions.filter(isKnownExtension).map((extension) => EXTENSION_MIME_MAP[extension]))];
 }
+
+/** What a file is by its name; nothing where that does not say. */
+export const mimeTypeOfName = (name: string): string | undefined =>
+  extensionAcceptToMimeTypes(name.split('.').at(-1) ?? '')[0];

@@ -18,8 +18,8 @@ async function readPage(path: string): Promise<Blob | null> {
   );
   return error === undefined && text ? new Blob([text], { type: 'text/markdown;charset=utf-8' }) : null;
 }
-async function readAsset(path: string): Promise<Blob | null> {
-  const answer = await requestFile(`/kb/asset?${new URLSearchParams({ path })}`);
+async function readAsset(path: string, item: FileLibraryItem): Promise<Blob | null> {
+  const answer = await requestFile(`/kb/asset?${new URLSearchParams({ path })}`, item);
   return (await answer?.blob().catch(() => null)) ?? null;
 }
 
@@ -31,8 +31,8 @@ export async function downloadLibraryFile(item: FileLibraryItem): Promise<Saved>
   const fileId = fileIdOf(item);
   const blob =
     source !== 'kb'
-      ? fileId !== null && (await fetchFileBlob(fileId))
-      : Boolean(kb?.path) && (await (isPage ? readPage : readAsset)(kb?.path ?? ''));
+      ? fileId !== null && (await fetchFileBlob(fileId, item))
+      : Boolean(kb?.path) && (await (isPage ? readPage : readAsset)(kb?.path ?? '', item));
   if (!blob) return false;
   const name = ownName(item.name, 'download');
   return saveFileFromArrayBuffer({
@@ -73,6 +73,7 @@ export async function downloadLibraryBatch(
   if (!items.length) return false;
   const answer = await requestFile(
     '/files/batch-download',
+    { name: 'files', mime: 'application/zip' },
     jsonRequest('POST', { items, ...(ownerUserId ? { ownerUserId } : {}) }),
   );
   const arrayBuffer = await answer?.arrayBuffer().catch(() => null);
@@ -92,7 +93,7 @@ export async function exportReportFile(
   const fileId = fileIdOf(item);
   if (fileId === null) return 'empty';
   if (Platform.OS !== 'web') return 'unsupported';
-  const text = (await (await fetchFileBlob(fileId))?.text()) ?? '';
+  const text = (await (await fetchFileBlob(fileId, item))?.text()) ?? '';
   if (!text.trim()) return 'empty';
   return (await exportMarkdownDocument(text, item.name, format)) ? 'ok' : 'called off';
 }

@@ -1,9 +1,18 @@
 import { WEB_API_BASE_URL } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session';
+import { isPageInsteadOf } from '@/core/http/web-page';
 import { FILE_LIMIT } from '@/core/time-limits';
+import { mimeTypeOfName } from '@/platform/mime';
+import type { FileLibraryItem } from './types';
 
-/** An answer that is a file; nothing when it could not be had. */
-export async function requestFile(path: string, init: RequestInit = {}): Promise<Response | null> {
+type Expected = Pick<FileLibraryItem, 'name' | 'mime'>;
+
+/** An answer that is the file; nothing when it could not be had. */
+export async function requestFile(
+  path: string,
+  { name, mime }: Expected,
+  init: RequestInit = {},
+): Promise<Response | null> {
   try {
     const token = await getGlobalAuthTokenStorage().getAccessToken();
     const headers = new Headers(init.headers);
@@ -13,7 +22,7 @@ export async function requestFile(path: string, init: RequestInit = {}): Promise
       ...init,
       headers,
     });
-    return answer.ok ? answer : null;
+    return answer.ok && !isPageInsteadOf(mimeTypeOfName(name) ?? mime, answer) ? answer : null;
   } catch (error) {
     console.error('A file could not be read:', error);
     return null;
@@ -21,7 +30,7 @@ export async function requestFile(path: string, init: RequestInit = {}): Promise
 }
 
 /** The bytes of a stored file with their media type. */
-export async function fetchFileBlob(fileId: number): Promise<Blob | null> {
-  const answer = await requestFile(`/files/${encodeURIComponent(fileId)}/download`);
+export async function fetchFileBlob(fileId: number, file: Expected): Promise<Blob | null> {
+  const answer = await requestFile(`/files/${encodeURIComponent(fileId)}/download`, file);
   return (await answer?.blob().catch(() => null)) ?? null;
 }

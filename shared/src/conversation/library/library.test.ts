@@ -52,6 +52,14 @@ test('a download is saved under its own name, wherever the service would like to
   for (const name of saved) expect(name).not.toMatch(/[/\\]/);
 });
 
+test('a login page of the network is saved under no name but that of a page', async () => {
+  const item = await report();
+  service.faults.add({ path: '/files/*', notJson: true });
+  expect(await downloadLibraryBatch([item])).toBe(false);
+  expect(await downloadLibraryFile({ ...item, name: '报价.xlsx' })).toBe(false);
+  expect(await downloadLibraryFile({ ...item, name: '展会.html' })).toBe(true);
+});
+
 test('nothing is saved of what may not, or cannot, be had', async () => {
   const item = await report();
   const locked = { ...item, capabilities: { download: false } };

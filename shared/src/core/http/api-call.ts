@@ -8,6 +8,7 @@ import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { withQuery, type Query } from './query';
 import { checkAndHandleToken } from './session-check';
 import { handleLostSession } from './unauthorized';
+import { isWebPage } from './web-page';
 
 export interface ApiRequest extends RequestInit {
   /** In milliseconds, for a request that may take longer than others of its kind. */
@@ -102,11 +103,12 @@ async function answerTo<Data>(
     if (usesStoredSession) await handleLostSession(token ?? '');
     return { error: '认证失败', status };
   }
-  if (noBody || (target === 'storage' && !ok)) {
-    discardBody(response);
-    return ok ? { data: undefined as Data, status } : { error: REFUSED, status };
+  if (noBody || target === 'storage') {
+    const bytes = await response.arrayBuffer();
+    if (!ok) return { error: REFUSED, status };
+    if (bytes.byteLength && isWebPage(response.headers.get('content-type'))) throw new UnreadableBody();
+    return { data: (noBody ? undefined : bytes) as Data, status };
   }
-  if (target === 'storage') return { data: (await response.arrayBuffer()) as Data, status };
   const body = await readJson<Data>(response);
   if (ok) return { data: body, status };
   if (isViewSessionReadonlyResponse(status, body)) notifyViewSessionReadonly();

@@ -4,6 +4,7 @@ import { FILE_LIMIT } from '../time-limits';
 import type { ApiResult } from './api-result';
 import { WEB_API_BASE_URL } from './base-addresses';
 import { withQuery, type Query } from './query';
+import { isPageInsteadOf } from './web-page';
 
 export interface DownloadedFile {
   data: ArrayBuffer;
@@ -30,11 +31,13 @@ async function refusalOf(answer: Response): Promise<string> {
   return typeof body?.error === 'string' ? body.error : `请求失败 (${answer.status})`;
 }
 
+const NO_CONNECTION = '网络错误，请稍后重试';
+
 /** Fetches a file that the service names itself; `type` is for one that comes without its own. */
 export async function downloadNamedFile(
   path: string,
   query: Query,
-  type = UNKNOWN_MIME_TYPE,
+  type?: string,
 ): Promise<ApiResult<DownloadedFile>> {
   try {
     const token = await getGlobalAuthTokenStorage().getAccessToken();
@@ -44,16 +47,17 @@ export async function downloadNamedFile(
     });
     const { status, headers } = answer;
     if (!answer.ok) return { error: await refusalOf(answer), status };
+    if (isPageInsteadOf(type, answer)) return { error: NO_CONNECTION, status: 0 };
     return {
       data: {
         data: await answer.arrayBuffer(),
-        contentType: headers.get('Content-Type') || type,
+        contentType: headers.get('Content-Type') || type || UNKNOWN_MIME_TYPE,
         filename: readFilename(headers.get('Content-Disposition')),
       },
       status,
     };
   } catch (failure) {
     console.error('A file could not be downloaded:', failure);
-    return { error: '网络错误，请稍后重试', status: 0 };
+    return { error: NO_CONNECTION, status: 0 };
   }
 }

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { mayLeave } from '@/testing/may-leave';
 import { testService } from '../../../../service/testing';
 import { buildPublicObjectUrl, buildStorageUploadUrl } from './object-paths';
+import { downloadNamedFile } from './download-named-file';
 import { downloadFile } from './object-download';
 import { sendWithProgress, uploadFile, uploadFileWithProgress } from './object-transfer';
 import { buildAgentResourcePath } from './upload-rules';
@@ -22,6 +23,15 @@ it('tells a missing file and a cut connection from success', async () => {
   expect(await downloadFile(missing)).toEqual({ error: '下载失败', status: 404 });
   service.faults.add({ path: '/*', offline: true });
   expect(await uploadFile({ ...missing, file: new Blob(['x']) })).toMatchObject({ status: 500 });
+});
+
+it('a page that a hotel’s network answers with is neither a stored file nor one that was read', async () => {
+  const object = { bucket: 'avatars', path: 'c.png', file: new Blob(['x']) };
+  service.faults.add({ path: '/*', notJson: true });
+  expect(await uploadFile(object)).toMatchObject({ error: expect.any(String), status: 500 });
+  expect(await uploadFileWithProgress(object)).toEqual({ error: '上传失败', status: 500 });
+  expect(await downloadFile(object)).toMatchObject({ error: expect.any(String) });
+  expect(await downloadNamedFile('/prospect/companies/export', {}, 'text/csv')).toMatchObject({ status: 0 });
 });
 
 it('reports whole percentages and 100 only for a stored file', async () => {

@@ -8,6 +8,7 @@ import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { objectPath } from './object-paths';
 import { withQuery, type Query } from './query';
 import { checkAndHandleToken } from './session-check';
+import { isWebPage } from './web-page';
 
 /** What an upload says whose connection broke off. */
 export const UPLOAD_BROKEN = '上传失败';
@@ -78,6 +79,8 @@ function post<Data>(
     request.addEventListener('load', () => {
       const { status } = request;
       const body = parsed(request.responseText);
+      const isFromElsewhere = body === undefined && isWebPage(request.getResponseHeader('content-type'));
+      if (status < 300 && isFromElsewhere) return settle({ error: UPLOAD_BROKEN, status: 500 });
       settle(status >= 200 && status < 300 ? { data: body as Data, status } : refusal(body, status));
     });
     for (const end of ['error', 'abort'] as const) {

@@ -9,9 +9,10 @@ const MAX_CACHE = 120;
 const MAX_CONCURRENT = 4;
 
 /** The file's bytes, wherever they are stored; nothing when they could not be had. */
-export async function readFileBytes({ source, kb, file }: FileLibraryItem): Promise<Blob | null> {
-  if (source === 'kb' && kb?.path) return getKnowledgeBaseAsset(kb.path);
-  return typeof file?.fileId === 'number' ? fetchFileBlob(file.fileId) : null;
+export async function readFileBytes(item: FileLibraryItem): Promise<Blob | null> {
+  const { source, kb, file } = item;
+  if (source === 'kb' && kb?.path) return getKnowledgeBaseAsset(kb.path, item);
+  return typeof file?.fileId === 'number' ? fetchFileBlob(file.fileId, item) : null;
 }
 
 /** A replaced file has another picture. */

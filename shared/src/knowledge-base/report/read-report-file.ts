@@ -1,5 +1,6 @@
 import { apiCall, STORAGE_BASE_URL, type ApiResult } from '@/core/http';
 import { buildPublicObjectUrl } from '@/core/http/object-paths';
+import { isWebPage } from '@/core/http/web-page';
 import { getGlobalAuthTokenStorage } from '@/core/session';
 import { startTimeLimit, FILE_LIMIT } from '@/core/time-limits';
 import { textOf } from '@/platform/text-of';
@@ -62,7 +63,7 @@ async function readText(url: string, token: string | null | undefined): Promise<
     const headers = new Headers({ 'Content-Type': 'text/plain; charset=utf-8' });
     if (token) headers.set('Authorization', `Bearer ${token}`);
     const answer = await fetch(url, { headers, signal: limit.signal });
-    return answer.ok ? await answer.text() : null;
+    return answer.ok && !isWebPage(answer.headers.get('content-type')) ? await answer.text() : null;
   } catch {
     return null;
   } finally {

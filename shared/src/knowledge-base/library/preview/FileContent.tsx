@@ -110,7 +110,7 @@ async function readText(file: Blob): Promise<string> {
 function FileText({ item }: { item: FileLibraryItem }) {
   const fileId = item.file?.fileId;
   const reading = useReading(['file text', fileId], async () => {
-    const blob = typeof fileId === 'number' ? await fetchFileBlob(fileId) : null;
+    const blob = typeof fileId === 'number' ? await fetchFileBlob(fileId, item) : null;
     return blob ? { data: await readText(blob), status: 200 } : { error: 'unreadable', status: 500 };
   });
   return <Text reading={reading} missing="正文暂时读取失败，可下载后查看" />;
