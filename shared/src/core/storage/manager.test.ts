@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { StorageManagerImpl, type StorageChangeEvent } from './manager';
+import { writeNote } from './page-stores';
 import { createDefaultStorageConfig } from './storage-config';
 import { WebStorageAdapter } from './web-adapter';
 
@@ -94,6 +95,14 @@ describe('in a full store', () => {
     expect(Object.keys(localStorage).toSorted()).toEqual(
       ['filler', 'sw.app.k', 'sw.app.small', 'sw.auth.access_token', 'sw.chat.middle'].toSorted(),
     );
+  });
+
+  it('keeps a short note in the place of copies', () => {
+    ofSize('sw.chat.copy', 900);
+    ofSize('sw.draft.text', 2000);
+    fillUp(localStorage, 10);
+    writeNote('localStorage', 'note', 'n'.repeat(600));
+    expect(Object.keys(localStorage).toSorted()).toEqual(['filler', 'note', 'sw.draft.text']);
   });
 
   it('keeps a part of the session in the session store, where it is found before the older one', async () => {

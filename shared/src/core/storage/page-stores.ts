@@ -30,13 +30,24 @@ export function pageStore(which: StoreName): Storage | null {
 export const readNote = (which: StoreName, key: string): string | null =>
   pageStore(which)?.getItem(key) ?? null;
 
-/** Null takes it away. One that finds no room is not kept, and nobody is told. */
+/** Copies of chats, which fill the store in time: the service gives them back. */
+const COPIES = 'sw.chat.';
+function dropLargestCopy(store: Storage): boolean {
+  const sizeOf = (key: string) => store.getItem(key)?.length ?? 0;
+  const copies = storeKeys(store).filter((key) => key.startsWith(COPIES));
+  const [largest] = copies.toSorted((one, other) => sizeOf(other) - sizeOf(one));
+  if (largest) store.removeItem(largest);
+  return largest !== undefined;
+}
+
+/** Null takes it away. One that finds no room, even without the copies of chats, is not kept, and nobody is told. */
 export function writeNote(which: StoreName, key: string, text: string | null): void {
+  const store = pageStore(which);
   try {
-    if (text === null) pageStore(which)?.removeItem(key);
-    else pageStore(which)?.setItem(key, text);
+    if (text === null) store?.removeItem(key);
+    else store?.setItem(key, text);
   } catch {
-    // The store is full.
+    if (store && dropLargestCopy(store)) writeNote(which, key, text);
   }
 }
 
