@@ -1,23 +1,19 @@
-import { Send, Trash2 } from 'lucide-react';
+import { Send } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
-import { showGlobalToast, useToast } from '@/design/theme';
-import { awaitingApprovalSteps, isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
+import { useToast } from '@/design/theme';
+import { awaitingApprovalSteps } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
-import { AiGlowButton } from '../../parts/AiGlowButton';
 import { busyKey as keys } from '../board/busy-key';
-import { dirtyStepEdits, findEmptiedStep, isRewritten, shownText } from '../drafts/edits';
+import { dirtyStepEdits, findEmptiedStep } from '../drafts/edits';
 import { usePlanDrafts } from '../drafts/use-plan-drafts';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
-import { resolveStepRevisePreset } from '../model/step-facts';
-import { isStepScheduledInFuture } from '../model/step-labels';
-import { OutreachEmailApprovalBody } from './OutreachEmailApprovalBody';
+import { ApprovalStepRow } from './ApprovalStepRow';
 import { footerActions } from './footer-actions';
 import { openDetailOf, OutreachPoolCardChrome } from './OutreachPoolCardChrome';
 import { OutreachPoolCardFooter } from './OutreachPoolCardFooter';
 import type { PoolCardProps } from './props';
-import { sendCardNowButton, sendStepNowAction } from './send-now';
-import { StepRow } from './StepRow';
+import { sendCardNowButton } from './send-now';
 import styles from './steps.module.css';
 import { OutreachPoolPlanStepsToggle } from './OutreachPoolPlanStepsToggle';
 import { StrategyNotes } from './StrategyNotes';
@@ -30,20 +26,21 @@ export const OutreachApprovalPoolCard = (props: PoolCardProps) =>
   props.member.plan ? <ApprovalCard {...props} plan={props.member.plan} /> : null;
 
 function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCard }) {
-  const { member, act, readOnly = false, busyKey = '' } = props;
+  const { act, readOnly = false, busyKey = '' } = props;
   const [isWhole, setWhole] = useState(false);
   /** Decided here: they stay in view. */
   const [acted, setActed] = useState<readonly string[]>([]);
   const rows = useOpenRows();
   const toast = useToast();
-  const { drafts, change, write, rewrite, giveUp, awaitingPicture, notePicture } = usePlanDrafts(plan);
+  const begun = usePlanDrafts(plan);
+  const { drafts, awaitingPicture } = begun;
 
   const isBusy = busyKey !== '';
   const isPaused = isPlanApprovalCardPaused(plan);
   const awaiting = awaitingApprovalSteps(plan);
   const sendNow = sendCardNowButton(plan, props, isPaused);
   const onOpen = openDetailOf(props);
-  const { onApproveAll, onApproveStep, onCancelStep, onAdjustPlan, onOpenEmailRecords } = act;
+  const { onApproveAll } = act;
   const steps = useCardSteps({
     allSteps: plan.all_steps,
     defaultSteps: plan.steps,
@@ -51,14 +48,10 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     actedStepKeys: acted,
     timezone: plan.timezone || undefined,
   });
-  const takeRewritten = (key: string) => {
-    const undo = giveUp(key);
-    showGlobalToast('已换成小助手改写的邮件', 'success', undefined, { label: '撤销', onPress: undo });
-  };
   const keepInView = (key: string) => setActed((now) => (now.includes(key) ? now : [...now, key]));
   const { cancelStep, cancelDialog } = useCancelStep((key) => {
     keepInView(key);
-    onCancelStep?.(plan, key);
+    act.onCancelStep?.(plan, key);
   });
 
   /**
@@ -89,92 +82,11 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
       },
     };
 
-  const rowOf = (step: OutreachPlanStep, place: number) => {
-    const rowKey = rowKeyOf(step, place);
+  const approveStep = (step: OutreachPlanStep, isImmediate: boolean) => {
     const { step_key: key = '' } = step;
-    const text = shownText(step, drafts[key]);
-    const canDecide = isAwaitingApproval(step) && !readOnly && key !== '';
-    const isImmediate = drafts[key]?.isImmediate ?? false;
-    const isApproving = canDecide && busyKey === keys.approveStep(plan, key);
-    const isCancelling = canDecide && busyKey === keys.cancelStep(plan, key);
-    return (
-      <StepRow
-        key={rowKey}
-        step={step}
-        timezone={plan.timezone}
-        body={text.body}
-        quotesText
-        expanded={rows.isOpen(rowKey)}
-        onToggleExpand={() => rows.toggle(rowKey)}
-        holdsContent={awaitingPicture.includes(key)}
-        expandedContent={
-          <OutreachEmailApprovalBody
-            {...text}
-            editable={canDecide}
-            isLocked={isApproving || (canDecide && busyKey === keys.approveCard(plan))}
-            onChange={(body, changed) => (changed ? rewrite(key, changed) : write(key, { body }))}
-            onUploading={(isUploading) => notePicture(key, isUploading)}
-            onChangeSubject={isEmailStep(step) ? (subject) => write(key, { subject }) : undefined}
-            actions={
-              <>
-                {canDecide && isRewritten(step, drafts[key]) ? (
-                  <Button
-                    size="small"
-                    title="小助手改写了这封邮件，这里还是你修改过的内容"
-                    onClick={() => takeRewritten(key)}
-                  >
-                    换成改写后的
-                  </Button>
-                ) : null}
-                {onAdjustPlan && !readOnly ? (
-                  <AiGlowButton
-                    label="AI修改"
-                    variant="plain"
-                    onPress={() => onAdjustPlan(member, resolveStepRevisePreset(step))}
-                  />
-                ) : null}
-              </>
-            }
-          />
-        }
-        onOpenRecords={onOpenEmailRecords && ((recordId) => onOpenEmailRecords(member, recordId))}
-        immediateSendOption={
-          canDecide && isEmailStep(step) && isStepScheduledInFuture(step)
-            ? {
-                checked: isImmediate,
-                disabled: isBusy,
-                onToggle: () => change(key, { isImmediate: !isImmediate }),
-              }
-            : null
-        }
-        secondaryAction={
-          canDecide && onCancelStep
-            ? {
-                label: isCancelling ? '取消中...' : '取消',
-                Icon: Trash2,
-                busy: isCancelling,
-                disabled: isBusy,
-                onPress: () => cancelStep(key, key in dirtyStepEdits(drafts)),
-              }
-            : null
-        }
-        primaryAction={
-          canDecide && onApproveStep
-            ? {
-                label: isApproving ? '批准中...' : isImmediate ? '批准并立即发' : '批准',
-                ...(isImmediate ? { Icon: Send } : {}),
-                busy: isApproving,
-                disabled: isBusy,
-                onPress: () => {
-                  if (!hasAllTexts([step])) return;
-                  keepInView(key);
-                  onApproveStep(plan, key, dirtyStepEdits(drafts), isImmediate);
-                },
-              }
-            : sendStepNowAction(plan, step, props, isPaused)
-        }
-      />
-    );
+    if (!hasAllTexts([step])) return;
+    keepInView(key);
+    act.onApproveStep?.(plan, key, dirtyStepEdits(drafts), isImmediate);
   };
 
   return (
@@ -208,7 +120,24 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
           </Button>
         </div>
       ) : null}
-      {steps.visibleSteps.length ? <div className={styles.rows}>{steps.visibleSteps.map(rowOf)}</div> : null}
+      {steps.visibleSteps.length ? (
+        <div className={styles.rows}>
+          {steps.visibleSteps.map((step, place) => {
+            const key = rowKeyOf(step, place);
+            return (
+              <ApprovalStepRow
+                key={key}
+                {...{ step, plan, isPaused, begun }}
+                card={props}
+                isOpen={rows.isOpen(key)}
+                onToggle={() => rows.toggle(key)}
+                onApprove={approveStep}
+                onCancel={cancelStep}
+              />
+            );
+          })}
+        </div>
+      ) : null}
       {cancelDialog}
     </OutreachPoolCardChrome>
   );

@@ -1,0 +1,129 @@
+import { Send, Trash2 } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import { showGlobalToast } from '@/design/theme';
+import { isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
+import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
+import { AiGlowButton } from '../../parts/AiGlowButton';
+import { busyKey as keys } from '../board/busy-key';
+import { dirtyStepEdits, isRewritten, shownText } from '../drafts/edits';
+import type { usePlanDrafts } from '../drafts/use-plan-drafts';
+import { resolveStepRevisePreset } from '../model/step-facts';
+import { isStepScheduledInFuture } from '../model/step-labels';
+import { OutreachEmailApprovalBody } from './OutreachEmailApprovalBody';
+import type { PoolCardProps } from './props';
+import { sendStepNowAction } from './send-now';
+import { StepRow } from './StepRow';
+
+interface ApprovalStepRowProps {
+  step: OutreachPlanStep;
+  plan: OutreachPlanCard;
+  card: PoolCardProps;
+  isPaused: boolean;
+  /** What the user has begun with the plan. */
+  begun: ReturnType<typeof usePlanDrafts>;
+  isOpen: boolean;
+  onToggle: () => void;
+  onApprove: (step: OutreachPlanStep, isImmediate: boolean) => void;
+  onCancel: (stepKey: string, isChanged: boolean) => void;
+}
+
+/** A step that can be read, changed and decided on, as long as it waits for the user. */
+export function ApprovalStepRow({
+  step,
+  plan,
+  card,
+  isPaused,
+  begun,
+  isOpen,
+  onToggle,
+  onApprove,
+  onCancel,
+}: ApprovalStepRowProps) {
+  const { member, act, readOnly = false, busyKey = '' } = card;
+  const { onApproveStep, onCancelStep, onAdjustPlan, onOpenEmailRecords } = act;
+  const { drafts, awaitingPicture, change, write, rewrite, giveUp, notePicture } = begun;
+  const { step_key: key = '' } = step;
+  const text = shownText(step, drafts[key]);
+  const canDecide = isAwaitingApproval(step) && !readOnly && key !== '';
+  const isBusy = busyKey !== '';
+  const isImmediate = drafts[key]?.isImmediate ?? false;
+  const isApproving = canDecide && busyKey === keys.approveStep(plan, key);
+  const isCancelling = canDecide && busyKey === keys.cancelStep(plan, key);
+  const takeRewritten = () => {
+    const undo = giveUp(key);
+    showGlobalToast('已换成小助手改写的邮件', 'success', undefined, { label: '撤销', onPress: undo });
+  };
+  return (
+    <StepRow
+      step={step}
+      timezone={plan.timezone}
+      body={text.body}
+      quotesText
+      expanded={isOpen}
+      onToggleExpand={onToggle}
+      holdsContent={awaitingPicture.includes(key)}
+      expandedContent={
+        <OutreachEmailApprovalBody
+          {...text}
+          editable={canDecide}
+          isLocked={isApproving || (canDecide && busyKey === keys.approveCard(plan))}
+          onChange={(body, changed) => (changed ? rewrite(key, changed) : write(key, { body }))}
+          onUploading={(isUploading) => notePicture(key, isUploading)}
+          onChangeSubject={isEmailStep(step) ? (subject) => write(key, { subject }) : undefined}
+          actions={
+            <>
+              {canDecide && isRewritten(step, drafts[key]) ? (
+                <Button
+                  size="small"
+                  title="小助手改写了这封邮件，这里还是你修改过的内容"
+                  onClick={takeRewritten}
+                >
+                  换成改写后的
+                </Button>
+              ) : null}
+              {onAdjustPlan && !readOnly ? (
+                <AiGlowButton
+                  label="AI修改"
+                  variant="plain"
+                  onPress={() => onAdjustPlan(member, resolveStepRevisePreset(step))}
+                />
+              ) : null}
+            </>
+          }
+        />
+      }
+      onOpenRecords={onOpenEmailRecords && ((recordId) => onOpenEmailRecords(member, recordId))}
+      immediateSendOption={
+        canDecide && isEmailStep(step) && isStepScheduledInFuture(step)
+          ? {
+              checked: isImmediate,
+              disabled: isBusy,
+              onToggle: () => change(key, { isImmediate: !isImmediate }),
+            }
+          : null
+      }
+      secondaryAction={
+        canDecide && onCancelStep
+          ? {
+              label: isCancelling ? '取消中...' : '取消',
+              Icon: Trash2,
+              busy: isCancelling,
+              disabled: isBusy,
+              onPress: () => onCancel(key, key in dirtyStepEdits(drafts)),
+            }
+          : null
+      }
+      primaryAction={
+        canDecide && onApproveStep
+          ? {
+              label: isApproving ? '批准中...' : isImmediate ? '批准并立即发' : '批准',
+              ...(isImmediate ? { Icon: Send } : {}),
+              busy: isApproving,
+              disabled: isBusy,
+              onPress: () => onApprove(step, isImmediate),
+            }
+          : sendStepNowAction(plan, step, card, isPaused)
+      }
+    />
+  );
+}
