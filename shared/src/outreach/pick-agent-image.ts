@@ -49,13 +49,15 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
   if (!file) return null;
   const isKnown = !file.type || types.includes(file.type);
   if (isKnown && file.size > MAX_SIGNATURE_IMAGE_BYTES) return warn(`不能超过 ${MAX_SIGNATURE_IMAGE_MB}MB`);
-  // Every customer would get it as a broken one.
-  if (!isKnown || !(await isPicture(file))) return warn('仅支持 PNG / JPG / WebP');
+  const unknown = '仅支持 PNG / JPG / WebP';
+  if (!isKnown) return warn(unknown);
 
   request.onUploading?.(true);
-  const answer = await uploadAgentResource(userId, file);
+  // Every customer would get it as a broken one.
+  const answer = (await isPicture(file)) ? await uploadAgentResource(userId, file) : null;
   // By then it stands in the text.
   setTimeout(() => request.onUploading?.(false));
+  if (!answer) return warn(unknown);
   if (answer.error !== undefined) {
     const fallback = `${label}上传失败`;
     if (request.onErrorResult) request.onErrorResult(answer, fallback);

@@ -18,7 +18,7 @@ export interface SequenceContext {
 export interface OutreachContentTemplateSectionProps extends OutreachSectionProps, SequenceContext {
   authoringMode: OutreachAuthoringMode;
   steps: readonly OutreachEmailStep[];
-  /** As they are saved: after a restart nothing else remembers the mails of the other way of writing. */
+  /** As they are saved, or usual for a new assistant: after a restart nothing else remembers the mails of the other way of writing. */
   savedMails?: { authoring_mode: OutreachAuthoringMode; steps: readonly OutreachEmailStep[] };
   /** The mode comes along when these mails belong to the other one: they are taken as they are then, not converted. */
   onChangeSteps: (steps: OutreachEmailStep[], mode?: OutreachAuthoringMode) => void;

@@ -116,7 +116,7 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           readOnly={readOnly}
           authoringMode={authoring_mode}
           steps={steps}
-          {...(form.savedMails && { savedMails: form.savedMails })}
+          savedMails={form.savedMails}
           signature={email.signature}
           company={slots.company}
           sender={slots.sender}

@@ -72,7 +72,7 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
       isRebindable,
     },
     has: findProblems(editor, sources, poolTier, isCompact),
-    savedMails: isNew ? undefined : savedEmail.email_designer,
+    savedMails: savedEmail.email_designer,
     changeSignature,
     pickSignatureImage: async (pasted?: File) => (readOnly ? null : pickSignatureImage(userId, pasted)),
   };

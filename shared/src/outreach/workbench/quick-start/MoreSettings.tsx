@@ -2,6 +2,7 @@ import type { PickImage } from '@/design/mail-html';
 import { toLinkedInOption, toMailboxOption } from '../../accounts/account-options';
 import { convertOutreachEmailStepsToAuthoringMode } from '../../model/authoring-mode';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
+import { buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
 import { countSeaGroups, toggleChannel } from '../../model/source-selection';
 import {
   OutreachChannelsAccountsSection,
@@ -12,6 +13,8 @@ import {
 } from '../../slots';
 import { useQuickStartPlace } from './context';
 import type { OutreachQuickStartDraft } from './draft';
+
+const USUAL_MAILS = { authoring_mode: 'points' as const, steps: buildDefaultOutreachEmailSteps() };
 
 interface MoreSettingsProps {
   draft: OutreachQuickStartDraft;
@@ -86,6 +89,7 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         stepNumber={4}
         authoringMode={draft.authoringMode}
         steps={emailSteps}
+        savedMails={USUAL_MAILS}
         signature={draft.signature}
         company={known.company}
         sender={known.sender}

@@ -89,6 +89,7 @@ it('creates no assistant while the picture of its signature is being uploaded', 
   expect(told()).toEqual(['签名图片上传中，请稍候']);
   await vi.runAllTimersAsync();
   await uploading;
+  await vi.runAllTimersAsync();
   void quickStart.submit();
   await vi.waitFor(() => expect(service.sent(SUBMIT)).toHaveLength(1));
 });
