@@ -1,3 +1,4 @@
+import { idOrText, listOf, record, recordWithoutNulls, text } from '@/core/http/read-record';
 import { readUtc } from '@/platform/time';
 import { monthAndDay } from '@/platform/time/digits';
 import { splitValues } from '../rules/card';
@@ -22,6 +23,33 @@ export interface AudiencePreset {
   priorityRules?: { p1?: string; p2?: string; p3?: string } | null;
   targetTitles?: string[] | null;
 }
+
+const texts = listOf(text);
+export const readPresets = listOf(
+  record<AudiencePreset>(
+    {
+      id: idOrText,
+      title: text,
+      summary: text,
+      reason: text,
+      priorityTier: text,
+      priorityLevel: text,
+      countries: texts,
+      product: text,
+      companyTypes: texts,
+      headcountRanges: texts,
+      sellingPoints: text,
+      extraDescription: text,
+      priorityRules: recordWithoutNulls<NonNullable<AudiencePreset['priorityRules']>>({
+        p1: text,
+        p2: text,
+        p3: text,
+      }),
+      targetTitles: texts,
+    },
+    'id',
+  ),
+);
 
 /** What is left of a proposal's conditions once somebody has struck out some. */
 export interface AudiencePresetDraft {

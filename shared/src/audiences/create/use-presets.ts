@@ -1,42 +1,14 @@
 import { useMemo, useState } from 'react';
 import { toUserMessage } from '@/core/errors';
-import { idOrText, listOf, record, recordWithoutNulls, text } from '@/core/http/read-record';
 import { useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { getKbAudiencePresets } from '@/knowledge-base/api/client';
 import type { KbOverview } from '@/knowledge-base/api/records';
 import { isKbOverviewReady, isKbTaskInProgress, KB_BUILDING_POLL_MS } from '@/knowledge-base/api/task-state';
 import { useKbOverview } from '@/knowledge-base/use-kb-overview';
-import type { AudiencePreset } from './presets';
+import { readPresets } from './presets';
 
 const AUDIENCE_PRESET_POLL_MS = 2500;
-
-const texts = listOf(text);
-const readPresets = listOf(
-  record<AudiencePreset>(
-    {
-      id: idOrText,
-      title: text,
-      summary: text,
-      reason: text,
-      priorityTier: text,
-      priorityLevel: text,
-      countries: texts,
-      product: text,
-      companyTypes: texts,
-      headcountRanges: texts,
-      sellingPoints: text,
-      extraDescription: text,
-      priorityRules: recordWithoutNulls<NonNullable<AudiencePreset['priorityRules']>>({
-        p1: text,
-        p2: text,
-        p3: text,
-      }),
-      targetTitles: texts,
-    },
-    'id',
-  ),
-);
 
 function stateOf(overview: KbOverview): 'ready' | 'building' | 'none' {
   if (isKbOverviewReady(overview)) return 'ready';
@@ -49,8 +21,9 @@ export function usePresets() {
   const kbState = overview && stateOf(overview);
   // Whoever waits for it here is told when it is there.
   useRepeatedly(retry, isKbTaskInProgress(overview?.latestTask?.status) ? KB_BUILDING_POLL_MS : null);
-  const proposals = useReading(kbState === 'ready' ? ['knowledge base', 'audience presets'] : null, () =>
-    getKbAudiencePresets(),
+  const proposals = useReading(
+    kbState === 'ready' ? ['knowledge base', 'audience presets'] : null,
+    getKbAudiencePresets,
   );
   const { status, presets, kbTitle, sourceUpdatedAt } = proposals.data ?? {};
   const isGenerating = status === 'generating';

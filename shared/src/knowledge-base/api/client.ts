@@ -62,8 +62,7 @@ export const getKnowledgeBaseOverview = () =>
 export const renameKnowledgeBase = (displayName: string) => change('PATCH', '/kb/name', { displayName });
 /** Whether the space for knowledge bases is used up. */
 export const getKnowledgeBaseQuota = () => get<{ exhausted?: boolean | null }>('/kb/quota');
-export const getKbAudiencePresets = <Preset = Record<string, unknown>>() =>
-  get<KbAudienceProposals<Preset>>('/kb/audience-presets');
+export const getKbAudiencePresets = () => get<KbAudienceProposals>('/kb/audience-presets');
 
 // Building.
 

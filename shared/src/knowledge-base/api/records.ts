@@ -206,9 +206,10 @@ export interface KbRevision {
 }
 
 /** Audiences that the knowledge base suggests. */
-export interface KbAudienceProposals<Preset = Record<string, unknown>> {
+export interface KbAudienceProposals {
   status?: string | null;
-  presets?: Preset[] | null;
+  /** Their reader stands with the audiences. */
+  presets?: unknown;
   kbTitle?: string | null;
   sourceUpdatedAt?: string | null;
 }
