@@ -1,6 +1,6 @@
 import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
+import { belongsToAnother } from '@/core/ownership';
 import { getGlobalAuthTokenStorage } from '@/core/session';
-import { textOf } from '@/platform/text-of';
 import type { RecentChatItem } from './types';
 
 type Fields = Record<string, unknown>;
@@ -25,14 +25,13 @@ const RECENT_CHAT_COUNT = 5;
 /** The user's own chats, newest first as the service lists them: files can be referenced into no others. */
 export async function getRecentChats(count = RECENT_CHAT_COUNT): Promise<ApiResult<RecentChatItem[]>> {
   const me = await getGlobalAuthTokenStorage().getUserId();
-  const isOwn = ({ user_id: owner }: Fields) => !me || !textOf(owner) || textOf(owner) === me;
   const answer = readList(
     await apiCall<{ data?: Fields[] } | Fields[]>('/chats', {}, { page: 1, pageSize: PAGE_SIZE }),
     (body) => ({ items: Array.isArray(body) ? body : body.data }),
   );
   return readBody(answer, ({ items }) =>
     items
-      .filter(isOwn)
+      .filter((chat) => !belongsToAnother(chat, me))
       .flatMap((chat) => toRecentChatItem(chat) ?? [])
       .slice(0, Math.max(0, count)),
   );

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
+import { belongsToAnother } from '@/core/ownership';
 import { FormDialog } from '@/design/controls/modal';
 import type { ProspectCompany } from '../data/company';
-import { belongsToAnother } from '../rules/scope';
 import { useCompany } from '../store/use-company';
 import { MoveToPool } from './MoveToPool';
 import { MoveToSeaGroup } from './MoveToSeaGroup';

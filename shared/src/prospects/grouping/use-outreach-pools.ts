@@ -3,10 +3,10 @@ import { listAgents } from '@/agents/calls/agents';
 import { OUTREACH_AGENT } from '@/agents/model/record';
 import { useAuthContext } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
+import { belongsToAnother } from '@/core/ownership';
 import { useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { readAfterGroupChange } from '../rules/group-counts';
-import { belongsToAnother } from '../rules/scope';
 import type { OutreachPoolEntry } from './props';
 
 async function listPools(): Promise<ApiResult<OutreachPoolEntry[]>> {

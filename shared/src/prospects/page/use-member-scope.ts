@@ -1,7 +1,8 @@
 import { useDeferredValue, useMemo } from 'react';
 import { useAuthContext } from '@/core/auth';
+import { sameId } from '@/core/ownership';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { filterCompaniesByUserId, isOrgAdminUser, sameId } from '../rules/scope';
+import { filterCompaniesByUserId, isOrgAdminUser } from '../rules/scope';
 import { useActiveCompanies } from '../store/use-company';
 
 /** Whose prospects the page is about: the user's own, or those of the member that an administrator has chosen. */

@@ -1,6 +1,6 @@
+import { sameId } from '@/core/ownership';
 import type { MemberAccount } from '@/credit/types';
 import type { ProspectCompany } from '../data/company';
-import { sameId } from './scope';
 
 const EXPORTING_MEMBERS: readonly number[] = [0, 3, 6];
 

@@ -1,23 +1,11 @@
+import { belongsToAnother, isNobody, sameId, type UserId } from '@/core/ownership';
 import type { UserInfo } from '@/navigation/types';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 
 /** Whose companies and tags are on show: an administrator can look at those of each member. */
 
-type UserId = string | number | null | undefined;
 type Role = Pick<UserInfo, 'org_role' | 'user_role' | 'org_status'>;
-
-const isNobody = (id: UserId): boolean => id === null || id === undefined || id === '';
-/** The service writes the same id as a number and as a text. */
-export const sameId = (a: UserId, b: UserId): boolean =>
-  !isNobody(a) && !isNobody(b) && String(a) === String(b);
-
-/**
- * Somebody else's: an administrator sees it, but much can only be done by its owner, or with what is the owner's. A record that
- * names nobody is not.
- */
-export const belongsToAnother = (record: { user_id?: UserId } | undefined, userId: UserId): boolean =>
-  !isNobody(record?.user_id) && !isNobody(userId) && !sameId(record?.user_id, userId);
 
 /** What the user can work on: an administrator's lists also hold the companies of all members. */
 export const withoutColleagues = (

@@ -1,6 +1,6 @@
 import { Building2 } from 'lucide-react';
 import { use } from 'react';
-import { belongsToAnother } from '@/prospects/rules/scope';
+import { belongsToAnother } from '@/core/ownership';
 import { foundByCards } from '@/prospects/store/by-id';
 import { useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';

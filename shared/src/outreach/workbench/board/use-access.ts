@@ -1,7 +1,8 @@
 import { useCallback, useMemo } from 'react';
 import { useAuthContext } from '@/core/auth';
+import { belongsToAnother } from '@/core/ownership';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { belongsToAnother, canOperateAgent } from '@/prospects/rules/scope';
+import { canOperateAgent } from '@/prospects/rules/scope';
 import type { OutreachAssistant } from '../../model/assistant';
 
 /** Whether the user may not operate an assistant. One that is not in the list counts as the user's own. */

@@ -1,8 +1,8 @@
+import { belongsToAnother } from '@/core/ownership';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
 import { readUtc } from '@/platform/time';
-import { belongsToAnother } from '@/prospects/rules/scope';
 import type { OutreachAssistant } from '../../model/assistant';
 
 type AssistantChat =
