@@ -34,7 +34,7 @@ export { pinChat } from '@/core/http';
 interface ListPage {
   data?: unknown;
   total?: number;
-  pageSize?: number;
+  pageSize?: number | null;
 }
 const chatPath = (id: number): string => `/chats/${encodeURIComponent(id)}`;
 
@@ -44,7 +44,7 @@ const GROUPS_A_PAGE = 100;
 
 const sizedPage =
   <Item>(read: Reader<Item[]>, asked: number) =>
-  ({ data, total, pageSize = asked }: ListPage) => ({ items: read(data), total, size: pageSize });
+  ({ data, total, pageSize }: ListPage) => ({ items: read(data), total, size: pageSize ?? asked });
 
 export const listChats = (reading?: PagedReading<ChatConversation>): Promise<PagedRead<ChatConversation>> =>
   readAllPages(
@@ -73,15 +73,15 @@ export const deleteFile = (id: number): Promise<ApiResult> =>
 export const getGroups = (reading?: PagedReading<FavoriteGroup>): Promise<PagedRead<FavoriteGroup>> =>
   readAllPages(
     (page) =>
-      apiCall<{ groups?: unknown; total?: number; page_size?: number }>(
+      apiCall<{ groups?: unknown; total?: number; page_size?: number | null }>(
         '/favorite/group',
         {},
         { page, page_size: GROUPS_A_PAGE },
       ),
-    ({ groups, total, page_size = GROUPS_A_PAGE }) => ({
+    ({ groups, total, page_size }) => ({
       items: readFavoriteGroups(groups),
       total,
-      size: page_size,
+      size: page_size ?? GROUPS_A_PAGE,
     }),
     reading,
   );

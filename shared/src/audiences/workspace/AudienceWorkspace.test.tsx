@@ -36,21 +36,23 @@ async function open() {
   return { user, choose };
 }
 const companies = () => screen.findAllByRole('article');
+/** Those in sight are drawn first. */
+const shows = (count: number) => waitFor(() => expect(screen.getAllByRole('article')).toHaveLength(count));
 
 test('a list that cannot be read again stays, one that never was read offers another attempt', async () => {
   const { user, choose } = await open();
-  expect(await companies()).toHaveLength(12);
+  await shows(12);
   const heal = service.faults.add({ path: '/agents/7/results', status: 503 });
   act(() => emitCrossPlatformEvent('chat:streamDone', { chatId: 103 }));
   expect(await screen.findByText('未能更新，显示的是上次的内容')).toBeTruthy();
-  expect(await companies()).toHaveLength(12);
+  await shows(12);
 
   await choose('查看往期 7');
   expect(await screen.findByText('客户加载失败')).toBeTruthy();
   expect(screen.queryByText('想再找一批新客户？')).toBeNull();
   heal();
   await user.click(screen.getByRole('button', { name: '重试' }));
-  expect(await companies()).toHaveLength(7);
+  await shows(7);
 });
 
 test('where the chat of the runs has been deleted, companies are asked about in a new one', async () => {

@@ -42,7 +42,7 @@ export function WorkspaceHeader({ agentId, agentName, isOwn, run, progress, onAs
   const { isAtWork, runChatReplying, startBlocked, isStarting, runChatId } = run;
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
   // Until the runs have been read, and where they cannot be.
-  const isAutomatic = (run.state.summary ?? agent)?.schedule_enabled === true;
+  const isAutomatic = (run.state.summary?.schedule_enabled ?? agent?.schedule_enabled) === true;
   const openChat = () => run.dispatch({ type: 'openChat', chatId: runChatId });
   const startLabel = isAtWork ? '找客中…' : runChatReplying ? '对话中…' : AGENT_COPY.start;
   return (
