@@ -1,5 +1,5 @@
 import { CHAT_BASE_PATH } from './paths';
-import { parseWebHashRoute, queryOf, withoutQuery } from './web-path';
+import { parseWebHashRoute, pathOnSite, queryOf, withoutQuery } from './web-path';
 
 /** A saved chat's number; a chat that is not saved yet has a name of the client's own. */
 export type ChatId = number | string;
@@ -25,10 +25,10 @@ export const isChatPath = (path: string): boolean => /^\/chat(\/[^/?#]+\/?)?$/.t
 
 export function readChatIdFromWindow(): string | null {
   if (typeof window === 'undefined') return null;
-  const { pathname, search, hash } = window.location;
+  const { search, hash } = window.location;
   return (
     parseChatIdFromPath(parseWebHashRoute()) ??
-    parseChatIdFromPath(pathname) ??
+    parseChatIdFromPath(pathOnSite()) ??
     normalizeChatId(
       new URLSearchParams(search).get('chatId') ?? new URLSearchParams(queryOf(hash)).get('chatId'),
     )
@@ -37,7 +37,7 @@ export function readChatIdFromWindow(): string | null {
 
 export function readChatPathFromWindow(): string | null {
   if (typeof window === 'undefined') return null;
-  return withoutQuery(parseWebHashRoute() || window.location.pathname || CHAT_BASE_PATH) || CHAT_BASE_PATH;
+  return withoutQuery(parseWebHashRoute() || pathOnSite()) || CHAT_BASE_PATH;
 }
 
 export const isChatLocation = (): boolean => isChatPath(readChatPathFromWindow() ?? '');

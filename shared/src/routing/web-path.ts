@@ -10,7 +10,8 @@ const folder = URL.canParse(site) ? new URL(site).pathname.replace(/\/$/, '') : 
 /** The folder of the web site that this page belongs to; empty at the root of its host and on the desktop. */
 export const siteFolder = (): string =>
   folder && `${window.location.pathname}/`.startsWith(`${folder}/`) ? folder : '';
-const pathOnSite = (): string => window.location.pathname.slice(siteFolder().length) || '/';
+/** The path of the page as the web site names it: without the folder it may lie in. */
+export const pathOnSite = (): string => window.location.pathname.slice(siteFolder().length) || '/';
 
 /** Queries that a dialog or an invitation link put into the address; they survive navigation. */
 export const PRESERVED_QUERY_KEYS = ['modal', 'sId'] as const;
