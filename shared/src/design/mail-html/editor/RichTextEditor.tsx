@@ -1,8 +1,9 @@
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
+import { lazyPart } from '@/platform/lazy-part';
 import type { RichTextEditorProps } from './editor-props';
 
 // The engine is large and only needed where somebody writes.
-const Surface = lazy(() => import('./RichTextEditorSurface'));
+const Surface = lazyPart(async () => (await import('./RichTextEditorSurface')).default);
 
 /** Edits mail text, or whatever its `contentConverter` reads and writes. */
 export function RichTextEditor(props: RichTextEditorProps) {

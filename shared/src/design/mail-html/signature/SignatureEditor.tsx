@@ -1,7 +1,8 @@
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
+import { lazyPart } from '@/platform/lazy-part';
 import type { RichTextEditorProps } from '../editor/editor-props';
 
-const Surface = lazy(() => import('./SignatureEditorSurface'));
+const Surface = lazyPart(async () => (await import('./SignatureEditorSurface')).default);
 
 /** Edits a stored signature; `onChange` gets the stored form, empty for an empty signature. */
 export function SignatureEditor(props: RichTextEditorProps) {

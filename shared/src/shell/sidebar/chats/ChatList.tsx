@@ -1,4 +1,5 @@
-import { lazy, Suspense, useState, type FocusEvent, type HTMLAttributes, type KeyboardEvent } from 'react';
+import { Suspense, useState, type FocusEvent, type HTMLAttributes, type KeyboardEvent } from 'react';
+import { lazyPart } from '@/platform/lazy-part';
 import { isDesktopHost } from '@/platform/platform';
 import { isNewChat } from '@/navigation/new-chat';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -6,7 +7,7 @@ import type { ChatListRow } from './chat-rows';
 import { ChatRow } from './ChatRow';
 import styles from './chats.module.css';
 
-const LongChatList = lazy(() => import('./LongChatList'));
+const LongChatList = lazyPart(async () => (await import('./LongChatList')).default);
 /** Shorter lists are drawn whole. */
 const DRAWN_WHOLE = 100;
 
