@@ -32,3 +32,21 @@ test('a dialog and a menu leave the buttons of the window free', async ({ client
   await page.getByRole('button', { name: '最小化' }).click();
   expect(await minimises()).toBe(1);
 });
+
+test('the web site also starts in Safari and in Chinese browsers that are two years behind', async ({
+  client,
+  page,
+}) => {
+  await page.addInitScript(() => {
+    const iterator = Object.getPrototypeOf(Object.getPrototypeOf([].values())) as object;
+    for (const name of ['map', 'filter', 'some', 'every', 'find', 'toArray'])
+      Reflect.deleteProperty(iterator, name);
+    for (const name of ['requestIdleCallback', 'navigation', 'Iterator'])
+      Reflect.deleteProperty(window, name);
+    Reflect.deleteProperty(URL, 'parse');
+    Reflect.deleteProperty(Promise, 'try');
+  });
+  await client.open('/chat/101', 'complete');
+  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible();
+  await expect(page.getByText('建议今天只处理第一批')).toBeVisible();
+});

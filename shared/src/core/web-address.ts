@@ -6,6 +6,6 @@ export function serviceWebAddress(path = ''): string {
   return `${/^https?:\/\//.test(host) ? '' : 'https://'}${host}${path}`;
 }
 
+const supportCode = ['uzo-qrcode.jpg', getEnvVar('ANDROID_APP_QA_CODE_PATH')] as const;
 /** The customer service's WeChat code; empty where the deployment has none. It lies beside the code of the phone app. */
-export const SUPPORT_WECHAT_QR_URI: string =
-  URL.parse('uzo-qrcode.jpg', getEnvVar('ANDROID_APP_QA_CODE_PATH'))?.href ?? '';
+export const SUPPORT_WECHAT_QR_URI: string = URL.canParse(...supportCode) ? new URL(...supportCode).href : '';

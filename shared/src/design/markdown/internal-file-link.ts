@@ -43,7 +43,7 @@ export function resolveInternalFilePathFromHref(href: string | null | undefined)
   const address = (href ?? '').trim();
   if (!address || OUTSIDE.test(address.replace(`${INTERNAL_FILE_LINK_ORIGIN}/`, ''))) return null;
   const path = address.startsWith(`${INTERNAL_FILE_LINK_ORIGIN}/`)
-    ? decoded((URL.parse(address)?.pathname ?? '').replace(/^\/+/, ''))
+    ? decoded(URL.canParse(address) ? new URL(address).pathname.replace(/^\/+/, '') : '')
     : withoutLead(address);
   return INTERNAL_FILE_HREF_PATTERN.test(path) ? path : null;
 }
