@@ -103,7 +103,7 @@ test('files are read by the service, and one that is no workbook says so', async
   const choose = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (
     this: HTMLInputElement,
   ) {
-    Object.defineProperty(this, 'files', { value: [new File(['no zip'], '名单.xlsx')] });
+    Object.defineProperty(this, 'files', { value: [new File(['PK, but no zip'], '名单.xlsx')] });
     this.dispatchEvent(new Event('change'));
   });
   await press('选择文件');

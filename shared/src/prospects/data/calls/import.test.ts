@@ -77,7 +77,7 @@ it('what is known already gains only what it lacked; a file that is no workbook 
   const { data } = await fetchAllProspectCompanies({ q: 'lampadina' });
   expect(data).toMatchObject([{ phone: '+39 1', industry: '灯具' }]);
 
-  const broken = await startProspectCompanyImport([new File(['no zip'], 'a.xlsx')]);
+  const broken = await startProspectCompanyImport([new File(['PK, but no zip'], 'a.xlsx')]);
   service.clock.advance(10_000);
   const { job_id } = broken.data as { job_id: string };
   expect((await getProspectCompanyImportPreview(job_id)).data).toEqual({ state: 'failed' });
