@@ -9,9 +9,8 @@ import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
 import { companiesOf } from '../../prospects/seed';
 import { notify } from '../notices';
-import { join, memberOf, poolOf } from './members';
+import { join, leave, memberOf, poolOf } from './members';
 import { addReview, fillReview, reviews, settleReviews } from './reviews';
-import { leave } from './members';
 import { reachableContacts } from './seeded';
 
 interface Fill {

@@ -2,8 +2,7 @@ import { Suspense } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useOrgContext } from '@/team/store';
 import { lazyPart } from '@/platform/lazy-part';
-import { navigationContext } from '@/navigation/navigation-context';
-import { useNavigationContext } from '@/navigation/navigation-context';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { useIsAdmin } from '../entries/use-is-admin';
 import styles from './member-filter.module.css';
 
