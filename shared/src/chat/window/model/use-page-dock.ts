@@ -1,8 +1,9 @@
-import { useLayoutEffect } from 'react';
+import { useInsertionEffect } from 'react';
 
 /** Tells what floats above the page's lower edge how high the text box stands there. */
 export function usePageDock(height: number): void {
-  useLayoutEffect(() => {
+  // Before anything is measured: a change here lays out the styles of the whole page anew.
+  useInsertionEffect(() => {
     if (!height) return;
     const { style } = document.documentElement;
     style.setProperty('--page-dock', `${height}px`);
