@@ -1,5 +1,6 @@
 import { createContext, useContext, useEffect, useRef } from 'react';
 import { latestRun } from '@/platform/latest-run';
+import { onReturn } from '@/platform/on-return';
 import { useAuthContext } from './AuthProvider';
 
 /** After a failed load; each further wait is twice as long, up to the longest. */
@@ -22,7 +23,7 @@ export const RestingStores = createContext(false);
 
 /**
  * Loads when the user signs in, when a lost session has come back, and, after a load that answered false, from time to
- * time and at once when the connection returns. Never for guests: a request would ask them to sign in.
+ * time and at once when the connection or the user returns. Never for guests: a request would ask them to sign in.
  */
 export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFollow): void {
   const isResting = useContext(RestingStores);
@@ -49,12 +50,12 @@ export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFol
     };
     reload.current = begin;
     begin();
-    window.addEventListener('online', retryAtOnce);
+    const stopLooking = onReturn(retryAtOnce);
     return () => {
       nextRun();
       clearTimeout(timer);
       reload.current = null;
-      window.removeEventListener('online', retryAtOnce);
+      stopLooking();
     };
   }, [isSignedIn, load]);
 }

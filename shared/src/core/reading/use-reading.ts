@@ -10,6 +10,7 @@ import {
 import { useAuthContext } from '@/core/auth';
 import type { ApiResult, FailedResult } from '@/core/http';
 import { onFirstUse } from '@/platform/on-first-use';
+import { onReturn } from '@/platform/on-return';
 import { AccountReadingsContext } from './account-readings';
 import type { Question, Watch } from './engine';
 
@@ -43,7 +44,8 @@ const nothing = () => undefined;
 
 /**
  * Reads something for a screen. The key says what: its parts are plain values, and whoever uses the same key shares
- * the answer. With `null` for a key nothing is read. What failed is read again once the computer is back online.
+ * the answer. With `null` for a key nothing is read. What failed is read again once the computer is back online, or the user
+ * at the window: a hotel's network lets nobody through before they have signed in there, in a browser.
  */
 export function useReading<Data>(
   key: readonly unknown[] | null,
@@ -100,8 +102,7 @@ export function useReading<Data>(
     const join = () => {
       if (latest.current.question.isOn) latest.current.watch?.join();
     };
-    window.addEventListener('online', join);
-    return () => window.removeEventListener('online', join);
+    return onReturn(join);
   }, [hasFailed]);
   return { ...state, isLoading: key !== null && state.isLoading, retry, change };
 }
