@@ -144,11 +144,13 @@ test('in a small window the box that chooses all stays where it was pressed', as
   await page.setViewportSize({ width: 800, height: 600 });
   await page.getByRole('button', { name: '去处理' }).click();
   const all = page.getByRole('checkbox', { name: '全选' });
+  const scroller = page.locator('[data-workbench-scroller]');
   const topOf = async () => Math.round((await all.boundingBox())?.y ?? 0);
   let top = 0;
   // The list comes up to it by and by.
   await expect(async () => {
     await expect(page.getByRole('article').first()).toBeInViewport({ timeout: 100 });
+    await expect(scroller).not.toHaveJSProperty('scrollTop', 0, { timeout: 100 });
     top = await topOf();
     await page.waitForTimeout(500);
     expect(await topOf()).toBe(top);
