@@ -1,5 +1,4 @@
-import type { KbIconName } from '../kit';
-import { KbIcon } from '../kit';
+import { KbIcon, type KbIconName } from '../kit';
 import { fmtCount, numOf } from '../kit/text-formats';
 import { KNOWLEDGE_BASE_ENTRY_META, KNOWLEDGE_BASE_OVERVIEW_ENTRY_KEYS } from '../view/entries';
 import { knowledgeBasePageCount } from '../view/groups';

@@ -3,8 +3,7 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import { getOutreachWorkbench, getOutreachWorkbenchTodayPlan } from '../../calls/workbench';
 import type { OutreachWorkbenchAgent, OutreachWorkbenchPage } from '../../model/workbench';
 import { readAnswer, type BoardData } from './answer';
-import type { GroupPages } from './groups';
-import { arrangeGroups } from './groups';
+import { arrangeGroups, type GroupPages } from './groups';
 import type { Stillness } from './hold-still';
 import { listRequest, pagesOf, type BoardQuery } from './query';
 import { NOBODY, renewed } from './selection';
@@ -70,6 +69,20 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
     return { ...query, filter: { ...filter, poolStatuses: ['pending_approval'] } };
   }
 
+  function readBoard(kind: LoadKind, query: BoardQuery, pages: GroupPages) {
+    const { agentId } = query;
+    // An answer about one assistant says nothing of the others, whose chips stand beside it.
+    const asksForOthers = kind !== 'background' && agentId !== null && host().agents.length > 1;
+    const readList = () => getOutreachWorkbench(...listRequest(query));
+    return Promise.all([
+      // Something was done: a card that still offers it would have it done again.
+      kind === 'quiet' ? readAtLast(readList) : readList(),
+      asksForOthers ? getOutreachWorkbench({ pageSize: 1, perAgentLimit: 1 }) : null,
+      getOutreachWorkbenchTodayPlan(agentId === null ? [] : [agentId]),
+      turned.read(query, pages),
+    ]);
+  }
+
   async function load(kind: LoadKind): Promise<void> {
     if (kind === 'background' && isInBackground) return;
     const { query, pages } = get();
@@ -80,17 +93,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
       shown = mine;
       set(({ load: now }) => ({ load: kind === 'full' || now === 'full' ? 'full' : 'quiet' }));
     }
-    const scope = query.agentId === null ? [] : [query.agentId];
-    // An answer about one assistant says nothing of the others, whose chips stand beside it.
-    const asksForOthers = kind !== 'background' && query.agentId !== null && host().agents.length > 1;
-    const readList = () => getOutreachWorkbench(...listRequest(query));
-    const [list, others, plan, read] = await Promise.all([
-      // Something was done: a card that still offers it would have it done again.
-      kind === 'quiet' ? readAtLast(readList) : readList(),
-      asksForOthers ? getOutreachWorkbench({ pageSize: 1, perAgentLimit: 1 }) : null,
-      getOutreachWorkbenchTodayPlan(scope),
-      turned.read(query, pages),
-    ]);
+    const [list, others, plan, read] = await readBoard(kind, query, pages);
     if (kind === 'background') isInBackground = false;
     const isNewest = mine > counted;
     // While nothing is on show, an older answer is better than none: companies may join faster than the list is read.
