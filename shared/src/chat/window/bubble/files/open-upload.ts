@@ -1,5 +1,6 @@
 import { ownName } from '@/conversation/library/own-name';
 import { openUrlDirect } from '@/design/controls/external-link';
+import { isPageInsteadOf } from '@/core/http/web-page';
 import { EXTENSION_TO_MIME } from '@/design/values/attachments';
 import { saveFileFromArrayBuffer } from '@/platform/files';
 import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
@@ -10,17 +11,17 @@ import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
  */
 const ONLY_SAVED = /^(?:docx?|xls[xm]?|pptx?|rtf|epub|mobi|txt|md|markdown)$/;
 
-const fetchContent = (url: string): Promise<ArrayBuffer | null> =>
+const fetchContent = (url: string, type: string): Promise<ArrayBuffer | null> =>
   fetch(url).then(
-    (answer) => (answer.ok ? answer.arrayBuffer() : null),
+    (answer) => (answer.ok && !isPageInsteadOf(type, answer) ? answer.arrayBuffer() : null),
     () => null,
   );
 
 /** Opens a file outside the client, or saves it under the name that it has in the chat. */
 export async function openUpload(url: string, name: string, extension: string): Promise<void> {
-  const arrayBuffer = ONLY_SAVED.test(extension) ? await fetchContent(url) : null;
+  const mimeType = EXTENSION_TO_MIME.get(extension) ?? UNKNOWN_MIME_TYPE;
+  const arrayBuffer = ONLY_SAVED.test(extension) ? await fetchContent(url, mimeType) : null;
   if (!arrayBuffer) return openUrlDirect(url);
   const full = name.toLowerCase().endsWith(`.${extension}`) ? name : `${name}.${extension}`;
-  const mimeType = EXTENSION_TO_MIME.get(extension) ?? UNKNOWN_MIME_TYPE;
   await saveFileFromArrayBuffer({ arrayBuffer, mimeType, filename: ownName(full, `file.${extension}`) });
 }
