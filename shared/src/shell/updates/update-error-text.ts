@@ -12,6 +12,10 @@ const EXPLAINED: readonly (readonly [string[], string])[] = [
   [['not-downloaded'], '新版本还没有下载完成，请稍后再试。'],
 ];
 
+/** The updater quotes whole answers, and a hotel's network or a proxy answers with a page of its own. */
+const QUOTES_AN_ANSWER = /[<\n]/;
+
 /** What the user can do about an error of the updater, where we know it; else the error itself. */
 export const mapUpdateErrorMessage = (error: string): string =>
-  EXPLAINED.find(([marks]) => marks.some((mark) => error.includes(mark)))?.[1] ?? error;
+  EXPLAINED.find(([marks]) => marks.some((mark) => error.includes(mark)))?.[1] ??
+  (QUOTES_AN_ANSWER.test(error) ? UNKNOWN_UPDATE_ERROR : error);

@@ -56,6 +56,11 @@ it.each<[string, () => Promise<HostReply>, string]>([
     '网络发生变化，自动更新被中断。请检查网络后再次点击“重试下载”，或前往官网下载安装包。',
   ],
   ['refuses without a reason', async () => ({ ok: false }), '更新失败'],
+  [
+    'refuses with a page that a proxy sent',
+    async () => ({ ok: false, error: 'Cannot parse update info, rawData: <html>\n<h1>Wi-Fi</h1>' }),
+    '更新失败',
+  ],
   ['does not answer', () => Promise.reject(new Error('read-only volume')), 'read-only volume'],
 ])(
   'an install that the host %s ends in the error toast, from which it is tried again',
