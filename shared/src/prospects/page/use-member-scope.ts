@@ -11,7 +11,10 @@ export function useMemberScope() {
   const isAdmin = useNavigationContext((state) => isOrgAdminUser(state.userInfo));
   const chosen = useNavigationContext((state) => state.selectedOrgMemberUserId);
   const member = isAdmin ? chosen : null;
-  const all = useDeferredValue(useActiveCompanies());
+  const active = useActiveCompanies();
+  const drawn = useDeferredValue(active);
+  // The first ones come at once: an empty list would say meanwhile that there is nobody.
+  const all = drawn.length ? drawn : active;
   const owner = isAdmin ? (member ?? userId) : undefined;
   return {
     isAdmin,
