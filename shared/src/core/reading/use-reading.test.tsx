@@ -43,7 +43,7 @@ async function open(first: string | null, options?: ReadingOptions) {
   return { ...list, ...screen, asks, now: () => screen.result.current.list };
 }
 
-it('keeps what it shows while it reads again and when that fails, and tries again when back online', async () => {
+it('keeps what it shows while it reads again and when that fails, and tries again when the user comes back', async () => {
   service.signIn('complete');
   const { now, asks, answer, refuse, result } = await open('a');
   expect(now()).toMatchObject({ data: undefined, isLoading: true, failure: null });
@@ -60,7 +60,7 @@ it('keeps what it shows while it reads again and when that fails, and tries agai
   expect(now()).toMatchObject({ data: ['Müller'], isLoading: false });
   await refuse(2);
   expect(now()).toMatchObject({ data: ['Müller'], isLoading: false, failure: { status: 503 } });
-  await act(async () => window.dispatchEvent(new Event('online')));
+  await act(async () => window.dispatchEvent(new Event('focus')));
   expect(now()).toMatchObject({ data: ['Müller'], failure: null });
   await answer(3, 'Müller', 'Rossi');
   expect(now().data).toEqual(['Müller', 'Rossi']);
