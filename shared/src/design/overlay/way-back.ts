@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { stepsIntoPage } from '@/routing/web-path';
 import { askTopmostToClose, countOverlays, subscribeToOverlays } from './escape';
 
@@ -8,7 +8,9 @@ import { askTopmostToClose, countOverlays, subscribeToOverlays } from './escape'
  * closed by other means leaves its entry behind, and the way back goes on through it by itself: taking an entry out
  * takes a moment, in which the user may already have gone elsewhere.
  */
-const views: { leave: () => void }[] = [];
+const views: { level: number; leave: () => void }[] = [];
+let highest = 0;
+const nextLevel = (): number => (highest += 1);
 const countOpen = (): number => views.length + countOverlays();
 
 const placeInHistory = (): number => window.navigation.currentEntry?.index ?? 0;
@@ -64,11 +66,14 @@ export function useStepIn(isOpen: boolean, leave: () => void): void {
   useEffect(() => {
     latest.current = leave;
   });
+  // Of two that open together, as after a reload, the inner one lies above: it is drawn second, but its effects run first.
+  const level = useMemo(() => (isOpen ? nextLevel() : 0), [isOpen]);
   useEffect(() => {
-    if (!isOpen) return;
-    const view = { leave: () => latest.current() };
+    if (!level) return;
+    const view = { level, leave: () => latest.current() };
     views.push(view);
+    views.sort((one, other) => one.level - other.level);
     addSteps();
     return () => void views.splice(views.indexOf(view), 1);
-  }, [isOpen]);
+  }, [level]);
 }
