@@ -9,4 +9,6 @@ export function startWhatCanWait(): void {
   selectReadingAlone();
   tellOfComingBack();
   openEarlierNotifications();
+  if (!CSS.supports('field-sizing', 'content'))
+    void import('./grow-text-boxes').then(({ growTextBoxes }) => growTextBoxes());
 }

@@ -45,8 +45,14 @@ test('the web site also starts in Safari and in Chinese browsers that are two ye
       Reflect.deleteProperty(window, name);
     Reflect.deleteProperty(URL, 'parse');
     Reflect.deleteProperty(Promise, 'try');
+    CSS.supports = (property: string) => property !== 'field-sizing';
   });
   await client.open('/chat/101', 'complete');
   await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible();
   await expect(page.getByText('建议今天只处理第一批')).toBeVisible();
+  const message = page.getByRole('textbox').last();
+  await expect(async () => {
+    await message.fill('1\n2\n3\n4\n5');
+    await expect(message).toHaveAttribute('style', /height: 1\d\dpx/, { timeout: 500 });
+  }).toPass();
 });
