@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { isWriting } from './writing';
 import { neighbourOf, wayUp, type Step } from './neighbour';
 
 export interface FocusWish {
@@ -34,7 +35,8 @@ function createFocusWish() {
     take() {
       const wasWanted = isWanted;
       isWanted = false;
-      return wasWanted;
+      // The panel may have taken a while to come.
+      return wasWanted && !isWriting();
     },
     giveBack() {
       const active = document.activeElement;

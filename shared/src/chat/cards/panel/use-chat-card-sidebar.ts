@@ -74,7 +74,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const focusWish = useFocusWish();
   const open = useCallback(
     (tab: ChatCardSidebarTab, cause: 'press' | 'answer' | 'records' = 'press') => {
-      focusWish.note();
+      focusWish.note(cause === 'press');
       if (cause === 'press') noteWish();
       // What comes by itself must not cover the answer that is being read.
       const isWaiting = cause !== 'press' && !hasRoom();
