@@ -10,6 +10,8 @@ export interface Fault {
   times?: number;
   /** Milliseconds to wait first; alone it only delays the true answer. */
   slow?: number;
+  /** What was asked for is done before the answer goes wrong. */
+  afterwards?: boolean;
   /** Ends the connection without an answer. */
   offline?: boolean;
   notJson?: boolean;

@@ -39,7 +39,7 @@ export function createService(options: ServiceOptions = {}): Service {
   async function answer(request: Request, base: string, path: string, entry: Asked): Promise<Response> {
     const named = interfacePath(path);
     const fault = named ? service.faults.strike(request.method, named) : undefined;
-    const failure = fault && (await answerOf(fault));
+    const failure = fault && !fault.afterwards && (await answerOf(fault));
     const raw = request.method === 'GET' ? new Uint8Array() : new Uint8Array(await request.arrayBuffer());
     if (failure) return failure;
     settleJobs(service.world);
@@ -57,7 +57,7 @@ export function createService(options: ServiceOptions = {}): Service {
     // A stream breaks by itself.
     const isStream = response.headers.get('content-type')?.includes('event-stream');
     if (fault?.cutAfter === 0 && !isStream) throw new ConnectionLost();
-    return response;
+    return (fault?.afterwards && (await answerOf(fault))) || response;
   }
 
   const service: Service = {

@@ -2,7 +2,7 @@ import { startTimeLimit, timeLimitOf } from '../time-limits';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { isViewSessionReadonlyResponse } from '../session/handoff';
 import { notifyViewSessionReadonly } from '../session/handoff-notices';
-import { refusal, REFUSED, type ApiResult } from './api-result';
+import { isRefusal, refusal, REFUSED, type ApiResult } from './api-result';
 import { baseAddress, type RequestTarget } from './base-addresses';
 import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { withQuery, type Query } from './query';
@@ -110,9 +110,9 @@ async function answerTo<Data>(
     return { data: (noBody ? undefined : bytes) as Data, status };
   }
   const body = await readJson<Data>(response);
-  if (ok) return { data: body, status };
+  if (ok && !isRefusal(body)) return { data: body, status };
   if (isViewSessionReadonlyResponse(status, body)) notifyViewSessionReadonly();
-  return refusal(body, status);
+  return refusal(body, ok ? 400 : status);
 }
 
 async function requestHeaders(own: HeadersInit | undefined, token: string | undefined): Promise<Headers> {

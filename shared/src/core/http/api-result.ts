@@ -40,7 +40,13 @@ function bodyError(body: unknown): string {
   return typeof text === 'string' && text ? text : REFUSED;
 }
 
-/** What an answer with an error status means. */
+/** Some refusals come with a status that says all is well. */
+export function isRefusal(body: unknown): boolean {
+  const { success, error, data } = (body ?? {}) as { success?: unknown; error?: unknown; data?: unknown };
+  return success === false || (data === null && typeof error === 'string' && error !== '');
+}
+
+/** What an answer that refuses means. */
 export function refusal(body: unknown, status: number): FailedResult {
   const code = (body as { code?: unknown } | null | undefined)?.code;
   return {

@@ -40,6 +40,22 @@ test.each<[string, () => Promise<ApiResult>, () => Promise<ApiResult<readonly un
   expect((await list()).data).toHaveLength(before.length + 1);
 });
 
+test('what was made is there although the answer holds nothing; a refusal under a good status is one', async () => {
+  const path = '/prospect/tags';
+  service.faults.add({ path, method: 'POST', afterwards: true, body: { data: null }, times: 1 });
+  expect(await createProspectTag({ name: '新标签', sort_order: 9 })).toMatchObject({
+    data: { name: '新标签' },
+  });
+  for (const body of [
+    { success: false, error: '小鱼干不足' },
+    { code: 40001, error: '小鱼干不足', data: null },
+  ]) {
+    service.faults.add({ path, method: 'POST', body, times: 1 });
+    const answer = await createProspectTag({ name: '另一个', sort_order: 9 });
+    expect(answer).toMatchObject({ error: '小鱼干不足', status: 400 });
+  }
+});
+
 test('what came of a change is found once the line is back', async () => {
   service.faults.add({ path: '/prospect/tags', method: 'POST', cutAfter: 0, times: 1 });
   service.faults.add({ path: '/prospect/tags', method: 'GET', offline: true, times: 1 });

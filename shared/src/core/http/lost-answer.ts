@@ -1,8 +1,17 @@
-import type { ApiResult } from './api-result';
+import type { ApiResult, FailedResult } from './api-result';
 
-/** The request may have arrived although its answer did not. Calls about prospects say so with status 0. */
-export const isAnswerLost = ({ error, status }: Pick<ApiResult, 'error' | 'status'>): boolean =>
+type Outcome = Pick<FailedResult, 'status' | 'errorCode'> & { error?: string | undefined };
+
+/** Calls about prospects say so with status 0. */
+const isUnheard = ({ error, status }: Outcome): boolean =>
   error !== undefined && (status >= 500 || status === 0);
+
+/**
+ * The request may have been carried out, but nobody knows: its answer did not arrive, or it says that all is well and holds
+ * nothing of what was asked for.
+ */
+export const isAnswerLost = (answer: Outcome): boolean =>
+  isUnheard(answer) || (answer.error !== undefined && answer.status < 300 && answer.errorCode === undefined);
 
 /** The answer to a deletion: what another window has deleted before is gone as well. */
 export const goneAnswer = (answer: ApiResult): ApiResult =>
@@ -15,7 +24,7 @@ const LOOK_AGAIN_AFTER_MS = [1000, 2000, 3000];
 export async function readAtLast<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
   let now = await read();
   for (const pause of LOOK_AGAIN_AFTER_MS) {
-    if (!isAnswerLost(now)) break;
+    if (!isUnheard(now)) break;
     // oxlint-disable-next-line no-await-in-loop -- one look after the other
     await new Promise((resolve) => setTimeout(resolve, pause));
     // oxlint-disable-next-line no-await-in-loop

@@ -76,16 +76,22 @@ test('a refusal in the middle says how many mails were approved before it, and k
   await expect(approvePlanApprovalCard(card)).rejects.toThrow(/^没有权限执行此操作$/);
 });
 
-test('first mails that went out although the answer was lost are told as sent: the next press would send more', async () => {
-  const { company_basic_id, ...waiting } = await planWith(21, 3);
-  await approvePlanApprovalCard(waiting);
-  const { data } = await getOutreachPoolMemberDetail(21, company_basic_id!);
-  const { plan } = data as { plan: OutreachPlanCard };
-  service.faults.add({ path: '/mission/workflows/:id/send-now', cutAfter: 0 });
-  const sent = await sendPlanApprovalCardNow(plan);
-  expect(sent.promotedCount).toBeGreaterThan(0);
-  expect(sent.stepKeys).toHaveLength(sent.promotedCount);
-});
+test.each([
+  ['was lost', { cutAfter: 0 }],
+  ['says nothing of them', { afterwards: true, body: {} }],
+])(
+  'first mails that went out although the answer %s are told as sent: the next press would send more',
+  async (_, fault) => {
+    const { company_basic_id, ...waiting } = await planWith(21, 3);
+    await approvePlanApprovalCard(waiting);
+    const { data } = await getOutreachPoolMemberDetail(21, company_basic_id!);
+    const { plan } = data as { plan: OutreachPlanCard };
+    service.faults.add({ path: '/mission/workflows/:id/send-now', ...fault });
+    const sent = await sendPlanApprovalCardNow(plan);
+    expect(sent.promotedCount).toBeGreaterThan(0);
+    expect(sent.stepKeys).toHaveLength(sent.promotedCount);
+  },
+);
 
 test('pressed again on a board that could not be read meanwhile, it sends nobody the next mail', async () => {
   const { company_basic_id, plan } = poolOf(service.world, 21).find(

@@ -138,8 +138,11 @@ export async function sendPlanApprovalCardNow(card: OutreachPlanCard): Promise<C
   const { workflow_id = '' } = card;
   const { firstStepKeys } = summarizeSendablePendingEmails(card);
   const answer = await signalOutreachSendCardNow(workflow_id, { step_keys: firstStepKeys });
-  const outcome = await outcomeIn(card, answer, (steps) => sentBy(steps, firstStepKeys));
-  const sent = dataOf(outcome, '立即发送失败') ?? {};
+  const find = (steps: readonly OutreachPlanStep[]) => sentBy(steps, firstStepKeys);
+  // One without a count says nothing of mails that have gone out.
+  const isUntold = answer.error === undefined && (answer.data?.promoted_count ?? null) === null;
+  const outcome = await outcomeIn(card, isUntold ? { error: '', status: answer.status } : answer, find);
+  const sent = (isUntold && outcome.error !== undefined ? null : dataOf(outcome, '立即发送失败')) ?? {};
   return {
     workflowId: String(sent.workflow_id ?? workflow_id),
     stepKeys: Array.isArray(sent.step_keys) ? sent.step_keys.map(String).filter(Boolean) : [],

@@ -91,7 +91,7 @@ it('says so when nobody was started, and when those could not be taken out again
 });
 
 it('whoever has joined is started, also when the answer was lost, or leaves again', async () => {
-  const [one, two] = free(2);
+  const [one, two, three] = free(3);
   const lost = { path: '/agents/:id/outreach-pool/members', method: 'POST', cutAfter: 0, times: 1 };
   service.faults.add(lost);
   expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ startedCompanyIds: [one!.id] });
@@ -102,6 +102,9 @@ it('whoever has joined is started, also when the answer was lost, or leaves agai
   service.faults.add({ path: START, cutAfter: 0, times: 1 });
   expect(await enrollAndStartOutreach(ASSISTANT, [two!.id])).toMatchObject({ startedCompanyIds: [two!.id] });
   expect(inPool()).toContain(two!.id);
+  service.faults.add({ path: START, afterwards: true, body: {}, times: 1 });
+  expect(await enrollAndStartOutreach(ASSISTANT, [three!.id])).toMatchObject({ tone: 'success' });
+  expect(inPool()).toContain(three!.id);
 });
 
 it('whoever can be neither started nor taken out while the service is away is taken out later: the user has heard of a failure', async () => {

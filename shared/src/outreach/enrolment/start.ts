@@ -55,6 +55,10 @@ export async function readWaiting(agentId: number): Promise<number[] | null> {
   return pool.error === undefined ? pool.data.filter(({ plan }) => !plan).map(({ id }) => id) : null;
 }
 
+/** Neither of single companies nor of all. */
+const saysNothing = ({ data, error, status }: ApiResult<WorkflowStartAnswer>): boolean =>
+  error === undefined && !data?.items?.length && !(status === ACCEPTED && data?.batch_id);
+
 const accountId = (id: unknown): number | undefined => companyIds([id])[0];
 
 /**
@@ -64,7 +68,7 @@ const accountId = (id: unknown): number | undefined => companyIds([id])[0];
 async function startSome(request: WorkflowStartRequest): Promise<Outcome> {
   const { company_basic_ids: ids, agent_id } = request;
   const answer = await batchStartOutreachWorkflow(request);
-  const waiting = isAnswerLost(answer) ? await readWaiting(agent_id) : null;
+  const waiting = isAnswerLost(answer) || saysNothing(answer) ? await readWaiting(agent_id) : null;
   if (!waiting) return outcomeOfStart(ids, answer);
   const left = ids.filter((id) => waiting.includes(id));
   if (!left.length) return { failedIds: [], reasons: [] };

@@ -119,11 +119,14 @@ test('an address is looked for and verified, and the points follow', async () =>
   await waitFor(() => expect(points()).toBe(before - 11));
 });
 
-test('what was done is not paid for again when its answer was lost', async () => {
+test.each([
+  ['was lost', { cutAfter: 0 }],
+  ['holds nothing', { afterwards: true, body: { data: null } }],
+])('what was done is not paid for again when its answer %s', async (_, fault) => {
   const { points } = await show('Alex Morgan 5');
   const before = points();
   const lose = (deed: string) =>
-    service.faults.add({ path: `/prospect/companies/:id/${deed}`, cutAfter: 0, times: 1 });
+    service.faults.add({ path: `/prospect/companies/:id/${deed}`, ...fault, times: 1 });
   lose('unlock-contact');
   await press(/^使用其他付费数据源搜索邮箱/);
   expect(await screen.findByText('联系人邮箱已解锁')).toBeTruthy();

@@ -1,6 +1,7 @@
 import { formatOpsApiError } from '@/core/errors';
-import type { ApiResult } from '@/core/http';
+import { readBody, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
+import { wholeBody } from '@/core/http/read-answer';
 import { hasStatus } from '../../approval/plan-steps';
 import { getOutreachPoolMemberDetail } from '../../calls/members';
 import { retryOutreachFailedStep } from '../../calls/workflows';
@@ -37,7 +38,11 @@ export async function resend(
 ) {
   const [workflow, step] = [workflow_id?.trim(), step_key?.trim()];
   if (!workflow || !step) return null;
-  const answer = await retryOutreachFailedStep(workflow, step);
+  const answer = readBody(
+    (await retryOutreachFailedStep(workflow, step)) as ApiResult<{ data?: object | null }>,
+    (body) => wholeBody((body.data === undefined ? body : body.data) ?? {}),
+    FAILED,
+  );
   if (agentId === null) return readResent(answer);
   const outcome = await outcomeOf<unknown, OutreachPoolMember>(
     answer,

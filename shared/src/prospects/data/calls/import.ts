@@ -1,5 +1,6 @@
 import { isRecord } from '@/platform/is-record';
 import { jsonRequest, type ApiResult } from '@/core/http';
+import { flag, number, recordWithoutNulls } from '@/core/http/read-record';
 import { FILE_LIMIT } from '@/core/time-limits';
 import type {
   ProspectImportCommitPreview,
@@ -32,6 +33,23 @@ export const getProspectCompanyImportPreview = async (
     '解析结果为空，请重新上传',
   );
 
+const readFee = recordWithoutNulls<ProspectImportCommitPreview>({
+  created: number,
+  filled: number,
+  skipped: number,
+  points: number,
+  balance: number,
+  affordable: flag,
+});
+const readResult = recordWithoutNulls<ProspectImportCommitResult>({
+  created: number,
+  filled: number,
+  skipped: number,
+  charged: number,
+  remaining_count: number,
+  all_imported: flag,
+});
+
 /** Tells what importing these companies would do and cost. */
 export const previewProspectCompanyImportCommit = async (
   job_id: string,
@@ -39,7 +57,11 @@ export const previewProspectCompanyImportCommit = async (
 ): Promise<ApiResult<ProspectImportCommitPreview>> =>
   dataOf(
     await request('/companies/import/commit/preview', jsonRequest('POST', { job_id, companies })),
-    holding<ProspectImportCommitPreview>(() => true),
+    // Nobody is asked to pay a price that was not told.
+    (data) => {
+      const fee = readFee(data);
+      return fee && (fee.points ?? fee.created) !== undefined ? fee : null;
+    },
     '这次没能核对导入结果，请重试',
   );
 
@@ -58,7 +80,7 @@ export const commitProspectCompanyImport = async (
         batch_id: batchId?.trim() || undefined,
       }),
     ),
-    holding<ProspectImportCommitResult>(() => true),
+    readResult,
     '导入结果为空，请刷新列表确认',
   );
 

@@ -46,12 +46,8 @@ export async function signInWithProviderTokens(
   const nickname = more.name || more.full_name || more.preferred_username || id;
   const address = email || more.email;
   const body = { user_id: id, nickname, ...(address ? { email: address } : {}) };
-  const { data, error } = await callWith<{ success?: boolean }>(
-    accessToken,
-    '/auth/login-oauth',
-    jsonRequest('POST', body),
-  );
+  const { data, error } = await callWith(accessToken, '/auth/login-oauth', jsonRequest('POST', body));
+  if ((data as { success?: unknown } | null | undefined)?.success === false) return null;
   if (error !== undefined) throw new Error(error);
-  if (data?.success === false) return null;
   return { accessToken, refreshToken, userId: id, expiresAt: expiryOf(accessToken, expiresAt) };
 }
