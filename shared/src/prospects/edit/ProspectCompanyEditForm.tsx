@@ -19,7 +19,11 @@ export function ProspectCompanyEditForm(props: ProspectCompanyEditFormProps) {
   }, [takesFocus]);
   const { now, errors, banner, isSaving } = form;
   async function submit() {
-    if (await save()) box.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
+    const { activeElement: before } = document;
+    const isWrong = await save();
+    // The service may take its time to refuse.
+    const hasMovedOn = ![before, document.body].includes(document.activeElement);
+    if (isWrong && !hasMovedOn) box.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
   }
   return (
     <div ref={box} className={styles.edit}>

@@ -37,6 +37,11 @@ interface ActionBarProps {
   onTag: () => void;
 }
 
+/** The next key pressed must not start a chat; whoever went on writing elsewhere while it was saved keeps the keyboard. */
+const takeLostFocus = (button: HTMLElement | null) => {
+  if (document.activeElement === document.body) button?.focus();
+};
+
 /** What the owner can do next. The words for the assistant wait in the composer until they are sent. */
 export function ActionBar({ profile, requests, onEdit, hasEdited, onTag }: ActionBarProps) {
   const isInChat = useCurrentRoutePath().includes('chat');
@@ -53,8 +58,7 @@ export function ActionBar({ profile, requests, onEdit, hasEdited, onTag }: Actio
         size="small"
         Icon={Pencil}
         aria-label="编辑潜客资料"
-        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the next key pressed must not start a chat
-        autoFocus={hasEdited}
+        ref={hasEdited ? takeLostFocus : null}
         onClick={onEdit}
       >
         编辑

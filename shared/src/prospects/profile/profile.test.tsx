@@ -1,4 +1,4 @@
-import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
+import { act, fireEvent, render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
@@ -125,6 +125,14 @@ it('one press opens the form once; a tab that comes back shows what was left', a
   expect(await screen.findByRole('button', { name: '编辑潜客资料' })).toBeTruthy();
   again.rerender(show({ company, initialEdit: nextPress() }));
   await waitFor(() => expect(editButton()).toBeNull());
+
+  // A form that closes late, after a slow save, takes the keyboard from nobody.
+  const elsewhere = document.body.appendChild(document.createElement('input'));
+  elsewhere.focus();
+  fireEvent.click(screen.getByRole('button', { name: /取消|返回|知道了/ }));
+  await waitFor(() => expect(editButton()).toBeTruthy());
+  expect(document.activeElement).toBe(elsewhere);
+  elsewhere.remove();
 });
 
 it('chats that looked at a company are listed, and odd ones vanish; one of them is opened and left again', async () => {
