@@ -63,6 +63,6 @@ export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Pr
       : hasText && !isUploading
         ? 'ready'
         : 'idle';
-  if (whileEmpty && !hasText && !isBusy) return whileEmpty;
+  if (whileEmpty && !hasText && !isBusy && !isCreating) return whileEmpty;
   return <SendButton state={state} onSend={send} onStop={() => void stop()} />;
 }
