@@ -10,5 +10,5 @@ export { keepFocusInPage } from './lost-focus';
 export { useBackdropPress } from './useBackdropPress';
 export { useFocusWish, type FocusWish } from './useFocusWish';
 export { fadeOutCopy } from './fade-out';
-export { afterWriting, isWriting, isWritingInPanel, noteFieldPresses } from './writing';
+export { afterWriting, isFieldInUse, isWriting, isWritingInPanel, noteFieldPresses } from './writing';
 export { useStepIn, useWayBack } from './way-back';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { isWriting } from './writing';
+import { isFieldInUse } from './writing';
 import { neighbourOf, wayUp, type Step } from './neighbour';
 
 export interface FocusWish {
@@ -36,7 +36,7 @@ function createFocusWish() {
       const wasWanted = isWanted;
       isWanted = false;
       // The panel may have taken a while to come.
-      return wasWanted && !isWriting();
+      return wasWanted && !isFieldInUse();
     },
     giveBack() {
       const active = document.activeElement;

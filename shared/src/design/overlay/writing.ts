@@ -24,13 +24,16 @@ export const noteFieldPresses = (): void =>
 export const isAboutToWrite = (): boolean =>
   pressed !== null && pressed.field === document.activeElement && performance.now() < pressed.until;
 
+/** Whether what comes late, though the user has asked for it, would take the keyboard from another field. */
+export const isFieldInUse = (): boolean => isWriting() || isAboutToWrite();
+
 /** Whether that is done in a panel beside the page: another tab in front would get the rest of the sentence. */
 export const isWritingInPanel = (): boolean =>
-  (isWriting() || isAboutToWrite()) && document.activeElement?.closest('aside') != null;
+  isFieldInUse() && document.activeElement?.closest('aside') != null;
 
 /** Runs at once, or when whoever writes makes a pause: a dialog would take what comes next into its own field. */
 export function afterWriting(work: () => void): void {
-  if (!isWriting() && !isAboutToWrite()) {
+  if (!isFieldInUse()) {
     work();
     return;
   }

@@ -1,6 +1,7 @@
 import { ArrowUp, X } from 'lucide-react';
 import { useEffect, useRef, type KeyboardEvent } from 'react';
 import { finishWord, isComposing, useComposedText } from '@/design/controls/input';
+import { isFieldInUse } from '@/design/overlay';
 import { quoteChipLabel } from '../quotes/draft';
 import type { EditDraft, EditQuote } from '../quotes/quote';
 import styles from './compose-bar.module.css';
@@ -48,7 +49,8 @@ export function ComposeBar(props: ComposeBarProps) {
   const hasText = hasNewText(props);
   const isWaiting = sending && hasText;
   useEffect(() => {
-    if (!writesDisabled) field.current?.focus({ preventScroll: true });
+    // A new conversation takes a while to begin.
+    if (!writesDisabled && !isFieldInUse()) field.current?.focus({ preventScroll: true });
   }, [focus, writesDisabled]);
 
   const sendByKey = (event: KeyboardEvent) => {

@@ -105,3 +105,17 @@ test('a picture that a search has found cannot be rewritten: the words would go 
   await screen.findByRole('heading', { name: 'ld-210.png' });
   expect(screen.queryByRole('button', { name: '和澜策一起改' })).toBeNull();
 });
+
+test('a new conversation that begins late takes the keyboard from nobody', async () => {
+  await open();
+  await press('和澜策一起改');
+  await field();
+  service.faults.add({ path: '/kb/edit/session/start', slow: 300, times: 1 });
+  const before = service.sent('POST /kb/edit/session/start').length;
+  await press('新对话');
+  const search = screen.getByRole('textbox', { name: '搜索档案' });
+  await user.type(search, '起订量');
+  await waitFor(() => expect(service.sent('POST /kb/edit/session/start')).toHaveLength(before + 1));
+  await act(() => new Promise((done) => setTimeout(done, 400)));
+  expect(document.activeElement).toBe(search);
+});
