@@ -55,23 +55,23 @@ const pass = (seconds: number) =>
     await vi.advanceTimersByTimeAsync(5 * SECOND);
   });
 
-test('a confirmation whose answer was lost begins one task, and is charged once', async () => {
+test('a confirmation whose answer was lost, twice, begins one task, and is charged once', async () => {
   const { fetch } = globalThis;
-  let isLost = false;
+  let lost = 0;
   globalThis.fetch = async (input, init) => {
     const answer = await fetch(input, init);
-    if (isLost || init?.method !== 'POST' || !(input as string).endsWith('/background-check/tasks'))
+    if (lost === 2 || init?.method !== 'POST' || !(input as string).endsWith('/background-check/tasks'))
       return answer;
-    isLost = true;
+    lost += 1;
     throw new TypeError('Failed to fetch');
   };
   show();
   await check('Alpha GmbH{Enter}Beta GmbH');
-  await waitFor(() => expect(isLost).toBe(true));
+  await waitFor(() => expect(lost).toBe(2));
   await waitFor(() => expect(screen.getByLabelText('确认并开始').ariaBusy).toBe('false'));
   await press('确认并开始');
   await tab(/Alpha GmbH 等 2 家/);
-  expect(service.sent(TASKS)).toHaveLength(2);
+  expect(service.sent(TASKS)).toHaveLength(3);
   expect(screen.getByText(/^全部公司 · 47 家$/)).toBeTruthy();
   expect(screen.getByText(/^背调队列 2\/20 家/)).toBeTruthy();
 });

@@ -1,5 +1,6 @@
 import { randomBase36 } from '@/core/random-id';
 import type { FailedResult } from '@/core/http';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
@@ -7,7 +8,7 @@ import { isActiveRecord } from '../rules/active';
 import { parseCompanyList } from '../rules/lines';
 import { formatQueueFullError, parseQueueCapacityDetails } from '../rules/queue';
 import { chooseRows } from '../sheet/rows';
-import type { BackgroundCheckCompanyInput, BackgroundCheckTask } from '../types';
+import type { BackgroundCheckCompanyInput, BackgroundCheckTask, NewBackgroundCheckTask } from '../types';
 import { readBegun, readSubmittedRows } from './begun-elsewhere';
 import { canBeSubmitted } from './intake';
 import { isFresh, readHandedIn, writeHandedIn, type HandedIn } from './handed-in';
@@ -70,14 +71,17 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     const { source, companies, uploadId, isAgain } = confirmation;
     // The note was typed for the files beside it.
     const note = uploadId ? get().note.trim() : '';
-    const answer = await createBackgroundCheckTask({
+    const task: NewBackgroundCheckTask = {
       client_token: get().tokenFor(toKnown(confirmation)),
       source,
       confirmed: true,
       companies: [...companies],
       ...(uploadId && { upload_id: uploadId }),
       ...(note && { extra_note: note }),
-    });
+    };
+    const first = await createBackgroundCheckTask(task);
+    // By its token the service knows what it has begun already.
+    const answer = isAnswerLost(first) ? await createBackgroundCheckTask(task) : first;
     if (answer.error !== undefined) return answer;
     get().forgetToken();
     set({ confirmation: null });

@@ -1,3 +1,4 @@
+import { REFUSAL_NOTICES } from '@/core/errors/refused-codes';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { StreamRequest } from '@/core/http/stream-reader';
 import type { ChatMessage } from '../types';
@@ -9,7 +10,7 @@ import { fetchChatStreamStatus } from '../recovery/stream-status';
 import type { StreamStartOptions } from '../stream-state';
 import { ChatStreamConnection, type ConnectionOutcome } from './connection';
 import type { StreamEvent } from './frame';
-import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal, REFUSAL_NOTICES } from './refusal';
+import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal } from './refusal';
 import { ALREADY_TOLD } from './settle-send';
 import type { Turn } from './turn';
 

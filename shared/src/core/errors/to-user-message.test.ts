@@ -23,6 +23,7 @@ it.each([
     '今天的次数已用完',
   ],
   [{ error: '请求失败', status: 404 }, 'not_found', '内容不存在或已被删除'],
+  [{ error: 'insufficient points', data: { code: 40001 }, status: 402 }, 'validation', '小鱼干不足，请充值'],
   [{ data: { code: 20003 }, status: 403 }, 'forbidden', '会话只读，无法完成该操作'],
   [undefined, 'unknown', '操作失败，请稍后重试'],
   ['oops', 'unknown', '操作失败，请稍后重试'],

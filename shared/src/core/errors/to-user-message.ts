@@ -4,6 +4,7 @@ import { classify } from './classify';
 import { ERROR_COPY, RETRYABLE_KINDS, SILENT_KINDS, type ErrorKind } from './error-copy';
 import { normalize } from './normalize';
 import { isUserReadableText } from './readable-text';
+import { REFUSAL_NOTICES } from './refused-codes';
 
 export interface UserMessage {
   kind: ErrorKind;
@@ -36,6 +37,8 @@ export function toUserMessage(error: unknown, options: { fallback?: string } = {
     // As the notice of every such refusal says it: only one notice stands at a time, and the last one stays.
     if (normalized.code === VIEW_SESSION_READONLY) return READONLY_TOAST;
     const reasons = normalized.candidates.filter(isUserReadableText);
+    const known = REFUSAL_NOTICES.get(normalized.code);
+    if (known) return reasons.find((text) => text !== REFUSED) ?? known;
     if (kind === 'business') return reasons[0] ?? '';
     const reason = TOO_GENERAL.has(kind) && reasons.find((text) => text !== REFUSED);
     if (reason) return reason;
