@@ -1,4 +1,5 @@
 import { apiCall, jsonRequest } from '@/core/http';
+import { wholeBody } from '@/core/http/read-answer';
 import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
 import { withKnowledgeBaseOwner, type KbQuery } from './owner-scope';
 import type {
@@ -47,7 +48,11 @@ const request = (method: string, path: string, body?: Fields) =>
   apiCall(path, body ? jsonRequest(method, body) : { method }, withKnowledgeBaseOwner());
 /** For a change whose answer says something. */
 const send = async <Data extends object>(path: string, body: Fields, accepted = ACCEPTED) =>
-  kbResult(await request('POST', path, body), accepted, (data) => recordOf(data) as Data | undefined);
+  kbResult(
+    await request('POST', path, body),
+    accepted,
+    (data) => wholeBody(recordOf(data) ?? {}) as Data | undefined,
+  );
 /** For a change that is either made or not. */
 const change = async (method: string, path: string, body?: Fields): Promise<KbApiResult<true>> =>
   kbResult(await request(method, path, body), OK, () => true);

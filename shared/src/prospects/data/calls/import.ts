@@ -1,6 +1,6 @@
 import { isRecord } from '@/platform/is-record';
 import { jsonRequest, type ApiResult } from '@/core/http';
-import { flag, number, recordWithoutNulls } from '@/core/http/read-record';
+import { flag, number, recordWithoutNulls, text } from '@/core/http/read-record';
 import { FILE_LIMIT } from '@/core/time-limits';
 import type {
   ProspectImportCommitPreview,
@@ -19,7 +19,7 @@ export async function startProspectCompanyImport(
   for (const file of files) body.append('files', file, file.name);
   return dataOf(
     await request('/companies/import/preview', { method: 'POST', body, timeLimit: FILE_LIMIT }),
-    holding<{ job_id: string }>(({ job_id }) => typeof job_id === 'string' && job_id !== ''),
+    recordWithoutNulls<{ job_id: string }>({ job_id: text }, 'job_id'),
     '未获取到解析任务，请稍后重试',
   );
 }
