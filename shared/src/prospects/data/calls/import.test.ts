@@ -86,3 +86,12 @@ it('what is known already gains only what it lacked; a file that is no workbook 
   const expired = await getProspectCompanyImportPreview(old?.job_id ?? '');
   expect(expired).toMatchObject({ status: 404, error: '任务已过期，请重新上传' });
 });
+
+it('an import whose price is not told is not offered for nothing; counts may be texts, or missing', async () => {
+  service.faults.add({ path: '/prospect/companies/import/commit/preview', body: { data: { balance: 5 } } });
+  expect((await previewProspectCompanyImportCommit('j', [])).error).toBe('这次没能核对导入结果，请重试');
+  const data = { created: '3', filled: null, charged: '3', remaining_count: '0' };
+  service.faults.add({ path: '/prospect/companies/import/commit', body: { data } });
+  const { data: result } = await commitProspectCompanyImport([], 'j', 'b');
+  expect(result).toEqual({ created: 3, charged: 3, remaining_count: 0 });
+});
