@@ -152,3 +152,19 @@ test('the way back of a phone leads from a sent mail to the list, then to the wo
   await page.goBack();
   await expect(page.getByRole('heading', { name: '知识目录' })).toBeVisible();
 });
+
+test('a press in a moment without a connection never takes the page away', async ({ client, context }) => {
+  const page = await client.open('/knowledge-base', 'complete');
+  const press = async (role: 'button' | 'link', name: string) => {
+    const control = page.getByRole(role, { name });
+    await expect(control).toBeVisible();
+    await context.setOffline(true);
+    await control.click();
+    await context.setOffline(false);
+  };
+  await press('link', '打开官网');
+  await page.getByRole('button', { name: '返回上一页' }).click();
+  await page.goto(`${client.world}/#/chat`);
+  await press('button', '添加文件');
+  await expect(page.getByRole('button', { name: '相册' })).toBeVisible();
+});

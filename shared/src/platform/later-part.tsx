@@ -50,6 +50,9 @@ function useMissedEvents(names: readonly EventName[], isHeard: boolean): void {
  * screen stands and the page has a moment; then all such parts are fetched, and from then on drawn at once. One that
  * `leavesGap` is missed in the first picture: it is fetched right after it, before the others. Events that it `hears`
  * are sent again once it is there, so that a press in the first moment is not lost.
+ *
+ * What a press opens within a page is such a part, too: as a `lazyPart` it would take the page along where its code
+ * cannot be fetched at that moment.
  */
 export function laterPart<Props extends object>(
   load: () => Promise<ComponentType<Props>>,

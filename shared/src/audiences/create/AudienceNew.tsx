@@ -6,7 +6,7 @@ import { useAgentContext } from '@/agents/store';
 import { defineBegun } from '@/core/auth/begun';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
-import { lazyPart } from '@/platform/lazy-part';
+import { laterPart } from '@/platform/later-part';
 import type { AudienceNewProps } from '../props';
 import {
   audienceDraft,
@@ -26,7 +26,7 @@ import { ManualForm } from './ManualForm';
 import { useFirstRun } from './use-first-run';
 import { usePresets } from './use-presets';
 
-const RunConfirm = lazyPart(async () => (await import('../dialogs')).AgentRunConfirmModal);
+const RunConfirm = laterPart(async () => (await import('../dialogs')).AgentRunConfirmModal);
 
 const TWO_COLUMN_MIN_WIDTH = 984;
 const PRESET_MOBILE_MAX_WIDTH = 560;

@@ -1,15 +1,15 @@
-import { Suspense, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { pushNewAudienceFromCopy } from '@/agents/address';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { DeleteAudienceDialog } from '@/agents/navigation/DeleteAudienceDialog';
 import { useAgentContext, useAgentStore } from '@/agents/store';
-import { lazyPart } from '@/platform/lazy-part';
+import { laterPart } from '@/platform/later-part';
 import { keepContactsChoice, saveConditions, tellAutoRunSaved, type ContactsChoice } from '../changes';
 
 const load = () => import('.');
-const RunConfirm = lazyPart(async () => (await load()).AgentRunConfirmModal);
-const AutoRun = lazyPart(async () => (await load()).AudienceAutoRunModal);
-const Conditions = lazyPart(async () => (await load()).AudienceConditionDrawer);
+const RunConfirm = laterPart(async () => (await load()).AgentRunConfirmModal);
+const AutoRun = laterPart(async () => (await load()).AudienceAutoRunModal);
+const Conditions = laterPart(async () => (await load()).AudienceConditionDrawer);
 
 export interface OpenDialog {
   dialog: 'run' | 'autoRun' | 'conditions' | 'delete';
@@ -64,7 +64,7 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
   if (!agent) return null;
   const isOpen = (dialog: OpenDialog['dialog']) => open?.dialog === dialog;
   return (
-    <Suspense fallback={null}>
+    <>
       {isOpen('run') ? (
         <RunConfirm
           visible
@@ -116,6 +116,6 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
         failed="删除客群失败"
         hidesName={isAlone}
       />
-    </Suspense>
+    </>
   );
 }

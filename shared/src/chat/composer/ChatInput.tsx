@@ -36,7 +36,7 @@ const Enclosures = laterPart(async () => (await import('./Enclosures')).Enclosur
 const AgentFreeTrialPromptModal = laterPart(
   async () => (await import('./AgentFreeTrialPromptModal')).AgentFreeTrialPromptModal,
 );
-const PhoneAttachPanel = lazyPart(async () => (await import('./PhoneAttachPanel')).PhoneAttachPanel);
+const PhoneAttachPanel = laterPart(async () => (await import('./PhoneAttachPanel')).PhoneAttachPanel);
 const PolicyChips = lazyPart(async () => (await import('./PolicyChips')).PolicyChips);
 const MessageSelections = lazyPart(
   async () => (await import('../interrupt-card/MessageSelections')).MessageSelections,
@@ -209,9 +209,7 @@ export function ChatInput(props: ComposerProps) {
               </div>
             ) : null}
             {isNarrow && attachOpen ? (
-              <Suspense>
-                <PhoneAttachPanel composer={composer} onClose={() => setAttachOpen(false)} />
-              </Suspense>
+              <PhoneAttachPanel composer={composer} onClose={() => setAttachOpen(false)} />
             ) : null}
           </div>
           {isDropping ? <div className={styles.drop}>松开即可添加文件</div> : null}

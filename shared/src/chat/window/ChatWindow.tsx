@@ -65,7 +65,7 @@ const ChatPreviews = laterPart(async () => (await import('./previews/ChatPreview
 const CasePreviewReuseFloatingBar = lazyPart(
   async () => (await import('./CasePreviewReuseFloatingBar')).CasePreviewReuseFloatingBar,
 );
-const MessageSelectionToolbar = lazyPart(
+const MessageSelectionToolbar = laterPart(
   async () => (await import('./selection/MessageSelectionToolbar')).MessageSelectionToolbar,
 );
 
@@ -240,15 +240,13 @@ export function ChatWindow(props: ChatWindowProps) {
             </MessageArea>
             {isInLanding || !flags.showComposer ? null : <div className={styles.dock}>{composer.place}</div>}
             {flags.showSelectionToolbar ? (
-              <Suspense>
-                <MessageSelectionToolbar
-                  chatId={chatId}
-                  feed={feed}
-                  isPhone={isPhone}
-                  isEmbedded={isEmbedded}
-                  onSharingLinkReady={setShareLink}
-                />
-              </Suspense>
+              <MessageSelectionToolbar
+                chatId={chatId}
+                feed={feed}
+                isPhone={isPhone}
+                isEmbedded={isEmbedded}
+                onSharingLinkReady={setShareLink}
+              />
             ) : null}
             {flags.caseBar ? (
               <Suspense>

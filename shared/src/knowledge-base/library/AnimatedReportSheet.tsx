@@ -1,10 +1,10 @@
-import { Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useScreenFlag } from '@/design/theme';
-import { lazyPart } from '@/platform/lazy-part';
+import { laterPart } from '@/platform/later-part';
 import type { useReportSheet } from '@/reports/sheet/use-report-sheet';
 import styles from './files.module.css';
 
-const ReportSideSheet = lazyPart(
+const ReportSideSheet = laterPart(
   async () => (await import('@/reports/sheet/ReportSideSheet')).ReportSideSheet,
 );
 const REPORT_SHEET_EXIT_MS = 180;
@@ -31,9 +31,7 @@ export function AnimatedReportSheet({ sheet }: { sheet: ReturnType<typeof useRep
       data-leaving={!isOpen || undefined}
       inert={!isOpen}
     >
-      <Suspense>
-        <ReportSideSheet {...shown} presentation={isCard ? 'card' : 'flush'} />
-      </Suspense>
+      <ReportSideSheet {...shown} presentation={isCard ? 'card' : 'flush'} />
     </div>
   );
 }

@@ -1,10 +1,10 @@
 import { Image, Link } from 'lucide-react';
-import { Suspense, useState } from 'react';
+import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
 import { useOverlay } from '@/design/overlay';
 import { useToast } from '@/design/theme';
-import { lazyPart } from '@/platform/lazy-part';
+import { laterPart } from '@/platform/later-part';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { buildShareLink } from '@/team/sharing/share-link';
@@ -15,7 +15,7 @@ import { useFeed, type MessageFeed } from '../model/message-feed';
 import { nameShare } from '../model/name-share';
 import styles from './selection.module.css';
 
-const ShareImage = lazyPart(async () => (await import('./ShareImage')).ShareImage);
+const ShareImage = laterPart(async () => (await import('./ShareImage')).ShareImage);
 
 interface MessageSelectionToolbarProps {
   chatId: number;
@@ -124,11 +124,7 @@ function PickingBar(props: MessageSelectionToolbarProps) {
       >
         {isForFavorite ? '收藏所选对话' : '创建分享链接'}
       </Button>
-      {pictured ? (
-        <Suspense>
-          <ShareImage messages={pictured} onEnd={endPicture} />
-        </Suspense>
-      ) : null}
+      {pictured ? <ShareImage messages={pictured} onEnd={endPicture} /> : null}
     </div>
   );
 }

@@ -1,9 +1,9 @@
-import { lazyPart } from '@/platform/lazy-part';
-import { Suspense, useMemo, useState, type ReactNode } from 'react';
+import { laterPart } from '@/platform/later-part';
+import { useMemo, useState, type ReactNode } from 'react';
 import { ensureExternalUrlScheme, openUrlDirect, shouldConfirmExternalUrl } from './address';
 import { ExternalLinkConfirmContext, type OpenExternalUrl } from './context';
 
-const ExternalLinkConfirmModal = lazyPart(
+const ExternalLinkConfirmModal = laterPart(
   async () => (await import('./ExternalLinkConfirmModal')).ExternalLinkConfirmModal,
 );
 
@@ -33,17 +33,15 @@ export function ExternalLinkConfirmProvider({ children }: { children?: ReactNode
     <ExternalLinkConfirmContext value={value}>
       {children}
       {pending ? (
-        <Suspense>
-          <ExternalLinkConfirmModal
-            visible
-            {...pending}
-            onClose={() => setPending(null)}
-            onConfirm={() => {
-              openUrlDirect(pending.url);
-              setPending(null);
-            }}
-          />
-        </Suspense>
+        <ExternalLinkConfirmModal
+          visible
+          {...pending}
+          onClose={() => setPending(null)}
+          onConfirm={() => {
+            openUrlDirect(pending.url);
+            setPending(null);
+          }}
+        />
       ) : null}
     </ExternalLinkConfirmContext>
   );
