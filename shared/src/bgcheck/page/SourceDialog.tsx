@@ -1,6 +1,6 @@
 import { Suspense } from 'react';
 import { Button } from '@/design/controls/button';
-import { Spinner } from '@/design/controls/loading';
+import { ContentErrorBoundary, Spinner } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
@@ -38,9 +38,11 @@ export function SourceDialog() {
       onClose={() => switchView('home')}
       formContent={
         <div className={styles.dialog}>
-          <Suspense fallback={<WaitingArea />}>
-            {isCard ? <UploadView /> : <ProspectPicker pick={pick} />}
-          </Suspense>
+          <ContentErrorBoundary fills text="这里的内容无法显示" about={view}>
+            <Suspense fallback={<WaitingArea />}>
+              {isCard ? <UploadView /> : <ProspectPicker pick={pick} />}
+            </Suspense>
+          </ContentErrorBoundary>
           <Footer />
         </div>
       }
