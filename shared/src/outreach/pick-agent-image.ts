@@ -47,10 +47,9 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
   const types: readonly string[] = SIGNATURE_IMAGE_TYPES;
   const file = request.pasted ?? (await chooseFile(types.join(',')));
   if (!file) return null;
-  const isKnown = !file.type || types.includes(file.type);
-  if (isKnown && file.size > MAX_SIGNATURE_IMAGE_BYTES) return warn(`不能超过 ${MAX_SIGNATURE_IMAGE_MB}MB`);
   const unknown = '仅支持 PNG / JPG / WebP';
-  if (!isKnown) return warn(unknown);
+  if (file.type && !types.includes(file.type)) return warn(unknown);
+  if (file.size > MAX_SIGNATURE_IMAGE_BYTES) return warn(`不能超过 ${MAX_SIGNATURE_IMAGE_MB}MB`);
 
   request.onUploading?.(true);
   // Every customer would get it as a broken one.

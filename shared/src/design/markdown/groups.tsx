@@ -65,10 +65,14 @@ class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
   }
 }
 
+interface ChapterProps extends Omit<GroupProps, 'group'> {
+  groups: readonly Group[];
+}
+
 /** Several groups: while text arrives, a long answer compares a few chapters instead of every group. */
-export const Chapter = memo(({ groups, ...rest }: Omit<GroupProps, 'group'> & { groups: readonly Group[] }) =>
+export const Chapter = memo(({ groups, links, arriving }: ChapterProps) =>
   groups.map((group, index) => (
-    <GroupView key={index} group={group} links={rest.links} arriving={rest.arriving && !group.full} />
+    <GroupView key={index} group={group} links={links} arriving={arriving && !group.full} />
   )),
 );
 Chapter.displayName = 'Chapter';
