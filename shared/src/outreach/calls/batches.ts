@@ -8,14 +8,15 @@ const fillPath = (agentId: number) => `/agents/${agentId}/reviews/generate`;
 
 /** One that has just been accepted may name no company yet. */
 const readBatch = withDefaults(
-  record<Pick<OutreachPoolBatch, 'batch_id' | 'items'>>(
+  record<Pick<OutreachPoolBatch, 'batch_id' | 'succeeded' | 'items'>>(
     {
       batch_id: text,
+      succeeded: number,
       items: listOf(record<{ company_basic_id: number }>({ company_basic_id: number }, 'company_basic_id')),
     },
     'batch_id',
   ),
-  { items: [] },
+  { succeeded: 0, items: [] },
 ) as Reader<OutreachPoolBatch>;
 
 /** Hands over one action for many companies; the service works on it by itself. */

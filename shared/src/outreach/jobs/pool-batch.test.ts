@@ -156,3 +156,17 @@ test.each<[string, OutreachPoolBatchItem[], Partial<OutreachPoolBatchResult>, st
   const ofMember = formatPoolBatchToast(verb, { ...result, ...counts, ...more }, '联系管理员提升额度');
   expect(ofMember.message).toBe(message.replace('充值', '联系管理员提升额度'));
 });
+
+test.each([
+  [{ items: done(1) }, { kind: 'warning', message: '已批准 1 家，其余 2 家未处理' }],
+  [{ items: [] }, { kind: 'error', message: '批量进度已中断，请刷新后确认结果' }],
+  [
+    { items: null, succeeded: 3 },
+    { kind: 'success', message: '已批准 3 家' },
+  ],
+])('a batch that ends with %j of its 3 companies is told as far as it went', async (told, toast) => {
+  const batch = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, ...told };
+  service.faults.add({ path: BATCHES, method: 'POST', body: { data: batch } });
+  const result = await through(runOutreachPoolBatch(21, { action: 'approve', company_basic_ids: ids() }));
+  expect(formatPoolBatchToast('批准', result)).toEqual(toast);
+});

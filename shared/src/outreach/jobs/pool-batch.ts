@@ -70,7 +70,9 @@ export async function pollOutreachPoolBatch(
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
 
   const { batch, misses } = sight;
-  const { pending: _, ...counts } = summarizeBatchItems(batch.items);
+  const { pending: _, ...listed } = summarizeBatchItems(batch.items);
+  // Some that went well may be counted only.
+  const counts = { ...listed, succeeded: Math.max(listed.succeeded, batch.succeeded) };
   const result = {
     batchId: batch.batch_id,
     action: batch.action,
@@ -90,7 +92,10 @@ export async function pollOutreachPoolBatch(
     const failed = result.total - counts.succeeded - counts.notReady;
     return { ...result, failed, error: UNKNOWN_END };
   }
-  return batch.status === 'failed' ? { ...result, error: batch.error || '批量操作失败' } : result;
+  if (batch.status === 'failed') return { ...result, error: batch.error || '批量操作失败' };
+  // It is said to be over, but not of all companies what became of them.
+  const untold = result.total - counts.succeeded - counts.failed - counts.notReady;
+  return untold > 0 ? { ...result, error: UNKNOWN_END } : result;
 }
 
 /** Companies of an assistant that the service still has to deal with, whoever has asked for it. */

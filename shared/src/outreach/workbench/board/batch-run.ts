@@ -81,10 +81,14 @@ export function summarizeRuns(outcomes: readonly Outcome[]): PoolBatchToast | nu
     : { kind: 'success', message: `已处理 ${succeeded} 家公司` };
 }
 
-const doneKeys = (agentId: number, { items }: OutreachPoolBatchResult): string[] =>
-  items
-    .filter(({ ok, item_status }) => ok === true || item_status === 'succeeded')
-    .map(({ company_basic_id }) => poolMemberKey(agentId, company_basic_id));
+function doneKeys(
+  { agentId, request: { company_basic_ids: ids } }: BatchPart,
+  { items, succeeded }: OutreachPoolBatchResult,
+): string[] {
+  const listed = items.filter(({ ok, item_status }) => ok === true || item_status === 'succeeded');
+  const done = succeeded < ids.length ? listed.map(({ company_basic_id }) => company_basic_id) : ids;
+  return done.map((id) => poolMemberKey(agentId, id));
+}
 
 /** They let companies join a pool or leave it, which the companies' own lists show. */
 const MOVES_COMPANIES: ReadonlySet<string> = new Set(['confirm_enroll', 'human_takeover', 'return_to_sea']);
@@ -113,7 +117,7 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
         },
       });
       if (!result) return null;
-      if (result.succeeded) set({ done: doneKeys(agentId, result) });
+      if (result.succeeded) set({ done: doneKeys(part, result) });
       return {
         companies: ids.length,
         succeeded: result.succeeded,
