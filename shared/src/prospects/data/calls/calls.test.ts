@@ -39,6 +39,12 @@ it('trashed companies leave every list but the bin and come back; one that is be
   expect(await companies.trashProspectCompanies([])).toMatchObject({ error: '请选择潜客' });
 });
 
+it('who has not gone into the bin is counted where the service names only the others', async () => {
+  service.faults.add({ path: '/prospect/companies/batch/trash', body: { data: { updated_ids: [9001] } } });
+  const result = await good(companies.trashProspectCompanies([9001, 9002, 9003]));
+  expect(result).toEqual({ updated_ids: [9001], updated_count: 1, failed_count: 2 });
+});
+
 it('tags are made, renamed, put on companies and deleted; the company shows it at once', async () => {
   const { id } = await good(tags.createProspectTag({ name: '广交会', sort_order: 9 }));
   const wanted = { company_basic_ids: [9001, 9002], company_tag_ids: [id] };

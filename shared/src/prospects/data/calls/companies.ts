@@ -1,4 +1,5 @@
 import { jsonRequest, type ApiResult, type FailedResult, type GoodResult, type Query } from '@/core/http';
+import { listOf, number, recordWithoutNulls } from '@/core/http/read-record';
 import { searchText } from '@/platform/search-text';
 import type { ProspectCompany } from '../company';
 import { readCompanies, readCompany, readTags } from '../read-company';
@@ -94,6 +95,10 @@ export interface ProspectLifecycleResult {
   failed_count: number;
 }
 
+const readLifecycle = recordWithoutNulls<
+  Pick<ProspectLifecycleResult, 'updated_ids'> & Partial<ProspectLifecycleResult>
+>({ updated_ids: listOf(number), updated_count: number, failed_count: number }, 'updated_ids');
+
 /** Moves companies into the recycle bin or back. */
 export async function updateProspectLifecycle(
   action: 'trash' | 'restore',
@@ -105,7 +110,13 @@ export async function updateProspectLifecycle(
       ...jsonRequest('POST', { company_basic_ids }),
       isRepeatable: true,
     }),
-    holding<ProspectLifecycleResult>(({ updated_ids }) => Array.isArray(updated_ids)),
+    (data) => {
+      const done = readLifecycle(data);
+      if (!done) return null;
+      const { updated_ids, updated_count = updated_ids.length } = done;
+      const { failed_count = Math.max(company_basic_ids.length - updated_count, 0) } = done;
+      return { updated_ids, updated_count, failed_count };
+    },
   );
 }
 export const trashProspectCompanies = (ids: readonly number[]): Promise<ApiResult<ProspectLifecycleResult>> =>

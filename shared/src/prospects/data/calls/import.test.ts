@@ -77,6 +77,9 @@ it('what is known already gains only what it lacked; a file that is no workbook 
   const { data } = await fetchAllProspectCompanies({ q: 'lampadina' });
   expect(data).toMatchObject([{ phone: '+39 1', industry: '灯具' }]);
 
+  service.faults.add({ path: '/prospect/companies/import/commit', body: { data: {} }, times: 1 });
+  expect((await commitProspectCompanyImport([known])).error).toBe('导入结果为空，请刷新列表确认');
+
   const broken = await startProspectCompanyImport([new File(['PK, but no zip'], 'a.xlsx')]);
   service.clock.advance(10_000);
   const { job_id } = broken.data as { job_id: string };

@@ -80,7 +80,11 @@ export const commitProspectCompanyImport = async (
         batch_id: batchId?.trim() || undefined,
       }),
     ),
-    readResult,
+    // Without any count nobody knows what has arrived.
+    (data) => {
+      const result = readResult(data);
+      return result && (result.created ?? result.filled ?? result.skipped) !== undefined ? result : null;
+    },
     '导入结果为空，请刷新列表确认',
   );
 
