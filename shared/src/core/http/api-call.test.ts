@@ -138,6 +138,18 @@ describe('a refused session', () => {
     expect(lost).not.toHaveBeenCalled();
   });
 
+  it('is not one that a proxy has turned down with a page of its own', async () => {
+    const proxyAsks = service.faults.add({ path: '/*', status: 401, notJson: true });
+    expect(await apiCall(me)).toMatchObject({ status: 500 });
+    expect(await token()).toBeTruthy();
+    expect(lost).not.toHaveBeenCalled();
+    proxyAsks();
+    // A page in front of the service itself says so of whoever is signed in alone.
+    refuse({ notJson: true });
+    expect(await apiCall(me)).toMatchObject({ status: 401 });
+    expect(lost).toHaveBeenCalledOnce();
+  });
+
   it.each([
     ['a sign-in is being stored', () => setAuthSessionHydrating(true), undefined, false],
     ['the caller brought its own token', () => {}, 'mine', false],

@@ -98,15 +98,18 @@ async function answerTo<Data>(
     headers: await requestHeaders(init.headers, token),
   });
   const { status, ok } = response;
+  const isPage = isPageIn(response);
   if (status === 401) {
     discardBody(response);
+    // A proxy that asks for a sign-in of its own does so whatever is asked for: that ends no session here.
+    if (isPage && isPageIn(await fetch(`${baseAddress('web')}/app-version`))) throw new UnreadableBody();
     if (usesStoredSession) await handleLostSession(token ?? '');
     return { error: '认证失败', status };
   }
   if (noBody || target === 'storage') {
     const bytes = await response.arrayBuffer();
     if (!ok) return { error: REFUSED, status };
-    if (bytes.byteLength && isWebPage(response.headers.get('content-type'))) throw new UnreadableBody();
+    if (bytes.byteLength && isPage) throw new UnreadableBody();
     return { data: (noBody ? undefined : bytes) as Data, status };
   }
   const body = await readJson<Data>(response);
@@ -128,6 +131,8 @@ async function requestHeaders(own: HeadersInit | undefined, token: string | unde
   for (const [name, value] of Object.entries(await getCachedDeviceInfoHeaders())) headers.set(name, value);
   return headers;
 }
+
+const isPageIn = ({ headers }: Response): boolean => isWebPage(headers.get('content-type'));
 
 /** An unread body would hold its connection. */
 const discardBody = (response: Response): void => void response.body?.cancel().catch(() => undefined);
