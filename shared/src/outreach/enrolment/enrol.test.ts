@@ -142,6 +142,7 @@ it('tells each reason apart for which companies may not join', () => {
     '2 家没有关键联系人，未加入触达池；1 家关键联系人没有邮箱（未解锁也算），未加入触达池；1 家已在其他触达池，未加入触达池',
   );
   expect(rejectionNote([row('added'), row('unchanged')])).toBeUndefined();
+  expect(rejectionNote([row('added')], [1, 2, 3])).toBe('2 家未加入触达池');
 });
 
 it('a whole pool is read, or nothing', async () => {

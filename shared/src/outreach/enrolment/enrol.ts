@@ -111,7 +111,7 @@ export async function enrollAndStartOutreach(
   const added = isUnheard ? await readAtLast(add) : first;
   if (isAnswerLost(added)) noteUnfinished(agentId, 'unremoved', ids);
   if (added.error !== undefined) return refused(reasonOf(added, '加入触达池失败'));
-  const note = rejectionNote(added.data);
+  const note = rejectionNote(added.data, ids);
   const toStart = enrollCompanyIdsToStart(added.data);
   if (!toStart.length) return refused(note ?? '没有可加入的潜客');
 

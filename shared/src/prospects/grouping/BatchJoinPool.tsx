@@ -37,15 +37,21 @@ export function BatchJoinPool({ companyIds, onClose, onOutreachPoolSuccess }: Ba
   const { eligible, hint } = useGate(companyIds);
   const [chosenId, setChosenId] = useState<number | null>(null);
   const [isBusy, setBusy] = useState(false);
+  /** The pools of those that have begun: after a part has failed, a second press is about that part. */
+  const [begun, setBegun] = useState<ReadonlyMap<number, number>>(new Map());
   const chosen = pools.data?.find(({ id }) => id === chosenId);
 
   const join = async () => {
     if (!chosen || !eligible.length || isBusy) return;
     setBusy(true);
-    const { ok, startedCompanyIds, failedCompanyIds } = await joinPool(chosen, eligible, hint);
+    const left = eligible.filter((id) => !begun.has(id));
+    const { ok, startedCompanyIds, failedCompanyIds } = await joinPool(chosen, left, hint);
     setBusy(false);
+    const now = new Map([...begun, ...startedCompanyIds.map((id) => [id, chosen.id] as const)]);
+    setBegun(now);
     if (!ok || failedCompanyIds.length) return;
-    onOutreachPoolSuccess?.(chosen, startedCompanyIds.length, startedCompanyIds);
+    const joined = eligible.filter((id) => now.get(id) === chosen.id);
+    onOutreachPoolSuccess?.(chosen, joined.length, joined);
     onClose();
   };
   return (

@@ -81,6 +81,7 @@ test('of several companies only those with an address join; whoever is not start
   await isClosed();
   expect(pools()).toBe('Luna Luna - -');
   expect(onJoined).toHaveBeenCalledWith(expect.objectContaining({ id: 21 }), 2, ids.slice(0, 2));
+  expect(service.sent('POST /mission/workflows/batch').at(-1)).toMatchObject({ company_basic_ids: [ids[1]] });
 });
 
 test.each([
