@@ -140,8 +140,12 @@ describe('with chats', () => {
 it("an administrator looks at one member's chats at a time", async () => {
   open('/chat', 'admin');
   await screen.findByText('团队本周线索汇总');
-  fireEvent.click(await screen.findByRole('combobox', { name: '查看其他成员对话' }));
-  fireEvent.click(await screen.findByRole('option', { name: '许安然' }));
+  const members = await screen.findByRole('combobox', { name: '查看其他成员对话' });
+  const { org_id, org_status } = accountOf(service.world, ACCOUNTS.quota.user_id);
+  Object.assign(accountOf(service.world, ACCOUNTS.complete.user_id), { org_id, org_status });
+  fireEvent.click(members);
+  await screen.findByRole('option', { name: '林知远' }); // has joined since the start
+  fireEvent.click(screen.getByRole('option', { name: '许安然' }));
   await waitFor(() => expect(screen.queryByText('团队本周线索汇总')).toBeNull());
   expect(screen.queryByText('新对话', { selector: '[role=button]' })).toBeNull();
   // He reads them: the service would refuse another name, and the deletion.

@@ -1,9 +1,11 @@
 import { ChevronDown, X } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '@/design/controls/dropdown';
 import { GeneralPopover } from '@/design/controls/popover';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { getMemberDisplayName, getMemberInitial, nameAmong } from '@/team/member-name';
+import { useOrgContext } from '@/team/store';
 import type { OrganizationUser } from '@/team/types';
 import styles from './member-filter.module.css';
 
@@ -42,6 +44,12 @@ export function OrgMemberChatFilter({
     if (opens) setMaxHeight(heightBelow(field.current));
     setOpen(opens);
   };
+  // Colleagues join and leave while the client stands open.
+  const refreshMembers = useOrgContext((state) => state.refreshMembers);
+  useEffect(() => {
+    if (open) void refreshMembers();
+    return onReturn(() => void refreshMembers(), AWAY_MS);
+  }, [open, refreshMembers]);
   const list = useRef<HTMLDivElement>(null);
   const chosen = members.find((member) => member.user_id === selectedUserId);
   const commit = (index: number) => {
