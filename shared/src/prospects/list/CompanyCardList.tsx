@@ -48,6 +48,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const setting = useRowSetting(props, {
     layout,
     width,
+    place: pages.place,
     isSelecting: mode.isOn,
     askForOne: lifecycle.askForOne,
   });

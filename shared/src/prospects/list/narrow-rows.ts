@@ -1,6 +1,6 @@
 /**
  * The companies whose wide row does not fit: one is enough, and all rows take the narrow arrangement. Rows come and go as
- * the list scrolls, so what one has said holds until the list has another width or no longer holds the company.
+ * the list scrolls, so what one has said holds until another page or width is shown, or the list no longer holds the company.
  */
 export class NarrowRows {
   /** By id, whether the row that said so is still drawn. */
@@ -23,8 +23,8 @@ export class NarrowRows {
     if (this.#drawn.has(id)) this.#drawn.set(id, false);
   }
 
-  /** Drawn rows measure themselves again. */
-  resize(): void {
+  /** For another width or page: the rows on it measure themselves, those of before no longer count. */
+  forgetAway(): void {
     this.#forget((_, isDrawn) => !isDrawn);
   }
 

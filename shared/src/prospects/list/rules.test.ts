@@ -75,7 +75,7 @@ it('rows that scroll away keep all rows narrow; another width or a company that 
   const rows = new NarrowRows((isNarrow) => told.push(isNarrow));
   const last = () => told.at(-1);
   // Until one has measured itself they stand as they stood last: else the list would come back at another place.
-  rows.resize();
+  rows.forgetAway();
   expect(told).toEqual([]);
   rows.report(1, true);
   rows.report(2, false);
@@ -86,10 +86,10 @@ it('rows that scroll away keep all rows narrow; another width or a company that 
   // Drawn again, it says "fits" until it has measured itself.
   rows.report(1, false);
   rows.report(1, true);
-  rows.resize();
+  rows.forgetAway();
   expect(last()).toBe(true);
   rows.leave(1);
-  rows.resize();
+  rows.forgetAway();
   expect(last()).toBe(false);
   rows.report(3, true);
   rows.keepOnly([{ id: 4 }]);

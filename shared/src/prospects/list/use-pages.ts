@@ -83,6 +83,8 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
     keptRow,
     /** Of the entries, when the list appears. */
     firstInSight,
+    /** A new record with each page and each other list. */
+    place,
     page,
     totalPages,
     first: isPaged ? (page - 1) * pageSize : 0,

@@ -15,6 +15,8 @@ interface RowsState {
   layout: ListLayout;
   /** Of the list, in px. */
   width: number;
+  /** Another one with each page, order and search. */
+  place: object;
   isSelecting: boolean;
   askForOne: ReturnType<typeof useLifecycle>['askForOne'];
 }
@@ -26,14 +28,14 @@ interface RowsState {
 const narrowByWidth = new Map<number, boolean>();
 
 /** All rows are arranged alike: narrow as soon as one of them has no room for its header. */
-function useNarrowRows(companies: readonly ProspectCompany[], width: number) {
+function useNarrowRows(companies: readonly ProspectCompany[], { width, place }: RowsState) {
   const [measured, setMeasured] = useState<boolean | null>(null);
   const [rows] = useState(() => new NarrowRows(setMeasured));
   const isNarrow = measured ?? narrowByWidth.get(width) ?? false;
   useEffect(() => {
     if (measured !== null) narrowByWidth.set(width, measured);
   }, [measured, width]);
-  useEffect(() => rows.resize(), [rows, width]);
+  useEffect(() => rows.forgetAway(), [rows, width, place]);
   useEffect(() => rows.keepOnly(companies), [rows, companies]);
   return { rows, isNarrow };
 }
@@ -45,7 +47,7 @@ export function useRowSetting(props: CompanyCardListProps, state: RowsState): Ro
   const { onOpenDetail, onTrashCompanies, onRestoreCompanies, selectedChatId, followUpLabel } = props;
   const { inChatCard = false, openDetailOnPress = false, readOnly = false, trashMode = false } = props;
   const userId = useAuthContext(({ authData }) => authData?.userId);
-  const { rows: narrowRows, isNarrow } = useNarrowRows(props.companies, state.width);
+  const { rows: narrowRows, isNarrow } = useNarrowRows(props.companies, state);
   const limit = selectionLimit(props.maxSelection);
   const deeds = useSteady({
     onOpenDetail:
