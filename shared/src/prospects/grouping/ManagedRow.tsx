@@ -19,7 +19,7 @@ export const ManagedRow = ({ name, color, badge, onEdit, onDelete }: ManagedRowP
       <ColorBar color={color} />
       <span>{name}</span>
       {badge ? <span className={styles.badge}>{badge}</span> : null}
-      <Pencil size={14} className={styles.end} aria-hidden />
+      <Pencil size={16} className={styles.end} aria-hidden />
     </button>
     {onDelete ? <IconButton Icon={Trash2} label={`删除${name}`} onClick={onDelete} /> : null}
   </li>
