@@ -1,4 +1,5 @@
 import { useLayoutEffect, useMemo, useRef } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 
 type Functions = Readonly<Record<string, ((...args: never[]) => unknown) | undefined>>;
 
@@ -19,3 +20,7 @@ export function useSteady<Given extends Functions>(given: Given): Given {
     return Object.fromEntries(names.split(',').filter(Boolean).map(steady)) as Given;
   }, [names]);
 }
+
+/** The same record for as long as it holds the same: what is handed to rows or effects changes only with one of its fields. */
+export const useSteadyRecord = <Given extends object | null>(given: Given): Given =>
+  useShallow((now: Given) => now)(given);

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { KbTask } from '../api/records';
 import type { KbApiResult } from '../api/result';
@@ -104,20 +104,17 @@ export function useWork({ overview, space, rebuilds, sites }: ProductReadings) {
     },
     [directory, refresh, refreshGift, readSpace, readSites, readRebuilds, expect],
   );
-  return useMemo(
-    () => ({
-      task,
-      isRunning,
-      isSending: submission?.isSending ?? false,
-      isProgressOpen,
-      setIsProgressOpen,
-      refresh,
-      expect,
-      submit,
-      /** For what tells its task by itself. */
-      submittedTask: () => getSubmittedKbTask(directory),
-    }),
-    [task, isRunning, submission?.isSending, isProgressOpen, refresh, expect, submit, directory],
-  );
+  return {
+    task,
+    isRunning,
+    isSending: submission?.isSending ?? false,
+    isProgressOpen,
+    setIsProgressOpen,
+    refresh,
+    expect,
+    submit,
+    /** For what tells its task by itself. */
+    submittedTask: () => getSubmittedKbTask(directory),
+  };
 }
 export type Work = ReturnType<typeof useWork>;

@@ -1,12 +1,12 @@
-import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useIsPhone, useScreenFlag } from '@/design/theme';
+import { useSteadyRecord } from '@/platform/steady';
 import { isShortViewport, listLayout } from './layout';
 import type { CompanyCardListProps } from './props';
 
 /** Measures the list; `box` goes to its outermost element. */
 export function useListLayout(props: CompanyCardListProps) {
-  const { inChatCard, pickerMode, trashMode, externalList, lockSelectionMode } = props;
   const box = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
   const [isMeasured, setIsMeasured] = useState(false);
@@ -19,14 +19,7 @@ export function useListLayout(props: CompanyCardListProps) {
   });
   const isPhone = useIsPhone();
   const isLow = useScreenFlag(isShortViewport);
-  const layout = useMemo(
-    () =>
-      listLayout(
-        { inChatCard, pickerMode, trashMode, externalList, lockSelectionMode },
-        { isPhone, width, isShortViewport: isLow },
-      ),
-    [inChatCard, pickerMode, trashMode, externalList, lockSelectionMode, isPhone, width, isLow],
-  );
+  const layout = useSteadyRecord(listLayout(props, { isPhone, width, isShortViewport: isLow }));
   return {
     box,
     width,

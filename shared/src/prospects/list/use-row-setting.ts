@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { OpenDetailOptions } from '../card/props';
@@ -8,7 +8,7 @@ import type { ListLayout } from './layout';
 import { NarrowRows } from './narrow-rows';
 import type { CompanyCardListProps } from './props';
 import { selectionLimit } from './selection-rules';
-import { useSteady } from '@/platform/steady';
+import { useSteady, useSteadyRecord } from '@/platform/steady';
 import type { useLifecycle } from './use-lifecycle';
 
 interface RowsState {
@@ -42,13 +42,9 @@ function useNarrowRows(companies: readonly ProspectCompany[], { width, place }: 
 
 /** One record for all rows, which stays the same while the list is drawn again for other reasons. */
 export function useRowSetting(props: CompanyCardListProps, state: RowsState): RowSetting {
-  const { isDense, isShort } = state.layout;
-  const { isSelecting, askForOne } = state;
-  const { onOpenDetail, onTrashCompanies, onRestoreCompanies, selectedChatId, followUpLabel } = props;
-  const { inChatCard = false, openDetailOnPress = false, readOnly = false, trashMode = false } = props;
-  const userId = useAuthContext(({ authData }) => authData?.userId);
-  const { rows: narrowRows, isNarrow } = useNarrowRows(props.companies, state);
-  const limit = selectionLimit(props.maxSelection);
+  const { askForOne } = state;
+  const { onOpenDetail, onTrashCompanies, onRestoreCompanies } = props;
+  const { rows, isNarrow } = useNarrowRows(props.companies, state);
   const deeds = useSteady({
     onOpenDetail:
       onOpenDetail && !props.disableDetailOpen
@@ -66,38 +62,20 @@ export function useRowSetting(props: CompanyCardListProps, state: RowsState): Ro
     onOpenChatFactsTab: props.onOpenChatFactsTab,
     onOpenReportPreviewTab: props.onOpenReportPreviewTab,
   });
-  return useMemo(
-    () => ({
-      ...deeds,
-      dense: isDense,
-      shortViewport: isShort,
-      forceNarrowRow: isNarrow,
-      inChatCard,
-      openDetailOnPress,
-      followUpLabel,
-      selectedChatId,
-      isSelecting,
-      isReadOnly: readOnly,
-      isTrash: trashMode,
-      limit,
-      userId,
-      narrowRows,
-    }),
-    [
-      deeds,
-      isDense,
-      isShort,
-      isNarrow,
-      inChatCard,
-      openDetailOnPress,
-      followUpLabel,
-      selectedChatId,
-      isSelecting,
-      readOnly,
-      trashMode,
-      limit,
-      userId,
-      narrowRows,
-    ],
-  );
+  return useSteadyRecord({
+    ...deeds,
+    dense: state.layout.isDense,
+    shortViewport: state.layout.isShort,
+    forceNarrowRow: isNarrow,
+    inChatCard: props.inChatCard ?? false,
+    openDetailOnPress: props.openDetailOnPress ?? false,
+    followUpLabel: props.followUpLabel,
+    selectedChatId: props.selectedChatId,
+    isSelecting: state.isSelecting,
+    isReadOnly: props.readOnly ?? false,
+    isTrash: props.trashMode ?? false,
+    limit: selectionLimit(props.maxSelection),
+    userId: useAuthContext(({ authData }) => authData?.userId),
+    narrowRows: rows,
+  });
 }

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState, type RefObject } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState, type RefObject } from 'react';
 import { useStore } from 'zustand';
 import { useIsPhone } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
@@ -14,6 +14,7 @@ import type { ChatCardSidebarTab } from './panel-tab';
 import { mustFloat } from './panel-width';
 import { recordChatCardOnConversation } from './record-card';
 import { soon } from '@/platform/soon';
+import { useSteady, useSteadyRecord } from '@/platform/steady';
 import { prospectListTab } from './tabs';
 import { isWritingInPanel, useFocusWish, type FocusWish } from '@/design/overlay';
 import { useChatCard } from './use-chat-card';
@@ -111,61 +112,44 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   });
   useOpenReportMark(state, isLive && !disableChatCardSidebar);
 
-  const currentChatCardId = card?.id ?? 0;
-  const cardName = card?.name ?? '';
-  const currentChatCardCompanyCount = shared?.length ?? count;
-  const isOpen = state.isOpen || state.agentId !== null;
-  const currentAgentId = Number(conversation?.agent_id) || null;
-  const { mobileOnOpenAgentConfig, onOpenSharingProspects } = props;
-  const controls = useMemo((): SidePanelControls => {
-    const openList = () => open(prospectListTab(currentChatCardId, cardName));
-    const close = () => dispatch({ type: 'close' });
-    const openShared = () => {
-      if (!disableChatCardSidebar && !isLive && currentChatCardCompanyCount > 0) openList();
-    };
-    return {
-      rightPanelOpen: isOpen,
-      prospects: isLive && currentChatCardId > 0 ? { count: currentChatCardCompanyCount } : null,
-      handleOpenCurrentChatCardSidebar() {
-        if (disableChatCardSidebar || !currentChatCardId) return;
-        if (store.getState().isOpen) close();
-        else openList();
-      },
-      handleToggleAgentSidebar() {
-        focusWish.note(false);
-        if (onPhone && mobileOnOpenAgentConfig) mobileOnOpenAgentConfig();
-        else if (store.getState().agentId !== null) dispatch({ type: 'close agent' });
-        else if (currentAgentId && !disableChatCardSidebar)
-          dispatch({ type: 'open agent', agentId: currentAgentId });
-      },
-      handleToggleSharingChatCardSidebar() {
-        if (store.getState().isOpen) close();
-        else openShared();
-      },
-      openSharingChatCardSidebar: openShared,
-      closeRightPanel: close,
-    };
-  }, [
-    dispatch,
-    open,
-    focusWish,
-    store,
-    isOpen,
-    isLive,
-    currentChatCardId,
-    cardName,
-    currentChatCardCompanyCount,
-    currentAgentId,
-    disableChatCardSidebar,
-    onPhone,
-    mobileOnOpenAgentConfig,
-  ]);
+  const cardId = card?.id ?? 0;
+  const companyCount = shared?.length ?? count;
+  const openList = () => open(prospectListTab(cardId, card?.name ?? ''));
+  const close = () => dispatch({ type: 'close' });
+  const openShared = () => {
+    if (!disableChatCardSidebar && !isLive && companyCount > 0) openList();
+  };
+  const presses = useSteady({
+    handleOpenCurrentChatCardSidebar() {
+      if (disableChatCardSidebar || !cardId) return;
+      if (store.getState().isOpen) close();
+      else openList();
+    },
+    handleToggleAgentSidebar() {
+      const agentId = Number(conversation?.agent_id) || null;
+      focusWish.note(false);
+      if (onPhone && props.mobileOnOpenAgentConfig) props.mobileOnOpenAgentConfig();
+      else if (store.getState().agentId !== null) dispatch({ type: 'close agent' });
+      else if (agentId && !disableChatCardSidebar) dispatch({ type: 'open agent', agentId });
+    },
+    handleToggleSharingChatCardSidebar() {
+      if (store.getState().isOpen) close();
+      else openShared();
+    },
+    openSharingChatCardSidebar: openShared,
+    closeRightPanel: close,
+  });
+  const controls: SidePanelControls = useSteadyRecord({
+    ...presses,
+    rightPanelOpen: state.isOpen || state.agentId !== null,
+    prospects: useSteadyRecord(isLive && cardId > 0 ? { count: companyCount } : null),
+  });
   useEffect(() => onControls(controls), [onControls, controls]);
 
   const showShared = useEffectEvent(() => {
-    if (onPhone || hasRoom()) controls.openSharingChatCardSidebar();
+    if (onPhone || hasRoom()) openShared();
   });
-  const showsShared = !isLive && !onOpenSharingProspects && currentChatCardCompanyCount > 0;
+  const showsShared = !isLive && !props.onOpenSharingProspects && companyCount > 0;
   // Once: whoever closes it has it closed.
   useEffect(() => {
     if (showsShared) showShared();

@@ -1,7 +1,8 @@
-import { useEffect, useMemo } from 'react';
+import { useCallback, useEffect, useMemo } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useReading } from '@/core/reading';
+import { useSteadyRecord } from '@/platform/steady';
 import { EMPTY_FEED, fixedFeed, useFeed, type MessageFeed } from './message-feed';
 
 /** What the window shows, whoever holds it: the live chat, a favourites group or a shared group. */
@@ -81,18 +82,9 @@ export function useChatMessageList(input: SourceInput): MessageSource {
   const isReady = useFeed(feed, hasMessages);
   const phase = isReady ? 'ready' : failure ? 'failed' : isLoading ? 'loading' : 'empty';
   const isGone = kind === 'live' && phase === 'failed' && failure?.status === 404;
-  return useMemo(
-    () => ({
-      key,
-      phase,
-      isGone,
-      feed,
-      retry,
-      ...(kind === 'live' && {
-        update: (change: (messages: ChatMessage[]) => ChatMessage[]) =>
-          chat.getState().setMessages(chatId, change),
-      }),
-    }),
-    [key, phase, isGone, feed, retry, kind, chat, chatId],
+  const update = useCallback(
+    (change: (messages: ChatMessage[]) => ChatMessage[]) => chat.getState().setMessages(chatId, change),
+    [chat, chatId],
   );
+  return useSteadyRecord({ key, phase, isGone, feed, retry, ...(kind === 'live' && { update }) });
 }

@@ -1,5 +1,5 @@
 import { ArrowLeft } from 'lucide-react';
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
@@ -33,19 +33,16 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
     ({ phase, isFormOpen }) => phase === 'preview' || (phase === 'choose' && isFormOpen),
   );
   const isAskingAuto = useStore(quickStart.store, (state) => state.isAskingAuto);
-  const place: QuickStartPlace = useMemo(
-    () => ({
-      quickStart,
-      sources,
-      tier,
-      layout,
-      goAcquire: onGoAcquire ?? (() => navigation.navigate(NAVIGATION_ROUTES.CHAT)),
-      openMailboxes: () => settings?.openProfileModal('outreachAccounts'),
-      openScope: () => setDialog('scope'),
-      manageSeaGroups: () => setDialog('groups'),
-    }),
-    [quickStart, sources, tier, layout, onGoAcquire, settings],
-  );
+  const place: QuickStartPlace = {
+    quickStart,
+    sources,
+    tier,
+    layout,
+    goAcquire: onGoAcquire ?? (() => navigation.navigate(NAVIGATION_ROUTES.CHAT)),
+    openMailboxes: () => settings?.openProfileModal('outreachAccounts'),
+    openScope: () => setDialog('scope'),
+    manageSeaGroups: () => setDialog('groups'),
+  };
   const closeDialog = () => setDialog(null);
   return (
     <QuickStartContext value={place}>

@@ -1,5 +1,5 @@
-import { useEffect, useMemo } from 'react';
-import { useSteady } from '@/platform/steady';
+import { useEffect } from 'react';
+import { useSteady, useSteadyRecord } from '@/platform/steady';
 import type { useGroups } from '../use-groups';
 import { publishProspectNav, type ProspectNavSnapshot } from './nav-snapshot';
 
@@ -11,9 +11,8 @@ interface PublishedNav extends Pick<
 }
 
 /** Lets the sidebar show and choose what narrows this page, for as long as it is on show. */
-export function usePublishedNav({ groups, allCount, activeFilterTagId, ...given }: PublishedNav): void {
-  const { seaGroups, pools, chosen, areSeaGroupsLoading, arePoolsLoading, retrySeaGroups, retryPools } =
-    groups;
+export function usePublishedNav({ groups, ...given }: PublishedNav): void {
+  const { chosen } = groups;
   const choose = (kind: 'sea' | 'pool') => (id: number | null) =>
     groups.choose(id === null ? null : { kind, id });
   const deeds = useSteady({
@@ -23,33 +22,19 @@ export function usePublishedNav({ groups, allCount, activeFilterTagId, ...given 
     onPressManage: given.onPressManage,
     onPressAddSeaGroup: given.onPressAddSeaGroup,
   });
-  const snapshot = useMemo(
-    (): ProspectNavSnapshot => ({
-      ...deeds,
-      allCount,
-      activeFilterTagId,
-      seaGroups,
-      activeSeaGroupId: chosen?.kind === 'sea' ? chosen.id : null,
-      seaGroupsLoading: areSeaGroupsLoading,
-      onRetrySeaGroups: retrySeaGroups,
-      outreachPools: pools,
-      activeOutreachAgentId: chosen?.kind === 'pool' ? chosen.id : null,
-      outreachPoolsLoading: arePoolsLoading,
-      onRetryOutreachPools: retryPools,
-    }),
-    [
-      deeds,
-      allCount,
-      activeFilterTagId,
-      seaGroups,
-      pools,
-      chosen,
-      areSeaGroupsLoading,
-      arePoolsLoading,
-      retrySeaGroups,
-      retryPools,
-    ],
-  );
+  const snapshot = useSteadyRecord<ProspectNavSnapshot>({
+    ...deeds,
+    allCount: given.allCount,
+    activeFilterTagId: given.activeFilterTagId,
+    seaGroups: groups.seaGroups,
+    activeSeaGroupId: chosen?.kind === 'sea' ? chosen.id : null,
+    seaGroupsLoading: groups.areSeaGroupsLoading,
+    onRetrySeaGroups: groups.retrySeaGroups,
+    outreachPools: groups.pools,
+    activeOutreachAgentId: chosen?.kind === 'pool' ? chosen.id : null,
+    outreachPoolsLoading: groups.arePoolsLoading,
+    onRetryOutreachPools: groups.retryPools,
+  });
   useEffect(() => publishProspectNav(snapshot), [snapshot]);
   useEffect(() => () => publishProspectNav(null), []);
 }
