@@ -14,10 +14,10 @@ import {
 
 const service = testService({ as: 'complete' });
 
-async function planWith(agentId: number, waiting: number): Promise<OutreachPlanCard> {
+async function planWith(agentId: number, waiting: number, kind = 'step'): Promise<OutreachPlanCard> {
   const { data } = await getOutreachPool(agentId, { page_size: 200 });
   const plans = (data as { items: { plan?: OutreachPlanCard | null }[] }).items.map(({ plan }) => plan);
-  return plans.find((plan) => plan?.kind === 'step' && (plan.steps?.length ?? 0) >= waiting)!;
+  return plans.find((plan) => plan?.kind === kind && (plan.steps?.length ?? 0) >= waiting)!;
 }
 const approvals = (card: OutreachPlanCard) =>
   card.steps!.flatMap(({ step_key }) =>
@@ -184,4 +184,15 @@ test('a refusal says what is missing; a failure is another error', async () => {
   await expect(sendPlanApprovalCardNow(card)).rejects.toMatchObject({ name: 'Error' });
   await expect(approvePlanApprovalCard({ steps: [] })).rejects.toThrow('没有可批准的步骤');
   await expect(approvePlanApprovalStep('w', { step_key: ' ' })).rejects.toThrow('缺少步骤标识');
+});
+
+test('an end does not cancel the mail that a phone has approved since the card was drawn', async () => {
+  const card = await planWith(21, 1, 'exit');
+  const waiting = card.steps!.find(({ status }) => status === 'AWAITING_APPROVAL')!;
+  await approvePlanApprovalStep(card.workflow_id!, waiting);
+  await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({ reason: 'approved_since' });
+  const { data } = await getOutreachPoolMemberDetail(21, card.company_basic_id!);
+  // Whoever sees it approved and ends all the same means it.
+  await approvePlanApprovalCard((data as { plan: OutreachPlanCard }).plan);
+  expect(service.sent(`POST /mission/workflows/${card.workflow_id}/confirm-complete`)).toHaveLength(1);
 });

@@ -10,7 +10,15 @@ import {
 } from '../calls/workflows';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { parseWorkflowNotReadyPayload, WorkflowNotReadyError } from './not-ready';
-import { isApproved, isCancelled, isOut, mustBeAsRead, mustNotBeOver, outcomeIn } from './plan-now';
+import {
+  isApproved,
+  isCancelled,
+  isOut,
+  mustBeAsRead,
+  mustHaveNoneApprovedSince,
+  mustNotBeOver,
+  outcomeIn,
+} from './plan-now';
 import { awaitingApprovalSteps, selectImmediateFirstStepKeys } from './plan-steps';
 import { summarizeSendablePendingEmails } from './send-now';
 import { buildEditedParams, isEmptied, type PlanStepEdit } from './step-edit';
@@ -165,6 +173,7 @@ export async function approvePlanApprovalCard(
   }: ApproveOptions & { immediateStepKeys?: readonly string[] } = {},
 ): Promise<void> {
   const { kind, workflow_id = '', step_key } = card;
+  if (kind === 'exit') await mustHaveNoneApprovedSince(card);
   if (kind === 'plan' || kind === 'exit') {
     const answer = await (kind === 'plan' ? signalOutreachConfirmPlan : signalOutreachConfirmComplete)(
       workflow_id,

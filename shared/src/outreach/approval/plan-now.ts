@@ -4,7 +4,7 @@ import { getOutreachPoolMemberDetail } from '../calls/members';
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { WorkflowNotReadyError } from './not-ready';
-import { hasSameText, hasStatus, readableText } from './plan-steps';
+import { hasSameText, hasStatus, isAwaitingApproval, readableText } from './plan-steps';
 
 /**
  * How a plan stands at the service by now: another window, the assistant or a decision whose answer was lost may have changed
@@ -55,6 +55,20 @@ export async function mustNotBeOver(
     if (isOut(now) && !mayBeOut) throw over('该步骤已执行，无法再更改');
     return [{ step, now }];
   });
+}
+
+/** The end of a plan cancels all its mails: not one that a phone has approved since the card was drawn. */
+export async function mustHaveNoneApprovedSince(card: OutreachPlanCard): Promise<void> {
+  const latest = await readSteps(card);
+  const shown = [...(card.steps ?? []), ...(card.all_steps ?? [])].filter(isAwaitingApproval);
+  const isNew = (now: OutreachPlanStep) =>
+    hasStatus(now, 'PENDING') && shown.some(({ step_key }) => step_key === now.step_key);
+  if (latest.some(isNew))
+    throw new WorkflowNotReadyError({
+      message: '有邮件刚刚被批准，结束触达会取消发送，请看过后再确认',
+      reason: 'approved_since',
+      retryable: true,
+    });
 }
 
 /** New texts that were told of. Whoever approves again means them. */
