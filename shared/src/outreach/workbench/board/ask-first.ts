@@ -1,5 +1,5 @@
 import { buildApproveAllConfirm, shouldConfirmApproveAll } from '../../approval/approve-all';
-import { awaitingApprovalSteps } from '../../approval/plan-steps';
+import { awaitingApprovalSteps, isEmailStep } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
@@ -31,7 +31,9 @@ export function beforeApproveAll(
   const ask = { kind: 'approve', card, edits, immediateStepKeys, sendImmediately: false } as const;
   if (isPlanApprovalCardPaused(card))
     return { ask: { ...ask, copy: { ...copy, title: RESUME_TITLE }, resume: true } };
-  return shouldConfirmApproveAll(awaiting.length)
+  // Who presses "全部批准" below a mail means to send it, not to end everything.
+  const endsMails = card.kind === 'exit' && awaiting.some(isEmailStep);
+  return endsMails || shouldConfirmApproveAll(awaiting.length)
     ? { ask: { ...ask, copy, resume: false } }
     : { atOnce: { resume: false } };
 }

@@ -31,6 +31,7 @@ const { plan: paused } = EXAMPLE_MEMBERS.pausedApproval;
 test('only what cannot be seen on the card is asked before an approval', () => {
   expect(beforeApproveAll(examplePlan([]), {}, [])).toBeNull();
   expect(beforeApproveAll(one, {}, [])).toEqual({ atOnce: { resume: false } });
+  expect(beforeApproveAll({ ...one, kind: 'exit' }, {}, [])).toMatchObject({ ask: { resume: false } });
   expect(beforeApproveAll(two, {}, ['one'])).toMatchObject({
     ask: { copy: { title: '全部批准' }, resume: false, immediateStepKeys: ['one'] },
   });

@@ -5,7 +5,7 @@ import type { OutreachApproveAllConfirmModalProps } from './props';
 
 const OF_WHOLE = {
   plan: '将确认整个触达计划；邮件仍由你逐封批准后才会发送。',
-  end: '将确认结束对这家公司的触达。',
+  end: '将确认结束对这家公司的触达，待审批的邮件不再发送。',
 };
 const FOLLOW_UPS =
   '同位联系人的多封邮件属于分天递进跟进节奏。为避免短期连发多封造成骚扰或触发邮箱风控，仅立即发送每位联系人的首封邮件，第 2 封及之后的跟进邮件仍按原规划时间发送。';
@@ -34,7 +34,9 @@ export function OutreachApproveAllConfirmModal(props: OutreachApproveAllConfirmM
       onSecondary={props.onSecondary}
       onConfirm={props.onConfirm}
     >
-      <InfoCard title={isNow ? '批准后优先发送首封邮件' : '批准后进入执行'}>
+      <InfoCard
+        title={isNow ? '批准后优先发送首封邮件' : confirms === 'end' ? '确认后结束触达' : '批准后进入执行'}
+      >
         {confirms ? (
           <p>{OF_WHOLE[confirms]}</p>
         ) : (

@@ -13,6 +13,8 @@ export function ApproveDialog({ dialog }: { dialog: Dialog }) {
   const { isBusy, close, cancel } = useDialog();
   const { card, copy, edits, immediateStepKeys, sendImmediately, resume, stepKey } = dialog;
   const isWhole = isConfirmedAsWhole(card) && !stepKey;
+  const isEnd = isWhole && card.kind === 'exit';
+  const approveLabel = resume ? '恢复并批准' : '全部批准';
   const resumesFirst = resume && !stepKey;
   const confirm = () => {
     if (isBusy) return;
@@ -34,14 +36,14 @@ export function ApproveDialog({ dialog }: { dialog: Dialog }) {
       singleStep={Boolean(stepKey)}
       sendImmediately={sendImmediately}
       tickedCount={isWhole ? 0 : immediateStepKeys.length}
-      {...(isWhole ? { confirms: card.kind === 'exit' ? 'end' : 'plan' } : {})}
+      {...(isWhole ? { confirms: isEnd ? 'end' : 'plan' } : {})}
       {...(isWhole
         ? {}
         : {
             onToggleSendImmediately: () =>
               store.setState({ dialog: { ...dialog, sendImmediately: !sendImmediately } }),
           })}
-      {...(sendImmediately ? {} : { confirmLabel: resume ? '恢复并批准' : '全部批准' })}
+      {...(sendImmediately ? {} : { confirmLabel: isEnd ? '确认结束' : approveLabel })}
       secondaryLabel={stepKey ? '取消' : resume ? '恢复后逐条' : '逐条审批'}
       {...(stepKey ? { tip: STEP_TIP } : resume ? { tip: RESUME_TIP } : {})}
       {...(resumesFirst
