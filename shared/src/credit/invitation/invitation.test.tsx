@@ -1,4 +1,4 @@
-import { render, screen, waitFor } from '@testing-library/react';
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
@@ -36,6 +36,18 @@ it('the code of a followed link gives points to both, without a dialog', async (
   open();
   await screen.findByText(invitationCodeOf(ACCOUNTS.newcomer.user_id));
   expect(screen.queryByText('邀请码填写')).toBeNull();
+});
+
+it('the code of a link that was not heard of stays in the address, for the next start', async () => {
+  const lineIsBack = service.faults.add({ path: '/invitation-code/activate-reward', offline: true });
+  follow(FRIENDS_CODE);
+  await waitFor(() => expect(notice()).toBe('网络异常，请稍后重试'));
+  expect(window.location.hash).toContain(`sId=${FRIENDS_CODE}`);
+  lineIsBack();
+  cleanup();
+  follow(FRIENDS_CODE);
+  await waitFor(() => expect(notice()).toBe('邀请码兑换成功'));
+  expect(window.location.hash).toBe('#/chat?tab=1');
 });
 
 it('a code that was refused stays to be mended; nobody is asked for a second one', async () => {

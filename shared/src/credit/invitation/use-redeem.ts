@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -17,6 +18,9 @@ export const codeIn = (text: string): string =>
     .normalize('NFKC')
     .replaceAll(/[^a-z0-9]/gi, '')
     .slice(0, CODE_LENGTH);
+
+/** Until the service has answered, the link's code stays in the address: the next start tries again. */
+const forgetLink = () => replaceAddress(removeFromAddress(window.location.href, 'sId'));
 
 interface Redeeming {
   /** The user's own code. */
@@ -42,6 +46,7 @@ export function useRedeem(): Redeeming {
     if (!hasPhone || !isFree || isBusy || code.length !== CODE_LENGTH) return;
     setBusy(true);
     const answer = await activateInvitationReward(code);
+    if (!isAnswerLost(answer)) forgetLink();
     if (answer.error === undefined) {
       const { refreshCredit, refreshNotifyMessages } = credit.getState();
       own.change((mine) => ({ ...mine, is_bound_invitation_code: true }));
@@ -68,8 +73,8 @@ export function useRedeem(): Redeeming {
       isTaken.current = true;
       setText(codeIn(code));
       if (code.length !== CODE_LENGTH) return;
-      replaceAddress(removeFromAddress(window.location.href, 'sId'));
-      void redeem(code);
+      if (isFree) void redeem(code);
+      else forgetLink();
     },
   });
   // As soon as it is known who the user is, and whenever the address changes.
