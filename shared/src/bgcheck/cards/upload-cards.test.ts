@@ -32,11 +32,16 @@ it('stores the cards of a batch in one folder, under what they are', async () =>
   ]);
 });
 
-it('ends at the first card that fails', async () => {
+it('ends at the first card that fails; the next time those before it need not go out again', async () => {
+  const cards = ['a.png', 'b.png', 'c.png'].map((name) => image(name, 'image/png'));
+  const [first, ...rest] = cards;
+  await uploadBackgroundCheckCardFiles([first!], 'u-complete');
   service.faults.add({ path: '/*', status: 503, times: 1 });
-  const cards = [image('a.png', 'image/png'), image('b.png', 'image/png')];
   expect(await uploadBackgroundCheckCardFiles(cards, 'u-complete')).toMatchObject({
     error: '上传失败，状态码: 503',
   });
-  expect(service.asked).toHaveLength(1);
+  expect(service.asked).toHaveLength(2);
+  const { data } = await uploadBackgroundCheckCardFiles(cards, 'u-complete');
+  expect(data).toHaveLength(3);
+  expect(service.asked).toHaveLength(2 + rest.length);
 });

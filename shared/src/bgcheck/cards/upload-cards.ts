@@ -9,6 +9,9 @@ import type { BackgroundCheckCardFile } from '../types';
 
 const BUCKET = 'chat-image';
 
+/** Stored already, and for whom: after a failure the rest alone has to go out. */
+const known = new WeakMap<File, { userId: string; stored: BackgroundCheckCardFile }>();
+
 /** Puts pictures of cards into storage, one after the other. The first that fails ends it. */
 export async function uploadBackgroundCheckCardFiles(
   images: readonly ComposerAsset[],
@@ -17,6 +20,11 @@ export async function uploadBackgroundCheckCardFiles(
   const now = Date.now();
   const files: BackgroundCheckCardFile[] = [];
   for (const [index, image] of images.entries()) {
+    const before = known.get(image.file);
+    if (before?.userId === userId) {
+      files.push(before.stored);
+      continue;
+    }
     const extension = inferAttachmentExtension(image) || 'jpg';
     const contentType = normalizeAttachmentMimeType(image, extension);
     const path = `${userId}/background-check/${now}/${buildChatAttachmentObjectName(extension, index, now)}`;
@@ -30,11 +38,13 @@ export async function uploadBackgroundCheckCardFiles(
     });
     if (stored.error !== undefined) return { ...stored, error: stored.error || '名片上传失败，请稍后重试' };
     const name = image.fileName.trim();
-    files.push({
+    const card = {
       key: `${BUCKET}/${path}`,
       mime_type: contentType,
       ...(name ? { origin_file_name: name } : {}),
-    });
+    };
+    known.set(image.file, { userId, stored: card });
+    files.push(card);
   }
   return { data: files, status: 200 };
 }
