@@ -23,7 +23,7 @@ interface EmailRowsProps extends Pick<ListProgress, 'busy' | 'ended'> {
 
 /** The mails of a folder, newest first; older ones are read when the end comes near. */
 export function EmailRows({ mails, openId, hasFailed, busy, ended, onOpen }: EmailRowsProps) {
-  const { readNextPage, refresh } = useMailFlow();
+  const { readNextPage, refresh, listPlace } = useMailFlow();
   const rows = useMemo(() => newestFirst(mails), [mails]);
   const scroller = useRef<HTMLDivElement>(null);
   const list = useRef<HTMLUListElement>(null);
@@ -35,6 +35,7 @@ export function EmailRows({ mails, openId, hasFailed, busy, ended, onOpen }: Ema
     estimateSize: () => ROW_HEIGHT,
     getItemKey: (index) => String(rows[index]?.uid),
     overscan: 6,
+    initialOffset: () => listPlace.top,
   });
 
   // New mails come in above: what is being looked at stays where it is.
@@ -73,7 +74,10 @@ export function EmailRows({ mails, openId, hasFailed, busy, ended, onOpen }: Ema
     <div
       ref={scroller}
       className={styles.scroller}
-      onScroll={readOnNearEnd}
+      onScroll={({ currentTarget }) => {
+        listPlace.top = currentTarget.scrollTop;
+        readOnNearEnd();
+      }}
       onTouchStart={({ touches }) => {
         pulledFrom.current = scroller.current?.scrollTop ? null : (touches[0]?.clientY ?? null);
       }}

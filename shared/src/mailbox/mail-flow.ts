@@ -28,6 +28,8 @@ export function createMailFlow(store: StoreApi<EmailState>) {
   const progress = createStore<ListProgress>(() => ({ busy: null, failed: null, ended: false }));
   const run = latestRun();
   const mails = store.getState;
+  /** How far the list is scrolled, for whoever comes back from another page. */
+  const listPlace = { top: 0 };
   const listKey = () => {
     const { selectedEmailAccount: account, selectedEmailFolder: folder, getEmailListKey } = mails();
     return account && folder ? getEmailListKey(account, folder) : null;
@@ -39,6 +41,7 @@ export function createMailFlow(store: StoreApi<EmailState>) {
 
   async function openFolder(folder: EmailFolder): Promise<void> {
     const isLatest = run();
+    listPlace.top = 0;
     store.setState({ selectedEmailFolder: folder, selectedEmailId: null });
     progress.setState({ busy: 'first', failed: null, ended: false });
     await mails().fetchEmailList(0);
@@ -158,6 +161,7 @@ export function createMailFlow(store: StoreApi<EmailState>) {
 
   return {
     progress,
+    listPlace,
     begin,
     openAccount,
     openFolder,
