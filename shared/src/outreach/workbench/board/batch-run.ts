@@ -81,13 +81,18 @@ export function summarizeRuns(outcomes: readonly Outcome[]): PoolBatchToast | nu
     : { kind: 'success', message: `已处理 ${succeeded} 家公司` };
 }
 
+/** Where the counts leave nobody out, those that are not listed went well. */
 function doneKeys(
   { agentId, request: { company_basic_ids: ids } }: BatchPart,
-  { items, succeeded }: OutreachPoolBatchResult,
+  { items, succeeded, failed, notReady }: OutreachPoolBatchResult,
 ): string[] {
-  const listed = items.filter(({ ok, item_status }) => ok === true || item_status === 'succeeded');
-  const done = succeeded < ids.length ? listed.map(({ company_basic_id }) => company_basic_id) : ids;
-  return done.map((id) => poolMemberKey(agentId, id));
+  const listed = new Map(items.map((item) => [item.company_basic_id, item]));
+  const isWhole = succeeded + failed + notReady >= ids.length;
+  const isDone = (id: number) => {
+    const item = listed.get(id);
+    return item ? item.ok === true || item.item_status === 'succeeded' : isWhole;
+  };
+  return ids.filter(isDone).map((id) => poolMemberKey(agentId, id));
 }
 
 /** They let companies join a pool or leave it, which the companies' own lists show. */

@@ -264,6 +264,18 @@ test('a batch that is cut short asks first, and says how many companies it has n
   expect(batch.getState()).toMatchObject({ isRunning: false, busyKey: '', statuses: {} });
 });
 
+test('a batch that lists its failures alone leaves only those chosen', async () => {
+  const batch = createBatchRun();
+  const { members } = await opened({ agentId: 21 });
+  const some = members().slice(0, 3);
+  const items = [{ company_basic_id: some[1]!.company_basic_id, item_status: 'failed', ok: false }];
+  const over = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, succeeded: 2, items };
+  service.faults.add({ path: '/agents/21/outreach-pool/batch', method: 'POST', body: { data: over } });
+  await batch.getState().run([{ action: 'approve', label: '批准', members: some }]);
+  expect(batch.getState().done).toEqual([some[0]!, some[2]!].map((member) => memberSelectionKey(member, 21)));
+  expect(texts()).toEqual(['批准完成：成功 2，失败 1']);
+});
+
 test('a batch that the service works on when the client is closed is followed after the start, and not offered again', async () => {
   const { members } = await opened();
   const [first, second] = [createBatchRun(), createBatchRun()];
