@@ -6,9 +6,11 @@ const BYTES = '$bytes';
 
 /** Worlds as text; the bytes of stored files travel as base64. */
 export const writeWorlds = (worlds: StoredWorlds): string =>
-  JSON.stringify(worlds, (_key, value: unknown) =>
-    value instanceof Uint8Array ? { [BYTES]: Buffer.from(value).toString('base64') } : value,
-  );
+  JSON.stringify(worlds, function (this: Record<string, unknown>, key, value: unknown) {
+    // A Buffer has already written itself down in its own way by now.
+    const held = this[key];
+    return held instanceof Uint8Array ? { [BYTES]: Buffer.from(held).toString('base64') } : value;
+  });
 
 export const parseWorlds = (text: string): StoredWorlds =>
   JSON.parse(text, (_key, value: unknown) => {

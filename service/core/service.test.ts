@@ -6,6 +6,7 @@ import { createService, type Service } from './service';
 import { openSession } from './sessions';
 import { eventStream, type Frame } from './stream';
 import { Call } from './call';
+import { parseWorlds, writeWorlds } from './data-file';
 import { part } from './world';
 
 /** Asks as a seed account and reads the JSON answer. */
@@ -141,4 +142,12 @@ describe('an event stream', () => {
     await reader.cancel();
     expect(ended()).toBe(true);
   });
+});
+
+test('files of every kind are the same bytes after a restart', () => {
+  const parts = { files: [Buffer.from('PDF'), new Uint8Array([0, 255])] };
+  const [stored] = Object.values(
+    parseWorlds(writeWorlds({ x: { data: { born: 0, parts, ids: {} }, ahead: 0 } })),
+  );
+  expect(stored?.data.parts['files']).toEqual([new Uint8Array([80, 68, 70]), new Uint8Array([0, 255])]);
 });
