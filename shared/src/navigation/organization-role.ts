@@ -9,13 +9,3 @@ export const isOrganizationAdmin = (user: Membership): boolean =>
 
 export const isInActiveOrganization = (user: Membership): boolean =>
   Boolean(user?.org_id) && user?.org_status === 'active';
-
-/** Administrators have the chats of all members, and look at one member's at a time: at first their own. */
-export const memberOnShow = ({
-  userInfo,
-  selectedOrgMemberUserId,
-}: {
-  userInfo: UserInfo | null;
-  selectedOrgMemberUserId: string | null;
-}): string | null =>
-  isOrganizationAdmin(userInfo) ? (selectedOrgMemberUserId ?? userInfo?.user_id ?? null) : null;

@@ -147,6 +147,14 @@ it("who hands a team over on another device does not find the members' companies
   await waitFor(async () => expect(await countOf(/全部潜客/)).toBe(own));
 });
 
+it("an administrator whose record is late does not find the members' companies among his own", async () => {
+  service.signIn('admin');
+  service.faults.add({ path: '/user-info/:id', status: 500 });
+  await open();
+  const mine = service.world.get(companies).filter(({ user_id }) => user_id === ACCOUNTS.admin.user_id);
+  await waitFor(async () => expect(await countOf(/全部潜客/)).toBe(mine.length));
+});
+
 it('on a phone, which has no sidebar, an administrator chooses the member above the list', async () => {
   const isPhone = { matches: true, addEventListener() {}, removeEventListener() {} };
   vi.stubGlobal('matchMedia', () => isPhone);

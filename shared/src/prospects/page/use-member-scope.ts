@@ -2,13 +2,14 @@ import { useDeferredValue, useMemo } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { sameId } from '@/core/ownership';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { filterCompaniesByUserId, isOrgAdminUser } from '../rules/scope';
+import { filterCompaniesByUserId, isOrgAdminUser, withoutColleagues } from '../rules/scope';
 import { useActiveCompanies } from '../store/use-company';
 
 /** Whose prospects the page is about: the user's own, or those of the member that an administrator has chosen. */
 export function useMemberScope() {
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const isAdmin = useNavigationContext((state) => isOrgAdminUser(state.userInfo));
+  const isKnown = useNavigationContext((state) => state.userInfo !== null);
   const chosen = useNavigationContext((state) => state.selectedOrgMemberUserId);
   const member = isAdmin ? chosen : null;
   const active = useActiveCompanies();
@@ -21,6 +22,10 @@ export function useMemberScope() {
     /** Nobody while the page is about the user. */
     member,
     isOwn: member === null || sameId(member, userId),
-    companies: useMemo(() => filterCompaniesByUserId(all, owner), [all, owner]),
+    // Until the user's record has come, an administrator would find the companies of all members among their own.
+    companies: useMemo(
+      () => (isKnown ? filterCompaniesByUserId(all, owner) : withoutColleagues(all, userId)),
+      [all, isKnown, owner, userId],
+    ),
   };
 }

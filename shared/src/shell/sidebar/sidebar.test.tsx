@@ -155,6 +155,13 @@ it("an administrator looks at one member's chats at a time", async () => {
   expect(screen.getAllByRole('button', { name: '更多操作' }).length).toBeGreaterThan(0);
 });
 
+it('an administrator whose record is late finds his own chats alone', async () => {
+  service.faults.add({ path: '/user-info/:id', status: 500 });
+  open('/chat', 'admin');
+  await screen.findByText('团队本周线索汇总');
+  expect(screen.queryByText('法国园艺工具进口商')).toBeNull();
+});
+
 it("an administrator who leaves a colleague's customers finds his own chats, and one to write in", async () => {
   open('/chat', 'admin');
   fireEvent.click(await screen.findByRole('combobox', { name: '查看其他成员对话' }));

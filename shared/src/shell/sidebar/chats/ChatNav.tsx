@@ -7,7 +7,7 @@ import { isDesktopHost } from '@/platform/platform';
 import { isNewChat } from '@/navigation/new-chat';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
-import { memberOnShow } from '@/navigation/organization-role';
+import { useMemberOnShow } from '@/navigation/use-member-on-show';
 import { useSidebar } from '../sidebar-store';
 import { buildGroupedChatListRows } from './chat-rows';
 import { ChatList } from './ChatList';
@@ -21,7 +21,7 @@ export function ChatNav() {
   const hasFailed = useNavigationContext((state) => state.chatListFailed);
   const isLoading = useNavigationContext((state) => state.chatListLoading);
   const refresh = useNavigationContext((state) => state.refreshConversations);
-  const memberId = useNavigationContext(memberOnShow);
+  const memberId = useMemberOnShow();
   const search = useDeferredValue(useSidebar((state) => state.search));
   const found = useMemo(
     () => selectChats(chats, { search, memberId, isDesktop: isDesktopHost() }),

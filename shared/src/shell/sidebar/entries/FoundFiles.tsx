@@ -4,7 +4,7 @@ import { getLocalImageSource } from '@/platform/local-image';
 import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { memberOnShow } from '@/navigation/organization-role';
+import { useMemberOnShow } from '@/navigation/use-member-on-show';
 import type { UserFile } from '@/navigation/types';
 import styles from './entries.module.css';
 import { findFiles } from './find-files';
@@ -18,7 +18,7 @@ export function FoundFiles({ search }: { search: string }) {
   const refresh = useNavigationContext((state) => state.refreshFiles);
   const select = useNavigationContext((state) => state.onFileSelect);
   const iconOf = useNavigationContext((state) => state.getFileIcon);
-  const memberId = useNavigationContext(memberOnShow);
+  const memberId = useMemberOnShow();
   const all = findFiles(files, search, memberId);
   const found = all.slice(0, MOST_SHOWN);
   if (found.length === 0 && hasFailed && !isLoading)
