@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useCreditContext } from '@/credit/store';
 import { GeneralModal } from '@/design/controls/modal';
 import { useIsPhone } from '@/design/theme';
@@ -26,6 +27,9 @@ export function CreditDetailModal({ isOpen, onClose }: { isOpen: boolean; onClos
 function Detail({ isCompact }: { isCompact: boolean }) {
   const isKnown = useCreditContext((state) => state.creditLoaded);
   const left = usePointsToSpend();
+  const refresh = useCreditContext((state) => state.refreshCredit);
+  // The ledger below is read now: assistants may have spent points since the balance was.
+  useEffect(() => void refresh(), [refresh]);
   return (
     <div data-compact={isCompact || undefined} className={styles.detail}>
       <p className={styles.balance}>
