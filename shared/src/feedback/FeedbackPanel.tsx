@@ -17,6 +17,7 @@ interface FeedbackPanelProps {
 
 const TYPES = ['功能建议', '体验问题', '内容质量', '其他'] as const;
 const MIN_DESCRIPTION = 5;
+const FIELD = { backgroundColor: 'bg_1', borderColor: 'var(--c-border-1)', borderRadius: 8 } as const;
 const THANKS =
   '已收到，感谢反馈。运营会查看这条反馈；优质反馈将获赠小鱼干（人工发放，长期有效）， 到账以站内信为准。';
 
@@ -88,7 +89,7 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
         maxLength={1000}
         fontSize={14}
         paddingVertical={12}
-        borderRadius={8}
+        {...FIELD}
         placeholder="请描述你遇到的问题或想要的功能（至少 5 个字）"
         accessibilityLabel="反馈内容"
       />
@@ -98,7 +99,7 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
         maxLength={120}
         fontSize={14}
         paddingVertical={10}
-        borderRadius={8}
+        {...FIELD}
         placeholder="联系方式（可选，微信 / 邮箱）"
         accessibilityLabel="联系方式"
       />

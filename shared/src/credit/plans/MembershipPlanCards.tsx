@@ -81,7 +81,7 @@ function PlanCard({ plan, period, hasCoupon, onPurchase }: PlanCardProps) {
       <p className={styles.motto}>{look.motto}</p>
       <p className={styles.price}>
         {isBasic ? '¥ ' : '¥'}
-        <b>{formatPrice(sold.member_price, 1)}</b>/{unit}
+        <b data-apart={!isBasic || undefined}>{formatPrice(sold.member_price, 1)}</b>/{unit}
         {originalPrice ? (
           <s>
             {isBasic ? '¥' : '¥ '}

@@ -70,6 +70,7 @@ export function ImapAccountsSection() {
         <Button
           tone="quiet"
           size="small"
+          data-ends-row
           Icon={Plus}
           className={styles.connectNew}
           onClick={() => setAdding(true)}

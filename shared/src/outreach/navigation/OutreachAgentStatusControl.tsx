@@ -28,6 +28,7 @@ export function OutreachAgentStatusControl({
         <Button
           size="small"
           tone="quiet"
+          data-ends-row
           Icon={enabled ? CirclePause : CirclePlay}
           disabled={disabled || isBusy}
           onClick={ask}

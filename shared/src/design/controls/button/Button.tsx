@@ -7,7 +7,8 @@ export interface ButtonProps extends ComponentProps<'button'> {
   tone?: 'primary' | 'plain' | 'quiet';
   size?: 'small' | 'medium';
   Icon?: ComponentType<{ size: number; color: string; 'aria-hidden': true }>;
-  /** For a quiet one at the right end of a row: its words end where the row does. */
+  /** For a quiet one at the left or right end of a row: its words begin or end where the row does. */
+  'data-starts-row'?: boolean | undefined;
   'data-ends-row'?: boolean | undefined;
 }
 

@@ -80,6 +80,11 @@ export function useLinkDialog(editor: Editor | null): {
             onSubmitEditing={confirm}
             blurOnSubmit={false}
             type="normal"
+            backgroundColor="bg_1"
+            borderColor="var(--c-border-1)"
+            borderRadius={8}
+            paddingVertical={10}
+            fontSize={14}
             keyboardType="url"
             placeholder="https://www.example.com"
             accessibilityLabel="链接地址"

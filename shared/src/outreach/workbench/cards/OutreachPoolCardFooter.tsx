@@ -29,7 +29,14 @@ export const OutreachPoolCardFooter = ({
 }: OutreachPoolCardFooterProps) => (
   <footer className={styles.footer}>
     {onHumanTakeover ? (
-      <Button tone="quiet" size="small" Icon={CircleUserRound} disabled={disabled} onClick={onHumanTakeover}>
+      <Button
+        tone="quiet"
+        size="small"
+        data-starts-row
+        Icon={CircleUserRound}
+        disabled={disabled}
+        onClick={onHumanTakeover}
+      >
         人工接管
       </Button>
     ) : null}
@@ -37,6 +44,7 @@ export const OutreachPoolCardFooter = ({
       <Button
         tone="quiet"
         size="small"
+        data-starts-row={!onHumanTakeover || undefined}
         Icon={ArrowLeftRight}
         className={styles.leave}
         disabled={disabled}

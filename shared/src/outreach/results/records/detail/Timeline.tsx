@@ -30,7 +30,7 @@ const Toggle = ({
   children: ReactNode;
   onPress: () => void;
 }) => (
-  <Button tone="quiet" size="small" aria-expanded={isOpen} onClick={onPress}>
+  <Button tone="quiet" size="small" data-ends-row aria-expanded={isOpen} onClick={onPress}>
     {children}
     {isOpen ? <ChevronUp size={14} aria-hidden /> : <ChevronDown size={14} aria-hidden />}
   </Button>
