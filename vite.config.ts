@@ -5,6 +5,7 @@ import { defineConfig } from 'vitest/config';
 import { clientTests } from './tools/build/client-tests.ts';
 import { controlStylesFirst } from './tools/build/control-styles-first.ts';
 import { localService } from './tools/build/local-service-plugin.ts';
+import { olderBrowsers } from './tools/build/older-browsers.ts';
 
 const root = import.meta.dirname;
 const alias = { '@': resolve(root, 'shared/src') };
@@ -22,12 +23,13 @@ export default defineConfig({
   publicDir: resolve(root, 'shared/src/design/assets/public'),
   base: './',
   resolve: { alias },
-  plugins: [react(), localService(), shortClassNames, controlStylesFirst()],
+  plugins: [react(), localService(), shortClassNames, controlStylesFirst(), olderBrowsers()],
   server: { fs: { allow: [root] } },
   build: {
     outDir: resolve(root, 'dist/client'),
     emptyOutDir: true,
-    target: 'chrome140',
+    // As a web site the client also runs in what its users have, down to Windows 7. This costs the script nothing.
+    target: ['chrome109', 'firefox115', 'safari16.4'],
     chunkSizeWarningLimit: 2500,
     rolldownOptions: {
       // The first screen stands in the route table like any other, and comes with the entry all the same.

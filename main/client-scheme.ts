@@ -10,6 +10,9 @@ const SCHEME = 'app';
 const ENTRY_PATH = '/index.html';
 export const CLIENT_ENTRY = `${SCHEME}://client${ENTRY_PATH}`;
 
+/** The host's own browser is never too old, and its content policy runs no script that stands in the page. */
+const OLDER_BROWSERS = /<script id="older-browsers">.*?<\/script>/;
+
 const TYPES: Record<string, string> = {
   '.css': 'text/css',
   '.gif': 'image/gif',
@@ -54,7 +57,8 @@ export function serveClient(partition: string, deployment: Deployment): void {
       const type = TYPES[extname(file)] ?? 'application/octet-stream';
       const headers = { 'content-type': type, 'x-content-type-options': 'nosniff' };
       if (extname(file) !== '.html') return new Response(await readFile(file), { headers });
-      return new Response(withDeployment(await readFile(file, 'utf8'), deployment), {
+      const page = (await readFile(file, 'utf8')).replace(OLDER_BROWSERS, '');
+      return new Response(withDeployment(page, deployment), {
         headers: { ...headers, 'content-security-policy': policy, 'document-policy': profiled },
       });
     } catch {

@@ -9,7 +9,10 @@ export const SCRIPT_LIMIT_MB = 0.53;
 
 function firstScreenScript() {
   const client = join(root, 'dist/client');
-  const names = readFileSync(join(client, 'index.html'), 'utf8').matchAll(/(?:src|href)="([^"]+\.js)"/g);
+  // What the page writes into itself is for older browsers alone.
+  const names = readFileSync(join(client, 'index.html'), 'utf8').matchAll(
+    /(?<!')<[^<>]+(?:src|href)="([^"]+\.js)"/g,
+  );
   return (
     Array.from(names, ([, name = '']) => statSync(join(client, name)).size).reduce((a, b) => a + b, 0) / 1e6
   );

@@ -33,7 +33,7 @@ test('a dialog and a menu leave the buttons of the window free', async ({ client
   expect(await minimises()).toBe(1);
 });
 
-test('the web site also starts in Safari and in Chinese browsers that are two years behind', async ({
+test('the web site also starts in older Safari and Firefox, in Chinese browsers that are years behind, and on Windows 7', async ({
   client,
   page,
 }) => {
@@ -43,13 +43,22 @@ test('the web site also starts in Safari and in Chinese browsers that are two ye
       Reflect.deleteProperty(iterator, name);
     for (const name of ['requestIdleCallback', 'navigation', 'Iterator'])
       Reflect.deleteProperty(window, name);
-    Reflect.deleteProperty(URL, 'parse');
+    for (const name of ['findLast', 'toReversed', 'toSorted', 'toSpliced', 'with'])
+      Reflect.deleteProperty(Array.prototype, name);
+    for (const name of ['parse', 'canParse']) Reflect.deleteProperty(URL, name);
     Reflect.deleteProperty(Promise, 'try');
-    CSS.supports = (property: string) => property !== 'field-sizing';
+    Reflect.deleteProperty(AbortSignal, 'any');
+    CSS.supports = (property: string) => !['field-sizing', 'color'].includes(property);
   });
   await client.open('/chat/101', 'complete');
   await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible();
   await expect(page.getByText('建议今天只处理第一批')).toBeVisible();
+  const unread = await page.evaluate(() =>
+    Array.from(document.styleSheets, ({ cssRules }) => Array.from(cssRules, ({ cssText }) => cssText))
+      .flat()
+      .filter((rule) => /color-mix\(in srgb, ?var\(--c-/.test(rule)),
+  );
+  expect(unread, 'colours that these browsers leave out').toEqual([]);
   const message = page.getByRole('textbox').last();
   await expect(async () => {
     await message.fill('1\n2\n3\n4\n5');

@@ -1,0 +1,201 @@
+/**
+ * Functions that the client takes for granted and older browsers lack: Safari before 18, Firefox before 134, and the
+ * Chromium of many a Chinese browser and of Windows 7. The page loads them before the client, and only where one is missing
+ * (`tools/build/older-browsers.ts`). It stands alone: no imports, and no newer function before it is defined.
+ */
+type Step<Value = unknown> = (value: unknown, at: number) => Value;
+
+const add = (to: object, functions: Record<string, unknown>): void => {
+  for (const [name, value] of Object.entries(functions))
+    if (!(name in to)) Object.defineProperty(to, name, { value, writable: true, configurable: true });
+};
+
+const place = (length: number, at = 0): number => Math.trunc(at) + (at < 0 ? length : 0);
+
+add(Object, {
+  hasOwn: (record: object, name: PropertyKey) => Object.prototype.hasOwnProperty.call(record, name),
+  groupBy(values: Iterable<unknown>, keyOf: Step<string>) {
+    const groups: Record<string, unknown[]> = Object.create(null);
+    let at = 0;
+    for (const value of values) (groups[keyOf(value, at++)] ??= []).push(value);
+    return groups;
+  },
+});
+
+const at = function (this: ArrayLike<unknown>, index?: number) {
+  return this[place(this.length, index)];
+};
+add(String.prototype, { at });
+add(Object.getPrototypeOf(Uint8Array.prototype), { at });
+add(Array.prototype, {
+  at,
+  findLastIndex(this: unknown[], fits: (value: unknown, index: number, all: unknown[]) => unknown) {
+    let index = this.length - 1;
+    while (index >= 0 && !fits(this[index], index, this)) index -= 1;
+    return index;
+  },
+  toReversed(this: unknown[]) {
+    // oxlint-disable-next-line unicorn/no-array-reverse -- this is what makes `toReversed`
+    return [...this].reverse();
+  },
+  toSorted(this: unknown[], compare?: (a: unknown, b: unknown) => number) {
+    // oxlint-disable-next-line unicorn/no-array-sort -- and this `toSorted`
+    return [...this].sort(compare);
+  },
+  toSpliced(this: unknown[], ...change: [number, number]) {
+    const copy = [...this];
+    copy.splice(...change);
+    return copy;
+  },
+  with(this: unknown[], index: number, value: unknown) {
+    const copy = [...this];
+    const to = place(copy.length, index);
+    if (to < 0 || to >= copy.length) throw new RangeError('Invalid index');
+    copy[to] = value;
+    return copy;
+  },
+});
+add(Array.prototype, {
+  findLast(this: unknown[], fits: () => unknown) {
+    return this[this.findLastIndex(fits)];
+  },
+});
+
+const iterator = Object.getPrototypeOf(Object.getPrototypeOf([][Symbol.iterator]())) as object;
+add(iterator, {
+  *map(this: Iterable<unknown>, change: Step) {
+    let index = 0;
+    for (const value of this) yield change(value, index++);
+  },
+  *filter(this: Iterable<unknown>, fits: Step) {
+    let index = 0;
+    for (const value of this) if (fits(value, index++)) yield value;
+  },
+  *flatMap(this: Iterable<unknown>, change: Step<Iterable<unknown>>) {
+    let index = 0;
+    for (const value of this) yield* change(value, index++);
+  },
+  *take(this: Iterable<unknown>, count: number) {
+    if (count <= 0) return;
+    let left = count;
+    for (const value of this) {
+      yield value;
+      if (!(left -= 1)) return;
+    }
+  },
+  *drop(this: Iterable<unknown>, count: number) {
+    let left = count;
+    for (const value of this)
+      if (left > 0) left -= 1;
+      else yield value;
+  },
+  toArray(this: Iterable<unknown>) {
+    return [...this];
+  },
+  forEach(this: Iterable<unknown>, act: Step) {
+    let index = 0;
+    for (const value of this) act(value, index++);
+  },
+  some(this: Iterable<unknown>, fits: Step) {
+    let index = 0;
+    for (const value of this) if (fits(value, index++)) return true;
+    return false;
+  },
+  every(this: Iterable<unknown>, fits: Step) {
+    let index = 0;
+    for (const value of this) if (!fits(value, index++)) return false;
+    return true;
+  },
+  find(this: Iterable<unknown>, fits: Step) {
+    let index = 0;
+    for (const value of this) if (fits(value, index++)) return value;
+    return undefined;
+  },
+  reduce(this: Iterable<unknown>, ...how: [(sum: unknown, value: unknown) => unknown]) {
+    return [...this].reduce(...how);
+  },
+});
+add(window, { Iterator: Object.assign(() => undefined, { prototype: iterator }) });
+
+const without = (some: Set<unknown>, others: Set<unknown>) =>
+  new Set([...some].filter((one) => !others.has(one)));
+add(Set.prototype, {
+  union(this: Set<unknown>, others: Set<unknown>) {
+    return new Set([...this, ...others.keys()]);
+  },
+  intersection(this: Set<unknown>, others: Set<unknown>) {
+    return new Set([...this].filter((one) => others.has(one)));
+  },
+  difference(this: Set<unknown>, others: Set<unknown>) {
+    return without(this, others);
+  },
+  symmetricDifference(this: Set<unknown>, others: Set<unknown>) {
+    return new Set([...without(this, others), ...without(new Set(others.keys()), this)]);
+  },
+  isSubsetOf(this: Set<unknown>, others: Set<unknown>) {
+    return [...this].every((one) => others.has(one));
+  },
+  isSupersetOf(this: Set<unknown>, others: Set<unknown>) {
+    return [...others.keys()].every((one) => this.has(one));
+  },
+  isDisjointFrom(this: Set<unknown>, others: Set<unknown>) {
+    return ![...this].some((one) => others.has(one));
+  },
+});
+add(Map, {
+  groupBy(values: Iterable<unknown>, keyOf: Step) {
+    const groups = new Map<unknown, unknown[]>();
+    let index = 0;
+    for (const value of values) {
+      const key = keyOf(value, index++);
+      const group = groups.get(key);
+      if (group) group.push(value);
+      else groups.set(key, [value]);
+    }
+    return groups;
+  },
+});
+
+add(Promise, {
+  try: (act: (...values: unknown[]) => unknown, ...values: unknown[]) =>
+    new Promise((resolve) => resolve(act(...values))),
+  withResolvers() {
+    let ways = {};
+    const promise = new Promise((resolve, reject) => (ways = { resolve, reject }));
+    return { promise, ...ways };
+  },
+});
+
+const parse = (address: string, base?: string): URL | null => {
+  try {
+    return new URL(address, base);
+  } catch {
+    return null;
+  }
+};
+add(URL, { parse, canParse: (address: string, base?: string) => parse(address, base) !== null });
+
+add(AbortSignal, {
+  timeout(after: number) {
+    const controller = new AbortController();
+    setTimeout(() => controller.abort(new DOMException('signal timed out', 'TimeoutError')), after);
+    return controller.signal;
+  },
+  any(signals: Iterable<AbortSignal>) {
+    const controller = new AbortController();
+    for (const signal of signals) {
+      const end = () => controller.abort(signal.reason);
+      if (signal.aborted) end();
+      else signal.addEventListener('abort', end, { once: true, signal: controller.signal });
+    }
+    return controller.signal;
+  },
+});
+
+/** Records and lists; the client copies nothing else. */
+const copy = (value: unknown): unknown => {
+  if (Array.isArray(value)) return value.map(copy);
+  if (value === null || typeof value !== 'object') return value;
+  return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, copy(part)]));
+};
+add(window, { structuredClone: copy });
