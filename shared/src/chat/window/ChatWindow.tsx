@@ -115,6 +115,8 @@ export function ChatWindow(props: ChatWindowProps) {
   const flags = deriveWindowFlags({
     ...known,
     phase,
+    // Elsewhere a new chat takes its place.
+    isGone: source.isGone && isEmbedded,
     isPreviewOpen: preview !== null,
     isPanelOpen: panel.rightPanelOpen,
     contentWidth,

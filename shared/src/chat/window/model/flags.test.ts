@@ -14,6 +14,7 @@ const usual: WindowFacts = {
   allowKbBanner: true,
   canReuseCase: false,
   phase: 'ready',
+  isGone: false,
   chatId: 12,
   chatOwner: 'me',
   agentId: null,
@@ -93,6 +94,7 @@ test.each<[string, Partial<WindowFacts>, object]>([
   ['narrow column', { contentWidth: 719 }, { showOutline: false }],
   ['embedded', { isEmbedded: true, contentWidth: 320 }, { showOutline: true, isPanelDisabled: true }],
   ['embedded, narrower', { isEmbedded: true, contentWidth: 319 }, { showOutline: false }],
+  ['deleted chat beside another screen', { isEmbedded: true, isGone: true }, { showComposer: false }],
   ['preview open', { isPreviewOpen: true }, { isPanelDisabled: true }],
 ])('%s', (_, facts, expected) => {
   expect(deriveWindowFlags({ ...usual, ...facts })).toMatchObject(expected);

@@ -36,6 +36,8 @@ export interface WindowFacts {
   allowKbBanner: boolean;
   canReuseCase: boolean;
   phase: MessageSource['phase'];
+  /** It has been deleted: nothing can be sent. */
+  isGone: boolean;
   chatId: number;
   chatOwner: string | null;
   agentId: number | null;
@@ -105,7 +107,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
     showHeader,
     showGuestBanner: !facts.isAuthed && !isSharing && !facts.hideHeader,
     showKbBanner: facts.allowKbBanner && facts.isAuthed,
-    showComposer: !isSelecting && !isSharing && ownChat,
+    showComposer: !isSelecting && !isSharing && ownChat && !facts.isGone,
     showOutline,
     // A phone has nothing else that would end a mode in an unsaved chat.
     showSelectionToolbar: isSelecting && (facts.isPhone || isSavedChat),
