@@ -93,6 +93,25 @@ test.each(restarts)(
   },
 );
 
+test("a colleague's answer, which nobody else may listen to, is whole once it has ended", async () => {
+  const { service } = played;
+  // The last words fall between two looks.
+  service.pace = 740;
+  service.offersSnapshot = false;
+  const colleague = open();
+  send(colleague);
+  await vi.advanceTimersByTimeAsync(100);
+  colleague.streams.release(CHAT);
+  colleague.setAccount(null);
+
+  service.faults = frames.map(() => ({ status: 404 }));
+  const session = open();
+  session.poll.watch(CHAT);
+  await session.reads.get(CHAT);
+  await vi.advanceTimersByTimeAsync(service.pace * SCRIPT.length + 6000);
+  expectStored(session);
+});
+
 test('the answer is whole once the service is back that had refused everything for two minutes', async () => {
   played.service.faults = [{ cutAfter: 10 }];
   const session = open();

@@ -12,6 +12,8 @@ export class StatusPoll {
   #watched: ChatId | null = null;
   /** An answer that runs in the chat on screen has been heard, or asked for. */
   #isKnown = false;
+  /** At the last look an answer ran there. */
+  #wasActive = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #failures = 0;
 
@@ -20,6 +22,7 @@ export class StatusPoll {
   watch(chatId: ChatId | null): void {
     this.#watched = isSavedChat(chatId) ? chatId : null;
     this.#isKnown = false;
+    this.#wasActive = false;
     this.#failures = 0;
     void this.#tickAndRepeat();
   }
@@ -58,10 +61,12 @@ export class StatusPoll {
     const failures = this.#failures;
     this.#failures = status ? 0 : failures + 1;
     if (!status || isCaredFor() || this.session.account?.userId !== account.userId) return;
+    const hasEnded = this.#wasActive && !status.active;
+    this.#wasActive = status.active;
     const isOpenQuestion = states.isBusy(chatId) || turns.get(chatId)?.isUnsure === true;
     if (status.active || isOpenQuestion) await recovery.recoverChatStream(chatId, { status });
-    else if (failures || reads.hasMissed(chatId)) {
-      // Out of reach until now: what has ended or been asked elsewhere meanwhile is news.
+    else if (hasEnded || failures || reads.hasMissed(chatId)) {
+      // Out of reach until now, as a colleague's answer is while it runs: what has ended or been asked elsewhere is news.
       await reads.refresh(chatId, { onlyLastPage: true }).catch(() => {
         this.#failures = failures + 1;
       });
