@@ -18,6 +18,7 @@ import {
   mustHaveNoneApprovedSince,
   mustNotBeOver,
   outcomeIn,
+  readSteps,
 } from './plan-now';
 import { awaitingApprovalSteps, selectImmediateFirstStepKeys } from './plan-steps';
 import { summarizeSendablePendingEmails } from './send-now';
@@ -147,10 +148,10 @@ export async function sendPlanApprovalCardNow(card: OutreachPlanCard): Promise<C
   const { firstStepKeys } = summarizeSendablePendingEmails(card);
   const answer = await signalOutreachSendCardNow(workflow_id, { step_keys: firstStepKeys });
   const find = (steps: readonly OutreachPlanStep[]) => sentBy(steps, firstStepKeys);
-  // One without a count says nothing of mails that have gone out.
-  const isUntold = answer.error === undefined && (answer.data?.promoted_count ?? null) === null;
-  const outcome = await outcomeIn(card, isUntold ? { error: '', status: answer.status } : answer, find);
-  const sent = (isUntold && outcome.error !== undefined ? null : dataOf(outcome, '立即发送失败')) ?? {};
+  const told = dataOf(await outcomeIn(card, answer, find), '立即发送失败') ?? {};
+  // An answer without a count says nothing of mails that have gone out.
+  const isCounted = (told.promoted_count ?? null) !== null;
+  const sent: typeof told = (isCounted ? null : find(await readSteps(card))) ?? told;
   return {
     workflowId: String(sent.workflow_id ?? workflow_id),
     stepKeys: Array.isArray(sent.step_keys) ? sent.step_keys.map(String).filter(Boolean) : [],

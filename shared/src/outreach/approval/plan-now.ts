@@ -18,7 +18,7 @@ export const isApproved = (step: OutreachPlanStep): boolean => hasStatus(step, '
 export const isCancelled = (step: OutreachPlanStep): boolean =>
   hasStatus(step, 'CANCELLED') || hasStatus(step, 'CANCELED');
 
-async function readSteps({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
+export async function readSteps({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
   if (!agent_id || !company_basic_id) return [];
   const { data } = await getOutreachPoolMemberDetail(agent_id, company_basic_id);
   return (data as OutreachPoolMember | undefined)?.plan?.all_steps ?? [];

@@ -1,17 +1,11 @@
 import { NodeViewWrapper, type NodeViewProps } from '@tiptap/react';
 import { classes } from '@/design/controls/style';
 import { useRichTextEditor } from './editor-context';
-import { NodeBar, NodeButton, removeNode } from './NodeBar';
+import { NodeBar, NodeButton, RemoveButton } from './NodeBar';
 
 /** A picture in the editor, with its buttons beneath it. */
-export function ImageNodeView({
-  node,
-  selected,
-  updateAttributes,
-  deleteNode,
-  getPos,
-  editor,
-}: NodeViewProps) {
+export function ImageNodeView(view: NodeViewProps) {
+  const { node, selected, updateAttributes, getPos } = view;
   const { readOnly, changeImage, onEditHref, resolveImageSrc, imageOptions } = useRichTextEditor();
   const { src, alt, href, width } = node.attrs as { src: string; alt: string; href: string; width: number };
   const address = resolveImageSrc(src);
@@ -43,9 +37,7 @@ export function ImageNodeView({
             </NodeButton>
           ))}
           <NodeButton onPress={editHref}>{href ? '改链接' : '加链接'}</NodeButton>
-          <NodeButton danger onPress={() => removeNode({ deleteNode, editor })}>
-            删除
-          </NodeButton>
+          <RemoveButton view={view}>删除</RemoveButton>
         </NodeBar>
       )}
     </NodeViewWrapper>

@@ -13,12 +13,6 @@ export function NodeBar({ children }: { children: ReactNode }) {
   );
 }
 
-/** Removes a node at its button; the text it stood in is written on. */
-export function removeNode({ deleteNode, editor }: Pick<NodeViewProps, 'deleteNode' | 'editor'>): void {
-  deleteNode();
-  editor.commands.focus();
-}
-
 interface NodeButtonProps {
   children: ReactNode;
   onPress: () => unknown;
@@ -41,3 +35,20 @@ export function NodeButton({ children, onPress, danger = false, active = false }
     </button>
   );
 }
+
+interface RemoveButtonProps {
+  view: Pick<NodeViewProps, 'deleteNode' | 'editor'>;
+  children: ReactNode;
+}
+/** Takes the whole node out; the text it stood in is written on. */
+export const RemoveButton = ({ view, children }: RemoveButtonProps) => (
+  <NodeButton
+    danger
+    onPress={() => {
+      view.deleteNode();
+      view.editor.commands.focus();
+    }}
+  >
+    {children}
+  </NodeButton>
+);

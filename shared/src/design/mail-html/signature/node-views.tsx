@@ -1,19 +1,13 @@
 import { NodeViewContent, NodeViewWrapper, type NodeViewProps } from '@tiptap/react';
 import { classes } from '@/design/controls/style';
 import { useRichTextEditor } from '../editor/editor-context';
-import { NodeBar, NodeButton, removeNode } from '../editor/NodeBar';
+import { NodeBar, NodeButton, RemoveButton } from '../editor/NodeBar';
 import { rowPreview } from './row-preview';
 import { clampSpacerHeight, DEFAULT_SIGNATURE_IMAGE_WIDTH } from './limits';
 
 /** A logo on the left with editable text on its right. */
-export function LayoutNodeView({
-  node,
-  selected,
-  updateAttributes,
-  deleteNode,
-  getPos,
-  editor,
-}: NodeViewProps) {
+export function LayoutNodeView(view: NodeViewProps) {
+  const { node, selected, updateAttributes, getPos } = view;
   const { readOnly, changeImage, resolveImageSrc } = useRichTextEditor();
   const { imageSrc, imageAlt, imageWidth } = node.attrs as Record<'imageSrc' | 'imageAlt', string> & {
     imageWidth: number;
@@ -44,9 +38,7 @@ export function LayoutNodeView({
                       移除
                     </NodeButton>
                   ) : null}
-                  <NodeButton danger onPress={() => removeNode({ deleteNode, editor })}>
-                    删除整块
-                  </NodeButton>
+                  <RemoveButton view={view}>删除整块</RemoveButton>
                 </NodeBar>
               )}
             </td>
@@ -61,12 +53,12 @@ export function LayoutNodeView({
 }
 
 /** A row the editor keeps as it is. */
-export function RawNodeView({ node, selected, deleteNode, editor }: NodeViewProps) {
+export function RawNodeView(view: NodeViewProps) {
   const { readOnly } = useRichTextEditor();
-  const preview = rowPreview(node.attrs['row'] as string);
+  const preview = rowPreview(view.node.attrs['row'] as string);
   return (
     <NodeViewWrapper
-      className={classes('rt-node rt-node-raw', selected && 'rt-node-selected')}
+      className={classes('rt-node rt-node-raw', view.selected && 'rt-node-selected')}
       data-rich-text-raw="1"
       contentEditable={false}
     >
@@ -75,9 +67,7 @@ export function RawNodeView({ node, selected, deleteNode, editor }: NodeViewProp
       </div>
       {readOnly ? null : (
         <NodeBar>
-          <NodeButton danger onPress={() => removeNode({ deleteNode, editor })}>
-            删除这段
-          </NodeButton>
+          <RemoveButton view={view}>删除这段</RemoveButton>
         </NodeBar>
       )}
       <div className="rt-raw-preview">{preview}</div>
