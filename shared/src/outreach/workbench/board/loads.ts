@@ -23,9 +23,8 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
   let counted = 0;
   let shown = 0;
   let isInBackground = false;
-  /** The first look at the board goes to what waits for a decision; once, and only if the user has not chosen. */
-  let mayChooseStatus = true;
-  let isStatusAutomatic = false;
+  /** The first look at the board goes to what waits for a decision, unless the user has chosen before. */
+  let statusChosenBy: 'nobody' | 'board' | 'user' = 'nobody';
 
   function apply(
     answer: OutreachWorkbenchPage,
@@ -62,11 +61,10 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
         : null;
     const hasWaiting = data.agents.some(({ pending_approval }) => pending_approval > 0);
     // Whoever already points at something, or has chosen companies, is not taken elsewhere.
-    if (!mayChooseStatus || !hasWaiting || still.isHeld() || get().selected.size) return null;
-    mayChooseStatus = false;
-    if (filter.poolStatuses.length) return null;
-    isStatusAutomatic = true;
-    return { ...query, filter: { ...filter, poolStatuses: ['pending_approval'] } };
+    if (statusChosenBy !== 'nobody' || !hasWaiting || still.isHeld() || get().selected.size) return null;
+    const isChosen = filter.poolStatuses.length > 0;
+    statusChosenBy = isChosen ? 'user' : 'board';
+    return isChosen ? null : { ...query, filter: { ...filter, poolStatuses: ['pending_approval'] } };
   }
 
   function readBoard(kind: LoadKind, query: BoardQuery, pages: GroupPages) {
@@ -134,10 +132,9 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
     },
     /** The user has chosen what to see. */
     chose: () => {
-      mayChooseStatus = false;
-      isStatusAutomatic = false;
+      statusChosenBy = 'user';
     },
-    isStatusAutomatic: () => isStatusAutomatic,
+    isStatusAutomatic: () => statusChosenBy === 'board',
     turnGroup: turned.turn,
   };
 }
