@@ -87,7 +87,7 @@ function Overview({ view, retry, onStarted }: OverviewProps) {
     case 'new':
       return (
         <Suspense fallback={<WaitingArea />}>
-          <AudienceNew key={view.copyFrom?.id} copyFrom={view.copyFrom} onStarted={onStarted} />
+          <AudienceNew copyFrom={view.copyFrom} onStarted={onStarted} />
         </Suspense>
       );
   }

@@ -71,13 +71,13 @@ test('whoever waits for the company profile gets its proposals when it is there'
 });
 
 test('what is typed over copied conditions stays when the copied audience changes', async () => {
-  const { user, press } = await open(7);
-  const product = await screen.findByDisplayValue('LED 灯具');
+  const { user, press } = await open(8);
+  const product = await screen.findByDisplayValue('露营灯');
   await user.type(product, '、射灯');
-  await updateAgent(7, { description: '变了' });
+  await updateAgent(8, { description: '变了' });
   await press('更新列表');
   await waitFor(() => expect(service.sent('GET /agents').length).toBeGreaterThan(1));
-  expect(product).toHaveProperty('value', 'LED 灯具、射灯');
+  expect(product).toHaveProperty('value', '露营灯、射灯');
 });
 
 test('what is begun is there again after a look elsewhere, until its audience has been made', async () => {

@@ -1,28 +1,25 @@
 import { ArrowLeft } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState, type RefObject } from 'react';
 import { buildAgentHubUrl, navigateAgentUrl } from '@/agents/address';
 import { AGENT_COPY } from '@/agents/model/words';
 import { useAgentContext } from '@/agents/store';
-import { defineBegun } from '@/core/auth/begun';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
 import { laterPart } from '@/platform/later-part';
 import type { AudienceNewProps } from '../props';
 import {
   audienceDraft,
-  conditionsOf,
-  EMPTY_FORM,
   fillAudienceForm,
   hasDetails,
   hasWrittenWords,
   isMissing,
   nameOf,
   undoFill,
-  type AudienceForm,
 } from './audience-form';
 import { AudienceKbCard, type PresetLayout } from './AudienceKbCard';
 import styles from './create.module.css';
 import { ManualForm } from './ManualForm';
+import { useAudienceForm, useIsBegunKnown } from './use-audience-form';
 import { useFirstRun } from './use-first-run';
 import { usePresets } from './use-presets';
 
@@ -38,14 +35,21 @@ function layoutFor(rowWidth: number, isPhone: boolean): PresetLayout {
   return rowWidth < TWO_COLUMN_MIN_WIDTH ? 'tabs' : 'list';
 }
 
-/** By the audience that is copied, and `new`. */
-const useBegunAudience = defineBegun<AudienceForm>('audience', (form) => form);
+/** Whether the card beside the form may stay in view: one that is higher than the page could never be read to its end. */
+function useStaysInView(page: RefObject<HTMLElement | null>, card: RefObject<HTMLElement | null>): boolean {
+  const [fits, setFits] = useState(false);
+  const compare = () =>
+    setFits(
+      (card.current?.offsetHeight ?? 0) <= (page.current?.clientHeight ?? 0) - STICKY_KB_CARD_VIEWPORT_GUARD,
+    );
+  useOnLayout(page, compare);
+  useOnLayout(card, compare);
+  return fits;
+}
 
 /** Describes the customers of a new audience, by hand or with a proposal, and starts looking for them. */
-export function AudienceNew(props: AudienceNewProps) {
-  const { isKnown } = useBegunAudience(props.copyFrom?.id ?? 'new');
-  return isKnown ? <NewAudience {...props} /> : null;
-}
+export const AudienceNew = (props: AudienceNewProps) =>
+  useIsBegunKnown(props.copyFrom) ? <NewAudience key={props.copyFrom?.id} {...props} /> : null;
 
 function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
   const hasAudiences = useAgentContext((state) => state.agents.length > 0);
@@ -59,50 +63,14 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
 
   const page = useRef<HTMLElement>(null);
   const kbCard = useRef<HTMLDivElement>(null);
-  const [staysInView, setStaysInView] = useState(false);
-  // A card that is higher than the page could never be read to its end.
-  const compare = () =>
-    setStaysInView(
-      (kbCard.current?.offsetHeight ?? 0) <=
-        (page.current?.clientHeight ?? 0) - STICKY_KB_CARD_VIEWPORT_GUARD,
-    );
-  useOnLayout(page, compare);
-  useOnLayout(kbCard, compare);
+  const staysInView = useStaysInView(page, kbCard);
 
   const kb = usePresets();
-  const copyId = copyFrom?.id;
-  const { value: kept, read, keep, drop } = useBegunAudience(copyId ?? 'new');
-  const [begun, setBegun] = useState(read);
-  // An older version may have kept fewer fields.
-  const [form, setForm] = useState({ ...EMPTY_FORM, ...begun });
-  /** Nobody has written anything in this one: it is not worth keeping. */
-  const [untouched, setUntouched] = useState(form);
-  useEffect(() => {
-    if (form !== untouched) keep(form);
-  }, [keep, form, untouched]);
+  const run = useFirstRun(onStarted);
+  const { form, setForm, finish } = useAudienceForm(copyFrom, run.isStarting);
   const [isMoreOpen, setMoreOpen] = useState(hasDetails(form));
   const [showsErrors, setShowsErrors] = useState(false);
   const [isConfirming, setConfirming] = useState(false);
-  const run = useFirstRun(onStarted);
-
-  // Once for each audience that is copied: its record is read anew while somebody writes here.
-  const [copiedId, setCopiedId] = useState(begun && copyId);
-  if (copyFrom && copyFrom.id !== copiedId) {
-    const conditions = conditionsOf(copyFrom);
-    setCopiedId(copyFrom.id);
-    const copied = { ...form, ...conditions };
-    setForm(copied);
-    setUntouched(copied);
-    setMoreOpen(hasDetails({ ...EMPTY_FORM, ...conditions }));
-  }
-
-  // Its audience was still being made when the page was left and opened again, or was made in another window.
-  if (begun && !kept && !run.isStarting && form === untouched) {
-    const next = { ...EMPTY_FORM, ...(copyFrom && conditionsOf(copyFrom)) };
-    setBegun(undefined);
-    setForm(next);
-    setUntouched(next);
-  }
 
   const applied = kb.presets.find(({ id }) => id === form.presetId);
   const ask = () => {
@@ -160,8 +128,7 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
           onCancel={() => setConfirming(false)}
           onConfirm={(choice, _, leadCount) =>
             void run.start(audienceDraft(form, applied), choice, leadCount, () => {
-              setBegun(undefined);
-              drop();
+              finish();
               setConfirming(false);
             })
           }
