@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { AcquisitionAgent } from '@/agents/model/record';
-import { ConditionSheet, useBegunConditions, type ConditionSheetProps } from './ConditionSheet';
+import { ConditionSheet, type ConditionSheetProps } from './ConditionSheet';
+import { useBegunConditions } from './use-conditions';
 
 export interface AudienceConditionDrawerProps extends Omit<ConditionSheetProps, 'agent'> {
   agent: AcquisitionAgent | null;
