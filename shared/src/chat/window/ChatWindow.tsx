@@ -143,7 +143,7 @@ export function ChatWindow(props: ChatWindowProps) {
     isEmbedded ? chatId : null,
     { isShown: flags.showComposer, endPicking },
   );
-  useGoneChat(source.isGone && !isEmbedded);
+  useGoneChat(source.isGone && source.update !== undefined && !isEmbedded);
   useEffect(() => {
     if (isLive) chat.getState().setInputFocused(false);
   }, [chat, isLive, chatId]);

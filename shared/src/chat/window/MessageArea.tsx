@@ -37,7 +37,7 @@ export function MessageArea(props: MessageAreaProps) {
     return undefined;
   }, [phase]);
   if (phase === 'loading') return <LoadingMessages key={key} />;
-  // Beside another screen nothing takes its place.
+  // Beside another screen, and among favourites, nothing takes its place.
   if (source.isGone) return <EmptyNotice text="该对话已不存在，可能已被删除" />;
   if (phase === 'failed') return <FailedMessages onRetry={retry} />;
   if (phase === 'empty') return children;

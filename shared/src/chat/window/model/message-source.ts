@@ -81,7 +81,7 @@ export function useChatMessageList(input: SourceInput): MessageSource {
 
   const isReady = useFeed(feed, hasMessages);
   const phase = isReady ? 'ready' : failure ? 'failed' : isLoading ? 'loading' : 'empty';
-  const isGone = kind === 'live' && phase === 'failed' && failure?.status === 404;
+  const isGone = phase === 'failed' && failure?.status === 404;
   const update = useCallback(
     (change: (messages: ChatMessage[]) => ChatMessage[]) => chat.getState().setMessages(chatId, change),
     [chat, chatId],
