@@ -49,7 +49,7 @@ const ROWS: readonly Row[] = [
     'CUSTOMER_TAG_MANAGE_MODAL',
     '管理标签',
     { phoneTab: 'customer' },
-    () => import('@/prospects/grouping/CustomerTagManagePage'),
+    () => import('@/prospects/grouping/manage/CustomerTagManagePage'),
   ],
   [
     'CUSTOMER_COMPANY_DETAIL',

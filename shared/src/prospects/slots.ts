@@ -75,27 +75,33 @@ export const PhoneReport = defineSlot<PhoneReportProps>(
 
 export const CompanyTagAssignmentModal = defineSlot<CompanyTagAssignmentModalProps>(
   'tags of a company',
-  lazyPart(async () => (await import('./grouping/CompanyTagAssignmentModal')).CompanyTagAssignmentModal),
+  lazyPart(
+    async () => (await import('./grouping/tagging/CompanyTagAssignmentModal')).CompanyTagAssignmentModal,
+  ),
 );
 export const BatchCompanyTagAddModal = defineSlot<BatchCompanyTagAddModalProps>(
   'tags for several companies',
-  lazyPart(async () => (await import('./grouping/BatchCompanyTagAddModal')).BatchCompanyTagAddModal),
+  lazyPart(async () => (await import('./grouping/tagging/BatchCompanyTagAddModal')).BatchCompanyTagAddModal),
 );
 export const CompanyMoveToGroupModal = defineSlot<CompanyMoveToGroupModalProps>(
   'group or pool of a company',
-  lazyPart(async () => (await import('./grouping/CompanyMoveToGroupModal')).CompanyMoveToGroupModal),
+  lazyPart(async () => (await import('./grouping/joining/CompanyMoveToGroupModal')).CompanyMoveToGroupModal),
 );
 export const BatchCompanyAddToGroupModal = defineSlot<BatchCompanyAddToGroupModalProps>(
   'group or pool for several companies',
-  lazyPart(async () => (await import('./grouping/BatchCompanyAddToGroupModal')).BatchCompanyAddToGroupModal),
+  lazyPart(
+    async () => (await import('./grouping/joining/BatchCompanyAddToGroupModal')).BatchCompanyAddToGroupModal,
+  ),
 );
 export const CustomerTagManageModal = defineSlot<CustomerTagManageModalProps>(
   'all tags',
-  lazyPart(async () => (await import('./grouping/CustomerTagManageModal')).CustomerTagManageModal),
+  lazyPart(async () => (await import('./grouping/manage/CustomerTagManageModal')).CustomerTagManageModal),
 );
 export const CustomerSeaGroupManageModal = defineSlot<CustomerSeaGroupManageModalProps>(
   'all groups',
-  lazyPart(async () => (await import('./grouping/CustomerSeaGroupManageModal')).CustomerSeaGroupManageModal),
+  lazyPart(
+    async () => (await import('./grouping/manage/CustomerSeaGroupManageModal')).CustomerSeaGroupManageModal,
+  ),
 );
 
 export const CustomerProspectFilterModal = defineSlot<CustomerProspectFilterModalProps>(

@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
-import { CustomerTagManageModal } from '../grouping/CustomerTagManageModal';
+import { CustomerTagManageModal } from '../grouping/manage/CustomerTagManageModal';
 import { useCustomerContext } from '../store/store';
 import { CustomerProspectFilterModal } from './CustomerProspectFilterModal';
 import { EMPTY_PROSPECT_ADVANCED_FILTER, type ProspectAdvancedFilter } from './model';

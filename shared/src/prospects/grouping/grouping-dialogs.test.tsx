@@ -10,12 +10,12 @@ import { createProspectTag } from '../data/calls/tags';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 import { useCustomerContext } from '../store/store';
-import { BatchCompanyAddToGroupModal } from './BatchCompanyAddToGroupModal';
-import { BatchCompanyTagAddModal } from './BatchCompanyTagAddModal';
-import { CompanyMoveToGroupModal } from './CompanyMoveToGroupModal';
-import { CompanyTagAssignmentModal } from './CompanyTagAssignmentModal';
-import { CustomerSeaGroupManageModal } from './CustomerSeaGroupManageModal';
-import { CustomerTagManageModal } from './CustomerTagManageModal';
+import { BatchCompanyAddToGroupModal } from './joining/BatchCompanyAddToGroupModal';
+import { BatchCompanyTagAddModal } from './tagging/BatchCompanyTagAddModal';
+import { CompanyMoveToGroupModal } from './joining/CompanyMoveToGroupModal';
+import { CompanyTagAssignmentModal } from './tagging/CompanyTagAssignmentModal';
+import { CustomerSeaGroupManageModal } from './manage/CustomerSeaGroupManageModal';
+import { CustomerTagManageModal } from './manage/CustomerTagManageModal';
 
 const service = testService({ as: 'complete' });
 const user = userEvent.setup();

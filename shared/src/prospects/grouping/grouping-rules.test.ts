@@ -1,9 +1,9 @@
 import { expect, it, test } from 'vitest';
 import type { ProspectTag } from '../data/tag';
-import { changeOnCompanies } from './change-memberships';
-import { joinedNotice } from './joined-notice';
-import { ownerOfBatch } from './owner-of-batch';
-import { hasTagChanges, tagIdsToSend } from './tag-selection';
+import { changeOnCompanies } from './manage/change-memberships';
+import { joinedNotice } from './joining/joined-notice';
+import { ownerOfBatch } from './tagging/owner-of-batch';
+import { hasTagChanges, tagIdsToSend } from './tagging/tag-selection';
 
 const tag = (id: number): ProspectTag => ({ id, name: `${id}` });
 

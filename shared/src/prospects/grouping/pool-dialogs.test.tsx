@@ -9,8 +9,8 @@ import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import type { ProspectCompany } from '../data/company';
 import { useCustomerContext } from '../store/store';
-import { BatchCompanyAddToGroupModal } from './BatchCompanyAddToGroupModal';
-import { CompanyMoveToGroupModal } from './CompanyMoveToGroupModal';
+import { BatchCompanyAddToGroupModal } from './joining/BatchCompanyAddToGroupModal';
+import { CompanyMoveToGroupModal } from './joining/CompanyMoveToGroupModal';
 import type { OutreachPoolSuccess } from './props';
 
 const service = testService({ as: 'complete' });

@@ -7,7 +7,7 @@ import { loadAllPoolCompanyIds } from '@/outreach/calls/pool';
 import type { OutreachEnrollResult } from '@/outreach/enrolment/types';
 import { useOutreachContext } from '@/outreach/store';
 import type { ProspectCompany } from '../data/company';
-import { useJoinPool } from '../grouping/use-join-pool';
+import { useJoinPool } from '../grouping/joining/use-join-pool';
 import {
   pickPoolPickableCompanies,
   pooledHiddenHint,

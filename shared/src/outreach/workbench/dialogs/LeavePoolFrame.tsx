@@ -1,7 +1,7 @@
 import { Button } from '@/design/controls/button';
 import { GeneralModal } from '@/design/controls/modal';
 import { GeneralMultiSelect } from '@/design/controls/select';
-import { useOfferedTags } from '@/prospects/grouping/use-offered-tags';
+import { useOfferedTags } from '@/prospects/grouping/tagging/use-offered-tags';
 import type { ReactNode } from 'react';
 import styles from './confirm.module.css';
 

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
-import type { ProspectCompany } from '../data/company';
-import type { CustomerContextValue } from '../store/store';
+import type { ProspectCompany } from '../../data/company';
+import type { CustomerContextValue } from '../../store/store';
 
 type Companies = readonly ProspectCompany[];
 

@@ -1,4 +1,4 @@
-import type { ProspectCompany } from '../data/company';
+import type { ProspectCompany } from '../../data/company';
 
 /** Whose companies these are; nobody when they belong to several people. */
 export function ownerOfBatch(

@@ -1,5 +1,5 @@
-import type { ProspectTag } from '../data/tag';
-import { isQuickFilterTag } from '../rules/tags';
+import type { ProspectTag } from '../../data/tag';
+import { isQuickFilterTag } from '../../rules/tags';
 
 /** What was ticked or unticked since the dialog opened, by tag; everything else is as it is saved. */
 export type TagChanges = ReadonlyMap<number, boolean>;

@@ -8,14 +8,14 @@ import { FormDialog } from '@/design/controls/modal';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { useStillOpen } from '@/platform/use-still-open';
 import { useUnderWay } from '@/platform/under-way';
-import { replaceProspectCompanyTags } from '../data/calls/companies';
-import { useCustomerStore } from '../store/store';
-import { useCompany } from '../store/use-company';
-import { CreateTagDialog } from './CreateTagDialog';
-import type { CompanyTagAssignmentModalProps } from './props';
+import { replaceProspectCompanyTags } from '../../data/calls/companies';
+import { useCustomerStore } from '../../store/store';
+import { useCompany } from '../../store/use-company';
+import { CreateTagDialog } from '../manage/CreateTagDialog';
+import type { CompanyTagAssignmentModalProps } from '../props';
 import { hasTagChanges, isTagTicked, tagIdsToSend, type TagChanges } from './tag-selection';
 import { TagTicks } from './TagTicks';
-import styles from './dialogs.module.css';
+import styles from '../dialogs.module.css';
 import { useOfferedTags } from './use-offered-tags';
 
 /** Sets all tags of one company. */

@@ -1,11 +1,11 @@
 import { toUserMessage } from '@/core/errors';
 import { NameDialog } from '@/design/controls/modal';
-import { createProspectTag } from '../data/calls/tags';
-import type { ProspectTag } from '../data/tag';
-import { nextSortOrder } from '../rules/next-sort-order';
-import { partitionTags } from '../rules/tags';
-import { keepTag } from '../store/change-tags';
-import { useCustomerStore } from '../store/store';
+import { createProspectTag } from '../../data/calls/tags';
+import type { ProspectTag } from '../../data/tag';
+import { nextSortOrder } from '../../rules/next-sort-order';
+import { partitionTags } from '../../rules/tags';
+import { keepTag } from '../../store/change-tags';
+import { useCustomerStore } from '../../store/store';
 
 interface CreateTagDialogProps {
   /** Among these the new one comes last. */

@@ -4,7 +4,7 @@ import { FormDialog } from '@/design/controls/modal';
 import { SegmentedControl } from '@/design/controls/segments';
 import { CustomerSeaGroupManagePanel } from './CustomerSeaGroupManagePanel';
 import styles from './manage-page.module.css';
-import type { CustomerTagManageModalProps } from './props';
+import type { CustomerTagManageModalProps } from '../props';
 import { TagManagePanel } from './TagManagePanel';
 
 const TITLE = '管理标签/分组';

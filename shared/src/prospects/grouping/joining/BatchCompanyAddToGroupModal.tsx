@@ -1,6 +1,6 @@
 import { BatchJoinPool } from './BatchJoinPool';
 import { BatchJoinSeaGroup } from './BatchJoinSeaGroup';
-import type { BatchCompanyAddToGroupModalProps } from './props';
+import type { BatchCompanyAddToGroupModalProps } from '../props';
 
 /** Puts several companies into a group or into an assistant's pool. */
 export const BatchCompanyAddToGroupModal = ({

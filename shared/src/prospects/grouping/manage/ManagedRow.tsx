@@ -1,7 +1,7 @@
 import { Pencil, Trash2 } from 'lucide-react';
 import { IconButton } from '@/design/controls/button';
-import { ColorBar } from '../filter/sections/ColorBar';
-import styles from './dialogs.module.css';
+import { ColorBar } from '../../filter/sections/ColorBar';
+import styles from '../dialogs.module.css';
 
 interface ManagedRowProps {
   name: string;

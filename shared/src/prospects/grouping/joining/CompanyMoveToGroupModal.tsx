@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { belongsToAnother } from '@/core/ownership';
 import { FormDialog } from '@/design/controls/modal';
-import type { ProspectCompany } from '../data/company';
-import { useCompany } from '../store/use-company';
+import type { ProspectCompany } from '../../data/company';
+import { useCompany } from '../../store/use-company';
 import { MoveToPool } from './MoveToPool';
 import { MoveToSeaGroup } from './MoveToSeaGroup';
-import type { CompanyMoveToGroupModalProps, MoveProps } from './props';
-import styles from './dialogs.module.css';
+import type { CompanyMoveToGroupModalProps, MoveProps } from '../props';
+import styles from '../dialogs.module.css';
 
 const TITLES = { sea: '添加到公海', outreach: '添加到触达池', both: '移动到' };
 

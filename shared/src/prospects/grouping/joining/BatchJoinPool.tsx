@@ -1,13 +1,13 @@
 import { Bot } from 'lucide-react';
 import { useMemo, useState } from 'react';
-import { gateOfCompany, poolEmailGateHint, summarizePoolEmailGate } from '../rules/pool-gate';
-import { companiesById } from '../store/by-id';
-import { useCustomerContext } from '../store/store';
+import { gateOfCompany, poolEmailGateHint, summarizePoolEmailGate } from '../../rules/pool-gate';
+import { companiesById } from '../../store/by-id';
+import { useCustomerContext } from '../../store/store';
 import { BatchJoinDialog } from './BatchJoinDialog';
-import styles from './dialogs.module.css';
-import type { BatchCompanyAddToGroupModalProps } from './props';
+import styles from '../dialogs.module.css';
+import type { BatchCompanyAddToGroupModalProps } from '../props';
 import { useJoinPool } from './use-join-pool';
-import { useOutreachPoolsOfDialog } from './use-outreach-pools';
+import { useOutreachPoolsOfDialog } from '../use-outreach-pools';
 
 /** Who of these may join a pool, and what holds the others back. The service judges those that no list knows. */
 function useGate(companyIds: readonly number[]) {

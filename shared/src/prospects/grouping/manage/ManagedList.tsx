@@ -2,8 +2,8 @@ import { Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Button } from '@/design/controls/button';
 import { classes } from '@/design/controls/style';
-import styles from './dialogs.module.css';
-import { ScrollBox } from './ScrollBox';
+import styles from '../dialogs.module.css';
+import { ScrollBox } from '../ScrollBox';
 
 interface ManagedListProps {
   note: string;

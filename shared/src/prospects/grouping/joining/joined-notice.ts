@@ -1,5 +1,5 @@
 import type { ToastType } from '@/platform/toast';
-import type { SeaGroupMembersResult } from '../data/sea-group';
+import type { SeaGroupMembersResult } from '../../data/sea-group';
 
 /** What joining a group has changed, in one sentence. */
 export function joinedNotice(

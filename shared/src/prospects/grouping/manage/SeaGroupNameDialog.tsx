@@ -1,9 +1,9 @@
 import { NameDialog } from '@/design/controls/modal';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { createProspectSeaGroup, updateProspectSeaGroup } from '../data/calls/sea-groups';
-import type { ProspectSeaGroup } from '../data/sea-group';
-import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
-import { useCustomerStore } from '../store/store';
+import { createProspectSeaGroup, updateProspectSeaGroup } from '../../data/calls/sea-groups';
+import type { ProspectSeaGroup } from '../../data/sea-group';
+import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
+import { useCustomerStore } from '../../store/store';
 import { changeEverywhere } from './change-memberships';
 
 interface SeaGroupNameDialogProps {

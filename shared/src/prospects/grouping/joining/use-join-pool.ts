@@ -4,10 +4,10 @@ import { enrollAndStartOutreach, joinSentences } from '@/outreach/enrolment/enro
 import type { OutreachEnrollResult } from '@/outreach/enrolment/types';
 import { OUTREACH_POOL_REFRESH_EVENT } from '@/outreach/events';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import type { CompanyOutreachAgent, ProspectCompany } from '../data/company';
-import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
-import { mergeOutreachPoolIntoCompanies } from '../rules/memberships';
-import { useCustomerStore } from '../store/store';
+import type { CompanyOutreachAgent, ProspectCompany } from '../../data/company';
+import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
+import { mergeOutreachPoolIntoCompanies } from '../../rules/memberships';
+import { useCustomerStore } from '../../store/store';
 
 /** A refusal has reasons to be read. */
 const REFUSAL_STAYS_MS = 9000;

@@ -6,12 +6,12 @@ import { FormDialog } from '@/design/controls/modal';
 import { showGlobalToast } from '@/design/theme';
 import { useStillOpen } from '@/platform/use-still-open';
 import { toggleItem } from '@/platform/toggle-item';
-import { useCustomerContext } from '../store/store';
-import { CreateTagDialog } from './CreateTagDialog';
+import { useCustomerContext } from '../../store/store';
+import { CreateTagDialog } from '../manage/CreateTagDialog';
 import { ownerOfBatch } from './owner-of-batch';
-import type { BatchCompanyTagAddModalProps } from './props';
+import type { BatchCompanyTagAddModalProps } from '../props';
 import { TagTicks } from './TagTicks';
-import styles from './dialogs.module.css';
+import styles from '../dialogs.module.css';
 import { useOfferedTags } from './use-offered-tags';
 
 const FAILED = '标签没有加上，请稍后重试';

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { EmptyNotice } from '@/design/controls/loading';
 import { Loaded, RowList } from '@/design/screen';
-import type { ProspectSeaGroup } from '../data/sea-group';
+import type { ProspectSeaGroup } from '../../data/sea-group';
 import { ManagedList } from './ManagedList';
 import { ManagedRow } from './ManagedRow';
 import { SeaGroupNameDialog } from './SeaGroupNameDialog';
-import { useSeaGroupsOfDialog } from './use-sea-groups';
+import { useSeaGroupsOfDialog } from '../use-sea-groups';
 
 interface CustomerSeaGroupManagePanelProps {
   onGroupsChanged?: (() => void) | undefined;

@@ -1,6 +1,6 @@
 import { FormDialog } from '@/design/controls/modal';
 import { CustomerSeaGroupManagePanel } from './CustomerSeaGroupManagePanel';
-import type { CustomerSeaGroupManageModalProps } from './props';
+import type { CustomerSeaGroupManageModalProps } from '../props';
 
 export const CustomerSeaGroupManageModal = ({
   visible,

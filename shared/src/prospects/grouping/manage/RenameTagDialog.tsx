@@ -1,9 +1,9 @@
 import { toUserMessage } from '@/core/errors';
 import { NameDialog } from '@/design/controls/modal';
-import { updateProspectTag } from '../data/calls/tags';
-import type { ProspectTag } from '../data/tag';
-import { keepTag } from '../store/change-tags';
-import { useCustomerStore } from '../store/store';
+import { updateProspectTag } from '../../data/calls/tags';
+import type { ProspectTag } from '../../data/tag';
+import { keepTag } from '../../store/change-tags';
+import { useCustomerStore } from '../../store/store';
 import { changeEverywhere } from './change-memberships';
 
 export function RenameTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: () => void }) {

@@ -7,8 +7,8 @@ import { ControlGroup } from '@/design/controls/group';
 import { EmptyNotice } from '@/design/controls/loading';
 import { FormDialog } from '@/design/controls/modal';
 import { Loaded } from '@/design/screen';
-import { ScrollBox } from './ScrollBox';
-import styles from './dialogs.module.css';
+import { ScrollBox } from '../ScrollBox';
+import styles from '../dialogs.module.css';
 
 interface BatchJoinDialogProps<Target extends { id: number; name: string }> {
   title: string;

@@ -4,12 +4,12 @@ import { ControlGroup } from '@/design/controls/group';
 import { Spinner } from '@/design/controls/loading';
 import { Loaded } from '@/design/screen';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { addProspectSeaGroupMembers, removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
-import type { ProspectSeaGroup } from '../data/sea-group';
-import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
-import type { MoveProps } from './props';
-import styles from './dialogs.module.css';
-import { useSeaGroupsOfDialog } from './use-sea-groups';
+import { addProspectSeaGroupMembers, removeProspectSeaGroupMembers } from '../../data/calls/sea-groups';
+import type { ProspectSeaGroup } from '../../data/sea-group';
+import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
+import type { MoveProps } from '../props';
+import styles from '../dialogs.module.css';
+import { useSeaGroupsOfDialog } from '../use-sea-groups';
 
 /** The groups, one of which the company can join, or leave. */
 export function MoveToSeaGroup({ company, running, run, onMoved, onClose }: MoveProps) {

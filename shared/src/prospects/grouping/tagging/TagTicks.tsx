@@ -1,9 +1,9 @@
 import { Checkbox } from '@/design/controls/checkbox';
 import { ControlGroup } from '@/design/controls/group';
-import type { ProspectTag } from '../data/tag';
-import { ColorBar } from '../filter/sections/ColorBar';
-import { ScrollBox } from './ScrollBox';
-import styles from './dialogs.module.css';
+import type { ProspectTag } from '../../data/tag';
+import { ColorBar } from '../../filter/sections/ColorBar';
+import { ScrollBox } from '../ScrollBox';
+import styles from '../dialogs.module.css';
 
 interface TagTicksProps {
   tags: readonly ProspectTag[];

@@ -3,11 +3,11 @@ import { ControlGroup } from '@/design/controls/group';
 import { Spinner } from '@/design/controls/loading';
 import { Loaded } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
-import { poolEmailSelectionBlock } from '../rules/pool-gate';
-import styles from './dialogs.module.css';
-import type { MoveProps, OutreachPoolEntry } from './props';
+import { poolEmailSelectionBlock } from '../../rules/pool-gate';
+import styles from '../dialogs.module.css';
+import type { MoveProps, OutreachPoolEntry } from '../props';
 import { useJoinPool } from './use-join-pool';
-import { useOutreachPoolsOfDialog } from './use-outreach-pools';
+import { useOutreachPoolsOfDialog } from '../use-outreach-pools';
 
 /** The assistants' pools, one of which the company can join. */
 export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProps) {

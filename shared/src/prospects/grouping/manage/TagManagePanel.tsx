@@ -1,18 +1,18 @@
 import { useMemo, useState } from 'react';
 import { RowList } from '@/design/screen';
-import type { ProspectTag } from '../data/tag';
-import { CustomerProspectFilterModal } from '../filter/CustomerProspectFilterModal';
-import { saveQuickFilter } from '../filter/save-quick-filter';
-import { isQuickFilterTag, isSystemTag, sortTagsForDisplay } from '../rules/tags';
-import { useScopedProspectTags } from '../rules/use-scoped-tags';
-import { useCustomerContext, useCustomerStore } from '../store/store';
+import type { ProspectTag } from '../../data/tag';
+import { CustomerProspectFilterModal } from '../../filter/CustomerProspectFilterModal';
+import { saveQuickFilter } from '../../filter/save-quick-filter';
+import { isQuickFilterTag, isSystemTag, sortTagsForDisplay } from '../../rules/tags';
+import { useScopedProspectTags } from '../../rules/use-scoped-tags';
+import { useCustomerContext, useCustomerStore } from '../../store/store';
 import { CreateTagDialog } from './CreateTagDialog';
 import { DeleteTagDialog } from './DeleteTagDialog';
-import styles from './dialogs.module.css';
+import styles from '../dialogs.module.css';
 import { ManagedList } from './ManagedList';
 import { ManagedRow } from './ManagedRow';
 import { RenameTagDialog } from './RenameTagDialog';
-import { useAllTags } from './use-all-tags';
+import { useAllTags } from '../use-all-tags';
 
 type Open = { what: 'new' } | { what: 'rename' | 'delete' | 'filter'; tag: ProspectTag };
 

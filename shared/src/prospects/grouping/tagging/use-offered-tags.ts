@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
-import type { ProspectTag } from '../data/tag';
-import { filterCompanyAssignableTags, sortTagsForDisplay } from '../rules/tags';
-import { useScopedProspectTags } from '../rules/use-scoped-tags';
-import { useAllTags } from './use-all-tags';
+import type { ProspectTag } from '../../data/tag';
+import { filterCompanyAssignableTags, sortTagsForDisplay } from '../../rules/tags';
+import { useScopedProspectTags } from '../../rules/use-scoped-tags';
+import { useAllTags } from '../use-all-tags';
 
 interface OfferedTags {
   /** All of this owner's, saved filters too. */

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { toUserMessage } from '@/core/errors';
 import { GeneralModal } from '@/design/controls/modal';
-import { deleteProspectTag } from '../data/calls/tags';
-import type { ProspectTag } from '../data/tag';
-import { dropTag } from '../store/change-tags';
-import { useCustomerStore } from '../store/store';
+import { deleteProspectTag } from '../../data/calls/tags';
+import type { ProspectTag } from '../../data/tag';
+import { dropTag } from '../../store/change-tags';
+import { useCustomerStore } from '../../store/store';
 import { changeEverywhere } from './change-memberships';
-import styles from './dialogs.module.css';
+import styles from '../dialogs.module.css';
 
 export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: () => void }) {
   const store = useCustomerStore();

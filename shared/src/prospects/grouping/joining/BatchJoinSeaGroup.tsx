@@ -1,12 +1,12 @@
 import { Folder } from 'lucide-react';
 import { useState } from 'react';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { addProspectSeaGroupMembers } from '../data/calls/sea-groups';
-import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
+import { addProspectSeaGroupMembers } from '../../data/calls/sea-groups';
+import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import { BatchJoinDialog } from './BatchJoinDialog';
 import { joinedNotice } from './joined-notice';
-import type { BatchCompanyAddToGroupModalProps } from './props';
-import { useSeaGroupsOfDialog } from './use-sea-groups';
+import type { BatchCompanyAddToGroupModalProps } from '../props';
+import { useSeaGroupsOfDialog } from '../use-sea-groups';
 
 type BatchJoinSeaGroupProps = Pick<
   BatchCompanyAddToGroupModalProps,
