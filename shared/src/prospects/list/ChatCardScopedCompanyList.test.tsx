@@ -70,12 +70,12 @@ it.each([
   expect(getGlobalRouter()?.getCurrentRoute()).toMatch(/^\/chat/);
 });
 
-it("in a colleague's chat nobody can ask for more, however it was opened", async () => {
+it("in a colleague's chat nobody can ask for more, however it was opened, nor before the user's record has come", async () => {
   render(<Card />, { wrapper: ClientStores });
   await screen.findAllByRole('button', { name: '获取更多客户' });
   const { shell } = stores;
   const chat = shell.getState().conversations.find(({ id }) => id === CHAT);
-  act(() => shell.setState({ selectedConversation: { ...chat!, user_id: 'u-colleague' } }));
+  act(() => shell.setState({ selectedConversation: { ...chat!, user_id: 'u-colleague' }, userInfo: null }));
   expect(screen.queryByRole('button', { name: '获取更多客户' })).toBeNull();
 });
 

@@ -1,4 +1,6 @@
 import type { ChatId } from '@/conversation/types';
+import { useAuthContext } from '@/core/auth';
+import { belongsToAnother, sameId } from '@/core/ownership';
 import { useNavigationContext } from '@/navigation/navigation-context';
 
 /**
@@ -6,9 +8,11 @@ import { useNavigationContext } from '@/navigation/navigation-context';
  *
  * @param chatId the chat they stand beside: a colleague's can be opened without choosing the colleague, as by a restart
  */
-export const useIsOwnScope = (chatId?: ChatId | null): boolean =>
-  useNavigationContext(({ selectedOrgMemberUserId: member, userInfo, selectedConversation: chat }) => {
-    const owner = chat && String(chat.id) === String(chatId) ? chat.user_id : undefined;
-    if (member && member !== userInfo?.user_id) return false;
-    return !owner || !userInfo || owner === userInfo.user_id;
+export function useIsOwnScope(chatId?: ChatId | null): boolean {
+  // The session tells it at once; the user's record may come late.
+  const userId = useAuthContext(({ authData }) => authData?.userId);
+  return useNavigationContext(({ selectedOrgMemberUserId: member, selectedConversation: chat }) => {
+    if (member && !sameId(member, userId)) return false;
+    return !chat || String(chat.id) !== String(chatId) || !belongsToAnother(chat, userId);
   });
+}
