@@ -3,7 +3,7 @@ import { LoadingComponent } from '@/design/controls/loading';
 import { SegmentedControl } from '@/design/controls/segments';
 import { showGlobalToast } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
-import { changeLifecycle } from '@/prospects/list/change-lifecycle';
+import { changeLifecycle } from '@/prospects/list/selection/change-lifecycle';
 import { CompanyCardList } from '@/prospects/slots';
 import { useCustomerContext, useCustomerStore } from '@/prospects/store/store';
 import { formatProspectQueueHint, formatQueueHint } from '../rules/queue';

@@ -12,7 +12,7 @@ import { useIsOwnScope } from '../rules/use-own-scope';
 import { companiesOfCard } from '../store/by-id';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 import { readChatCardListQuery, writeChatCardListQuery } from './card-queries';
-import { changeLifecycle } from './change-lifecycle';
+import { changeLifecycle } from './selection/change-lifecycle';
 import { CompanyCardList } from './CompanyCardList';
 import type { ChatCardScopedCompanyListProps } from './props';
 import { useMoreCustomers } from './use-more-customers';

@@ -10,7 +10,7 @@ import { testService } from '../../../../service/testing';
 import type { ProspectCompany } from '../data/company';
 import { sortCompaniesByMode } from '../rules/sort';
 import { CustomerProvider, useCustomerStore } from '../store/store';
-import { changeLifecycle } from './change-lifecycle';
+import { changeLifecycle } from './selection/change-lifecycle';
 import { CompanyCardList } from './CompanyCardList';
 import type { CompanyCardListProps } from './props';
 

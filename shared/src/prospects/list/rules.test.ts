@@ -1,13 +1,13 @@
 import { expect, it, test } from 'vitest';
 import type { ProspectCompany } from '../data/company';
 import { EMPTY_PROSPECT_ADVANCED_FILTER as NO_FILTER } from '../filter/model';
-import { chipValue, FILTER_CHIPS, hiddenConditions, toggleChoice, type FilterChip } from './chips';
-import { buildFlatEntries, buildRoundEntries, pastRoundKey, rowSpace } from './entries';
+import { chipValue, FILTER_CHIPS, hiddenConditions, toggleChoice, type FilterChip } from './head/chips';
+import { buildFlatEntries, buildRoundEntries, pastRoundKey, rowSpace } from './rows/entries';
 import { listLayout } from './layout';
-import { NarrowRows } from './narrow-rows';
-import { firstSections, followCompanies } from './sections';
-import { batchActions, byGroup, queueFullText, selectionLimit, tickAll } from './selection-rules';
-import { foldsEntries, toolbarEntries } from './toolbar';
+import { NarrowRows } from './rows/narrow-rows';
+import { firstSections, followCompanies } from './rows/sections';
+import { batchActions, byGroup, queueFullText, selectionLimit, tickAll } from './selection/selection-rules';
+import { foldsEntries, toolbarEntries } from './head/toolbar';
 
 const some = (count: number, from = 1): ProspectCompany[] =>
   Array.from({ length: count }, (_, at) => ({ id: from + at }));

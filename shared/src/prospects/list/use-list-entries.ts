@@ -4,10 +4,10 @@ import { inOrderOf } from '@/platform/keep-order';
 import type { ProspectCompany } from '../data/company';
 import { sortCompaniesByMode } from '../rules/sort';
 import { useCustomerContext } from '../store/store';
-import { buildFlatEntries, buildRoundEntries, pastRoundKey, type Expanded } from './entries';
+import { buildFlatEntries, buildRoundEntries, pastRoundKey, type Expanded } from './rows/entries';
 import type { ListLayout } from './layout';
 import type { CompanyCardListProps } from './props';
-import { firstSections, followCompanies } from './sections';
+import { firstSections, followCompanies } from './rows/sections';
 import { clampProspectListPage, usePages } from './use-pages';
 
 interface ListState {

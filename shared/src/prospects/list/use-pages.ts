@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 import type { ListLayout } from './layout';
-import type { KeptRow } from './use-kept-row';
+import type { KeptRow } from './rows/use-kept-row';
 
 export const clampProspectListPage = (page: number, totalPages: number): number =>
   Math.min(totalPages, Math.max(1, page));

@@ -12,7 +12,7 @@ import { applyProspectTextSearch } from '../filter/search';
 import { CustomerProspectFilterHeader } from '../filter/tag-bar/CustomerProspectFilterHeader';
 import { CustomerProspectTagBar } from '../filter/tag-bar/CustomerProspectTagBar';
 import { useProspectImport } from '../import/use-prospect-import';
-import { changeLifecycle } from '../list/change-lifecycle';
+import { changeLifecycle } from '../list/selection/change-lifecycle';
 import { CompanyCardList } from '../list/CompanyCardList';
 import type { CompanyCardListProps } from '../list/props';
 import { useChatComposer } from '../profile/use-chat-composer';

@@ -1,4 +1,4 @@
-import type { ProspectCompany } from '../data/company';
+import type { ProspectCompany } from '../../data/company';
 
 /** Who may be ticked, and what can be done with those that are. */
 

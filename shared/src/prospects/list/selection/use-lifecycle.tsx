@@ -1,7 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
-import type { ProspectCompany } from '../data/company';
-import type { LifecycleChange } from './props';
+import type { ProspectCompany } from '../../data/company';
+import type { LifecycleChange } from '../props';
 
 type Kind = 'trash' | 'restore';
 interface Question {

@@ -1,21 +1,21 @@
 import { useCallback, useState } from 'react';
-import { applyProspectAdvancedFilter } from '../filter/apply';
-import { EMPTY_PROSPECT_ADVANCED_FILTER, isProspectAdvancedFilterActive } from '../filter/model';
-import type { FilterSources } from '../filter/props';
-import type { ProspectCompany } from '../data/company';
-import { CustomerProspectFilterModal } from '../slots';
-import { companiesById } from '../store/by-id';
-import { useCustomerContext, useCustomerStore } from '../store/store';
+import { applyProspectAdvancedFilter } from '../../filter/apply';
+import { EMPTY_PROSPECT_ADVANCED_FILTER, isProspectAdvancedFilterActive } from '../../filter/model';
+import type { FilterSources } from '../../filter/props';
+import type { ProspectCompany } from '../../data/company';
+import { CustomerProspectFilterModal } from '../../slots';
+import { companiesById } from '../../store/by-id';
+import { useCustomerContext, useCustomerStore } from '../../store/store';
 import { FilterChips } from './FilterChips';
-import type { ListLayout } from './layout';
-import styles from './list.module.css';
+import type { ListLayout } from '../layout';
+import styles from '../list.module.css';
 import { ListToolbar } from './ListToolbar';
-import type { CompanyCardListProps } from './props';
-import { selectable, selectionLimit, tickAll } from './selection-rules';
-import { PhoneSelectionBar, SelectionSummary } from './SelectionBars';
+import type { CompanyCardListProps } from '../props';
+import { selectable, selectionLimit, tickAll } from '../selection/selection-rules';
+import { PhoneSelectionBar, SelectionSummary } from '../selection/SelectionBars';
 import { toolbarEntries } from './toolbar';
-import type { useBatch } from './use-batch';
-import type { SelectionMode } from './use-selection-mode';
+import type { useBatch } from '../selection/use-batch';
+import type { SelectionMode } from '../selection/use-selection-mode';
 
 interface ListHeadProps {
   list: CompanyCardListProps;

@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import type { OpenDetailOptions } from '../card/props';
-import type { ProspectCompany } from '../data/company';
+import type { OpenDetailOptions } from '../../card/props';
+import type { ProspectCompany } from '../../data/company';
 import type { RowSetting } from './CompanyRow';
-import type { ListLayout } from './layout';
+import type { ListLayout } from '../layout';
 import { NarrowRows } from './narrow-rows';
-import type { CompanyCardListProps } from './props';
-import { selectionLimit } from './selection-rules';
+import type { CompanyCardListProps } from '../props';
+import { selectionLimit } from '../selection/selection-rules';
 import { useSteady, useSteadyRecord } from '@/platform/steady';
-import type { useLifecycle } from './use-lifecycle';
+import type { useLifecycle } from '../selection/use-lifecycle';
 
 interface RowsState {
   layout: ListLayout;

@@ -2,8 +2,8 @@ import { ChevronDown, Funnel, X } from 'lucide-react';
 import { useState, type ComponentProps, type ReactNode } from 'react';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { GeneralPopover } from '@/design/controls/popover';
-import type { ProspectAdvancedFilter } from '../filter/model';
-import type { FilterSources } from '../filter/props';
+import type { ProspectAdvancedFilter } from '../../filter/model';
+import type { FilterSources } from '../../filter/props';
 import {
   chipValue,
   FILTER_CHIPS,

@@ -1,10 +1,10 @@
 import type { StoreApi } from 'zustand';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { updateProspectLifecycle } from '../data/calls/companies';
-import type { ProspectCompany } from '../data/company';
-import { companiesById, foundByCards } from '../store/by-id';
-import { mergeCompaniesForIncrementalDisplay } from '../store/merge';
-import type { CustomerContextValue } from '../store/store';
+import { updateProspectLifecycle } from '../../data/calls/companies';
+import type { ProspectCompany } from '../../data/company';
+import { companiesById, foundByCards } from '../../store/by-id';
+import { mergeCompaniesForIncrementalDisplay } from '../../store/merge';
+import type { CustomerContextValue } from '../../store/store';
 
 type Kind = 'trash' | 'restore';
 

@@ -1,9 +1,9 @@
 import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
-import type { ProspectCompany } from '../data/company';
-import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
+import { removeProspectSeaGroupMembers } from '../../data/calls/sea-groups';
+import type { ProspectCompany } from '../../data/company';
+import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import { byGroup } from './selection-rules';
 
 /** Takes companies out of their groups, one group after the other. Gives those that have left, and whether all went well. */

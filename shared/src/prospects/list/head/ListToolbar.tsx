@@ -17,10 +17,10 @@ import { GeneralSearchInput } from '@/design/controls/field';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { ActionMenu } from '@/design/controls/menu';
 import { Tooltip } from '@/design/controls/tooltip';
-import { COMPANY_LIST_SORT_OPTIONS, type CompanyListSortMode } from '../rules/sort';
-import { useCustomerContext } from '../store/store';
+import { COMPANY_LIST_SORT_OPTIONS, type CompanyListSortMode } from '../../rules/sort';
+import { useCustomerContext } from '../../store/store';
 import { ChoiceMenu } from './ChoiceMenu';
-import type { ListLayout } from './layout';
+import type { ListLayout } from '../layout';
 import styles from './toolbar.module.css';
 import { foldsEntries, type ToolbarEntries } from './toolbar';
 

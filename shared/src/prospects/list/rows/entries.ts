@@ -1,4 +1,4 @@
-import type { ProspectCompany } from '../data/company';
+import type { ProspectCompany } from '../../data/company';
 
 /** What the list draws, from top to bottom. */
 

@@ -1,15 +1,15 @@
 import { memo, useLayoutEffect, useMemo } from 'react';
 import type { ChatId } from '@/conversation/types';
-import { CompanyBasicCard } from '../card/CompanyBasicCard';
-import type { CompanyBasicCardProps } from '../card/props';
-import type { CompanyReportFile, ProspectCompany } from '../data/company';
-import { isOwnCompany } from '../rules/rights';
-import { useCustomerContext } from '../store/store';
-import { useIsSelected } from '../store/use-company';
+import { CompanyBasicCard } from '../../card/CompanyBasicCard';
+import type { CompanyBasicCardProps } from '../../card/props';
+import type { CompanyReportFile, ProspectCompany } from '../../data/company';
+import { isOwnCompany } from '../../rules/rights';
+import { useCustomerContext } from '../../store/store';
+import { useIsSelected } from '../../store/use-company';
 import type { NarrowRows } from './narrow-rows';
-import type { CompanyCardListProps } from './props';
+import type { CompanyCardListProps } from '../props';
 import styles from './rows.module.css';
-import { isShownDeleted, queueFullText } from './selection-rules';
+import { isShownDeleted, queueFullText } from '../selection/selection-rules';
 
 /** What all rows of a list have in common. It stays the same record until one of these changes. */
 export interface RowSetting

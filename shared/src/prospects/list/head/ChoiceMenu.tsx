@@ -7,7 +7,7 @@ import {
   useDropdownKeyboard,
 } from '@/design/controls/dropdown';
 import { GeneralPopover } from '@/design/controls/popover';
-import type { FilterOption } from '../data/countries';
+import type { FilterOption } from '../../data/countries';
 
 interface ChoiceMenuProps {
   name: string;

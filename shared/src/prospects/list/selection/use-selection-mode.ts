@@ -4,10 +4,10 @@ import { useOverlay } from '@/design/overlay';
 import { showGlobalToast, useToast } from '@/design/theme';
 import { grouped } from '@/platform/grouped';
 import { useStillOpen } from '@/platform/use-still-open';
-import type { ProspectCompany } from '../data/company';
-import { companiesById } from '../store/by-id';
-import { useCustomerStore, type CustomerContextValue } from '../store/store';
-import type { CompanyCardListProps } from './props';
+import type { ProspectCompany } from '../../data/company';
+import { companiesById } from '../../store/by-id';
+import { useCustomerStore, type CustomerContextValue } from '../../store/store';
+import type { CompanyCardListProps } from '../props';
 
 /** All lists share the ticks. They are those of the list that began to choose last, and go with it alone. */
 const choosing = new WeakMap<StoreApi<CustomerContextValue>, object>();

@@ -1,15 +1,15 @@
 import { toggleItem } from '@/platform/toggle-item';
-import { countryFlagNameMap, collectCountryOptions, type FilterOption } from '../data/countries';
-import { collectEmployeeSizeOptions } from '../filter/apply';
+import { countryFlagNameMap, collectCountryOptions, type FilterOption } from '../../data/countries';
+import { collectEmployeeSizeOptions } from '../../filter/apply';
 import {
   conditionsOf,
   CONTACT_CHANNEL_FILTER_OPTIONS,
   PRIORITY_FILTER_OPTIONS,
   UNGROUPED_SEA_FILTER_ID,
   type ProspectAdvancedFilter,
-} from '../filter/model';
-import type { FilterSources } from '../filter/props';
-import { filterCompanyAssignableTags } from '../rules/tags';
+} from '../../filter/model';
+import type { FilterSources } from '../../filter/props';
+import { filterCompanyAssignableTags } from '../../rules/tags';
 
 /** The parts of the filter that can be changed above the list, each in a chip. */
 

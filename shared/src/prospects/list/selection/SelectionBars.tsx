@@ -3,7 +3,7 @@ import { Button } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
 import { Spinner } from '@/design/controls/loading';
 import { grouped } from '@/platform/grouped';
-import { useCustomerContext } from '../store/store';
+import { useCustomerContext } from '../../store/store';
 import type { BatchAction } from './selection-rules';
 import styles from './selection.module.css';
 
