@@ -1,5 +1,6 @@
 import { Component, type ReactNode } from 'react';
 import styles from './app.module.css';
+import { reloadAfterRelease } from './missing-code';
 
 interface Props {
   /** Another route gets its own chance. */
@@ -21,6 +22,10 @@ export class ScreenErrorBoundary extends Component<Props, State> {
 
   static getDerivedStateFromError(): Partial<State> {
     return { failed: true };
+  }
+
+  override componentDidCatch(failure: unknown): void {
+    reloadAfterRelease(failure).catch(() => undefined);
   }
 
   override render(): ReactNode {

@@ -11,3 +11,11 @@ export function tellOfMissingCode(): void {
     if (isMissingCode(reason) && navigator.userActivation.isActive) showGlobalToast(MISSING_CODE, 'error');
   });
 }
+
+/** After a new release a page that was left open lacks the screens it has not shown yet: they come with the new page. */
+export async function reloadAfterRelease(failure: unknown): Promise<void> {
+  if (!isMissingCode(failure)) return;
+  const page = await (await fetch(window.location.pathname, { cache: 'no-store' })).text();
+  const entry = import.meta.url.split('/').pop() ?? '';
+  if (page.includes('id="deployment"') && !page.includes(entry)) window.location.reload();
+}

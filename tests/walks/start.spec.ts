@@ -65,3 +65,40 @@ test('the web site also starts in older Safari and Firefox, in Chinese browsers 
     await expect(message).toHaveAttribute('style', /height: 1\d\dpx/, { timeout: 500 });
   }).toPass();
 });
+
+test('a page left open over a new release keeps its screen when a dialog is gone, and turns to the new client by itself', async ({
+  client,
+  page,
+}) => {
+  await client.open('/customer', 'complete');
+  const tag = page.getByText('+ 标签').first();
+  await expect(tag).toBeVisible();
+  const files = /assets\/.*\.(js|css)$/;
+  await page.route(files, (route) => route.fulfill({ status: 404 }));
+  await tag.click();
+  await expect(page.getByText('没有加载成功')).toBeVisible();
+  await page.unroute(files);
+  await expect(async () => {
+    await tag.click();
+    await expect(page.getByRole('dialog')).toBeVisible({ timeout: 1000 });
+  }).toPass();
+  await page.keyboard.press('Escape');
+
+  await page.route(files, (route) => route.fulfill({ status: 404 }));
+  await page.route(
+    ({ href }) => href.split('#')[0] === `${client.world}/`,
+    async (route) => {
+      if (route.request().resourceType() === 'document') {
+        await page.unroute(files);
+        return route.continue();
+      }
+      const now = await route.fetch();
+      return route.fulfill({
+        response: now,
+        body: (await now.text()).replaceAll(/index-[\w-]+\.js/g, 'index-new.js'),
+      });
+    },
+  );
+  await page.getByRole('navigation', { name: '主导航' }).getByText('邮件', { exact: true }).click();
+  await expect(page.getByText('Anna Kowalska').first()).toBeVisible();
+});

@@ -1,4 +1,5 @@
 import { createElement, Suspense, useSyncExternalStore, type ComponentType } from 'react';
+import { ClosesWithoutCode } from './closes-without-code';
 import type { lazyPart } from './lazy-part';
 import { WaitingArea } from './waiting';
 
@@ -31,10 +32,11 @@ export function defineSlot<Props extends object>(
   };
   const Place = (props: Props) => {
     const component = useSyncExternalStore(subscribe, () => current);
-    return createElement(
-      Suspense,
-      { fallback: size === 'fills' ? <WaitingArea /> : null },
-      createElement(component, props),
+    const part = createElement(component, props);
+    return (
+      <Suspense fallback={size === 'fills' ? <WaitingArea /> : null}>
+        {size === 'fills' ? part : <ClosesWithoutCode dialog={props}>{part}</ClosesWithoutCode>}
+      </Suspense>
     );
   };
   Place.displayName = `Slot(${name})`;
