@@ -241,7 +241,7 @@ test('a warning is handed on once until it is gone', async () => {
 test('what is pasted or stored keeps its cells, lines, blanks and raised digits, and no picture of this computer', async () => {
   const prices =
     '<table><tr><th>MOQ</th><th>Price</th></tr><tr><td><p>100</p></td><td>5.20</td></tr></table>';
-  const rows = '<p>MOQ&nbsp;&nbsp;&nbsp; Price</p><p>100&nbsp;&nbsp;&nbsp; 5.20</p>';
+  const rows = '<p>MOQ&nbsp;&nbsp;&nbsp; Price<br>100&nbsp;&nbsp;&nbsp; 5.20</p>';
   const { surface, editor, onChange } = await open(`<p>Offer</p>${prices}<div><br></div><p>Bye</p>`);
   const stored = `<p>Offer</p>${rows}<p><br></p><p>Bye`;
   const paste = (type: string, content: string) =>
@@ -266,6 +266,31 @@ test('what is pasted or stored keeps its cells, lines, blanks and raised digits,
   expect(onChange).toHaveBeenLastCalledWith(
     '<p>Acme Ltd<br>5&nbsp;&nbsp; Mill Lane</p><p>Dear Ann,<br>A1&nbsp;&nbsp;&nbsp; 60 * 40 * 30</p>',
   );
+});
+
+const word = (distance: string, ...lines: string[]) =>
+  `<style>p.MsoNormal, li.MsoNormal {margin:0cm; margin-bottom:${distance}}</style>${lines.map((line) => `<p class=MsoNormal>${line}</p>`).join('\n')}`;
+const google = (line: string) =>
+  `<p dir="ltr" style="margin-top:0pt;margin-bottom:0pt;"><span>${line}</span></p>`;
+test.each([
+  ['Gmail', '<div dir="ltr">Hi,<div><br></div><div>Mill Lane 5</div><div>York</div></div>'],
+  ['Apple Mail', '<div>Hi,</div><div><br></div><div>Mill Lane 5<br>York</div>'],
+  ['Outlook', word('.0001pt', 'Hi,', '<o:p>&nbsp;</o:p>', 'Mill Lane 5', 'York')],
+  ['Word', word('8.0pt', 'Hi,', 'Mill Lane 5<br>York')],
+  [
+    'Google Docs',
+    `<b style="font-weight:normal">${google('Hi,')}<br>${google('Mill Lane 5')}${google('York')}</b>`,
+  ],
+])('lines pasted from %s stay together, and its paragraphs one line apart', async (_, html) => {
+  const { surface, onChange } = await open('');
+  fireEvent.paste(surface, {
+    clipboardData: {
+      files: [],
+      types: ['text/html'],
+      getData: (type: string) => (type === 'text/html' ? html : ''),
+    },
+  });
+  expect(onChange).toHaveBeenLastCalledWith('<p>Hi,</p><p>Mill Lane 5<br>York</p>');
 });
 
 const wordItem = (level: number, sign: string, text: string) =>

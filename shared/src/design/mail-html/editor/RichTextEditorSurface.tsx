@@ -72,7 +72,8 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     () => ({
       transformPastedHTML: (pasted: string) => {
         const html = fromWord(emojisAsSigns(pasted));
-        return asEngineHolds(storedContent(latest.current).clean?.(html) ?? html);
+        const { clean } = storedContent(latest.current);
+        return asEngineHolds(clean?.(html) ?? html, latest.current.contentConverter !== undefined);
       },
       clipboardTextParser: (text: string, place: ResolvedPos) =>
         pastedText(text, place, latest.current.contentConverter !== undefined),

@@ -21,8 +21,16 @@ const signsOfWingdings = (html: string): string =>
     (whole, opening: string, letter: string) => (WINGDINGS[letter] ? opening + WINGDINGS[letter] : whole),
   );
 
+/** Whether their paragraphs stand apart is told by a style sheet that does not come into the text; the class then means lines. */
+function spacedParagraphs(html: string): string {
+  const [, normal = ''] = /\bp\.MsoNormal\b[^{]*\{([^}]*)\}/i.exec(html) ?? [];
+  return /margin-bottom:\s*[1-9]/i.test(normal)
+    ? html.replace(/(<p\b[^>]*?)\sclass=["']?MsoNormal\b["']?/gi, '$1')
+    : html;
+}
+
 /** What Word, Outlook and WPS put on the clipboard, as any program reads it. */
-export const fromWord = (html: string): string => wordLists(signsOfWingdings(html));
+export const fromWord = (html: string): string => wordLists(spacedParagraphs(signsOfWingdings(html)));
 
 /**
  * They write a list as paragraphs that begin with their sign: with an "l", which only that font draws as a dot. They become

@@ -1,6 +1,7 @@
 const BLOCKS = 'p,div,h1,h2,h3,h4,h5,h6,ul,ol,pre,blockquote,img,hr';
 /** Wide enough to tell two prices apart; the line may break at its end. */
 export const GAP = '\u00A0\u00A0\u00A0 ';
+const ROW_GAP = '&nbsp;&nbsp;&nbsp; ';
 
 /** What of a cell can stand in one line with its neighbours: its texts, or those of its only paragraph. */
 function lineIn(cell: Element): Element | undefined {
@@ -22,12 +23,23 @@ function rowBlocks(row: HTMLTableRowElement): Element[] {
   });
 }
 
+const isRow = (block: Element) => block.localName === 'p' && block.innerHTML.includes(ROW_GAP);
+/** Rows with several texts stand right below each other, as those of a price list do. */
+function joinRows(blocks: Element[]): Element[] {
+  return blocks.reduce<Element[]>((joined, block) => {
+    const last = joined.at(-1);
+    if (last && isRow(last) && isRow(block)) last.innerHTML += `<br>${block.innerHTML}`;
+    else joined.push(block);
+    return joined;
+  }, []);
+}
+
 /** The engine has no tables, and would join the texts of all cells: each row becomes a line instead. */
 export function tablesAsLines(html: string): string {
   if (!/<table\b/i.test(html)) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
   // Tables inside others first.
   for (const table of [...body.querySelectorAll('table')].toReversed())
-    table.replaceWith(...(table.caption?.childNodes ?? []), ...[...table.rows].flatMap(rowBlocks));
+    table.replaceWith(...(table.caption?.childNodes ?? []), ...joinRows([...table.rows].flatMap(rowBlocks)));
   return body.innerHTML;
 }

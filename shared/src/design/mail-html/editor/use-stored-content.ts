@@ -5,6 +5,7 @@ import { sanitizeEmailHtml, sanitizeRichTextHtml } from '../sanitize';
 import { isPlainText, textToHtml } from '../sanitize/plain-text';
 import { withDirections } from '../sanitize/with-directions';
 import type { RichTextEditorProps } from './editor-props';
+import { linesInParagraphs } from './lines-in-paragraphs';
 import { digitsAsSigns } from './raised-digits';
 import { tablesAsLines } from './table-lines';
 import { useLatest } from './use-latest';
@@ -29,8 +30,11 @@ const readEmptyLines = (html: string): string =>
 const withFreePictures = (html: string): string =>
   html.replace(/<p\b([^>]*)>(\s*(?:<(?:a|span)\b[^>]*>\s*)*<img\b[\s\S]*?)<\/p>/gi, '<div$1>$2</div>');
 
-/** Foreign HTML in what the engine knows, without loss of sense. */
-export const asEngineHolds = (html: string): string => withFreePictures(tablesAsLines(digitsAsSigns(html)));
+/** Foreign HTML in what the engine knows, without loss of sense. `hasRows`: the stored form has a row for each line. */
+export function asEngineHolds(html: string, hasRows = false): string {
+  const known = tablesAsLines(digitsAsSigns(html));
+  return withFreePictures(hasRows ? known : linesInParagraphs(known));
+}
 
 /** Several blanks in a row would be one in the mail. */
 const withAllBlanks = (html: string): string => html.replace(/ (?= )/g, '&nbsp;');

@@ -1,0 +1,70 @@
+const BLOCKS =
+  'p,div,center,h1,h2,h3,h4,h5,h6,ul,ol,li,dl,dt,dd,pre,blockquote,table,hr,img,address,article,aside,figure,figcaption,footer,header,main,nav,section';
+const LINES = 'div,center,address,dt,dd,figcaption,footer,header,main,nav,section';
+
+const isBlock = (node: Node): node is HTMLElement =>
+  node instanceof Element && (node.matches(BLOCKS) || node.querySelector(BLOCKS) !== null);
+
+/** A text right below the one before it. Word and Google write lines as paragraphs without a distance. */
+function isLine(node: Node): node is HTMLElement {
+  if (!(node instanceof HTMLElement) || node.querySelector(BLOCKS)) return false;
+  const { marginTop, marginBottom } = node.style;
+  const isTight = ![marginTop, marginBottom].some((distance) => Number.parseFloat(distance) > 0.01);
+  if (!node.matches('p')) return isTight && node.matches(LINES);
+  return isTight && (/\bMso/.test(node.className) || (marginTop !== '' && marginBottom !== ''));
+}
+
+/** Text that stands beside lines is one, too: most mails begin with it. */
+function wrapText(parent: Element): void {
+  let line: HTMLElement | undefined;
+  for (const node of Array.from(parent.childNodes)) {
+    if (isBlock(node)) line = undefined;
+    else if (line || node instanceof Element || node.textContent?.trim()) {
+      if (!line) node.before((line = parent.ownerDocument.createElement('div')));
+      line.append(node);
+      // A break ends it. The next one is an empty line.
+      if (node.nodeName === 'BR') line = undefined;
+    }
+  }
+}
+
+function join(parent: Element): void {
+  if ([...parent.children].some(isLine)) wrapText(parent);
+  let paragraph: HTMLElement | undefined;
+  for (const child of Array.from(parent.children)) {
+    if (!isLine(child)) {
+      paragraph = undefined;
+      if (isBlock(child)) join(child);
+      continue;
+    }
+    if (child.lastChild?.nodeName === 'BR') child.lastChild.remove();
+    const isEmpty = !child.textContent.trim() && !child.querySelector('br');
+    const dir = child.dir === 'rtl' ? 'rtl' : '';
+    if (paragraph && !isEmpty && paragraph.dir === dir) {
+      paragraph.append(parent.ownerDocument.createElement('br'), ...child.childNodes);
+      child.remove();
+    } else if (paragraph && isEmpty) {
+      // The distance between two paragraphs.
+      child.remove();
+      paragraph = undefined;
+    } else {
+      const next = parent.ownerDocument.createElement('p');
+      if (dir) next.dir = dir;
+      if (!isEmpty) next.append(...child.childNodes);
+      child.replaceWith(next);
+      paragraph = isEmpty ? undefined : next;
+    }
+  }
+}
+
+/**
+ * Mail programs write each line as a block, and an empty one between paragraphs. In the engine all blocks are paragraphs:
+ * an address would be drawn apart, and paragraphs three lines from each other.
+ */
+export function linesInParagraphs(html: string): string {
+  if (!/<(?:div|center|address|d[td]|figcaption|footer|header|main|nav|section)\b|\bMso|margin/i.test(html))
+    return html;
+  const { body } = new DOMParser().parseFromString(html, 'text/html');
+  join(body);
+  return body.innerHTML;
+}
