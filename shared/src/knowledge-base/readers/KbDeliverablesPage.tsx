@@ -87,8 +87,10 @@ function Document(props: KbDeliverablesPageProps & { meta: Meta; updatedAt: stri
             <h2>{`${company} ${meta.label}`}</h2>
             <p className={styles['facts']}>{facts.filter(Boolean).join(' · ')}</p>
           </div>
-          <KbVersionHistory path={path} onRestored={() => void retry()} />
-          <KbButton small label="返回档案列表" onPress={onBack} />
+          <div className={styles['deeds']}>
+            <KbVersionHistory path={path} onRestored={() => void retry()} />
+            <KbButton small label="返回档案列表" onPress={onBack} />
+          </div>
         </header>
       }
       instead={

@@ -8,7 +8,13 @@ export const OutreachBackToWorkbenchButton = ({
   compact?: boolean;
   onPress: () => void;
 }) => (
-  <Button tone="quiet" size={compact ? 'small' : 'medium'} Icon={ArrowLeft} onClick={onPress}>
+  <Button
+    tone="quiet"
+    size={compact ? 'small' : 'medium'}
+    data-ends-row={compact || undefined}
+    Icon={ArrowLeft}
+    onClick={onPress}
+  >
     返回工作台
   </Button>
 );

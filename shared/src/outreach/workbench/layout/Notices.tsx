@@ -91,7 +91,7 @@ export const PendingSplit = ({ count, groups, onSelect }: PendingSplitProps) => 
       .filter(({ agent, members }) => agent.pending_approval > 0 && members.length)
       .map(({ agent }) => (
         <button key={agent.agent_id} type="button" onClick={() => onSelect(agent.agent_id)}>
-          {agent.agent_name}（{agent.pending_approval}）→
+          <span className="sw-one-line">{agent.agent_name}</span>（{agent.pending_approval}）→
         </button>
       ))}
   </p>

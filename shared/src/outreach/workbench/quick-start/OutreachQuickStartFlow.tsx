@@ -49,7 +49,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
       <div className={styles.screen} data-quick-start>
         {canBack && onBack ? (
           <div className={styles.top} data-wide={isWide || undefined}>
-            <Button tone="quiet" Icon={ArrowLeft} className={styles.back} onClick={onBack}>
+            <Button tone="quiet" Icon={ArrowLeft} data-starts-row onClick={onBack}>
               返回触达工作台
             </Button>
           </div>
@@ -151,7 +151,7 @@ function Choosing() {
       data-alone={!hasChooser || undefined}
     >
       {layout === 'overlay' && isFormShown ? (
-        <Button tone="quiet" Icon={ArrowLeft} className={styles.back} onClick={quickStart.backToOptions}>
+        <Button tone="quiet" Icon={ArrowLeft} data-starts-row onClick={quickStart.backToOptions}>
           返回开启方式
         </Button>
       ) : (
