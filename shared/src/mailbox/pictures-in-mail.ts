@@ -1,4 +1,6 @@
 import type { ApiResult } from '@/core/http';
+import { decodeEntities } from '@/design/mail-html/sanitize';
+import { mimeTypeOfName } from '@/platform/mime';
 import { downloadEmailAttachmentNew } from './api';
 import { kindOf } from './attachment';
 import type { EmailAttachment, EmailMessage } from './types';
@@ -9,23 +11,43 @@ interface EmbeddedPicture {
   attachment: number;
 }
 
-const EMBEDDED = /<img\b[^>]*?\ssrc\s*=\s*["']?(cid:[^"'\s>]+)/gi;
+const lower = (text: string): string => text.toLowerCase();
+const PICTURE = /<img\b[^>]*>/gi;
+const valueOf = (tag: string, attribute: string): string =>
+  new RegExp(`\\s${attribute}\\s*=\\s*(?:"([^"]*)"|'([^']*)'|([^\\s>]+))`, 'i')
+    .exec(tag)
+    ?.slice(1)
+    .find(Boolean) ?? '';
 
 /**
- * Mail programs begin the name of a picture with that of its file: "cid:image001.png@01DB5F". Where they do not, only a
- * single one can be told.
+ * Outlook begins the name of a picture with that of its file: "cid:image001.png@01DB5F"; in mails from Tencent it is the
+ * name of the file. Gmail and iPhones give it as the text in its place. Those without any are in the order in which they came,
+ * if there are as many.
  */
 export function embeddedPictures(html: string, attachments: readonly EmailAttachment[]): EmbeddedPicture[] {
-  const sources = [...new Set(Array.from(html.matchAll(EMBEDDED), ([, source = '']) => source))];
-  const pictures = attachments.flatMap((one, attachment) =>
-    kindOf(one) === 'picture' ? [{ attachment, file: one.filename?.toLowerCase() }] : [],
-  );
-  return sources.flatMap((source) => {
-    const [file] = source.slice('cid:'.length).toLowerCase().split('@');
-    const isOnly = sources.length === 1 && pictures.length === 1;
-    const picture = pictures.find((one) => one.file === file) ?? (isOnly ? pictures[0] : undefined);
-    return picture ? [{ source, attachment: picture.attachment }] : [];
+  const named = new Map<string, string[]>();
+  for (const [tag] of html.matchAll(PICTURE)) {
+    const source = valueOf(tag, 'src');
+    const name = source.slice('cid:'.length);
+    if (/^cid:/i.test(source) && !named.has(source))
+      named.set(source, [name, name.split('@')[0] ?? '', decodeEntities(valueOf(tag, 'alt'))].map(lower));
+  }
+  const free = attachments.flatMap((one, attachment) => {
+    const file = lower(one.filename ?? '');
+    return kindOf(one) === 'picture' || mimeTypeOfName(file)?.startsWith('image/')
+      ? [{ attachment, file }]
+      : [];
   });
+  const found = new Map<string, number>();
+  for (const [source, names] of named) {
+    const at = free.findIndex(({ file }) => file && names.includes(file));
+    const [picture] = at < 0 ? [] : free.splice(at, 1);
+    if (picture) found.set(source, picture.attachment);
+  }
+  const others = [...named.keys()].filter((source) => !found.has(source));
+  if (others.length === free.length)
+    for (const [at, source] of others.entries()) found.set(source, free[at]?.attachment ?? 0);
+  return Array.from(found, ([source, attachment]) => ({ source, attachment }));
 }
 
 const asAddress = (data: ArrayBuffer, type: string): Promise<string> =>

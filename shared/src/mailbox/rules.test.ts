@@ -67,17 +67,31 @@ it.each([
   expect(kindOf({ filename, content_type })).toBe(kind);
 });
 
-const show = (...names: string[]) => names.map((name) => `<p><img width=9 src="cid:${name}"></p>`).join('');
-it('a picture in the text is one that came with the mail, or none', () => {
-  const files = ['Offer.pdf', 'image001.png', 'image002.png'].map((filename) => ({
-    filename,
-    content_type: filename.endsWith('png') ? 'image/png' : '',
-  }));
-  const found = (html: string, from = files) =>
-    embeddedPictures(html, from).map(({ attachment }) => attachment);
-  expect(found(show('Image002.png@01DB', 'image001.png', 'ii_lx2'))).toEqual([2, 1]);
-  expect(found(show('ii_lx2'), files.slice(0, 2))).toEqual([1]);
-  expect(found('<img src="https://a.example/cid:image001.png">')).toEqual([]);
+it.each([
+  [
+    'Outlook',
+    ['image002.png@01DB', 'image001.png@01DB'],
+    ['Offer.pdf', 'image001.png', 'image002.png'],
+    [2, 1],
+  ],
+  ['Outlook, an older mail', ['image001.png@01DB', 'image001.png@01C7'], ['image001.png'], [0]],
+  ['Tencent', ['7AF0@3E.E1.png', '5C12@3E.E1.png'], ['5c12@3E.E1.png', '7AF0@3E.E1.png'], [1, 0]],
+  [
+    'Gmail, files',
+    ['ii_1" alt="left &amp; right.jpg', 'ii_2" alt="Bad.jpg'],
+    ['scan.jpg', 'Bad.jpg', 'left & right.jpg'],
+    [2, 1],
+  ],
+  ['Gmail, pasted', ['ii_1" alt="image.png', 'ii_2" alt="image.png'], ['image.png', 'image.png'], [0, 1]],
+  ['NetEase', ['1$a$Coremail', '2$b$Coremail'], ['InsertPic_1.jpg', 'a.odd', 'InsertPic_2.jpg'], [0, 2]],
+  ['no names, one too many', ['ii_1', 'ii_2'], ['a.png', 'b.png', 'c.png'], []],
+])('pictures in the text of a mail are those that came with it: %s', (_, names, files, found) => {
+  const html = names.map((name) => `<p><img width=9 src="cid:${name}"></p>`).join('');
+  const pictures = embeddedPictures(
+    html,
+    files.map((filename) => ({ filename, content_type: '' })),
+  );
+  expect(pictures.map(({ attachment }) => attachment)).toEqual(found);
 });
 
 const at = (uid: number, date = `2026-01-0${uid}`) => ({ id: uid, uid, date });
