@@ -98,6 +98,16 @@ test('what was typed and not added waits while another mail is looked at', async
   expect(screen.getByRole('tab', { selected: true }).textContent).toBe('*首封开发信');
 });
 
+test('lines that are pasted are a point each, and what stands in the field stays', async () => {
+  render(<ExampleSequence hideSignatureEditor />);
+  await user.type(input(), '半句');
+  await user.paste('免费样品\r\n\r\n 交期 30 天\r\n免费样品');
+  expect(screen.getAllByText('免费样品')).toHaveLength(1);
+  expect(screen.getByText('交期 30 天')).toBeTruthy();
+  await user.paste('话');
+  expect(input().value).toBe('半句话');
+});
+
 test('a new subject leaves the text of an older template as it is', async () => {
   const [step] = buildDefaultOutreachEmailSteps();
   const changed = vi.fn<(steps: { source_template?: string }[]) => void>();

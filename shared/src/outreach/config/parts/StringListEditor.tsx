@@ -1,5 +1,5 @@
 import { Paperclip, Plus, Trash2, X } from 'lucide-react';
-import { useRef } from 'react';
+import { useRef, type ClipboardEvent } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { useComposedText, useFieldAttributes } from '@/design/controls/input';
 import type { OutreachEmailAttachment } from '../../model/email-step';
@@ -18,7 +18,7 @@ interface StringListEditorProps {
   onRemoveAttachment?: (id: string) => void;
 }
 
-/** Sentences for the assistant, added one by one with the button; each stands once. */
+/** Sentences for the assistant, added one by one with the button or pasted as lines; each stands once. */
 export function StringListEditor(props: StringListEditorProps) {
   const { values, placeholder, draft, onChange, readOnly = false, emptyText, attachments = [] } = props;
   const field = useFieldAttributes();
@@ -30,13 +30,28 @@ export function StringListEditor(props: StringListEditorProps) {
     input.current?.focus();
     if (text && !values.includes(text)) onChange([...values, text]);
   };
+  /** The field has one line: a list that is pasted would be one long sentence. */
+  const paste = (event: ClipboardEvent) => {
+    const pasted = event.clipboardData.getData('text/plain').split(/[\r\n]+/);
+    const lines = new Set(pasted.map((line) => line.replace(/\s+/g, ' ').trim()).filter(Boolean));
+    if (lines.size < 2) return;
+    event.preventDefault();
+    onChange([...values, ...[...lines].filter((line) => !values.includes(line))]);
+  };
   if (readOnly && !values.length && !attachments.length)
     return emptyText ? <p className={styles.none}>{emptyText}</p> : null;
   return (
     <div className={styles.points}>
       {readOnly ? null : (
         <div className={styles.entry}>
-          <input {...field} {...composed} ref={input} data-sw-ring="none" placeholder={placeholder} />
+          <input
+            {...field}
+            {...composed}
+            ref={input}
+            data-sw-ring="none"
+            placeholder={placeholder}
+            onPaste={paste}
+          />
           <Button size="small" Icon={Plus} disabled={!composed.value.trim()} onClick={add}>
             添加
           </Button>
