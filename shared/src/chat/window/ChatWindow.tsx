@@ -5,30 +5,26 @@ import { useOnLayout } from '@/design/controls/layout-event';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { SkipLink } from '@/design/controls/skip-link';
 import { useCrossPlatformEvent } from '@/platform/events';
-import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
-import { useSharingContext } from '@/team/sharing/store';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { ChatContext } from '@/conversation/chat-context';
-import { findComposerInterrupt } from '@/conversation/interrupts';
 import { useStreamState } from '@/conversation/use-chat-messages';
-import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
 import { GuestLoginBanner } from './banners/GuestLoginBanner';
 import { ChatViewContext } from './chat-view';
 import { EmptyChat } from './EmptyChat';
 import type { MessageListHandle } from './list/ChatMessagesFlatList';
 import { MessageArea } from './MessageArea';
 import { deriveWindowFlags, CHAT_DESKTOP_HEADER_HEIGHT, isOwnChat } from './model/flags';
-import { useFeed } from './model/message-feed';
 import { useChatMessageList } from './model/message-source';
 import { useGiftPlace } from './model/use-gift-place';
 import { useGoneChat } from './model/use-gone-chat';
 import { useMovable } from './model/movable';
 import { useAnswerNews } from './model/use-answer-news';
-import { allPicks } from './model/all-picks';
 import { useChatView } from './model/use-chat-view';
 import { useComposerIntents } from './model/use-composer-intents';
 import { useUndisturbedAnswer } from './model/use-undisturbed-answer';
+import { useOpenQuestion } from './model/use-open-question';
 import { usePageDock } from './model/use-page-dock';
 import { usePanelControls } from './model/use-panel-controls';
 import { usePickingEnd } from './model/use-picking-end';
@@ -69,17 +65,9 @@ const MessageSelectionToolbar = laterPart(
   async () => (await import('./selection/MessageSelectionToolbar')).MessageSelectionToolbar,
 );
 
-/** The same record as long as the same question is open. */
-function openQuestionOf(messages: readonly ChatMessage[], former: ComposerInterrupt | null = null) {
-  const question = findComposerInterrupt(messages);
-  return question?.payload === former?.payload && question?.messageId === former?.messageId
-    ? former
-    : question;
-}
 /** Below the composer. */
 const DOCK_MARGIN = 16;
 const SELECTION_BAR_HEIGHT = 64;
-const noQuestion = () => null;
 
 /** One conversation and everything around it, wherever one is shown. An arriving answer redraws none of this. */
 export function ChatWindow(props: ChatWindowProps) {
@@ -87,21 +75,12 @@ export function ChatWindow(props: ChatWindowProps) {
   const known = useWindowFacts(props);
   const { chatId, isEmbedded } = known;
   const isLive = mode === 'normal';
-  const navigation = navigationContext.useStoreApi();
   const chat = ChatContext.useStoreApi();
 
   const creatingNewChat = useNavigationContext((state) => state.creatingNewChat);
-  const source = useChatMessageList({
-    mode,
-    isAuthed,
-    chatId,
-    groupId: useNavigationContext((state) => state.selectedGroupId),
-    sharedMessages: useSharingContext((state) => state.groupMessages),
-    creatingNewChat,
-  });
+  const source = useChatMessageList({ mode, isAuthed, chatId, creatingNewChat });
   const { feed, phase } = source;
-  // A colleague's question stands in its answer, to be read: nobody can answer it here.
-  const openQuestion = useFeed(feed, source.update && isOwnChat(known) ? openQuestionOf : noQuestion);
+  const openQuestion = useOpenQuestion(feed, source.update !== undefined && isOwnChat(known));
   const isGenerating = useStreamState(chatId, isBusyState) && source.update !== undefined;
 
   useAnswerNews(chatId, feed, isGenerating, openQuestion);
@@ -156,14 +135,6 @@ export function ChatWindow(props: ChatWindowProps) {
     scrollToNewest,
   });
 
-  const sharingCompaniesLength = useSharingContext((state) => state.sharingCompanies.length);
-  const isSharing = known.isPickingToShare;
-  const setSharing = useSharingContext((state) => state.setChatSharingMode);
-  const share = useCallback(() => {
-    navigation.getState().setSelectedMessages(allPicks(feed.read()));
-    setSharing(!isSharing);
-  }, [feed, navigation, setSharing, isSharing]);
-
   const emptyActions = isPhone ? 'above' : 'below';
   const composer = useMovable(
     flags.showComposer ? (
@@ -211,11 +182,8 @@ export function ChatWindow(props: ChatWindowProps) {
               conversation={props.selectedConvo}
               isAgentChat={known.agentId !== null}
               isFavoriteView={known.isFavoriteView}
-              hasMessages={phase === 'ready'}
-              sharingCompaniesLength={sharingCompaniesLength}
+              source={source}
               panel={panel}
-              onShare={share}
-              onOpenSharingChatCardSidebar={panel.handleToggleSharingChatCardSidebar}
             />
           ) : null}
           <div className={styles.body} style={dock}>

@@ -40,7 +40,6 @@ export interface SidePanelControls {
   handleOpenCurrentChatCardSidebar(): void;
   handleToggleAgentSidebar(): void;
   handleToggleSharingChatCardSidebar(): void;
-  openSharingChatCardSidebar(): void;
   closeRightPanel(): void;
 }
 export interface SidePanelProps {

@@ -136,7 +136,6 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
       if (store.getState().isOpen) close();
       else openShared();
     },
-    openSharingChatCardSidebar: openShared,
     closeRightPanel: close,
   });
   const controls: SidePanelControls = useSteadyRecord({

@@ -72,6 +72,7 @@ test('the chat screen shows the chat that was left there, not the one beside ano
 });
 
 test('takes the requests for its chat, also for one that no list knows, and leaves the others waiting', async () => {
+  service.faults.add({ path: '/chats/999/messages', method: 'GET', body: { data: [] } });
   await draw(999);
   await box();
   expect(shell.getState().selectedConversation?.name).toBe('原对话');

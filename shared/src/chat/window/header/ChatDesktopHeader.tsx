@@ -1,6 +1,11 @@
 import { Bot, Building2, Share2 } from 'lucide-react';
 import { memo } from 'react';
+import { navigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
+import { useSharingContext } from '@/team/sharing/store';
+import { allPicks } from '../model/all-picks';
+import type { MessageFeed } from '../model/message-feed';
+import type { MessageSource } from '../model/message-source';
 import type { SidePanelControls } from '../slots';
 import { chatTitle } from './chat-title';
 import { CountBadge } from './CountBadge';
@@ -14,11 +19,8 @@ interface ChatDesktopHeaderProps {
   conversation: ChatConversation | null;
   isAgentChat: boolean;
   isFavoriteView: boolean;
-  hasMessages: boolean;
-  sharingCompaniesLength: number;
+  source: MessageSource;
   panel: SidePanelControls;
-  onShare(): void;
-  onOpenSharingChatCardSidebar(): void;
 }
 
 /** The strip over the messages: which chat this is, and what can be done with the whole of it. */
@@ -48,27 +50,17 @@ export const ChatDesktopHeader = memo(function ChatDesktopHeader(props: ChatDesk
         </>
       )}
       <div className={styles.side}>
-        {variant === 'normal' ? <Actions {...props} /> : null}
-        {variant !== 'normal' ? (
-          <HeaderAction
-            name="共享的潜客列表"
-            hint="潜客列表"
-            icon={Building2}
-            onPress={props.onOpenSharingChatCardSidebar}
-          >
-            <CountBadge count={props.sharingCompaniesLength} />
-          </HeaderAction>
-        ) : null}
+        {variant === 'normal' ? <Actions {...props} /> : <SharedProspects panel={props.panel} />}
       </div>
     </header>
   );
 });
 
-function Actions({ isFavoriteView, hasMessages, isAgentChat, panel, onShare }: ChatDesktopHeaderProps) {
+function Actions({ isFavoriteView, isAgentChat, source, panel }: ChatDesktopHeaderProps) {
   if (isFavoriteView) return <FavoriteMenu />;
   return (
     <>
-      {hasMessages ? <HeaderAction name="分享对话" icon={Share2} size={20} onPress={onShare} /> : null}
+      {source.phase === 'ready' ? <Share feed={source.feed} /> : null}
       {panel.prospects ? (
         <HeaderAction name="潜客列表" icon={Building2} onPress={panel.handleOpenCurrentChatCardSidebar}>
           <CountBadge count={panel.prospects.count} />
@@ -78,5 +70,31 @@ function Actions({ isFavoriteView, hasMessages, isAgentChat, panel, onShare }: C
         <HeaderAction name="智能体配置" icon={Bot} onPress={panel.handleToggleAgentSidebar} />
       ) : null}
     </>
+  );
+}
+
+/** Picks messages for a link, all of them at first; pressed again, it ends that. */
+function Share({ feed }: { feed: MessageFeed }) {
+  const navigation = navigationContext.useStoreApi();
+  const isPicking = useSharingContext((state) => state.chatSharingMode);
+  const setPicking = useSharingContext((state) => state.setChatSharingMode);
+  const toggle = () => {
+    navigation.getState().setSelectedMessages(allPicks(feed.read()));
+    setPicking(!isPicking);
+  };
+  return <HeaderAction name="分享对话" icon={Share2} size={20} onPress={toggle} />;
+}
+
+function SharedProspects({ panel }: Pick<ChatDesktopHeaderProps, 'panel'>) {
+  const count = useSharingContext((state) => state.sharingCompanies.length);
+  return (
+    <HeaderAction
+      name="共享的潜客列表"
+      hint="潜客列表"
+      icon={Building2}
+      onPress={panel.handleToggleSharingChatCardSidebar}
+    >
+      <CountBadge count={count} />
+    </HeaderAction>
   );
 }

@@ -2,7 +2,9 @@ import { useCallback, useEffect, useMemo } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useReading } from '@/core/reading';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { useSteadyRecord } from '@/platform/steady';
+import { useSharingContext } from '@/team/sharing/store';
 import { EMPTY_FEED, fixedFeed, useFeed, type MessageFeed } from './message-feed';
 
 /** What the window shows, whoever holds it: the live chat, a favourites group or a shared group. */
@@ -22,8 +24,6 @@ interface SourceInput {
   mode: 'normal' | 'sharing';
   isAuthed: boolean;
   chatId: number;
-  groupId: number | null;
-  sharedMessages: readonly ChatMessage[];
   /** The first message of a new chat is on its way: its list is not emptied. */
   creatingNewChat: boolean;
 }
@@ -39,7 +39,9 @@ const hasMessages = (messages: readonly ChatMessage[]): boolean => messages.leng
  * back. Groups stand beside it and never touch it.
  */
 export function useChatMessageList(input: SourceInput): MessageSource {
-  const { mode, isAuthed, chatId, groupId, sharedMessages, creatingNewChat } = input;
+  const { mode, isAuthed, chatId, creatingNewChat } = input;
+  const groupId = useNavigationContext((state) => state.selectedGroupId);
+  const sharedMessages = useSharingContext((state) => state.groupMessages);
   const chat = ChatContext.useStoreApi();
   const kind = mode === 'sharing' ? 'shared' : groupId ? 'group' : 'live';
   const canLoad = kind !== 'shared' && isAuthed && !isNew(chatId);

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { SidePanelControls } from '../slots';
 
-type Press = 'handleToggleAgentSidebar' | 'handleToggleSharingChatCardSidebar' | 'openSharingChatCardSidebar';
+type Press = 'handleToggleAgentSidebar' | 'handleToggleSharingChatCardSidebar';
 
 /** The side panel's controls, and who takes them from it. What is pressed before its code is there happens once it is. */
 export function usePanelControls(
@@ -18,7 +18,6 @@ export function usePanelControls(
       handleOpenCurrentChatCardSidebar: () => {},
       handleToggleAgentSidebar: later('handleToggleAgentSidebar'),
       handleToggleSharingChatCardSidebar: later('handleToggleSharingChatCardSidebar'),
-      openSharingChatCardSidebar: later('openSharingChatCardSidebar'),
       closeRightPanel: later(null),
     };
   });
