@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import {
   decodeEntities,
   htmlToDisplayText,
+  htmlToPlainText,
   isRichTextHtml,
   sanitizeEmailHtml,
   sanitizeRichTextHtml,
@@ -124,5 +125,6 @@ test.each([
   const begin = performance.now();
   sanitizeRichTextHtml(mail);
   htmlToDisplayText(mail);
+  htmlToPlainText(mail);
   expect(performance.now() - begin).toBeLessThan(2000);
 });

@@ -48,3 +48,10 @@ test.each([
   ['<style>p{color:red}</style><p>Yes,</p><script>go()</script><p>please</p>', 'Yes, please'],
   ['Target < $1.20 if > 5000 pcs\n<ann@acme.com>', 'Target < $1.20 if > 5000 pcs\n<ann@acme.com>'],
 ])('all words are translated, and only words', (source, words) => expect(mailPlainText(source)).toBe(words));
+
+test('an answer made of brackets does not freeze the window', () => {
+  const body_html = `<p>Yes</p>${'<'.repeat(300_000)}>`;
+  const begin = performance.now();
+  mailPlainText(resolveReplySource({ event_id: 1, body_html }));
+  expect(performance.now() - begin).toBeLessThan(2000);
+});

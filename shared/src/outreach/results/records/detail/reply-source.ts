@@ -2,7 +2,7 @@ import { htmlToPlainText, isRichTextHtml, textToShow } from '@/design/mail-html/
 import type { OutreachEmailReply } from '../../../model/email-record';
 
 const HIDDEN = [/<!--[\s\S]*?(?:-->|$)/g, /<(style|script|head|title)\b[\s\S]*?(?:<\/\1\s*>|$)/gi];
-const UNSEEN = [...HIDDEN, /<[^>]*$/, /<[^>]*>/g, /&(?:#\d+|#x[\da-f]+|[a-z][\da-z]*);/gi];
+const UNSEEN = [...HIDDEN, /<(?<=(?:^|>)[^<>]*<)[^>]*$/, /<[^>]*>/g, /&(?:#\d+|#x[\da-f]+|[a-z][\da-z]*);/gi];
 const without = (html: string, parts: readonly RegExp[]) =>
   parts.reduce((rest, part) => rest.replace(part, ''), html);
 
