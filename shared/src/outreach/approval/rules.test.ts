@@ -92,3 +92,13 @@ test.each([
 ])('an edited text of %s is its %s', (action, field) =>
   expect(buildEditedParams({ action, preview_text: 'old' }, { body: 'new' })).toEqual({ [field]: 'new' }),
 );
+
+test('a message is text, whatever it was written in', () => {
+  const body =
+    '<p>Hi Ann &amp; Bo,<br>5&nbsp; W</p><ul><li>red</li><li>blue</li></ul><p>See <a rel="x" href="https://a.cn/?b=1&amp;c=2">our site</a>, <a href="mailto:a@a.cn">a@a.cn</a></p><img src="https://a.cn/1.png" alt="">';
+  const text =
+    'Hi Ann & Bo,\n5  W\n\n- red\n- blue\n\nSee our site (https://a.cn/?b=1&c=2), a@a.cn\n\nhttps://a.cn/1.png';
+  const step = { action: 'linkedin.send_message', full_text: 'Hi' };
+  expect(buildEditedParams(step, { body })).toEqual({ text });
+  expect(buildEditedParams({ ...step, full_text: text }, { body })).toBeUndefined();
+});

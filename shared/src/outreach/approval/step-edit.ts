@@ -1,4 +1,4 @@
-import { htmlToDisplayText } from '@/design/mail-html';
+import { htmlToDisplayText, htmlToText, isRichTextHtml } from '@/design/mail-html';
 import type { OutreachPlanStep } from '../model/plan';
 import { isEmailStep, stepDraftText } from './plan-steps';
 
@@ -21,7 +21,9 @@ export function buildEditedParams(
   step: OutreachPlanStep,
   { subject, body }: PlanStepEdit = {},
 ): Record<string, string> | undefined {
-  const text = body?.trim();
+  // Only mails are HTML: others would read its tags.
+  const isText = !isEmailStep(step) && isRichTextHtml(body ?? '');
+  const text = isText ? htmlToText(body ?? '') : body?.trim();
   const title = subject?.trim();
   const edited = {
     ...(text && text !== stepDraftText(step) ? { [textFieldOf(step)]: text } : {}),
