@@ -86,7 +86,7 @@ test('a picture that began a paragraph leaves no empty line above it', async () 
     '<p>a</p><p><a href="https://a.cn"><img src="https://a.cn/1.png"></a></p>',
   );
   act(() => void editor.commands.insertContentAt(1, 'b'));
-  expect(onChange).toHaveBeenLastCalledWith(expect.stringMatching(/^<p>ba<\/p><a href="https:\/\/a\.cn"/));
+  expect(onChange).toHaveBeenLastCalledWith(expect.stringMatching(/^<p>ba<\/p><p><a href="https:\/\/a\.cn"/));
 });
 
 test('what is written in Arabic runs from the right in the mail, too', async () => {
@@ -326,7 +326,9 @@ test('a pasted screenshot is uploaded, and what is typed next follows it', async
   await waitFor(() => expect(onChange).toHaveBeenCalled());
   expect(onPickImage).toHaveBeenCalledExactlyOnceWith(shot);
   act(() => editor.view.dispatch(editor.state.tr.insertText('Thanks')));
-  expect(onChange.mock.lastCall?.[0]).toMatch(/<img src="https:\/\/a.io\/shot.png"[^>]*><p>Thanks<\/p>$/);
+  expect(onChange.mock.lastCall?.[0]).toMatch(
+    /<p><img src="https:\/\/a.io\/shot.png"[^>]*><\/p><p>Thanks<\/p>$/,
+  );
 });
 
 test('pictures that a pasted text holds in itself are uploaded, and those that cannot be are left out', async () => {
@@ -345,7 +347,7 @@ test('pictures that a pasted text holds in itself are uploaded, and those that c
   });
   await waitFor(() =>
     expect(onChange.mock.lastCall?.[0]).toMatch(
-      /^<p>New<\/p><img src="https:\/\/a.io\/1.png"[^>]*><p>and<\/p><p>Bye<\/p>$/,
+      /^<p>New<\/p><p><img src="https:\/\/a.io\/1.png"[^>]*><\/p><p>and<\/p><p>Bye<\/p>$/,
     ),
   );
   expect(onPickImage).toHaveBeenCalledTimes(2);
@@ -370,8 +372,10 @@ test('a picture still comes into a text that was closed while it was uploaded', 
   await waitFor(() => expect(mail.editor.isDestroyed).toBe(true));
   await act(async () => arrive?.('https://a.io/shot.png'));
   const [stored, changed] = mail.onChange.mock.lastCall ?? [];
-  expect(stored).toMatch(/^<p>See<\/p><img src="https:\/\/a.io\/shot.png"[^>]*><p>Best regards<\/p>$/);
-  expect(changed('<p>See</p><p>Yours</p>')).toMatch(/^<p>See<\/p><img [^>]*><p>Yours<\/p>$/);
+  expect(stored).toMatch(
+    /^<p>See<\/p><p><img src="https:\/\/a.io\/shot.png"[^>]*><\/p><p>Best regards<\/p>$/,
+  );
+  expect(changed('<p>See</p><p>Yours</p>')).toMatch(/^<p>See<\/p><p><img [^>]*><\/p><p>Yours<\/p>$/);
   expect(changed('<p>Dear Ann</p>')).toMatch(/^<p>Dear Ann<\/p><img [^>]*>$/);
 });
 
@@ -386,6 +390,6 @@ test('a picture comes where it was pasted, whatever is written and selected whil
   act(() => void editor.commands.selectAll());
   await act(async () => arrive?.('https://a.io/shot.png'));
   expect(onChange.mock.lastCall?.[0]).toMatch(
-    /^<p>See<\/p><img src="https:\/\/a.io\/shot.png"[^>]*><p>Price\?<\/p><p>Best regards<\/p>$/,
+    /^<p>See<\/p><p><img src="https:\/\/a.io\/shot.png"[^>]*><\/p><p>Price\?<\/p><p>Best regards<\/p>$/,
   );
 });

@@ -43,6 +43,10 @@ const withAllBlanks = (html: string): string => html.replace(/ (?= )/g, '&nbsp;'
 const withPlainItems = (html: string): string =>
   html.replace(/<li><p>((?:(?!<\/p>)[\s\S])*)<\/p>(?=<\/li>|<[uo]l)/g, '<li>$1');
 
+/** In the editor a picture has a line of its own. Bare, two would stand side by side in the mail. */
+const withPictureLines = (html: string): string =>
+  html.replace(/(?:<a\b[^>]*>)?<img\b[^>]*>(?:<\/a>)?/g, '<p>$&</p>');
+
 export function storedContent({ contentConverter: converter, sanitize }: StoredProps) {
   const clean = sanitize === false ? sanitizeRichTextHtml : sanitizeEmailHtml;
   // Read as HTML, plain text would lose its lines and every address in angle brackets.
@@ -57,7 +61,9 @@ export function storedContent({ contentConverter: converter, sanitize }: StoredP
         : {
             html: clean(
               withDirections(
-                withEmptyLines(withPlainItems(withoutTypingLine(withAllBlanks(editor.getHTML())))),
+                withPictureLines(
+                  withEmptyLines(withPlainItems(withoutTypingLine(withAllBlanks(editor.getHTML())))),
+                ),
               ),
             ),
             warnings: [],
