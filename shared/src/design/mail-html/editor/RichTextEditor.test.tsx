@@ -376,7 +376,7 @@ test('a picture still comes into a text that was closed while it was uploaded', 
     /^<p>See<\/p><p><img src="https:\/\/a.io\/shot.png"[^>]*><\/p><p>Best regards<\/p>$/,
   );
   expect(changed('<p>See</p><p>Yours</p>')).toMatch(/^<p>See<\/p><p><img [^>]*><\/p><p>Yours<\/p>$/);
-  expect(changed('<p>Dear Ann</p>')).toMatch(/^<p>Dear Ann<\/p><img [^>]*>$/);
+  expect(changed('<p>Dear Ann</p>')).toMatch(/^<p>Dear Ann<\/p><p><img [^>]*><\/p>$/);
 });
 
 test('a picture comes where it was pasted, whatever is written and selected while it is uploaded', async () => {
