@@ -35,10 +35,10 @@ export const MermaidDiagram = memo(function MermaidDiagram({
   const { svg, failed } = useDiagram(content, !deferRender && view === 'diagram');
   const openExternalUrl = useOpenExternalUrl();
 
-  // A link in a drawing would take the whole client to its address.
-  const onClick = (event: MouseEvent) => {
+  // A link in a drawing would take the whole client to its address; the middle button opens links as well.
+  const openLink = (event: MouseEvent) => {
     const link = (event.target as Element).closest('a');
-    if (!link) return;
+    if (!link || event.button > 1) return;
     event.preventDefault();
     const href = link.getAttribute('href') ?? link.getAttribute('xlink:href') ?? '';
     if (isOpenable(href)) openExternalUrl(href);
@@ -61,7 +61,8 @@ export const MermaidDiagram = memo(function MermaidDiagram({
         // The renderer cleans its drawing in strict mode.
         <div
           className={styles.view}
-          onClickCapture={onClick}
+          onClickCapture={openLink}
+          onAuxClickCapture={openLink}
           dangerouslySetInnerHTML={{ __html: svg ?? '' }}
         />
       )}

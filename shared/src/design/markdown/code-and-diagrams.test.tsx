@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ExternalLinkConfirmContext } from '@/design/controls/external-link';
 import { MermaidDiagram } from './MermaidDiagram';
 import { StreamMarkdownWrapper } from './StreamMarkdownWrapper';
 
@@ -87,4 +88,20 @@ test('a diagram whose renderer did not arrive is drawn once it does', async () =
   expect(container.textContent).toContain('图表暂无法显示');
   await wait(3000);
   expect(container.querySelector('svg')?.textContent).toBe('A');
+});
+
+test('links of a diagram ask before they open, with either button', async () => {
+  draw.mockResolvedValue({ svg: '<svg><a href="https://a.example"><text>A</text></a></svg>' });
+  const openExternalUrl = vi.fn();
+  const { container } = render(
+    <ExternalLinkConfirmContext value={{ openExternalUrl }}>{diagram('A')}</ExternalLinkConfirmContext>,
+  );
+  await wait(400);
+  const press = (name: string, button: number) =>
+    fireEvent(
+      container.querySelector('svg text') as Element,
+      new MouseEvent(name, { bubbles: true, cancelable: true, button }),
+    );
+  expect([press('click', 0), press('auxclick', 1), press('auxclick', 2)]).toEqual([false, false, true]);
+  expect(openExternalUrl.mock.calls).toEqual([['https://a.example'], ['https://a.example']]);
 });
