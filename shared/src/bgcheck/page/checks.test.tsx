@@ -221,6 +221,24 @@ test('a list that could not be read is no empty one', async () => {
   await screen.findByText(/^全部公司 · 45 家$/);
 });
 
+test('a deleted record is gone even where the list cannot be read again; a refused one stays', async () => {
+  show();
+  await screen.findByText(/^全部公司 · 45 家$/);
+  const menus = () => screen.findAllByLabelText('更多操作');
+  const shown = (await menus()).length;
+  await user.click((await menus()).at(-1)!);
+  await pressText('删除');
+  service.faults.add({ path: '/background-check/companies/delete', status: 500, times: 1 });
+  const confirm = () => screen.findByText('删除', { selector: '[role=dialog] *' });
+  await user.click(await confirm());
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  expect(await menus()).toHaveLength(shown);
+  service.faults.add({ path: '/background-check/companies', status: 500 });
+  await user.click(await confirm());
+  await screen.findByText(/^全部公司 · 44 家$/);
+  expect(service.sent('POST /background-check/companies/delete')).toHaveLength(2);
+});
+
 test('a guest who does not want to sign in is not asked again while he looks around', async () => {
   localStorage.clear();
   const askToSignIn = vi.fn();

@@ -46,6 +46,18 @@ test('every waiting mail is approved in turn, as it was edited; only the first t
   ]);
 });
 
+test.each([
+  ['plan', 'confirm-plan'],
+  ['exit', 'confirm-complete'],
+])('a card that asks about the whole (%s) is answered as such, and a refusal is none', async (kind, deed) => {
+  const card = await planWith(21, 0, kind);
+  const path = `/mission/workflows/${card.workflow_id}/${deed}`;
+  service.faults.add({ path, status: 409, body: { error: '任务已变化' }, times: 1 });
+  await expect(approvePlanApprovalCard(card)).rejects.toThrow('任务已变化');
+  await approvePlanApprovalCard(card);
+  expect(service.sent(`POST ${path}`)).toHaveLength(2);
+});
+
 test('a mail that was approved although the answer was lost counts as approved, and the others follow', async () => {
   const card = await planWith(21, 3);
   const path = `/mission/workflows/${card.workflow_id}/steps/${card.steps![0]!.step_key}/approve`;
@@ -182,6 +194,8 @@ test('a refusal says what is missing; a failure is another error', async () => {
   });
   service.faults.add({ path: '/mission/*', offline: true });
   await expect(sendPlanApprovalCardNow(card)).rejects.toMatchObject({ name: 'Error' });
+  const [step] = card.steps!;
+  await expect(cancelPlanApprovalStep(card.workflow_id!, step!.step_key!)).rejects.toThrow('网络');
   await expect(approvePlanApprovalCard({ steps: [] })).rejects.toThrow('没有可批准的步骤');
   await expect(approvePlanApprovalStep('w', { step_key: ' ' })).rejects.toThrow('缺少步骤标识');
 });

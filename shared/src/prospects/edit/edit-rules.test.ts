@@ -143,7 +143,7 @@ it('of two people with one name and no id the one goes who was removed', () => {
   expect(mergeContacts(drafts, drafts.slice(0, 1), namesakes)).toMatchObject([{ title: 'Purchasing' }]);
 });
 
-test('every company opens in the form without a fault, and one changed field leaves all others alone', async () => {
+test('every company opens in the form without a fault, and what is changed leaves all else alone', async () => {
   const { data } = await getProspectCompaniesPage({ page: 1, page_size: 200 });
   const { companies } = data as { companies: ProspectCompany[] };
   const odd = companies.filter(({ id }) => id > 9000);
@@ -153,11 +153,17 @@ test('every company opens in the form without a fault, and one changed field lea
     expect(findEditErrors(drafts, drafts)).toEqual({});
     expect(buildCompanyEditPayload(drafts, drafts, known).changedCount).toBe(0);
     const contacts = drafts.contacts.map((draft, at) => (at ? draft : { ...draft, title: 'CEO' }));
-    const now = { company: { ...drafts.company, location: 'Köln' }, contacts };
+    const now = { company: { ...drafts.company, location: 'Köln', website: 'new.example' }, contacts };
     const answer = await updateProspectCompany(known.id, buildCompanyEditPayload(drafts, now, known).fields);
     const people = known.key_contact?.map((person, at) => (at ? person : { ...person, title: 'CEO' }));
     const { updated_at: _now, ...rest } = known;
-    expect(answer.data).toMatchObject({ ...rest, location: 'Köln', key_contact: people });
+    expect(answer.data).toMatchObject({
+      ...rest,
+      location: 'Köln',
+      website_url: 'new.example',
+      domain: 'new.example',
+      key_contact: people,
+    });
   }
   expect(service.asked.length).toBeGreaterThan(odd.length);
 });
