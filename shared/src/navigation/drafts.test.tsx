@@ -86,6 +86,10 @@ it('a draft that another window has sent leaves this one, unless it was written 
   type(now, '很长的问题，还有一句');
   sendElsewhere('很长的问题');
   expect(now().chatInput).toBe('很长的问题，还有一句');
+  act(() => now().handlerSelectConversationById(101));
+  type(now, '给 101 的草稿');
   sendElsewhere('很长的问题，还有一句');
+  expect(now().chatInput).toBe('给 101 的草稿');
+  act(() => now().handleNewChat());
   expect(now().chatInput).toBe('');
 });

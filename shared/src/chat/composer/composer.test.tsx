@@ -101,6 +101,8 @@ test('a chat that cannot be made gives everything back, in front of what was wri
 });
 
 test('a chat that was made although its answer got lost is the one in which the question is asked again', async () => {
+  const unused = service.world.get(chats).find(({ id }) => id === SAVED)!;
+  Object.assign(unused, { name: '新对话', latest_message: '', agent_id: null, is_pinned: true });
   const page = await openComposer();
   const before = service.world.get(chats).length;
   service.faults.add({ path: '/chats', method: 'POST', cutAfter: 0, times: 1 });
@@ -112,6 +114,8 @@ test('a chat that was made although its answer got lost is the one in which the 
   await waitFor(() => expect(shown()).toContain(text));
   await waitFor(() => expect(page.composer.getState().isCreating).toBe(false));
   expect(service.world.get(chats)).toHaveLength(before + 1);
+  const made = Math.max(...service.world.get(chats).map(({ id }) => id));
+  await waitFor(() => expect(service.sent(`POST /chats/${made}/messages`)).toHaveLength(1));
 });
 
 test.each(['', '后来'])(
@@ -219,7 +223,7 @@ test('what goes along with a text is there again for who signs out and in', asyn
   for (const name of ['报价.pdf', '报告.md']) expect(await screen.findByText(name)).toBeTruthy();
 });
 
-test('a refused message comes back to be changed; sent from either place, it stands once', async () => {
+test('a refused message comes back to be changed; sent from either place, it stands once, and takes all with it', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   const before = shown().length;
@@ -227,6 +231,12 @@ test('a refused message comes back to be changed; sent from either place, it sta
   for (const resendFrom of ['chat', 'composer']) {
     service.faults.add({ path, method: 'POST', status: 402, code: 40_001, times: 1 });
     const text = question();
+    drop(pdf('报价.pdf'));
+    await uploaded('报价.pdf');
+    act(() => {
+      setReferencedFiles([REPORT]);
+      page.stores.chat.getState().setComposerQuotes([QUOTE]);
+    });
     submit(page, text);
     await waitFor(() => expect(box().value).toBe(text));
     const failed = page.stores.chat.getState().getMessagesFromMemory(SAVED).at(-1);
@@ -236,6 +246,7 @@ test('a refused message comes back to be changed; sent from either place, it sta
     else await userEvent.type(box(), '{Enter}');
     await waitFor(() => expect(page.composer.isBusy(SAVED)).toBe(false));
     expect(box().value).toBe('');
+    for (const name of ['报价.pdf', '报告.md', 'Muster GmbH']) expect(screen.queryByText(name)).toBeNull();
     expect(shown().filter((row) => row === text)).toHaveLength(1);
   }
   await waitFor(() => expect(shown()).toHaveLength(before + 4));
