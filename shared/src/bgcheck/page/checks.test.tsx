@@ -221,20 +221,21 @@ test('a list that could not be read is no empty one', async () => {
   await screen.findByText(/^全部公司 · 45 家$/);
 });
 
+const menus = () => screen.findAllByLabelText('更多操作');
+const confirmDeletion = async () =>
+  user.click(await screen.findByText('删除', { selector: '[role=dialog] *' }));
 test('a deleted record is gone even where the list cannot be read again; a refused one stays', async () => {
   show();
   await screen.findByText(/^全部公司 · 45 家$/);
-  const menus = () => screen.findAllByLabelText('更多操作');
   const shown = (await menus()).length;
   await user.click((await menus()).at(-1)!);
   await pressText('删除');
   service.faults.add({ path: '/background-check/companies/delete', status: 500, times: 1 });
-  const confirm = () => screen.findByText('删除', { selector: '[role=dialog] *' });
-  await user.click(await confirm());
+  await confirmDeletion();
   await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
   expect(await menus()).toHaveLength(shown);
   service.faults.add({ path: '/background-check/companies', status: 500 });
-  await user.click(await confirm());
+  await confirmDeletion();
   await screen.findByText(/^全部公司 · 44 家$/);
   expect(service.sent('POST /background-check/companies/delete')).toHaveLength(2);
 });
