@@ -47,7 +47,7 @@ function CardPage({ card, onBack }: { card: SelectedChatCard; onBack: () => void
     <CustomerPageShell label="潜客列表" panel={panel} fromChat={chatId} onOpenComposer={askHere}>
       <GeneralMobileHeader
         title={isSelecting ? '' : card.name.trim() || '潜客列表'}
-        minHeight={45}
+        minHeight={56}
         showBackButton={!isSelecting}
         // Without a card the page leaves by itself.
         onBackPress={onBack}

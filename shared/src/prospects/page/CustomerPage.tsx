@@ -224,7 +224,7 @@ function PhoneHeader({ isSelecting, onLeaveSelection, mayManage }: PhoneHeaderPr
     <GeneralMobileHeader
       title={isSelecting ? '' : '潜客列表'}
       showBackButton={false}
-      minHeight={45}
+      minHeight={56}
       rightActions={
         action ? (
           <button type="button" className={styles.action} onClick={action.run}>

@@ -27,7 +27,7 @@ function ManagePage({ onClose }: { onClose: () => void }) {
   const [part, setPart] = useState<(typeof PARTS)[number]['value']>('tags');
   return (
     <div className={styles.page}>
-      <GeneralMobileHeader title={TITLE} onBackPress={onClose} />
+      <GeneralMobileHeader title={TITLE} minHeight={56} onBackPress={onClose} />
       <div className={styles.content}>
         <SegmentedControl label="管理" segments={PARTS} value={part} onChange={setPart} fills />
         {part === 'tags' ? <TagManagePanel isPage /> : <CustomerSeaGroupManagePanel isPage />}
