@@ -35,6 +35,7 @@ export function OutreachOverviewKeyContactsSection({
         <Button
           tone="quiet"
           size="small"
+          data-starts-row
           className={styles.more}
           Icon={showsDiscarded ? ChevronUp : ChevronDown}
           aria-expanded={showsDiscarded}
