@@ -6,6 +6,8 @@ import styles from '../dialogs.module.css';
 interface ManagedRowProps {
   name: string;
   color?: string | null | undefined;
+  /** Others in the list have a colour. */
+  isAmongColored?: boolean;
   badge?: string | undefined;
   onEdit: () => void;
   /** Without it: it cannot be deleted. */
@@ -13,10 +15,10 @@ interface ManagedRowProps {
 }
 
 /** A tag or group among others, to be edited or deleted. */
-export const ManagedRow = ({ name, color, badge, onEdit, onDelete }: ManagedRowProps) => (
+export const ManagedRow = ({ name, color, isAmongColored, badge, onEdit, onDelete }: ManagedRowProps) => (
   <li className={styles.entry}>
     <button type="button" className={styles.row} title={name} onClick={onEdit}>
-      <ColorBar color={color} />
+      <ColorBar color={color} keepsRoom={isAmongColored} />
       <span>{name}</span>
       {badge ? <span className={styles.badge}>{badge}</span> : null}
       <Pencil size={16} className={styles.end} aria-hidden />

@@ -46,6 +46,7 @@ export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
                     key={tag.id}
                     name={tag.name}
                     color={tag.color}
+                    isAmongColored={sorted.some(({ color }) => color)}
                     onEdit={() => setOpen({ what: section.what, tag })}
                     onDelete={
                       section.what === 'rename' && isSystemTag(tag)
