@@ -16,14 +16,23 @@ function textFieldOf(step: OutreachPlanStep): string {
   return action.includes('comment') ? 'comment' : 'text';
 }
 
+/** Only mails are HTML: whoever reads another message would read its tags. The addresses of links and pictures stay. */
+const messageText = (html: string): string =>
+  htmlToText(
+    html
+      .replace(/<img\b[^>]*?\bsrc="([^"]*)"[^>]*>/gi, '$1')
+      .replace(
+        /<a\b[^>]*?\bhref="(?:mailto:)?([^"]*)"[^>]*>(.*?)<\/a>/gi,
+        (_, address: string, text: string) => (text.includes(address) ? text : `${text} (${address})`),
+      ),
+  );
+
 /** The texts that were changed. An emptied one is none: an approval cannot clear a text. */
 export function buildEditedParams(
   step: OutreachPlanStep,
   { subject, body }: PlanStepEdit = {},
 ): Record<string, string> | undefined {
-  // Only mails are HTML: others would read its tags.
-  const isText = !isEmailStep(step) && isRichTextHtml(body ?? '');
-  const text = isText ? htmlToText(body ?? '') : body?.trim();
+  const text = body && !isEmailStep(step) && isRichTextHtml(body) ? messageText(body) : body?.trim();
   const title = subject?.trim();
   const edited = {
     ...(text && text !== stepDraftText(step) ? { [textFieldOf(step)]: text } : {}),

@@ -19,24 +19,3 @@ export const textToHtml = (text: string): string =>
     .filter(Boolean)
     .map((paragraph) => `<p>${escapeHtml(paragraph).replace(/\r\n?|\n/g, '<br>')}</p>`)
     .join('');
-
-const unquoted = (address: string): string => address.replace(/^mailto:/i, '');
-
-/** What the editor has written, as text for where there is no HTML: lines, paragraphs, lists and addresses stay. */
-export const htmlToText = (html: string): string =>
-  decodeEntities(
-    html
-      .replace(/\s*\n\s*/g, ' ')
-      .replace(/<a\b[^>]*\bhref="([^"]*)"[^>]*>([\s\S]*?)<\/a>/gi, (_, href: string, text: string) =>
-        text.includes(unquoted(href)) ? text : `${text} (${unquoted(href)})`,
-      )
-      .replace(/<img\b[^>]*?\bsrc="([^"]*)"[^>]*>/gi, '$1\n\n')
-      .replace(/<br\b[^>]*>/gi, '\n')
-      .replace(/<li\b[^>]*>(?:<p>)?/gi, '\n- ')
-      .replace(/<\/(?:p|h[1-6]|ul|ol|pre|blockquote)>/gi, '\n\n')
-      .replace(/<[^>]*>/g, ''),
-  )
-    .replaceAll('\u00A0', ' ')
-    .replace(/[^\S\n]+$/gm, '')
-    .replace(/\n{3,}/g, '\n\n')
-    .trim();

@@ -1,13 +1,14 @@
 import { ArrowLeft, ArrowRight, Mail } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { Button } from '@/design/controls/button';
+import { withBreaks } from '@/design/controls/text/with-breaks';
+import { mailToText } from '@/design/mail-html/sanitize';
 import { WebRichTextViewer } from '@/design/mail-html/viewer';
 import { OutreachBilingualSegments, useOutreachBilingual } from '../../bilingual';
 import { OutreachEmailAddressPill } from '../../parts/OutreachEmailAddressPill';
 import { OutreachEmailRecordLinkButton } from '../../parts/OutreachEmailRecordLinkButton';
 import { OutreachEmailTrackingBadge } from '../../parts/OutreachEmailTrackingBadge';
 import type { OverviewContactCardSpec } from './OutreachOverviewContactCard';
-import { mailPlainText } from '../records/detail/reply-source';
 import { ContactHover } from './ContactHover';
 import type { OutreachOverviewAction } from './data';
 import styles from './progress.module.css';
@@ -110,7 +111,7 @@ export function OutreachOverviewActionRow(props: ActionRowProps) {
 }
 
 function Content({ subject, content, isForeign }: { subject: string; content: string; isForeign: boolean }) {
-  const texts = useMemo(() => [subject, mailPlainText(content)], [subject, content]);
+  const texts = useMemo(() => [subject, mailToText(content)], [subject, content]);
   const bilingual = useOutreachBilingual(texts);
   const [shownSubject, translated] = bilingual.rows;
   return (
@@ -120,7 +121,7 @@ function Content({ subject, content, isForeign }: { subject: string; content: st
         <OutreachBilingualSegments bilingual={bilingual} compact />
       </header>
       {bilingual.mode === 'target' ? (
-        <p>{translated || texts[1]}</p>
+        <p>{withBreaks(translated || texts[1] || '')}</p>
       ) : (
         <WebRichTextViewer value={content} fontSize={13} holdsForeignPictures={isForeign} />
       )}

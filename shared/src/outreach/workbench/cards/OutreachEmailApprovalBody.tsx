@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { GeneralTextInput } from '@/design/controls/field';
 import { withBreaks } from '@/design/controls/text/with-breaks';
-import { htmlToPlainText } from '@/design/mail-html/sanitize';
+import { mailToText } from '@/design/mail-html/sanitize';
 import { RichTextEditor, WebRichTextViewer, type WriteStored } from '@/design/mail-html';
 import { OutreachBilingualSegments } from '../../bilingual/OutreachBilingualSegments';
 import { useOutreachBilingual } from '../../bilingual/use-bilingual';
@@ -28,7 +28,7 @@ interface OutreachEmailApprovalBodyProps {
 export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps) {
   const { subject, body, editable = false, isLocked = false, onChange, onChangeSubject, actions } = props;
   const title = subject.trim();
-  const bilingual = useOutreachBilingual([title, htmlToPlainText(body)]);
+  const bilingual = useOutreachBilingual([title, mailToText(body)]);
   const pickImage = usePickMailImage(props.onUploading);
   const isTranslated = bilingual.mode === 'target';
   const canEdit = editable && !isTranslated;

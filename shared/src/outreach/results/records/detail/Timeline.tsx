@@ -1,5 +1,6 @@
 import { ChevronDown, ChevronUp, TriangleAlert } from 'lucide-react';
 import { useMemo, type ReactNode } from 'react';
+import { mailToText } from '@/design/mail-html/sanitize';
 import { Button } from '@/design/controls/button';
 import { SegmentedControl } from '@/design/controls/segments';
 import { OutreachBilingualSegments, useOutreachBilingual } from '../../../bilingual';
@@ -13,7 +14,7 @@ import {
   type TimelineOrder,
 } from '../../record/timeline';
 import { MailBody } from './MailBody';
-import { mailPlainText, resolveReplySource } from './reply-source';
+import { resolveReplySource } from './reply-source';
 import styles from './timeline.module.css';
 
 const ORDERS = [
@@ -79,8 +80,8 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
 
   const { body_html = '' } = record;
   const replies = useMemo(() => repliesOf(record).map(resolveReplySource), [record]);
-  const replyTexts = useMemo(() => replies.map(mailPlainText), [replies]);
-  const sentText = useMemo(() => [mailPlainText(body_html)], [body_html]);
+  const replyTexts = useMemo(() => replies.map(mailToText), [replies]);
+  const sentText = useMemo(() => [mailToText(body_html)], [body_html]);
   const inReplies = useOutreachBilingual(replyTexts);
   const inSent = useOutreachBilingual(sentText);
 

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { mailToText } from '@/design/mail-html/sanitize';
 import type { OutreachEmailRecord } from '../../../model/email-record';
 import { contextLine, statusChips } from './header-facts';
-import { mailPlainText, resolveReplySource } from './reply-source';
+import { resolveReplySource } from './reply-source';
 
 const year = new Date().getFullYear();
 const sent_at = `${year}-03-04T01:30:00Z`;
@@ -45,13 +46,17 @@ test.each([
 );
 
 test.each([
-  ['<style>p{color:red}</style><p>Yes,</p><script>go()</script><p>please</p>', 'Yes, please'],
+  ['<style>p{color:red}</style><p>Yes,</p><script>go()</script><p>please</p>', 'Yes,\n\nplease'],
+  [
+    '<div>Hi<br></div><div><br></div><table><tr><td>Lamp</td><td>500</td></tr><tr><td>Tube</td><td>300</td></tr></table><ul><li>red</li></ul>On Monday:<blockquote><pre>a\nb</pre></blockquote>',
+    'Hi\n\nLamp   500\nTube   300\n\n- red\n\nOn Monday:\n\na\nb',
+  ],
   ['Target < $1.20 if > 5000 pcs\n<ann@acme.com>', 'Target < $1.20 if > 5000 pcs\n<ann@acme.com>'],
-])('all words are translated, and only words', (source, words) => expect(mailPlainText(source)).toBe(words));
+])('all words are translated, and only words', (source, words) => expect(mailToText(source)).toBe(words));
 
 test('an answer made of brackets does not freeze the window', () => {
   const body_html = `<p>Yes</p>${'<'.repeat(300_000)}>`;
   const begin = performance.now();
-  mailPlainText(resolveReplySource({ event_id: 1, body_html }));
+  mailToText(resolveReplySource({ event_id: 1, body_html }));
   expect(performance.now() - begin).toBeLessThan(2000);
 });
