@@ -1,9 +1,10 @@
 import { Plus, Trash2 } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { EmptyNotice } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { ContentCard, Page } from '@/design/screen';
+import { useLatest } from '@/platform/use-latest';
 import { AddMailboxDialog } from './AddMailboxDialog';
 import { Avatar } from './Avatar';
 import styles from './management.module.css';
@@ -28,10 +29,7 @@ export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
   const [leaving, setLeaving] = useState<EmailAccount | null>(null);
   const [isAdding, setAdding] = useState(false);
   const [form, setForm] = useState(EMPTY_FORM);
-  const latest = useRef(form);
-  useEffect(() => {
-    latest.current = form;
-  }, [form]);
+  const latest = useLatest(form);
   const [busy, setBusy] = useState<'add' | 'remove' | null>(null);
 
   const add = async () => {

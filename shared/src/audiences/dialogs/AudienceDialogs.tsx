@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { pushNewAudienceFromCopy } from '@/agents/address';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { DeleteAudienceDialog } from '@/agents/navigation/DeleteAudienceDialog';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { laterPart } from '@/platform/later-part';
+import { useLatest } from '@/platform/use-latest';
 import { keepContactsChoice, saveConditions, tellAutoRunSaved, type ContactsChoice } from '../changes';
 
 const load = () => import('.');
@@ -40,10 +41,7 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
   const [isSaving, setSaving] = useState(false);
   /** One choice after the other, or the first could be the one that stays: runs to come cost by it. */
   const kept = useRef(Promise.resolve(true));
-  const latest = useRef(open);
-  useEffect(() => {
-    latest.current = open;
-  });
+  const latest = useLatest(open);
   const close = () => onChange(null);
   /** Only the dialog that this began in: by now another one may be open. */
   const closeOwn = (own: OpenDialog | null) => {

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { getAgent } from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
 import type {
@@ -14,6 +14,7 @@ import { useCreditContext } from '@/credit/store';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isInActiveOrganization } from '@/navigation/organization-role';
+import { useLatest } from '@/platform/use-latest';
 import { buildEditableForm, conditionsToSave } from '../rules/editable-form';
 import { useScheduleForm } from './use-schedule-form';
 
@@ -57,10 +58,7 @@ export function useConditions(
     return conditionsToSave(changed.prompt_slots, opened.prompt_slots, stored.prompt_slots);
   };
   const haveConditionsChanged = isAgentFormDirty(form.prompt_slots, saved.prompt_slots);
-  const latest = useRef({ form, timetable });
-  useEffect(() => {
-    latest.current = { form, timetable };
-  });
+  const latest = useLatest({ form, timetable });
 
   /**
    * Conditions first: a timetable is not stored beside conditions that were refused. Gives whether everything is stored, also

@@ -1,4 +1,5 @@
-import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
+import { useEffect, useRef, type RefObject } from 'react';
+import { useLatest } from '@/platform/use-latest';
 
 /** What `onLayout` reports: the element's place in its parent and its outer size. */
 interface LayoutEvent {
@@ -27,11 +28,7 @@ export function useOnLayout(
   element: RefObject<HTMLElement | null>,
   onLayout: LayoutCallback | undefined,
 ): void {
-  const latest = useRef(onLayout);
-  // The size that a drawing has given is reported before its other effects run.
-  useLayoutEffect(() => {
-    latest.current = onLayout;
-  });
+  const latest = useLatest(onLayout);
   const wanted = onLayout !== undefined;
   const watched = useRef<{ box: HTMLElement | null; stop?: (() => void) | undefined }>({ box: null });
   // After each drawing: another element may stand there now.

@@ -1,4 +1,5 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo } from 'react';
+import { useLatest } from '@/platform/use-latest';
 import { stepsIntoPage } from '@/routing/web-path';
 import { askTopmostToClose, countOverlays, subscribeToOverlays } from './escape';
 
@@ -62,10 +63,7 @@ export function useWayBack(): void {
 
 /** For as long as `isOpen` holds, a phone's way back calls `leave`, unless something lies above. */
 export function useStepIn(isOpen: boolean, leave: () => void): void {
-  const latest = useRef(leave);
-  useEffect(() => {
-    latest.current = leave;
-  });
+  const latest = useLatest(leave);
   // Of two that open together, as after a reload, the inner one lies above: it is drawn second, but its effects run first.
   const level = useMemo(() => (isOpen ? nextLevel() : 0), [isOpen]);
   useEffect(() => {
@@ -75,5 +73,5 @@ export function useStepIn(isOpen: boolean, leave: () => void): void {
     views.sort((one, other) => one.level - other.level);
     addSteps();
     return () => void views.splice(views.indexOf(view), 1);
-  }, [level]);
+  }, [level, latest]);
 }

@@ -1,9 +1,10 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { toUserMessage } from '@/core/errors';
 import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { FilterTabs } from '@/design/screen';
 import { isTouchOnly } from '@/platform/platform';
+import { useLatest } from '@/platform/use-latest';
 import { KbSkeletonStack, KbStateCard } from '../kit';
 import { SEARCH_SCOPES, hitInScope, type SearchScope } from './hits';
 import { KbSearchGap } from './KbSearchGap';
@@ -30,11 +31,8 @@ export function KbSearchPage(props: KbSearchPageProps) {
   const [scope, setScope] = useState<SearchScope>('all');
   const { found, isSearching, failure, retry, searchNow } = useSearch(text, scope);
   const error = failure && toUserMessage(failure, { fallback: '搜索失败' }).message;
-  const tell = useRef(onError);
-  useLayoutEffect(() => {
-    tell.current = onError;
-  });
-  useEffect(() => tell.current(error, error ? () => void retry() : undefined), [error, retry]);
+  const tell = useLatest(onError);
+  useEffect(() => tell.current(error, error ? () => void retry() : undefined), [error, retry, tell]);
 
   const hits = found?.hits.filter(({ path }) => hitInScope(scope, path)) ?? [];
   let body = <SearchStart onChoose={type} />;

@@ -1,5 +1,5 @@
 import { ChevronLeft, FileSpreadsheet } from 'lucide-react';
-import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { randomUuid } from '@/core/random-id';
 import { isUnlimited } from '@/credit/member-type';
@@ -8,6 +8,7 @@ import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { Spinner } from '@/design/controls/loading';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { useLatest } from '@/platform/use-latest';
 import { commitProspectCompanyImport, previewProspectCompanyImportCommit } from '../data/calls/import';
 import type { ProspectImportCommitResult } from '../data/import-job';
 import { importFeeSummary, type ProspectImportFee } from './fee';
@@ -77,10 +78,7 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
     (index: number) => setExpanded((known) => (known === index ? null : index)),
     [],
   );
-  const latest = useRef(selected);
-  useEffect(() => {
-    latest.current = selected;
-  }, [selected]);
+  const latest = useLatest(selected);
   const companiesOf = (ticked: ReadonlySet<number>) => companies.filter((_, index) => ticked.has(index));
 
   const askForFee = async (ticked: ReadonlySet<number>): Promise<void> => {

@@ -1,4 +1,5 @@
-import { useLayoutEffect, useRef, type RefObject } from 'react';
+import { useLayoutEffect, type RefObject } from 'react';
+import { useLatest } from '@/platform/use-latest';
 import { DEFAULT_ARROW_SIZE, DEFAULT_OFFSET, DEFAULT_SAFE_MARGIN } from './constants';
 import { placeContent, type PlacingRules } from './place-content';
 
@@ -19,10 +20,7 @@ export function usePlacement(
   open: boolean,
   rules: Partial<PlacingRules>,
 ): void {
-  const latest = useRef(rules);
-  useLayoutEffect(() => {
-    latest.current = rules;
-  });
+  const latest = useLatest(rules);
   useLayoutEffect(() => {
     if (!open) return;
     let frame = 0;
@@ -35,5 +33,5 @@ export function usePlacement(
     // The first time before anything is painted, so the pop-over never shows elsewhere.
     follow();
     return () => cancelAnimationFrame(frame);
-  }, [trigger, content, open]);
+  }, [trigger, content, open, latest]);
 }

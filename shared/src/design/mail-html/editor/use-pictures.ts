@@ -2,12 +2,12 @@ import type { Editor } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
 import { useMemo, useRef } from 'react';
 import { isWriting } from '@/design/overlay';
+import { useLatest } from '@/platform/use-latest';
 import { changeClosedText } from './closed-text';
 import type { RichTextEditorProps } from './editor-props';
 import { containedPicture, countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
 import { resolveImageOptions } from './image-options';
 import { holdPlace, insertBlock } from './insert-block';
-import { useLatest } from './use-latest';
 
 /**
  * Pictures are uploaded while the text goes on being written, or after its editor was closed: each finds the place that it was

@@ -1,6 +1,7 @@
 import { createDocument, type Editor, type JSONContent } from '@tiptap/core';
 import { EditorState } from '@tiptap/pm/state';
 import { useCallback, useEffect, useRef } from 'react';
+import { useLatest } from '@/platform/use-latest';
 import { sanitizeEmailHtml, sanitizeRichTextHtml } from '../sanitize';
 import { isPlainText, textToHtml } from '../sanitize/plain-text';
 import { withDirections } from '../sanitize/with-directions';
@@ -8,7 +9,6 @@ import type { RichTextEditorProps } from './editor-props';
 import { linesInParagraphs } from './lines-in-paragraphs';
 import { digitsAsSigns } from './raised-digits';
 import { tablesAsLines } from './table-lines';
-import { useLatest } from './use-latest';
 
 type StoredProps = Pick<
   RichTextEditorProps,

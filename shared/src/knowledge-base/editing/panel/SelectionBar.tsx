@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState, type RefObject } from 'react';
 import { Button } from '@/design/controls/button';
 import { OverlayPortal, useOverlay } from '@/design/overlay';
+import { useLatest } from '@/platform/use-latest';
 import { captureSelection, type EditAnchor } from '../quotes/anchor';
 import styles from './panel.module.css';
 
@@ -43,10 +44,7 @@ export function SelectionBar({
 }: SelectionBarProps) {
   const [selected, setSelected] = useState<Selected | null>(null);
   const bar = useRef<HTMLDivElement>(null);
-  const find = useRef(article);
-  useEffect(() => {
-    find.current = article;
-  });
+  const find = useLatest(article);
   useSelectionEnd(bar, () => setSelected(selectedIn(find.current())));
   useEffect(() => {
     if (!selected) return;
@@ -91,10 +89,7 @@ export function SelectionBar({
 
 /** Told whenever a selection may have been made or given up, by pointer or keys. */
 function useSelectionEnd(bar: RefObject<HTMLElement | null>, onEnd: () => void): void {
-  const latest = useRef(onEnd);
-  useEffect(() => {
-    latest.current = onEnd;
-  });
+  const latest = useLatest(onEnd);
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     const look = (event: Event) => {
@@ -111,5 +106,5 @@ function useSelectionEnd(bar: RefObject<HTMLElement | null>, onEnd: () => void):
       document.removeEventListener('pointerup', look);
       document.removeEventListener('keyup', look);
     };
-  }, [bar]);
+  }, [bar, latest]);
 }

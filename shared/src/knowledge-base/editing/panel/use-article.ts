@@ -1,13 +1,11 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
+import { useLatest } from '@/platform/use-latest';
 import type { KbEditedPage } from '../../slots';
 
 /** The text of a page as it stands on screen: null while another one is still there, or none. */
 export function useArticle(page: KbEditedPage, pagePath: string | null): HTMLElement | null {
   const [article, setArticle] = useState<HTMLElement | null>(null);
-  const latest = useRef(page);
-  useEffect(() => {
-    latest.current = page;
-  });
+  const latest = useLatest(page);
   useEffect(() => {
     const look = () => setArticle(latest.current.article());
     const scroller = latest.current.scroller();
@@ -17,6 +15,6 @@ export function useArticle(page: KbEditedPage, pagePath: string | null): HTMLEle
     const watcher = new MutationObserver(look);
     watcher.observe(scroller, { childList: true, subtree: true });
     return () => watcher.disconnect();
-  }, []);
+  }, [latest]);
   return pagePath !== null && article?.dataset['page'] === pagePath ? article : null;
 }

@@ -3,6 +3,7 @@ import { reasonOf } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
 import { poll } from '@/core/http/poll';
 import { showGlobalToast } from '@/design/theme';
+import { useLatest } from '@/platform/use-latest';
 import {
   generateOutreachSignature,
   getOutreachConfigGenerateStatus,
@@ -64,10 +65,7 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
   const [isProfiling, setProfiling] = useState(false);
   const [isSigning, setSigning] = useState(false);
   // An answer is written through the callbacks of its own time: the form may have moved on.
-  const latest = useRef(props);
-  useEffect(() => {
-    latest.current = props;
-  });
+  const latest = useLatest(props);
   const shown = useRef<AbortController>(undefined);
   useEffect(() => {
     const controller = new AbortController();

@@ -1,8 +1,9 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { readAtLast } from '@/core/http/lost-answer';
 import { useReading } from '@/core/reading';
 import { useToast } from '@/design/theme';
 import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useLatest } from '@/platform/use-latest';
 import { useEntryNote } from '@/routing/entry-note';
 import {
   getOutreachEmailRecord,
@@ -114,10 +115,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   if (page > 1 && answer?.items.length === 0)
     setView({ ...view, page: Math.max(1, Math.min(page - 1, Math.ceil(answer.total / PAGE_SIZE))) });
 
-  const latestKey = useRef(key);
-  useEffect(() => {
-    latestKey.current = key;
-  }, [key]);
+  const latestKey = useLatest(key);
   const narrow = (change: Partial<EmailRecordsFilterState>) => {
     const next = { ...filter, ...change };
     setView((now) => ({ ...now, filter: next, page: 1, selected: null }));

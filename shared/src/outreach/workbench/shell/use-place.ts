@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useStepIn } from '@/design/overlay';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
+import { useLatest } from '@/platform/use-latest';
 import { navigation, subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { stepsIntoPage } from '@/routing/web-path';
@@ -28,10 +29,7 @@ export function useWorkbenchPlace(onOpenConfig: (agentId: number) => void) {
     ...readOpening(navigation.getCurrentRoute()),
     boardKey: 0,
   }));
-  const open = useRef(onOpenConfig);
-  useEffect(() => {
-    open.current = onOpenConfig;
-  });
+  const open = useLatest(onOpenConfig);
   const known = useRef(keyOf(place));
   useEffect(() => {
     const follow = () => {
@@ -49,7 +47,7 @@ export function useWorkbenchPlace(onOpenConfig: (agentId: number) => void) {
     };
     follow();
     return subscribeRoute(follow);
-  }, []);
+  }, [open]);
 
   const { tab, agentId } = place;
   useEffect(() => emitCrossPlatformEvent('outreach:workbenchTabChange', { tab }), [tab]);
