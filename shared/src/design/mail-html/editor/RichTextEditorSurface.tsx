@@ -1,32 +1,23 @@
 import type { Editor } from '@tiptap/core';
-import type { ResolvedPos } from '@tiptap/pm/model';
-import { Selection } from '@tiptap/pm/state';
-import type { EditorView } from '@tiptap/pm/view';
 import { EditorContent, useEditor, useEditorState } from '@tiptap/react';
-import { useEffect, useLayoutEffect, useMemo, useRef, useState, type CSSProperties } from 'react';
+import { useEffect, useState, type CSSProperties } from 'react';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
-import { noteWord } from '@/design/controls/input/composition';
 import { useFieldAttributes } from '@/design/controls/input/field-context';
 import { classes } from '@/design/controls/style';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
-import { filesAlone } from '@/platform/files/files-alone';
+import { useSteady } from '@/platform/steady';
 import { useLatest } from '@/platform/use-latest';
 import { resolveStoredImageSrc } from '../signature/stored-image';
 import { buildExtensions } from './build-extensions';
 import { RichTextEditorContext } from './editor-context';
+import { editorEvents } from './editor-events';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
-import { emojisAsSigns } from './emoji-signs';
-import { fromWord } from './from-word';
-import { pastedText } from './pasted-text';
 import './rich-text-editor.css';
 import { Toolbar } from './Toolbar';
 import { toolbarButtons } from './toolbar-buttons';
 import { useLinkDialog } from './use-link-dialog';
 import { usePictures } from './use-pictures';
-import { asEngineHolds, storedContent, useStoredContent } from './use-stored-content';
-
-/** How long the engine takes to settle the text after an input method has finished a word. */
-const AFTER_COMPOSITION_MS = 30;
+import { storedContent, useStoredContent } from './use-stored-content';
 
 /** Signs that turn into a format. Those for words stay as they are: "60 * 40 * 30 cm" and "LED__A__" are text, as is "> 100 pcs". */
 const TYPED_RULES = ['bulletList', 'orderedList', 'codeBlock', 'horizontalRule'];
@@ -60,74 +51,15 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   const [engine, setEngine] = useState(() => makeEngine(props));
   if (engine.key !== engineKey(props)) setEngine(makeEngine(props));
 
-  const calls = useRef({
-    reportWord: () => {},
-    compositionEnded: () => {},
-    editLink: () => {},
-    openLink: (_href: string) => {},
-    insertImage: (_pasted: File) => {},
-  });
   const latest = useLatest(props);
-  const editorProps = useMemo(
-    () => ({
-      transformPastedHTML: (pasted: string) => {
-        const html = fromWord(emojisAsSigns(pasted));
-        const { clean } = storedContent(latest.current);
-        return asEngineHolds(clean?.(html) ?? html, latest.current.contentConverter !== undefined);
-      },
-      clipboardTextParser: (text: string, place: ResolvedPos) =>
-        pastedText(text, place, latest.current.contentConverter !== undefined),
-      // In the mail itself most programs of its readers would not show a picture: it is uploaded.
-      handlePaste: (_view: unknown, { clipboardData }: ClipboardEvent) => {
-        const [file] = clipboardData ? filesAlone(clipboardData) : [];
-        if (!file?.type.startsWith('image/')) return false;
-        calls.current.insertImage(file);
-        return true;
-      },
-      handleDrop: (view: EditorView, { dataTransfer, clientX: left, clientY: top }: DragEvent) => {
-        const [file] = dataTransfer ? filesAlone(dataTransfer) : [];
-        if (!file || view.dragging) return false;
-        const place = view.posAtCoords({ left, top });
-        const { doc, tr } = view.state;
-        if (place) view.dispatch(tr.setSelection(Selection.near(doc.resolve(place.pos))));
-        if (file.type.startsWith('image/')) calls.current.insertImage(file);
-        // Otherwise a browser opens the file in place of the page.
-        return true;
-      },
-      handleKeyDown: (_view: unknown, event: KeyboardEvent) => {
-        const { features: shown = EMAIL_BASIC_FEATURES } = latest.current;
-        if (event.isComposing || event.altKey || event.shiftKey || !(event.ctrlKey || event.metaKey))
-          return false;
-        if (event.key.toLowerCase() !== 'k' || !shown.includes('link')) return false;
-        event.preventDefault();
-        calls.current.editLink();
-        return true;
-      },
-      handleDOMEvents: {
-        compositionstart: ({ dom }: EditorView) => {
-          noteWord(dom);
-          return false;
-        },
-        compositionend: () => {
-          noteWord(null);
-          // A press beside the text ends the word, too, and may send the mail: its last word is told before that, as soon
-          // as the engine has read it, which takes one microtask.
-          queueMicrotask(() => queueMicrotask(() => calls.current.reportWord()));
-          setTimeout(() => calls.current.compositionEnded(), AFTER_COMPOSITION_MS);
-          return false;
-        },
-        click: (view: { editable: boolean }, event: MouseEvent) => {
-          const link = (event.target as Element).closest?.('a[href]');
-          if (!link) return false;
-          event.preventDefault();
-          if (!view.editable || event.ctrlKey || event.metaKey)
-            calls.current.openLink(link.getAttribute('href') ?? '');
-          return false;
-        },
-      },
-    }),
-    [latest],
-  );
+  const deeds = useSteady({
+    reportWord: () => stored.reportWord(),
+    compositionEnded: () => stored.compositionEnded(),
+    editLink: () => editLink(),
+    openLink: (href: string) => openLink(href),
+    insertImage: (file: File) => void pictures.insert(file),
+  });
+  const [editorProps] = useState(() => editorEvents(() => latest.current, deeds));
 
   const editor = useEditor(
     {
@@ -166,16 +98,6 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   });
 
   const pictures = usePictures(editor, props);
-  useLayoutEffect(() => {
-    const { reportWord, compositionEnded } = stored;
-    calls.current = {
-      reportWord,
-      compositionEnded,
-      editLink,
-      openLink,
-      insertImage: (pasted) => void pictures.insert(pasted),
-    };
-  });
   const context = {
     readOnly: !editable,
     changeImage: onPickImage && pictures.change,

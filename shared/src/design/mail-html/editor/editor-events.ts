@@ -1,0 +1,79 @@
+import type { EditorProps, EditorView } from '@tiptap/pm/view';
+import type { ResolvedPos } from '@tiptap/pm/model';
+import { Selection } from '@tiptap/pm/state';
+import { noteWord } from '@/design/controls/input/composition';
+import { filesAlone } from '@/platform/files/files-alone';
+import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
+import { emojisAsSigns } from './emoji-signs';
+import { fromWord } from './from-word';
+import { pastedText } from './pasted-text';
+import { asEngineHolds, storedContent } from './use-stored-content';
+
+/** How long the engine takes to settle the text after an input method has finished a word. */
+const AFTER_COMPOSITION_MS = 30;
+
+interface Deeds {
+  reportWord(): void;
+  compositionEnded(): void;
+  editLink(): void;
+  openLink(href: string): void;
+  insertImage(file: File): void;
+}
+
+/** What the editor makes of keys, pastes, drops and presses. The engine takes it once; `latest` tells the inputs by then. */
+export const editorEvents = (latest: () => RichTextEditorProps, deeds: Deeds): EditorProps => ({
+  transformPastedHTML: (pasted: string) => {
+    const html = fromWord(emojisAsSigns(pasted));
+    const { clean } = storedContent(latest());
+    return asEngineHolds(clean?.(html) ?? html, latest().contentConverter !== undefined);
+  },
+  clipboardTextParser: (text: string, place: ResolvedPos) =>
+    pastedText(text, place, latest().contentConverter !== undefined),
+  // In the mail itself most programs of its readers would not show a picture: it is uploaded.
+  handlePaste: (_view: unknown, { clipboardData }: ClipboardEvent) => {
+    const [file] = clipboardData ? filesAlone(clipboardData) : [];
+    if (!file?.type.startsWith('image/')) return false;
+    deeds.insertImage(file);
+    return true;
+  },
+  handleDrop: (view: EditorView, { dataTransfer, clientX: left, clientY: top }: DragEvent) => {
+    const [file] = dataTransfer ? filesAlone(dataTransfer) : [];
+    if (!file || view.dragging) return false;
+    const place = view.posAtCoords({ left, top });
+    const { doc, tr } = view.state;
+    if (place) view.dispatch(tr.setSelection(Selection.near(doc.resolve(place.pos))));
+    if (file.type.startsWith('image/')) deeds.insertImage(file);
+    // Otherwise a browser opens the file in place of the page.
+    return true;
+  },
+  handleKeyDown: (_view: unknown, event: KeyboardEvent) => {
+    const { features: shown = EMAIL_BASIC_FEATURES } = latest();
+    if (event.isComposing || event.altKey || event.shiftKey || !(event.ctrlKey || event.metaKey))
+      return false;
+    if (event.key.toLowerCase() !== 'k' || !shown.includes('link')) return false;
+    event.preventDefault();
+    deeds.editLink();
+    return true;
+  },
+  handleDOMEvents: {
+    compositionstart: ({ dom }: EditorView) => {
+      noteWord(dom);
+      return false;
+    },
+    compositionend: () => {
+      noteWord(null);
+      // A press beside the text ends the word, too, and may send the mail: its last word is told before that, as soon
+      // as the engine has read it, which takes one microtask.
+      queueMicrotask(() => queueMicrotask(() => deeds.reportWord()));
+      setTimeout(() => deeds.compositionEnded(), AFTER_COMPOSITION_MS);
+      return false;
+    },
+    click: (view: { editable: boolean }, event: MouseEvent) => {
+      const link = (event.target as Element).closest?.('a[href]');
+      if (!link) return false;
+      event.preventDefault();
+      if (!view.editable || event.ctrlKey || event.metaKey) deeds.openLink(link.getAttribute('href') ?? '');
+      return false;
+    },
+  },
+});
