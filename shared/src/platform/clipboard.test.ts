@@ -31,3 +31,17 @@ it.each([true, false])('selects and copies when the clipboard refuses (%s)', asy
   expect(document.activeElement).toBe(field);
   expect(document.querySelector('textarea')).toBeNull();
 });
+
+it('asks for the clipboard at the press, though the formatted form is still being made', async () => {
+  const write = vi.fn(async ([item]: Record<string, Promise<Blob>>[]) => {
+    await item?.['text/html'];
+  });
+  Object.assign(navigator.clipboard, { write });
+  vi.stubGlobal('ClipboardItem', Object);
+  const html = Promise.withResolvers<string>();
+  const copying = copyTextCrossPlatform('**价格**', html.promise);
+  expect(write).toHaveBeenCalledOnce();
+  html.resolve('<b>价格</b>');
+  expect(await copying).toBe(true);
+  expect(writeText).not.toHaveBeenCalled();
+});

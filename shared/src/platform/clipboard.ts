@@ -25,20 +25,30 @@ function copyBySelection(text: string): boolean {
   }
 }
 
-/** Puts a text on the clipboard together with its formatted form: each program takes what it can show. */
-async function copyFormatted(text: string, html: string): Promise<boolean> {
+/**
+ * Puts a text on the clipboard together with its formatted form: each program takes what it can show. Safari lets a page copy
+ * only at the press itself, so the formatted form is promised there and may come later.
+ */
+async function copyFormatted(text: string, html: string | Promise<string>): Promise<boolean> {
+  const formatted = Promise.resolve(html).then((form) => {
+    if (!form) throw new Error('no formatted form');
+    return new Blob([form], { type: 'text/html' });
+  });
   try {
-    const forms = { 'text/plain': text, 'text/html': html };
-    const item = Object.entries(forms).map(([type, form]) => [type, new Blob([form], { type })]);
-    await navigator.clipboard.write([new ClipboardItem(Object.fromEntries(item) as Record<string, Blob>)]);
+    const item = { 'text/plain': new Blob([text], { type: 'text/plain' }), 'text/html': formatted };
+    await navigator.clipboard.write([new ClipboardItem(item)]);
     return true;
   } catch {
+    formatted.catch(() => undefined);
     return false;
   }
 }
 
 /** Copies a text by whatever way works here, and `html` beside it where that is possible; true only when it is on the clipboard. */
-export async function copyTextCrossPlatform(text: string | null | undefined, html = ''): Promise<boolean> {
+export async function copyTextCrossPlatform(
+  text: string | null | undefined,
+  html: string | Promise<string> = '',
+): Promise<boolean> {
   if (!text) return false;
   if (html && (await copyFormatted(text, html))) return true;
   if (typeof navigator !== 'undefined' && typeof navigator.clipboard?.writeText === 'function') {

@@ -16,12 +16,29 @@ export function readPermission(supported: boolean): SystemNotificationPermission
   return notifiesThroughHost() ? 'granted' : Notification.permission;
 }
 
+/** A person takes longer to answer. */
+const UNASKED_MS = 100;
+let waitsForPress = false;
+
+/** Firefox and Safari put the question only while the user presses something, and otherwise answer at once in his place. */
+function askAtNextPress(): void {
+  if (waitsForPress) return;
+  waitsForPress = true;
+  document.addEventListener('click', () => void Notification.requestPermission(), {
+    capture: true,
+    once: true,
+  });
+}
+
 /** Asks the user when nobody has asked before. */
 export async function requestBrowserNotificationPermission(): Promise<SystemNotificationPermission> {
   const current = readPermission(detectNotificationSupport());
   if (current !== 'default') return current;
   try {
-    return await Notification.requestPermission();
+    const since = performance.now();
+    const answer = await Notification.requestPermission();
+    if (answer === 'default' && performance.now() - since < UNASKED_MS) askAtNextPress();
+    return answer;
   } catch {
     return Notification.permission;
   }

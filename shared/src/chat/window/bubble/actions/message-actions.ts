@@ -31,7 +31,7 @@ export async function copyText(text: string, isFormatted = false): Promise<void>
     showGlobalToast('无可复制内容', 'error');
     return;
   }
-  const html = isFormatted ? await formatted(text) : '';
+  const html = isFormatted ? formatted(text) : '';
   const isCopied = await copyTextCrossPlatform(text, html).catch((error: unknown) => {
     console.error('Failed to copy text', error);
     return false;
