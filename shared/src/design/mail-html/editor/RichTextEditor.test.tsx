@@ -268,6 +268,14 @@ test('what is pasted or stored keeps its cells, lines, blanks and raised digits,
   );
 });
 
+const pasteHtml = (surface: HTMLElement, html: string) =>
+  fireEvent.paste(surface, {
+    clipboardData: {
+      files: [],
+      types: ['text/html'],
+      getData: (type: string) => (type === 'text/html' ? html : ''),
+    },
+  });
 const word = (distance: string, ...lines: string[]) =>
   `<style>p.MsoNormal, li.MsoNormal {margin:0cm; margin-bottom:${distance}}</style>${lines.map((line) => `<p class=MsoNormal>${line}</p>`).join('\n')}`;
 const google = (line: string) =>
@@ -283,14 +291,15 @@ test.each([
   ],
 ])('lines pasted from %s stay together, and its paragraphs one line apart', async (_, html) => {
   const { surface, onChange } = await open('');
-  fireEvent.paste(surface, {
-    clipboardData: {
-      files: [],
-      types: ['text/html'],
-      getData: (type: string) => (type === 'text/html' ? html : ''),
-    },
-  });
+  pasteHtml(surface, html);
   expect(onChange).toHaveBeenLastCalledWith('<p>Hi,</p><p>Mill Lane 5<br>York</p>');
+});
+
+test('paragraphs of a web page stay apart, whatever it writes them as', async () => {
+  const { surface, onChange } = await open('');
+  const text = 'We make lamps for shops. '.repeat(5).trim();
+  pasteHtml(surface, `<div><div>${text}</div><div>${text}</div></div>`);
+  expect(onChange).toHaveBeenLastCalledWith(`<p>${text}</p><p>${text}</p>`);
 });
 
 const wordItem = (level: number, sign: string, text: string) =>
@@ -298,13 +307,7 @@ const wordItem = (level: number, sign: string, text: string) =>
 test('a list pasted from Word is one, and has no letters for its dots', async () => {
   const { surface, onChange } = await open('');
   const html = `<p>Offer <span style='font-family:Wingdings'>J</span></p>${wordItem(1, 'l', '5W')}${wordItem(2, 'n', 'white')}${wordItem(1, 'l', '7W')}<p>Terms</p>${wordItem(1, '3.', 'FOB')}`;
-  fireEvent.paste(surface, {
-    clipboardData: {
-      files: [],
-      types: ['text/html'],
-      getData: (type: string) => (type === 'text/html' ? html : ''),
-    },
-  });
+  pasteHtml(surface, html);
   expect(onChange).toHaveBeenLastCalledWith(
     '<p>Offer 🙂</p><ul><li>5W<ul><li>white</li></ul></li><li>7W</li></ul><p>Terms</p><ol start="3"><li>FOB</li></ol>',
   );
@@ -338,13 +341,7 @@ test('pictures that a pasted text holds in itself are uploaded, and those that c
   const { surface, onChange } = await open('', { onPickImage });
   const html =
     '<p>New</p><img src="data:image/png;base64,iVBORw0K"><p>and</p><img src="data:image/gif;base64,R0lGOD=="><img src="cid:a@b"><p>Bye</p>';
-  fireEvent.paste(surface, {
-    clipboardData: {
-      files: [],
-      types: ['text/html'],
-      getData: (type: string) => (type === 'text/html' ? html : ''),
-    },
-  });
+  pasteHtml(surface, html);
   await waitFor(() =>
     expect(onChange.mock.lastCall?.[0]).toMatch(
       /^<p>New<\/p><p><img src="https:\/\/a.io\/1.png"[^>]*><\/p><p>and<\/p><p>Bye<\/p>$/,

@@ -1,5 +1,6 @@
 const BLOCKS =
   'p,div,center,h1,h2,h3,h4,h5,h6,ul,ol,li,dl,dt,dd,pre,blockquote,table,hr,img,address,article,aside,figure,figcaption,footer,header,main,nav,section';
+const LONGEST_LINE = 90;
 const LINES = 'div,center,address,dt,dd,figcaption,footer,header,main,nav,section';
 
 const isBlock = (node: Node): node is HTMLElement =>
@@ -28,8 +29,18 @@ function wrapText(parent: Element): void {
   }
 }
 
+const isEmpty = (line: Element): boolean =>
+  !line.textContent.trim() && line.querySelectorAll('br').length < 2;
+
+/** Web pages set paragraphs apart in ways that are not copied: long texts without an empty line are such. */
+function hasLines(parent: Element): boolean {
+  const lines = Array.from(parent.children).filter(isLine);
+  return lines.some(isEmpty) || lines.every(({ textContent }) => textContent.length < LONGEST_LINE);
+}
+
 function join(parent: Element): void {
   if ([...parent.children].some(isLine)) wrapText(parent);
+  const joins = hasLines(parent);
   let paragraph: HTMLElement | undefined;
   for (const child of Array.from(parent.children)) {
     if (!isLine(child)) {
@@ -37,22 +48,23 @@ function join(parent: Element): void {
       if (isBlock(child)) join(child);
       continue;
     }
+    if (!joins) continue;
+    const isGap = isEmpty(child);
     if (child.lastChild?.nodeName === 'BR') child.lastChild.remove();
-    const isEmpty = !child.textContent.trim() && !child.querySelector('br');
     const dir = child.dir === 'rtl' ? 'rtl' : '';
-    if (paragraph && !isEmpty && paragraph.dir === dir) {
+    if (paragraph && !isGap && paragraph.dir === dir) {
       paragraph.append(parent.ownerDocument.createElement('br'), ...child.childNodes);
       child.remove();
-    } else if (paragraph && isEmpty) {
+    } else if (paragraph && isGap) {
       // The distance between two paragraphs.
       child.remove();
       paragraph = undefined;
     } else {
       const next = parent.ownerDocument.createElement('p');
       if (dir) next.dir = dir;
-      if (!isEmpty) next.append(...child.childNodes);
+      if (!isGap) next.append(...child.childNodes);
       child.replaceWith(next);
-      paragraph = isEmpty ? undefined : next;
+      paragraph = isGap ? undefined : next;
     }
   }
 }
