@@ -38,10 +38,9 @@ it('asks for the clipboard at the press, though the formatted form is still bein
   });
   Object.assign(navigator.clipboard, { write });
   vi.stubGlobal('ClipboardItem', Object);
-  const html = Promise.withResolvers<string>();
-  const copying = copyTextCrossPlatform('**价格**', html.promise);
+  const html = new Promise<string>((made) => setTimeout(made, 10, '<b>价格</b>'));
+  const copying = copyTextCrossPlatform('**价格**', html);
   expect(write).toHaveBeenCalledOnce();
-  html.resolve('<b>价格</b>');
   expect(await copying).toBe(true);
   expect(writeText).not.toHaveBeenCalled();
 });
