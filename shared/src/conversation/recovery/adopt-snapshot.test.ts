@@ -42,7 +42,7 @@ test('a snapshot brings an answer that is not here yet, with its report and ques
   ]);
 });
 
-test('while an answer runs its answered question is not asked again, whichever copy knows of it', () => {
+test('while an answer runs its question is asked until it is answered, whichever copy knows of that', () => {
   const resume_at = '2026-01-01T10:00:00Z';
   const resume_value = {
     type: 'selection',
@@ -52,19 +52,20 @@ test('while an answer runs its answered question is not asked again, whichever c
     resume_at,
   } as const;
   const [open, answered] = [{ approval_id: 'a' }, { approval_id: 'a', resume_value }];
-  for (const [here, there] of [
-    [open, answered],
-    [answered, open],
+  for (const [here, there, expected] of [
+    [open, answered, answered],
+    [answered, open, answered],
+    [open, open, open],
   ] as const) {
     const session = new ChatSession();
     session.messages.write(5, [{ ...held, interrupts: [here] }]);
     session.snapshots.rememberPartialSnapshot(5, { ...snapshot, interrupts: [there] });
     session.recovery.applyRememberedSnapshot(5);
-    expect(session.messages.find(5, 7)?.interrupts).toEqual([answered]);
+    expect(session.messages.find(5, 7)?.interrupts).toEqual([expected]);
     const now = [{ ...held, interrupts: [here] }];
     const server = [{ ...held, interrupts: [there] }];
     expect(
       mergeServerDataWithMemory({ before: now, now, server, isRunning: () => true })[0]?.interrupts,
-    ).toEqual([answered]);
+    ).toEqual([expected]);
   }
 });

@@ -123,8 +123,12 @@ test('all that fit are chosen, also from other pages, and whoever leaves the poo
   expect(selected.size).toBeGreaterThan(20);
   expect(JSON.stringify([...selected.values()])).not.toContain('full_text');
   const member = waiting(members());
+  expect(selected.has(memberSelectionKey(member))).toBe(true);
+  const stopFailing = service.faults.add({ path: LIST, method: 'GET', status: 500 });
   await board.deeds.takeOver(member, 21, []);
   expect(now().selected.has(memberSelectionKey(member))).toBe(false);
+  stopFailing();
+  await board.load('background');
   await board.selectAll();
   expect(now().selected.size).toBe(0);
   service.faults.add({ path: LIST, method: 'GET', status: 500 });
@@ -208,6 +212,37 @@ test('a missing mailbox leads to the settings, before the service is asked and a
   const step = plan.steps?.[0]?.step_key ?? '';
   await board.deeds.approveStep(plan, step, { edit: undefined, resume: false, sendImmediately: true });
   expect(now()).toMatchObject({ dialog: { kind: 'mailbox', agentId: 23 }, busyKey: '' });
+});
+
+test.each([
+  [{ sendImmediately: false, resume: false }, {}],
+  [
+    { sendImmediately: true, resume: true },
+    { send_immediately: true, resume_if_paused: true },
+  ],
+])('all mails of a card are approved as the user has chosen: %o', async (chosen, sent) => {
+  const { board, members } = await opened({ agentId: 21 });
+  const { plan } = waiting(members());
+  const [first] = plan?.steps ?? [];
+  await board.deeds.approveCard(plan!, { edits: {}, immediateStepKeys: [], ...chosen });
+  const path = `/mission/workflows/${plan?.workflow_id}/steps/${first?.step_key}/approve`;
+  expect(service.sent(`POST ${path}`)).toEqual([sent]);
+});
+
+test('a paused company goes on before its plan is confirmed, and what was done by then is told', async () => {
+  const { board, members } = await opened({ agentId: 21 });
+  const member = members().find(({ plan }) => plan?.kind === 'plan')!;
+  const resumed = `POST /agents/21/outreach-pool/members/${member.company_basic_id}/resume`;
+  await board.deeds.togglePause(member, 21);
+  service.faults.add({ path: '/mission/*', body: { error: '任务已变化' }, status: 409 });
+  await board.deeds.approveCard(member.plan!, {
+    edits: {},
+    immediateStepKeys: [],
+    sendImmediately: false,
+    resume: true,
+  });
+  expect(texts().at(-1)).toBe('已恢复触达，但没有批准：任务已变化');
+  expect(service.sent(resumed)).toHaveLength(1);
 });
 
 test('who approves a mail before its plan is offered to confirm that plan, and can then approve the mail', async () => {
