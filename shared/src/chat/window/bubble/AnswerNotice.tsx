@@ -1,6 +1,7 @@
 import { RotateCcw } from 'lucide-react';
 import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
+import { useOptionalComposerStores } from '../../composer/use-composer-store';
 import { useChatView } from '../chat-view';
 import { reEditQuestion } from './actions/message-actions';
 import styles from './MessageBubble.module.css';
@@ -31,7 +32,8 @@ export function AnswerNotice({ message }: { message: ChatMessage }) {
 function AskAgain({ message }: { message: ChatMessage }) {
   const view = useChatView();
   const chat = ChatContext.useStoreApi();
-  const run = () => reEditQuestion({ message, view, chat: chat.getState() });
+  const composers = useOptionalComposerStores();
+  const run = () => reEditQuestion({ message, view, chat: chat.getState() }, composers);
   return message.type === 'ERROR' ? (
     <button type="button" className={styles.retry} aria-label="重试" title="重试" onClick={run}>
       <RotateCcw size={20} aria-hidden />

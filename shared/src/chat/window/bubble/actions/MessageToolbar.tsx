@@ -16,6 +16,7 @@ import { Tooltip } from '@/design/controls/tooltip';
 import { useScreenFlag, type ScreenInfo } from '@/design/theme';
 import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
+import { useOptionalComposerStores } from '../../../composer/use-composer-store';
 import { useChatView } from '../../chat-view';
 import { MarkdownSelectionModal } from '../phone-text/MarkdownSelectionModal';
 import { usePickingActions, usePickingMode } from '../picking/use-picking';
@@ -49,6 +50,7 @@ export const MessageToolbar = memo(function MessageToolbar({
 }) {
   const view = useChatView();
   const chat = ChatContext.useStoreApi();
+  const composers = useOptionalComposerStores();
   const isPhone = useScreenFlag(isNativePhone);
   const isPicking = usePickingMode() !== null;
   const { startPicking } = usePickingActions();
@@ -59,7 +61,7 @@ export const MessageToolbar = memo(function MessageToolbar({
 
   const scope = () => ({ message, view, chat: chat.getState() });
   const run: Record<ToolbarAction, () => unknown> = {
-    're-edit': () => reEditQuestion(scope()),
+    're-edit': () => reEditQuestion(scope(), composers),
     copy: () => copyMessageText(message),
     favourite: () => startPicking('favourite', message),
     like: () => giveFeedback(scope(), { type: 'LIKE', tag: 'OTHER' }),

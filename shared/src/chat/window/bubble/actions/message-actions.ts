@@ -3,9 +3,11 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import type { ChatMessage, MessageId } from '@/conversation/types';
+import { composerOf, type ComposerStores } from '../../../composer/composer-store';
 import type { ChatView } from '../../chat-view';
 import { filesOf, referencedFilesToComposerPayloads } from '../files/references';
 import { listOf, textOf } from '@/platform/text-of';
+import { attachAgain } from './attach-again';
 import { deleteMessages, sendFeedback, type Feedback } from './message-api';
 import { putBack, withoutMessages } from './removed-messages';
 import { isKnownToService } from '../picking/known-to-service';
@@ -57,17 +59,20 @@ function findQuestion({ message, chat, view }: ActionScope): ChatMessage | undef
   return messages.slice(0, Math.max(at, 0)).findLast((earlier) => earlier.type === 'USER' && earlier.message);
 }
 
-/** Puts the question back into the composer with all it named; nothing is sent. */
-export function reEditQuestion(scope: ActionScope): void {
+/** Puts the question back into the composer with all that went along; nothing is sent. */
+export function reEditQuestion(scope: ActionScope, composers: ComposerStores | null): void {
   const question = findQuestion(scope);
   if (!question?.message) return;
+  const chatId = question.chat_id ?? scope.view.chatId;
+  const files = filesOf(question.files);
   scope.chat.enqueueComposerIntent({
     quotes: [...listOf(question.quotes)],
-    targetConversationId: question.chat_id ?? scope.view.chatId,
+    targetConversationId: chatId,
     forceNewChat: false,
     presetChatInput: question.message,
-    presetFileReferences: referencedFilesToComposerPayloads(filesOf(question.files)),
+    presetFileReferences: referencedFilesToComposerPayloads(files),
   });
+  if (composers) attachAgain(composerOf(composers).attachments, files, String(chatId));
 }
 
 /** True when the service has taken the verdict; only then does the message show it. */

@@ -26,7 +26,7 @@ export function formatReferenceSize(size: unknown): string | null {
   return size >= MB ? `${(size / MB).toFixed(1)} MB` : `${Math.max(1, Math.round(size / 1024))} KB`;
 }
 
-/** What the composer needs to name the same files again; uploads stay behind. */
+/** What the composer needs to name the same files of the library again. */
 export const referencedFilesToComposerPayloads = (files: readonly MessageFile[]): FileReference[] =>
   files.filter(isReferencedMessageFile).map((file) => ({
     source: referenceSourceOf(file),
