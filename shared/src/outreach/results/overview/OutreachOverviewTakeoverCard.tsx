@@ -42,7 +42,7 @@ export function OutreachOverviewTakeoverCard(props: TakeoverCardProps) {
       <p className={styles.meta}>{takeoverLine(card)}</p>
       {reply || translation ? (
         <blockquote>
-          {reply ? <p>“{reply}”</p> : null}
+          {reply ? <p className={styles.reply}>“{reply}”</p> : null}
           {translation ? <p className={styles.translation}>译：{translation}</p> : null}
         </blockquote>
       ) : null}
