@@ -1,14 +1,7 @@
 import { FileText, Image, Orbit, Reply } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
 import { GeneralFormField } from '@/design/controls/field';
-import { showGlobalToast } from '@/design/theme';
-import { resolveTemplateModeEntrySteps } from '../../model/authoring-mode';
-import { buildBlankEmailDesignerStep, buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
-import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
 import { ChoiceCard, ChoiceCards } from '../parts/ChoiceCard';
-import { emailStepTabLabel } from '../parts/step-labels';
 import { StepPanel } from '../parts/StepPanel';
-import { useDrafts } from '../parts/use-drafts';
 import { OutreachFormSection } from '../sections/OutreachFormSection';
 import styles from './content.module.css';
 import { EmailOptionToggle } from './EmailOptionToggle';
@@ -16,92 +9,18 @@ import { PointsPanel } from './PointsPanel';
 import { useStepPreview } from './preview/use-step-preview';
 import type { OutreachContentTemplateSectionProps } from './props';
 import { RecommendedFlow } from './RecommendedFlow';
-import { takePlaceOf, stepsOfOtherWay, withOwnIds } from './replaced-steps';
 import { SequenceTabs } from './SequenceTabs';
 import { TemplatePanel } from './TemplatePanel';
-
-const hasTemplate = ({ source_template }: OutreachEmailStep) => !!source_template?.trim();
+import { useSequence } from './use-sequence';
 
 /** The mails that an assistant sends one after the other, and how they are written. */
 export function OutreachContentTemplateSection(props: OutreachContentTemplateSectionProps) {
-  const { authoringMode, steps, onChangeSteps, readOnly = false, hasError = false, stepNumber = 4 } = props;
-  const [selectedId, select] = useState('');
-  const found = steps.findIndex(({ id }) => id === selectedId);
-  const at = Math.max(found, 0);
-  const step = steps[at];
-  const drafts = useDrafts();
+  const { authoringMode, steps, readOnly = false, hasError = false, stepNumber = 4 } = props;
+  const sequence = useSequence(props);
+  const { at, step, changeMode } = sequence;
   const preview = useStepPreview(step, at, props);
 
-  const patchStep = (change: Partial<OutreachEmailStep>) =>
-    onChangeSteps(steps.map((other, place) => (place === at ? { ...other, ...change } : other)));
-
-  const addTyped = () => {
-    if (authoringMode !== 'points' || !drafts.hasText()) return;
-    onChangeSteps(
-      steps.map((other) => ({
-        ...other,
-        content_points: drafts.addTo(`${other.id} content`, other.content_points),
-        constraints: drafts.addTo(`${other.id} constraint`, other.constraints),
-      })),
-    );
-    drafts.clear();
-  };
-
-  const addStep = () => {
-    const added = buildBlankEmailDesignerStep(steps.length + 1);
-    onChangeSteps([...steps, added]);
-    select(added.id);
-  };
-  const latest = useRef<typeof props | null>(props);
-  useEffect(() => {
-    latest.current = props;
-    return () => {
-      latest.current = null;
-    };
-  });
-  /** The mails as they are by then; none when another assistant is open, whose mails are its own. */
-  const sayUndoable = (
-    text: string,
-    undo: (now: readonly OutreachEmailStep[]) => OutreachEmailStep[] | null,
-  ) =>
-    showGlobalToast(text, 'success', undefined, {
-      label: '撤销',
-      onPress: () => {
-        const before = latest.current && undo(latest.current.steps);
-        if (before) latest.current?.onChangeSteps(before);
-      },
-    });
-  const restoreDefaults = () => {
-    const restored = withOwnIds(buildDefaultOutreachEmailSteps());
-    onChangeSteps(restored);
-    sayUndoable('已恢复默认配置', (now) => (now[0]?.id === restored[0]?.id ? [...steps] : null));
-  };
-  const removeStep = (place: number) => {
-    const removed = steps[place];
-    if (!removed || steps.length < 2) return;
-    const others = steps.filter((other) => other !== removed);
-    onChangeSteps(others);
-    sayUndoable(`已删除${emailStepTabLabel(place)}`, (now) =>
-      now[0]?.id === others[0]?.id ? now.toSpliced(place, 0, removed) : null,
-    );
-  };
-
-  const changeMode = (mode: OutreachAuthoringMode) => {
-    if (mode === authoringMode) return;
-    const before = stepsOfOtherWay(steps);
-    const { savedMails: saved } = props;
-    // Mails that were converted are still the saved ones, with what was written since.
-    const isReplaced = !saved?.steps.some(({ id }) => steps.some((other) => other.id === id));
-    if (before) onChangeSteps([...before], mode);
-    else if (saved?.authoring_mode === mode && isReplaced)
-      onChangeSteps(takePlaceOf(steps, saved.steps), mode);
-    else if (mode === 'template') {
-      const entry = resolveTemplateModeEntrySteps(steps);
-      onChangeSteps(steps.some(hasTemplate) ? entry : takePlaceOf(steps, entry), mode);
-    } else props.onChangeAuthoringMode(mode);
-  };
-
-  const panel = { step, hasError, readOnly, onChange: patchStep };
+  const panel = { step, hasError, readOnly, onChange: sequence.patchStep };
   return (
     <OutreachFormSection
       step={stepNumber}
@@ -158,14 +77,14 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
         </div>
       </GeneralFormField>
       <StepPanel
-        onLeave={addTyped}
+        onLeave={sequence.addTyped}
         tabs={
           <SequenceTabs
             count={steps.length}
             active={at}
-            onSelect={(place) => select(steps[place]?.id ?? '')}
-            onRemove={readOnly || steps.length < 2 ? undefined : removeStep}
-            onAdd={readOnly ? undefined : addStep}
+            onSelect={sequence.select}
+            onRemove={readOnly || steps.length < 2 ? undefined : sequence.removeStep}
+            onAdd={readOnly ? undefined : sequence.addStep}
           />
         }
       >
@@ -176,8 +95,8 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
             {...panel}
             step={step}
             preview={preview}
-            draftOf={(list) => drafts.draftOf(`${step.id} ${list}`)}
-            onRestoreDefaults={restoreDefaults}
+            draftOf={sequence.draftOf}
+            onRestoreDefaults={sequence.restoreDefaults}
             signature={
               props.hideSignatureEditor
                 ? null

@@ -1,0 +1,104 @@
+import { useEffect, useRef, useState } from 'react';
+import { showGlobalToast } from '@/design/theme';
+import { resolveTemplateModeEntrySteps } from '../../model/authoring-mode';
+import { buildBlankEmailDesignerStep, buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
+import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
+import { emailStepTabLabel } from '../parts/step-labels';
+import { useDrafts } from '../parts/use-drafts';
+import type { OutreachContentTemplateSectionProps } from './props';
+import { stepsOfOtherWay, takePlaceOf, withOwnIds } from './replaced-steps';
+
+const hasTemplate = ({ source_template }: OutreachEmailStep) => !!source_template?.trim();
+
+/** The mails of the form as they are put together, and which of them is open. */
+export function useSequence(props: OutreachContentTemplateSectionProps) {
+  const { authoringMode, steps, onChangeSteps } = props;
+  const [selectedId, select] = useState('');
+  const found = steps.findIndex(({ id }) => id === selectedId);
+  const at = Math.max(found, 0);
+  const step = steps[at];
+  const drafts = useDrafts();
+
+  const patchStep = (change: Partial<OutreachEmailStep>) =>
+    onChangeSteps(steps.map((other, place) => (place === at ? { ...other, ...change } : other)));
+
+  const addTyped = () => {
+    if (authoringMode !== 'points' || !drafts.hasText()) return;
+    onChangeSteps(
+      steps.map((other) => ({
+        ...other,
+        content_points: drafts.addTo(`${other.id} content`, other.content_points),
+        constraints: drafts.addTo(`${other.id} constraint`, other.constraints),
+      })),
+    );
+    drafts.clear();
+  };
+
+  const addStep = () => {
+    const added = buildBlankEmailDesignerStep(steps.length + 1);
+    onChangeSteps([...steps, added]);
+    select(added.id);
+  };
+  const latest = useRef<typeof props | null>(props);
+  useEffect(() => {
+    latest.current = props;
+    return () => {
+      latest.current = null;
+    };
+  });
+  /** The mails as they are by then; none when another assistant is open, whose mails are its own. */
+  const sayUndoable = (
+    text: string,
+    undo: (now: readonly OutreachEmailStep[]) => OutreachEmailStep[] | null,
+  ) =>
+    showGlobalToast(text, 'success', undefined, {
+      label: '撤销',
+      onPress: () => {
+        const before = latest.current && undo(latest.current.steps);
+        if (before) latest.current?.onChangeSteps(before);
+      },
+    });
+  const restoreDefaults = () => {
+    const restored = withOwnIds(buildDefaultOutreachEmailSteps());
+    onChangeSteps(restored);
+    sayUndoable('已恢复默认配置', (now) => (now[0]?.id === restored[0]?.id ? [...steps] : null));
+  };
+  const removeStep = (place: number) => {
+    const removed = steps[place];
+    if (!removed || steps.length < 2) return;
+    const others = steps.filter((other) => other !== removed);
+    onChangeSteps(others);
+    sayUndoable(`已删除${emailStepTabLabel(place)}`, (now) =>
+      now[0]?.id === others[0]?.id ? now.toSpliced(place, 0, removed) : null,
+    );
+  };
+
+  const changeMode = (mode: OutreachAuthoringMode) => {
+    if (mode === authoringMode) return;
+    const before = stepsOfOtherWay(steps);
+    const { savedMails: saved } = props;
+    // Mails that were converted are still the saved ones, with what was written since.
+    const isReplaced = !saved?.steps.some(({ id }) => steps.some((other) => other.id === id));
+    if (before) onChangeSteps([...before], mode);
+    else if (saved?.authoring_mode === mode && isReplaced)
+      onChangeSteps(takePlaceOf(steps, saved.steps), mode);
+    else if (mode === 'template') {
+      const entry = resolveTemplateModeEntrySteps(steps);
+      onChangeSteps(steps.some(hasTemplate) ? entry : takePlaceOf(steps, entry), mode);
+    } else props.onChangeAuthoringMode(mode);
+  };
+
+  return {
+    /** Of the open mail. */
+    at,
+    step,
+    select: (place: number) => select(steps[place]?.id ?? ''),
+    draftOf: (list: string) => drafts.draftOf(`${step?.id} ${list}`),
+    addTyped,
+    patchStep,
+    addStep,
+    removeStep,
+    restoreDefaults,
+    changeMode,
+  };
+}
