@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { GeneralInput } from '../input/GeneralInput';
+import { DialogField } from './DialogField';
 import { GeneralModal, type GeneralModalProps } from './GeneralModal';
 import styles from './name-dialog.module.css';
 import { useStillOpen } from '@/platform/use-still-open';
@@ -53,19 +53,13 @@ export function NameDialog({
       onConfirm={submit}
       formContent={
         <>
-          <GeneralInput
+          <DialogField
+            label={placeholder}
+            placeholder={placeholder}
             value={name}
             onChangeText={setName}
+            onSubmit={submit}
             editable={!isSaving}
-            placeholder={placeholder}
-            accessibilityLabel={placeholder}
-            blurOnSubmit={false}
-            backgroundColor="bg_1"
-            borderColor="var(--c-border-1)"
-            borderRadius={8}
-            paddingVertical={10}
-            fontSize={14}
-            onSubmitEditing={() => void submit()}
           />
           {failure ? (
             <p className={styles.failure} role="alert">

@@ -1,4 +1,5 @@
 export { DialogClose } from './DialogClose';
+export { DialogField } from './DialogField';
 export { FormDialog } from './FormDialog';
 export { GeneralModal, type GeneralModalProps } from './GeneralModal';
 export { NameDialog } from './NameDialog';

@@ -1,7 +1,6 @@
 import type { Editor } from '@tiptap/core';
 import { useEffect, useRef, useState, type ReactNode } from 'react';
-import { GeneralInput } from '@/design/controls/input';
-import { GeneralModal } from '@/design/controls/modal';
+import { DialogField, GeneralModal } from '@/design/controls/modal';
 import { completeLink } from './complete-link';
 import { RT_IMAGE_NODE_NAME } from './image-node';
 
@@ -74,20 +73,13 @@ export function useLinkDialog(editor: Editor | null): {
         cancelText="取消"
         onConfirm={confirm}
         formContent={
-          <GeneralInput
+          <DialogField
+            label="链接地址"
+            placeholder="https://www.example.com"
             value={request?.text ?? ''}
             onChangeText={(text) => setRequest((current) => current && { ...current, text })}
-            onSubmitEditing={confirm}
-            blurOnSubmit={false}
-            type="normal"
-            backgroundColor="bg_1"
-            borderColor="var(--c-border-1)"
-            borderRadius={8}
-            paddingVertical={10}
-            fontSize={14}
+            onSubmit={confirm}
             keyboardType="url"
-            placeholder="https://www.example.com"
-            accessibilityLabel="链接地址"
             // The dialog is this one field.
             // oxlint-disable-next-line jsx-a11y/no-autofocus
             autoFocus

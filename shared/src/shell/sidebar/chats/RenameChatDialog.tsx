@@ -1,8 +1,7 @@
 import { useState } from 'react';
-import { GeneralModal } from '@/design/controls/modal';
+import { DialogField, GeneralModal } from '@/design/controls/modal';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useStillOpen } from '@/platform/use-still-open';
-import { DialogField } from '../dialogs/DialogField';
 import { useSidebar, useSidebarStore } from '../sidebar-store';
 
 export function RenameChatDialog() {
@@ -41,7 +40,7 @@ function Dialog({ id, name: before }: { id: number; name: string }) {
           label="对话名称"
           placeholder="请输入新的对话名称"
           value={name}
-          onChange={setName}
+          onChangeText={setName}
           onSubmit={save}
         />
       }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { outcomeOf } from '@/core/http/lost-answer';
-import { GeneralModal } from '@/design/controls/modal';
+import { DialogField, GeneralModal } from '@/design/controls/modal';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
@@ -11,7 +11,6 @@ import { useOrgContext } from '@/team/store';
 import { changeUserInfo } from '@/navigation/change-user-info';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import type { UserInfo } from '@/navigation/types';
-import { DialogField } from './DialogField';
 
 /** Joins the organisation whose invitation code the user types. */
 export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
@@ -67,7 +66,7 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
           label="邀请码"
           placeholder="请输入邀请码"
           value={code}
-          onChange={setCode}
+          onChangeText={setCode}
           onSubmit={join}
         />
       }

@@ -1,19 +1,17 @@
-import { GeneralInput } from '@/design/controls/input';
+import { GeneralInput, type GeneralInputProps } from '../input/GeneralInput';
 
-interface DialogFieldProps {
+interface DialogFieldProps extends Pick<
+  GeneralInputProps,
+  'value' | 'onChangeText' | 'placeholder' | 'editable' | 'keyboardType' | 'autoFocus'
+> {
   label: string;
-  placeholder: string;
-  value: string;
-  onChange: (text: string) => void;
   onSubmit: () => unknown;
 }
 
 /** The one field of a dialog; Enter answers it. */
-export const DialogField = ({ label, placeholder, value, onChange, onSubmit }: DialogFieldProps) => (
+export const DialogField = ({ label, onSubmit, ...input }: DialogFieldProps) => (
   <GeneralInput
-    value={value}
-    onChangeText={onChange}
-    placeholder={placeholder}
+    {...input}
     accessibilityLabel={label}
     blurOnSubmit={false}
     backgroundColor="bg_1"
