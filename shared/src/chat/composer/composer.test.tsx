@@ -252,6 +252,33 @@ test('a refused message comes back to be changed; sent from either place, it sta
   await waitFor(() => expect(shown()).toHaveLength(before + 4));
 });
 
+test('of refused messages only the one that is sent goes, and nothing that has been written since', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  const refused = async () => {
+    service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40_001, times: 1 });
+    const text = question();
+    submit(page, text);
+    await waitFor(() => expect(box().value).toBe(text));
+    return text;
+  };
+  const isSent = () => waitFor(() => expect(page.composer.isBusy(SAVED)).toBe(false));
+  const changed = await refused();
+  submit(page, `${changed}，改过的`);
+  await isSent();
+  const same = await refused();
+  submit(page, same);
+  await isSent();
+  expect(shown()).toContain(changed);
+  expect(shown()).toContain(`${changed}，改过的`);
+  await refused();
+  act(() => page.composer.setText('别的问题'));
+  const last = page.stores.chat.getState().getMessagesFromMemory(SAVED).at(-1);
+  await act(() => page.stores.chat.getState().resendMessage(SAVED, last?.id ?? 0));
+  await isSent();
+  expect(page.composer.text()).toBe('别的问题');
+});
+
 test('files travel once they have arrived; a failed one stays, is named and can be tried again', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);

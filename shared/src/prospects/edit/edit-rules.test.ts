@@ -82,13 +82,15 @@ it('what was stored wrong is no obstacle until it is changed; a missing name alw
   expect(findEditErrors(nameless, nameless)).toEqual({ display_name: '公司名称不能为空' });
 });
 
-it('a changed list keeps the entries that hold a comma', () =>
-  expect(
-    buildCompanyEditPayload(first, typed({ key_words: 'new, lamps, indoor， wholesale' }), company),
-  ).toEqual({
-    fields: { key_words: ['new', 'lamps, indoor', 'wholesale'] },
+it.each([
+  ['new, lamps, indoor， wholesale', ['new', 'lamps, indoor', 'wholesale']],
+  ['new, wholesale', ['new', 'wholesale']],
+])('a changed list keeps the entries that hold a comma while they are there: %s', (text, key_words) =>
+  expect(buildCompanyEditPayload(first, typed({ key_words: text }), company)).toEqual({
+    fields: { key_words },
     changedCount: 1,
-  }));
+  }),
+);
 
 it.each([
   ['奥地利', 'AT'],
