@@ -131,9 +131,10 @@ test('a note goes with the files it was typed for, and with nothing else', async
 test('pictures are read and asked about; those of another task leave them where they are', async () => {
   show();
   await pressText('上传文件');
-  const files = [new File(['x'], '名片.png', { type: 'image/png' })];
+  const files = [new File(['x'], '名片.png', { type: 'image/png' }), new File(['x'], '名片.pdf')];
   fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
   await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
+  expect(Toast.getState().message?.text1).toBe('仅支持 JPG / PNG');
   await press('关闭弹窗');
 
   const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
@@ -153,6 +154,16 @@ test('pictures are read and asked about; those of another task leave them where 
   await waitFor(() => expect(screen.queryByText('确认识别结果')).toBeNull());
   await pressText('上传文件');
   await screen.findByText('0 张图片已就绪 · 识别预计 10 秒');
+});
+
+test('whoever says no to the companies of his cards ends their task', async () => {
+  show();
+  const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
+  await user.click(waiting!);
+  await screen.findByText('确认识别结果');
+  await pressText('取消');
+  const cancelled = /^\/background-check\/tasks\/\d+\/cancel$/;
+  await waitFor(() => expect(service.asked.filter(({ path }) => cancelled.test(path))).toHaveLength(1));
 });
 
 test('whoever has gone on to another screen hears that his cards wait for him', async () => {

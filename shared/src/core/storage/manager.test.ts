@@ -84,16 +84,24 @@ it('runs the other entries of a batch when one is unknown', async () => {
 });
 
 describe('in a full store', () => {
-  it('gives up the largest entries it needs, never those of the session or of others', async () => {
+  it('gives up the largest entries it needs, never those of the session, unsent texts or what others keep', async () => {
     ofSize('sw.chat.large', 900);
     ofSize('sw.chat.middle', 500);
     ofSize('sw.app.small', 300);
     ofSize('sw.auth.access_token', 2000);
+    ofSize('sw.draft.text', 2000);
     fillUp(localStorage, 10);
     await storage.set('k', 'n'.repeat(600));
     expect(await storage.get('k')).toHaveLength(600);
     expect(Object.keys(localStorage).toSorted()).toEqual(
-      ['filler', 'sw.app.k', 'sw.app.small', 'sw.auth.access_token', 'sw.chat.middle'].toSorted(),
+      [
+        'filler',
+        'sw.app.k',
+        'sw.app.small',
+        'sw.auth.access_token',
+        'sw.chat.middle',
+        'sw.draft.text',
+      ].toSorted(),
     );
   });
 
