@@ -49,6 +49,23 @@ test('whoever looks back a few lines while an answer grows stays there, and find
   await expect(back).toBeHidden();
 });
 
+test('words stay under the mouse that marks them while the answer grows', async ({ client }) => {
+  const page = await client.open('/chat', 'complete');
+  await composer(page).fill('很长');
+  await composer(page).press('Enter');
+  const messages = page.getByRole('log');
+  const place = () => messages.evaluate((box) => [box.scrollTop, box.scrollHeight] as const);
+  await expect.poll(async () => (await place())[0]).toBeGreaterThan(300);
+  const line = (await messages.locator('p').last().boundingBox())!;
+  await page.mouse.move(line.x + 4, line.y + 10);
+  await page.mouse.down();
+  const [top, height] = await place();
+  await expect.poll(async () => (await place())[1]).toBeGreaterThan(height + 100);
+  await page.mouse.move(line.x + 60, line.y + 10, { steps: 4 });
+  await page.mouse.up();
+  expect((await place())[0]).toBe(top);
+});
+
 test('a banner that arrives late leaves the composer of an empty chat where it is', async ({
   client,
   request,

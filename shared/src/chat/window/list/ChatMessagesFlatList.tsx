@@ -10,6 +10,7 @@ import { useKeepPlace, useKeptPlace } from './kept-place';
 import styles from './list.module.css';
 import { useFollowEnd } from './use-follow-end';
 import { useKeptLine } from './use-kept-line';
+import { useMarking } from './use-marking';
 import { useRowsToDraw } from './use-rows-to-draw';
 import { useVisibleRows } from './use-visible-rows';
 import type { VisibleRows } from './visible-rows';
@@ -53,6 +54,7 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
   const ids = useFeed(feed, idsOf);
   const box = useRef<HTMLDivElement>(null);
   const kept = useKeptPlace(place, ids.at(-1));
+  const isMarking = useMarking(box);
   const list = useVirtualizer<HTMLDivElement, Element>({
     count: ids.length,
     getScrollElement: () => box.current,
@@ -67,11 +69,12 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
     paddingEnd: roomBelow,
     anchorTo: 'end',
     followOnAppend: true,
-    scrollEndThreshold: AT_END,
+    // It is never at the end then, and follows nothing.
+    scrollEndThreshold: isMarking ? -1 : AT_END,
     directDomUpdates: true,
     directDomUpdatesMode: 'position',
   });
-  const { isFarAway, leaveEnd } = useFollowEnd(list, box, roomBelow, messages.at(-1), !kept);
+  const { isFarAway, leaveEnd } = useFollowEnd(list, box, roomBelow, messages.at(-1), !kept, isMarking);
   useKeptLine(list, box);
   useKeepPlace(place, ids.at(-1), list, box);
   useVisibleRows(visible, list, box, ids);

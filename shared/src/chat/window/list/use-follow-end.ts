@@ -16,6 +16,7 @@ export function useFollowEnd(
   roomBelow: number,
   newest: ChatMessage | undefined,
   startsAtEnd: boolean,
+  isMarking: boolean,
 ): { isFarAway: boolean; leaveEnd: () => void } {
   const [isFarAway, setFarAway] = useState(false);
   const stays = useRef(startsAtEnd);
@@ -25,6 +26,20 @@ export function useFollowEnd(
     const height = box.current?.clientHeight ?? 0;
     setFarAway(!stays.current && list.getDistanceFromEnd() > height / 2);
   }, [list, box]);
+
+  const isHeld = useRef(false);
+  const goToEnd = useCallback(() => {
+    if (stays.current && !isHeld.current) list.scrollToEnd();
+  }, [list]);
+  useLayoutEffect(() => {
+    const wasHeld = isHeld.current;
+    isHeld.current = isMarking;
+    if (!wasHeld || isMarking) return;
+    // What was marked stays in view; after a mere press the newest lines come again.
+    if (getSelection()?.isCollapsed === false) stays.current = list.getDistanceFromEnd() <= AT_END;
+    goToEnd();
+    noteFarAway();
+  }, [isMarking, list, goToEnd, noteFarAway]);
 
   useLayoutEffect(() => {
     const view = box.current;
@@ -38,24 +53,20 @@ export function useFollowEnd(
       if (distance <= AT_END) stays.current = true;
       else if (goesUp && isByHand()) stays.current = false;
       // Text that is replaced may be lower for a moment, and the view goes up with it.
-      else if (goesUp && stays.current) list.scrollToEnd();
+      else if (goesUp) goToEnd();
       noteFarAway();
     };
     view.addEventListener('scroll', note, { passive: true });
     return () => view.removeEventListener('scroll', note);
-  }, [list, box, isByHand, noteFarAway]);
+  }, [list, box, isByHand, goToEnd, noteFarAway]);
 
-  useOnLayout(box, () => {
-    if (stays.current) list.scrollToEnd();
-  });
+  useOnLayout(box, goToEnd);
   useOnLayout(content, () => {
-    if (stays.current && list.getDistanceFromEnd() > AT_END) list.scrollToEnd();
+    if (list.getDistanceFromEnd() > AT_END) goToEnd();
     // An answer that grows takes the end away from whoever reads further up.
     noteFarAway();
   });
-  useLayoutEffect(() => {
-    if (stays.current) list.scrollToEnd();
-  }, [list, roomBelow]);
+  useLayoutEffect(goToEnd, [goToEnd, roomBelow]);
 
   // Sent from wherever the user was reading.
   const sent = newest?.waiting ? newest.id : null;
