@@ -64,6 +64,34 @@ test('formats the text and reports what is stored', async () => {
   expect(onChange).toHaveBeenLastCalledWith('<ul><li>Hello world</li></ul>');
 });
 
+test.each([
+  [3, 3, '<ul><li>ab</li></ul><p>cd<br>ef</p>'],
+  [4, 4, '<p>ab</p><ul><li>cd</li></ul><p>ef</p>'],
+  [6, 6, '<p>ab</p><ul><li>cd</li></ul><p>ef</p>'],
+  [5, 8, '<p>ab</p><ul><li>cd</li><li>ef</li></ul>'],
+  [1, 9, '<ul><li>ab</li><li>cd</li><li>ef</li></ul>'],
+])('a list is made of the selected lines: %i to %i', async (from, to, html) => {
+  const { editor, onChange } = await open('<p>ab<br>cd<br>ef</p>');
+  act(() => void editor.commands.setTextSelection({ from, to }));
+  press('无序列表');
+  expect(onChange).toHaveBeenLastCalledWith(html);
+  press('撤销');
+  expect(onChange).toHaveBeenLastCalledWith('<p>ab<br>cd<br>ef</p>');
+});
+
+test('lines pasted into a list are an item each', async () => {
+  const { surface, editor, onChange } = await open('<ul><li>5W: </li><li>Z</li></ul>');
+  act(() => void editor.commands.setTextSelection(6));
+  fireEvent.paste(surface, {
+    clipboardData: {
+      files: [],
+      types: ['text/plain'],
+      getData: (type: string) => (type === 'text/plain' ? 'red\r\nblue\r\n\r\ngreen\r\n' : ''),
+    },
+  });
+  expect(onChange).toHaveBeenLastCalledWith('<ul><li>5W:red</li><li>blue</li><li>green</li><li>Z</li></ul>');
+});
+
 test('a mail stored as plain text keeps its lines and addresses', async () => {
   const { editor, onChange } = await open('Hi,\r\n\r\nJohn <john@acme.com>\nwrote');
   act(() => void editor.commands.insertContentAt(1, '>'));

@@ -18,6 +18,7 @@ import {
 } from 'lucide-react';
 import type { RichTextFeature, RichTextInsertAction } from './editor-props';
 import { insertBlock } from './insert-block';
+import { ownLines } from './own-lines';
 
 export interface ToolbarButton {
   key: string;
@@ -38,7 +39,7 @@ const heading = (level: 1 | 2 | 3, label: string, icon: ToolbarButton['icon']): 
   icon,
   feature: 'heading',
   isActive: (editor) => editor.isActive('heading', { level }),
-  run: (chain) => chain.toggleHeading({ level }),
+  run: (chain) => ownLines(chain).toggleHeading({ level }),
   startsGroup: level === 1,
 });
 
@@ -88,7 +89,7 @@ const BEFORE_EXTRAS: readonly ToolbarButton[] = [
     icon: List,
     feature: 'bulletList',
     isActive: (editor) => editor.isActive('bulletList'),
-    run: (chain) => chain.toggleBulletList(),
+    run: (chain) => ownLines(chain).toggleBulletList(),
     startsGroup: true,
   },
   {
@@ -97,7 +98,7 @@ const BEFORE_EXTRAS: readonly ToolbarButton[] = [
     icon: ListOrdered,
     feature: 'orderedList',
     isActive: (editor) => editor.isActive('orderedList'),
-    run: (chain) => chain.toggleOrderedList(),
+    run: (chain) => ownLines(chain).toggleOrderedList(),
   },
   {
     key: 'blockquote',

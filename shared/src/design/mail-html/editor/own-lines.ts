@@ -1,0 +1,29 @@
+import type { ChainedCommands } from '@tiptap/core';
+import { TextSelection } from '@tiptap/pm/state';
+
+/**
+ * Lists and headings are for the selected lines: these leave the paragraph that they share with others, and become one
+ * each.
+ */
+export const ownLines = (chain: ChainedCommands): ChainedCommands =>
+  chain.command(({ tr }) => {
+    const { selection, doc } = tr;
+    const { $from, $to } = selection;
+    if (!(selection instanceof TextSelection) || $from.node(-1).type.name === 'listItem') return true;
+    let { from, to } = selection;
+    const breaks: number[] = [];
+    doc.nodesBetween($from.start(), $to.end(), (node, at) => {
+      if (node.type.name === 'hardBreak') breaks.push(at);
+    });
+    const first = breaks.findLast((at) => at < from) ?? from;
+    const last = breaks.find((at) => at >= to) ?? to;
+    for (const at of breaks.filter((place) => place >= first && place <= last).toReversed()) {
+      const done = tr.mapping.maps.length;
+      tr.delete(at, at + 1).split(at);
+      const moved = tr.mapping.slice(done);
+      from = moved.map(from, at < from ? 1 : -1);
+      to = moved.map(to, at < to ? 1 : -1);
+    }
+    tr.setSelection(TextSelection.create(tr.doc, from, to));
+    return true;
+  });
