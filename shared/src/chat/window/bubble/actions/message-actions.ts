@@ -2,12 +2,14 @@ import { toUserMessage } from '@/core/errors';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import type { ChatContextValue } from '@/conversation/chat-context';
+import { getReferencedFiles } from '@/conversation/library/file-reference-draft';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { composerOf, type ComposerStores } from '../../../composer/composer-store';
+import { merge } from '../../../composer/enclosures';
 import type { ChatView } from '../../chat-view';
 import { filesOf, referencedFilesToComposerPayloads } from '../files/references';
 import { listOf, textOf } from '@/platform/text-of';
-import { attachAgain } from './attach-again';
+import { attachAgain, dropFormerQuestion } from './bring-back';
 import { deleteMessages, sendFeedback, type Feedback } from './message-api';
 import { putBack, withoutMessages } from './removed-messages';
 import { isKnownToService } from '../picking/known-to-service';
@@ -62,17 +64,20 @@ function findQuestion({ message, chat, view }: ActionScope): ChatMessage | undef
 /** Puts the question back into the composer with all that went along; nothing is sent. */
 export function reEditQuestion(scope: ActionScope, composers: ComposerStores | null): void {
   const question = findQuestion(scope);
-  if (!question?.message) return;
+  if (!question?.message || !composers) return;
   const chatId = question.chat_id ?? scope.view.chatId;
-  const files = filesOf(question.files);
+  const box = { ...composers, attachments: composerOf(composers).attachments };
+  const named = { quotes: [], references: referencedFilesToComposerPayloads(filesOf(question.files)) };
+  const keepsWords = dropFormerQuestion(box);
+  const own = { quotes: [], references: keepsWords ? getReferencedFiles() : [] };
   scope.chat.enqueueComposerIntent({
     quotes: [...listOf(question.quotes)],
     targetConversationId: chatId,
     forceNewChat: false,
     presetChatInput: question.message,
-    presetFileReferences: referencedFilesToComposerPayloads(files),
+    presetFileReferences: merge(named, own).references,
   });
-  if (composers) attachAgain(composerOf(composers).attachments, files, String(chatId));
+  attachAgain(box, question, String(chatId));
 }
 
 /** True when the service has taken the verdict; only then does the message show it. */

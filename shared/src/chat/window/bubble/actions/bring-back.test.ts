@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest';
+import { createStore } from 'zustand/vanilla';
+import { lastPrompt } from '@/conversation/last-prompt';
+import type { ChatMessage, ComposerQuote } from '@/conversation/types';
+import { createAttachmentStore } from '../../../attachments/attachment-store';
+import { toMessageFile } from '../../../attachments/attachment';
+import { attachAgain, dropFormerQuestion } from './bring-back';
+
+const upload = (name: string) => ({
+  key: `chat-image/u/105/${name}`,
+  mime_type: 'image/png',
+  origin_file_name: name,
+  size_bytes: 4,
+});
+const report = { source: 'report', key: 'files/a.md', file_id: 7, origin_file_name: '报告.md' } as const;
+const company = (id: number): ComposerQuote => ({ type: 'company_basic', id, display_name: `公司 ${id}` });
+
+test('a question brings its uploads back; with its companies they give way to the next one, unless it was changed', () => {
+  const attachments = createAttachmentStore(() => ({ userId: 'u', chatId: 105 }));
+  attachments.getState().show('105');
+  const chat = createStore(() => ({
+    composerQuotes: [company(1)],
+    setComposerQuotes: (change: (quotes: ComposerQuote[]) => ComposerQuote[]) =>
+      chat.setState(({ composerQuotes }) => ({ composerQuotes: change(composerQuotes) })),
+  }));
+  const navigation = createStore(() => ({ chatInput: '' }));
+  const box = { chat, navigation, attachments } as unknown as Parameters<typeof attachAgain>[0];
+  const edit = (message: string, quotes: ComposerQuote[], ...names: string[]) => {
+    const keepsWords = dropFormerQuestion(box);
+    chat.getState().setComposerQuotes((others) => [...others, ...quotes]);
+    attachAgain(box, { files: [...names.map(upload), report] as ChatMessage['files'], quotes }, '105');
+    lastPrompt.text = message;
+    navigation.setState({ chatInput: message });
+    return keepsWords;
+  };
+  const waiting = () => [
+    ...chat.getState().composerQuotes.map(({ id }) => id),
+    ...attachments.getState().attachments.map((entry) => toMessageFile(entry).origin_file_name),
+  ];
+
+  edit('看图纸', [company(2)], '图纸.png');
+  edit('看图纸', [company(2)], '图纸.png');
+  expect(waiting()).toEqual([1, 2, '图纸.png']);
+  expect(edit('看样品', [], '样品.png')).toBe(false);
+  expect(waiting()).toEqual([1, '样品.png']);
+  navigation.setState({ chatInput: '看看这个样品' });
+  expect(edit('交期', [])).toBe(true);
+  expect(waiting()).toEqual([1, '样品.png']);
+});
