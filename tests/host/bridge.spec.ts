@@ -70,6 +70,25 @@ test('session cookies of a partition become lasting ones, changes within half a 
   expect(await expiries()).toEqual([]);
 });
 
+test("whoever leaves takes along what the client's page and embedded ones have fetched", async ({
+  host: { app, page },
+}) => {
+  const partitions = ['persist:main-window', 'persist:url-preview'];
+  await app.evaluate(({ session }, names) => {
+    const emptied: string[] = [];
+    Object.assign(globalThis, { emptied });
+    for (const name of names)
+      Object.assign(session.fromPartition(name), {
+        clearStorageData: async () => {},
+        clearCache: async () => void emptied.push(name),
+      });
+  }, partitions);
+  await page.evaluate((name) => window.hostBridge?.invoke('clear-webview-storage', name), partitions[1]);
+  expect(await app.evaluate(() => (globalThis as unknown as { emptied: string[] }).emptied)).toEqual(
+    partitions,
+  );
+});
+
 test('a notification carries the name and leads back to the window', async ({ host: { app, page } }) => {
   await app.evaluate(({ Notification }) => {
     Object.assign(Notification.prototype, {

@@ -1,3 +1,5 @@
+import { rmSync, writeFileSync } from 'node:fs';
+import { basename } from 'node:path';
 import type { ElectronApplication, Page } from '@playwright/test';
 import { expect, nextPage, test } from './host';
 
@@ -89,6 +91,15 @@ test('the page runs only its own scripts and calls only the configured addresses
   );
   expect(calls).toEqual([true, 'refused']);
   expect(await page.title()).toBe('client');
+});
+
+test("the client's address leads to nothing beside the client", async ({ host: { page, folder } }) => {
+  const beside = `${folder}.txt`;
+  writeFileSync(beside, 'secret');
+  const ask = (path: string) => page.evaluate(async (url) => (await fetch(url)).status, path);
+  expect(await ask('/index.html')).toBe(200);
+  expect(await ask(`/..%2f${basename(beside)}`)).toBe(404);
+  rmSync(beside);
 });
 
 test('an embedded page is a stranger from the web, with no preload but the guest bridge', async ({

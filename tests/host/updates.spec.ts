@@ -56,6 +56,9 @@ test('installs in order, once, and ends even when the installer does not end it'
   const ended = new Promise((resolve) => host.app.process().on('exit', resolve));
   expect(await install(host.page)).toEqual({ ok: false, error: 'not-downloaded' });
   await report(host.app, { type: 'downloaded', version: '2.0.0' });
+  await report(host.app, { type: 'available', version: '2.0.1' });
+  expect(await install(host.page)).toEqual({ ok: false, error: 'not-downloaded' });
+  await report(host.app, { type: 'downloaded', version: '2.0.1' });
   expect(await Promise.all([install(host.page), install(host.page)])).toEqual([{ ok: true }, { ok: true }]);
   expect(await ended).toBe(0);
   expect(steps()).toEqual(TEARDOWN);

@@ -98,7 +98,9 @@ class Session extends EventEmitter {
     const { browserContextId } = contents;
     for (const [permission, names] of Object.entries(ASKED)) {
       let granted = this.permissionCheck?.(contents, permission, origin, {}) ?? true;
-      if (!granted) this.permissionRequest?.(contents, permission, (answer) => (granted = answer), {});
+      // Without a handler Electron grants whatever a page asks for.
+      if (!granted && !this.permissionRequest) granted = true;
+      else if (!granted) this.permissionRequest(contents, permission, (answer) => (granted = answer), {});
       for (const name of names) {
         const setting = granted ? 'granted' : 'denied';
         const decision = { permission: { name }, setting, origin, browserContextId };
