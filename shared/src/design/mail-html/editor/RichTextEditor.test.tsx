@@ -330,6 +330,16 @@ test('paragraphs of a web page stay apart, whatever it writes them as', async ()
   expect(onChange).toHaveBeenLastCalledWith(`<p>${text}</p><p>${text}</p>`);
 });
 
+test.each([
+  ['a web page', '<span style="color:red">very<span> </span></span>'],
+  ['the mail itself', '<p data-pm-slice="1 1 []">very </p>'],
+])('a word pasted from %s keeps the blank behind it', async (_, html) => {
+  const { surface, editor, onChange } = await open('<p>A nice lamp</p>');
+  act(() => void editor.commands.setTextSelection(3));
+  pasteHtml(surface, html);
+  expect(onChange).toHaveBeenLastCalledWith('<p>A very nice lamp</p>');
+});
+
 const wordItem = (level: number, sign: string, text: string) =>
   `<p class=MsoListParagraph style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span style='font-family:Wingdings;mso-list:\nIgnore'>${sign}<span>&nbsp; </span></span><![endif]>${text}</p>`;
 test('a list pasted from Word is one, and has no letters for its dots', async () => {

@@ -6,6 +6,7 @@ import { filesAlone } from '@/platform/files/files-alone';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { emojisAsSigns } from './emoji-signs';
 import { fromWord } from './from-word';
+import { keepBlanks } from './kept-blanks';
 import { pastedText } from './pasted-text';
 import { asEngineHolds, storedContent } from './use-stored-content';
 
@@ -25,7 +26,8 @@ export const editorEvents = (latest: () => RichTextEditorProps, deeds: Deeds): E
   transformPastedHTML: (pasted: string) => {
     const html = fromWord(emojisAsSigns(pasted));
     const { clean } = storedContent(latest());
-    return asEngineHolds(clean?.(html) ?? html, latest().contentConverter !== undefined);
+    const hasRows = latest().contentConverter !== undefined;
+    return keepBlanks(pasted, asEngineHolds(clean?.(html) ?? html, hasRows));
   },
   clipboardTextParser: (text: string, place: ResolvedPos) =>
     pastedText(text, place, latest().contentConverter !== undefined),
