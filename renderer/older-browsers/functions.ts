@@ -199,3 +199,6 @@ const copy = (value: unknown): unknown => {
   return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, copy(part)]));
 };
 add(window, { structuredClone: copy });
+
+// Without it a press whose code is missing would tell nothing.
+add(navigator, { userActivation: { isActive: true } });

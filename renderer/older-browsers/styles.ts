@@ -46,6 +46,14 @@ const hideScrollbars = async (address: string): Promise<void> => {
     addStyles(`:is(${where})::-webkit-scrollbar{display:none}`);
 };
 
+// The rows of long lists stand where this says.
+if (!('translate' in new Option().style))
+  Object.defineProperty(CSSStyleDeclaration.prototype, 'translate', {
+    set(this: CSSStyleDeclaration, value: string | null) {
+      this.transform = value ? `translate(${value.trim().replace(/\s+/, ',')})` : '';
+    },
+  });
+
 const mixesColors = CSS.supports('color', 'color-mix(in srgb,red,red)');
 const hasScrollbars = CSS.supports('scrollbar-width', 'none');
 const waiting = new Set<CSSStyleSheet>();
