@@ -1,4 +1,4 @@
-import { useEffect, type DependencyList } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { Platform } from './platform';
 import type { CrossPlatformEvents } from './event-map';
 import { nativeServices, type EventSubscription } from './native-services';
@@ -61,17 +61,16 @@ export function followCrossPlatformEvents(handlers: Handlers): () => void {
   };
 }
 
-/** Subscribes while mounted; the handler of the last change of `dependencies` is the one that runs. */
+/** Subscribes while mounted; the handler of the last drawing is the one that runs. */
 export function useCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
   name: Name,
   handler: (payload: Payload<Name>) => void,
-  dependencies: DependencyList = [],
 ): void {
+  const hear = useEffectEvent(handler);
   useEffect(() => {
-    const subscription = subscribeCrossPlatformEvent(name, handler);
+    const subscription = subscribeCrossPlatformEvent(name, (payload) => hear(payload));
     return () => subscription.remove();
-    // oxlint-disable-next-line react/exhaustive-deps -- the caller's list decides when the handler is renewed
-  }, [name, ...dependencies]);
+  }, [name]);
 }
 
 type Listener = (...args: never[]) => void;

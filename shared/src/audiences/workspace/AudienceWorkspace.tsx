@@ -59,17 +59,13 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
     if (hasTabs) emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
   }, [hasTabs]);
   const { companies, markRead } = results;
-  useCrossPlatformEvent(
-    'chat:companyBasicDetailOpen',
-    (event) => {
-      if (!event || !(event.companyId > 0)) return;
-      const company = companies.find(({ id }) => id === event.companyId);
-      if (!company) return toast.info('该客户不在当前客群结果里');
-      dispatch({ type: 'openCompany', company });
-      markRead(company);
-    },
-    [companies, dispatch, markRead, toast],
-  );
+  useCrossPlatformEvent('chat:companyBasicDetailOpen', (event) => {
+    if (!event || !(event.companyId > 0)) return;
+    const company = companies.find(({ id }) => id === event.companyId);
+    if (!company) return toast.info('该客户不在当前客群结果里');
+    dispatch({ type: 'openCompany', company });
+    markRead(company);
+  });
 
   const openNewChat = useChatComposer();
   /** Hands companies to the chat of the runs, where it is opened; to a new one, where that has been deleted. */

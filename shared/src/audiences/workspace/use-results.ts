@@ -44,15 +44,11 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
   });
   const isKnown = data !== undefined;
   useEffect(() => compare(), [total, isKnown]);
-  useCrossPlatformEvent(
-    'chat:streamDone',
-    (event) => {
-      if (runChatId === null || String(event?.chatId) !== String(runChatId)) return;
-      void reload();
-      void refreshWorkspace();
-    },
-    [runChatId, reload, refreshWorkspace],
-  );
+  useCrossPlatformEvent('chat:streamDone', (event) => {
+    if (runChatId === null || String(event?.chatId) !== String(runChatId)) return;
+    void reload();
+    void refreshWorkspace();
+  });
 
   const markRead = useCallback(
     ({ id }: ProspectCompany) =>

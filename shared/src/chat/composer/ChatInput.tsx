@@ -114,13 +114,9 @@ export function ChatInput(props: ComposerProps) {
   useCrossPlatformEvent('setPrebuildPrompt', (payload) => {
     if (typeof payload?.prompt === 'string') fill(payload.prompt);
   });
-  useCrossPlatformEvent(
-    'sendPrebuildPrompt',
-    (payload) => {
-      if (typeof payload?.prompt === 'string' && payload.prompt.trim()) send(payload.prompt, { about: [] });
-    },
-    [composer, tour, isNarrow, onRenew],
-  );
+  useCrossPlatformEvent('sendPrebuildPrompt', (payload) => {
+    if (typeof payload?.prompt === 'string' && payload.prompt.trim()) send(payload.prompt, { about: [] });
+  });
   const isDropping = useFileDrop((files) => void addFiles(files));
 
   const sendControl = (

@@ -46,14 +46,10 @@ export function Landing(props: LandingProps) {
   const dock = useDock(area, slot, composer !== null);
 
   const showExamples = () => examples.current?.scrollIntoView({ behavior: 'smooth' });
-  useCrossPlatformEvent(
-    'setPrebuildPrompt',
-    (request) => {
-      // A composer that floats is in view already.
-      if (request?.revealComposer && !dock.isFloating) area.current?.scrollTo({ top: 0, behavior: 'smooth' });
-    },
-    [dock.isFloating],
-  );
+  useCrossPlatformEvent('setPrebuildPrompt', (request) => {
+    // A composer that floats is in view already.
+    if (request?.revealComposer && !dock.isFloating) area.current?.scrollTo({ top: 0, behavior: 'smooth' });
+  });
 
   return (
     <div className={styles.landing} data-phone={isPhone || undefined}>

@@ -109,13 +109,9 @@ export function ChatWindow(props: ChatWindowProps) {
   const list = useRef<MessageListHandle>(null);
   const scrollToNewest = useCallback(() => list.current?.scrollToNewest(), []);
   useCrossPlatformEvent('chat:onboardingScrollToBottom', () => list.current?.scrollToNewest('smooth'));
-  useCrossPlatformEvent(
-    'chat:agentSettingsOpen',
-    (event) => {
-      if (isLive && event?.chatId === chatId) panel.handleToggleAgentSidebar();
-    },
-    [isLive, chatId, panel],
-  );
+  useCrossPlatformEvent('chat:agentSettingsOpen', (event) => {
+    if (isLive && event?.chatId === chatId) panel.handleToggleAgentSidebar();
+  });
   const endPicking = usePickingEnd(isLive, source.key);
   const { handleOpenChatComposer, skipChatCardCloseUntilMsRef } = useComposerIntents(
     isLive,

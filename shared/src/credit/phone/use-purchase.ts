@@ -21,15 +21,11 @@ export function usePurchase(store: IosIapService, onBought: () => void) {
   }, [isSettling]);
 
   // Answers of the assistant raise the same event: it is about this purchase only while there is one.
-  useCrossPlatformEvent(
-    'credit_done',
-    () => {
-      if (!isPending) return;
-      setPending(false);
-      onBought();
-    },
-    [isPending, onBought],
-  );
+  useCrossPlatformEvent('credit_done', () => {
+    if (!isPending) return;
+    setPending(false);
+    onBought();
+  });
 
   return {
     isSettling,

@@ -6,6 +6,6 @@ import { getMemberEntitlementTimeline, type MemberEntitlementTimeline } from './
 export function useTimeline(): Reading<MemberEntitlementTimeline> {
   const reading = useReading(['credit', 'timeline'], getMemberEntitlementTimeline);
   const { retry } = reading;
-  useCrossPlatformEvent('credit_done', () => void retry(), [retry]);
+  useCrossPlatformEvent('credit_done', () => void retry());
   return reading;
 }

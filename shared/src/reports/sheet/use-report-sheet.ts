@@ -30,31 +30,19 @@ export function useReportSheet({ hearsCards = false }: { hearsCards?: boolean } 
   }, []);
 
   // What an answer brings by itself must not pull another tab in front.
-  useCrossPlatformEvent(
-    'chat:reportPreviewOpen',
-    (event) => {
-      if (!hearsCards || !event || event.byAnswer) return;
-      const { reportKey = '', chatId, mid } = event;
-      const label = event.reportName?.trim() || '报告';
-      open(reportTab(reportKey, label) ?? messageReportTab(chatId, mid, label));
-    },
-    [hearsCards, open],
-  );
-  useCrossPlatformEvent(
-    'chat:companyBasicDetailOpen',
-    (event) => {
-      if (hearsCards && event) open(companyTab(event.companyId, event.title, event.chatId));
-    },
-    [hearsCards, open],
-  );
-  useCrossPlatformEvent(
-    'chat:chatCardSidebarOpen',
-    (event) => {
-      if (hearsCards && event && !event.byAnswer)
-        open(chatCardTab(event.chatCardId, event.chatCardName, event.chatId));
-    },
-    [hearsCards, open],
-  );
+  useCrossPlatformEvent('chat:reportPreviewOpen', (event) => {
+    if (!hearsCards || !event || event.byAnswer) return;
+    const { reportKey = '', chatId, mid } = event;
+    const label = event.reportName?.trim() || '报告';
+    open(reportTab(reportKey, label) ?? messageReportTab(chatId, mid, label));
+  });
+  useCrossPlatformEvent('chat:companyBasicDetailOpen', (event) => {
+    if (hearsCards && event) open(companyTab(event.companyId, event.title, event.chatId));
+  });
+  useCrossPlatformEvent('chat:chatCardSidebarOpen', (event) => {
+    if (hearsCards && event && !event.byAnswer)
+      open(chatCardTab(event.chatCardId, event.chatCardName, event.chatId));
+  });
 
   const deeds = useMemo(
     () => ({

@@ -33,14 +33,10 @@ export function useLiveTendataAction(
   const actions = message?.actions;
   // Reading thousands of records again with every word of the answer would stall it.
   const held = useMemo(() => actions && extractTendataActionsFromMessage({ actions })[0], [actions]);
-  useCrossPlatformEvent(
-    'chat:tendataSidebarOpen',
-    (event) => {
-      const isMine = event?.messageId === String(messageId);
-      const isHere = shouldHandleTendataSidebarEvent(event?.chatId, chatId);
-      if (isMine && isHere && isAction(event?.action)) setAnnounced(event.action);
-    },
-    [messageId, chatId],
-  );
+  useCrossPlatformEvent('chat:tendataSidebarOpen', (event) => {
+    const isMine = event?.messageId === String(messageId);
+    const isHere = shouldHandleTendataSidebarEvent(event?.chatId, chatId);
+    if (isMine && isHere && isAction(event?.action)) setAnnounced(event.action);
+  });
   return pickLatestTendataAction(held, announced, initial);
 }

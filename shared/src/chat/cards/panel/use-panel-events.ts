@@ -1,6 +1,5 @@
-import { useEffect, useEffectEvent } from 'react';
 import { showGlobalToast } from '@/design/theme';
-import { subscribeCrossPlatformEvent, type CrossPlatformEvents } from '@/platform/events';
+import { useCrossPlatformEvent, type CrossPlatformEvents } from '@/platform/events';
 import type { ProspectCompany } from '@/prospects/data/company';
 import type { ChatMessage, TendataMessageAction } from '@/conversation/types';
 import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
@@ -40,7 +39,7 @@ export function usePanelEvents(listener: Listener): void {
     else if (cause === 'press') listener.onBlockedSidebarAction?.(blocked);
   };
 
-  const openList = useEffectEvent((event?: Sent<'chat:chatCardSidebarOpen'>) => {
+  useCrossPlatformEvent('chat:chatCardSidebarOpen', (event?: Sent<'chat:chatCardSidebarOpen'>) => {
     const id = Number(event?.chatCardId);
     const name = event?.chatCardName;
     if (!shouldHandleScopedChatEvent(event?.chatId) || !(id > 0 && Number.isFinite(id))) return;
@@ -49,12 +48,12 @@ export function usePanelEvents(listener: Listener): void {
       listener.open(prospectListTab(id, name), causeOf(event));
     });
   });
-  const nameList = useEffectEvent((event?: Sent<'chat:chatCardMetadataSync'>) => {
+  useCrossPlatformEvent('chat:chatCardMetadataSync', (event?: Sent<'chat:chatCardMetadataSync'>) => {
     const id = Number(event?.chatCardId);
     if (shouldHandleScopedChatEvent(event?.chatId) && id > 0 && Number.isFinite(id))
       listener.onCard({ id, name: event?.chatCardName?.trim() ?? '' });
   });
-  const openCompany = useEffectEvent((event?: Sent<'chat:companyBasicDetailOpen'>) => {
+  useCrossPlatformEvent('chat:companyBasicDetailOpen', (event?: Sent<'chat:companyBasicDetailOpen'>) => {
     const id = event?.companyId ?? NaN;
     const title = event?.title;
     if (!shouldHandleScopedChatEvent(event?.chatId) || !Number.isFinite(id)) return;
@@ -69,7 +68,7 @@ export function usePanelEvents(listener: Listener): void {
       }
     });
   });
-  const openCustoms = useEffectEvent((event?: Sent<'chat:tendataSidebarOpen'>) => {
+  useCrossPlatformEvent('chat:tendataSidebarOpen', (event?: Sent<'chat:tendataSidebarOpen'>) => {
     const { messageId, title, chatId } = event ?? {};
     if (!shouldHandleScopedChatEvent(chatId) || !messageId) return;
     const action = event?.action as TendataMessageAction | undefined;
@@ -79,7 +78,7 @@ export function usePanelEvents(listener: Listener): void {
       listener.open(customsTab(messageId, scope, title, action), cause);
     });
   });
-  const openReport = useEffectEvent((event?: Sent<'chat:reportPreviewOpen'>) => {
+  useCrossPlatformEvent('chat:reportPreviewOpen', (event?: Sent<'chat:reportPreviewOpen'>) => {
     const { mid, reportName: name } = event ?? {};
     const asked = event?.reportKey?.trim() ?? '';
     if (!shouldHandleScopedChatEvent(event?.chatId) || (!mid && !asked)) return;
@@ -100,14 +99,4 @@ export function usePanelEvents(listener: Listener): void {
       },
     );
   });
-  useEffect(() => {
-    const subscriptions = [
-      subscribeCrossPlatformEvent('chat:chatCardSidebarOpen', (event) => openList(event)),
-      subscribeCrossPlatformEvent('chat:chatCardMetadataSync', (event) => nameList(event)),
-      subscribeCrossPlatformEvent('chat:companyBasicDetailOpen', (event) => openCompany(event)),
-      subscribeCrossPlatformEvent('chat:tendataSidebarOpen', (event) => openCustoms(event)),
-      subscribeCrossPlatformEvent('chat:reportPreviewOpen', (event) => openReport(event)),
-    ];
-    return () => subscriptions.forEach((subscription) => subscription.remove());
-  }, []);
 }

@@ -35,7 +35,7 @@ export function WalkitQuoteStepActive({ quotes, onPress, children }: QuoteStepPr
     // oxlint-disable-next-line react/exhaustive-deps -- the same company is another record at each drawing
   }, [company?.id, company?.display_name]);
   // Whoever goes on without a press gets what the press brings.
-  useCrossPlatformEvent('chat:onboardingTriggerFirstQuote', onPress, [onPress]);
+  useCrossPlatformEvent('chat:onboardingTriggerFirstQuote', onPress);
   return (
     <>
       <i hidden data-tour={TOUR_STEPS.quote} />

@@ -94,32 +94,24 @@ export function useComposerIntents(
     if (extras) chat.getState().applyComposerExtras(extras);
   }, [chat, navigation, auth, toast, isActive, embeddedChatId, knowsChats, version, makeRoom]);
 
-  useCrossPlatformEvent(
-    CHAT_COMPOSER_ADD_QUOTES_EVENT,
-    (payload) => {
-      const quotes = payload?.quotes ?? [];
-      if (!isActive || !quotes.length) return;
-      makeRoom();
-      const { setComposerQuotes, setInputFocused } = chat.getState();
-      setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
-      setInputFocused(true);
-    },
-    [chat, isActive, makeRoom],
-  );
+  useCrossPlatformEvent(CHAT_COMPOSER_ADD_QUOTES_EVENT, (payload) => {
+    const quotes = payload?.quotes ?? [];
+    if (!isActive || !quotes.length) return;
+    makeRoom();
+    const { setComposerQuotes, setInputFocused } = chat.getState();
+    setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
+    setInputFocused(true);
+  });
   // Where there is a text box, it hears this itself.
-  useCrossPlatformEvent(
-    'sendPrebuildPrompt',
-    (payload) => {
-      if (!isActive || isShown || !payload) return;
-      const { enqueueComposerIntent } = chat.getState();
-      enqueueComposerIntent({
-        reuseCurrentConversation: true,
-        presetChatInput: payload.prompt,
-        autoSend: true,
-      });
-    },
-    [chat, isActive, isShown],
-  );
+  useCrossPlatformEvent('sendPrebuildPrompt', (payload) => {
+    if (!isActive || isShown || !payload) return;
+    const { enqueueComposerIntent } = chat.getState();
+    enqueueComposerIntent({
+      reuseCurrentConversation: true,
+      presetChatInput: payload.prompt,
+      autoSend: true,
+    });
+  });
 
   const handleOpenChatComposer = useCallback(
     (request: ComposerRequest) => {

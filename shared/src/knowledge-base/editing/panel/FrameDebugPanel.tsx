@@ -19,7 +19,7 @@ const shownChars = (): number =>
 export function FrameDebugPanel({ rows }: { rows: readonly EditRow[] }) {
   const [{ frames, now }, setSeen] = useState(() => ({ frames: framesSnapshot(), now: Date.now() }));
   const look = useCallback(() => setSeen({ frames: framesSnapshot(), now: Date.now() }), []);
-  useCrossPlatformEvent('kb-edit:frame', look, []);
+  useCrossPlatformEvent('kb-edit:frame', look);
   useEffect(() => {
     const timer = setInterval(look, EVERY_MS);
     return () => clearInterval(timer);

@@ -29,5 +29,5 @@ export function usePolling(everyMs: number, hasAgents: boolean): void {
       document.removeEventListener('visibilitychange', look);
     };
   }, [board, everyMs, isOff, query]);
-  useCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, () => void board.refresh(), [board]);
+  useCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, () => void board.refresh());
 }

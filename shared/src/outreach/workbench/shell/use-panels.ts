@@ -53,31 +53,23 @@ export function useSidePanels(width: number) {
     },
     [isConfigOpen, panels.config, unlessUnsaved, width],
   );
-  useCrossPlatformEvent(
-    'outreach:workbenchOpenConfig',
-    ({ agentId, focusField }) => {
-      if (agentId > 0)
-        openConfig(agentId, { focusField: focusField === 'email_account' ? focusField : null });
-    },
-    [openConfig],
-  );
+  useCrossPlatformEvent('outreach:workbenchOpenConfig', ({ agentId, focusField }) => {
+    if (agentId > 0) openConfig(agentId, { focusField: focusField === 'email_account' ? focusField : null });
+  });
 
   // What belongs to an assistant that has been deleted can neither be read again nor saved.
-  useCrossPlatformEvent(
-    'outreach:assistantDeleted',
-    ({ agentId }) =>
-      setPanels((now) => {
-        const tabs = now.tabs.filter((tab) => tab.agentId !== agentId);
-        const isEmpty = now.open === 'config' ? now.config?.agentId === agentId : !tabs.length;
-        const isActiveThere = tabs.some(({ key }) => key === now.activeKey);
-        return {
-          ...now,
-          tabs,
-          open: isEmpty ? null : now.open,
-          activeKey: isActiveThere ? now.activeKey : (tabs.at(-1)?.key ?? null),
-        };
-      }),
-    [],
+  useCrossPlatformEvent('outreach:assistantDeleted', ({ agentId }) =>
+    setPanels((now) => {
+      const tabs = now.tabs.filter((tab) => tab.agentId !== agentId);
+      const isEmpty = now.open === 'config' ? now.config?.agentId === agentId : !tabs.length;
+      const isActiveThere = tabs.some(({ key }) => key === now.activeKey);
+      return {
+        ...now,
+        tabs,
+        open: isEmpty ? null : now.open,
+        activeKey: isActiveThere ? now.activeKey : (tabs.at(-1)?.key ?? null),
+      };
+    }),
   );
 
   /** A tab that is open already stays as it is, unless `anew` asks for another start. */

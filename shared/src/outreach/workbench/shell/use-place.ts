@@ -70,18 +70,14 @@ export function useWorkbenchPlace(onOpenConfig: (agentId: number) => void) {
     [go, tab, agentId],
   );
   useStepIn(isFromBoard && tab !== 'workbench', () => show({ tab: 'workbench' }));
-  useCrossPlatformEvent(
-    'outreach:workbenchScopeChange',
-    (asked) => {
-      const id = 'agentId' in asked ? Number(asked.agentId) : agentId;
-      const next = {
-        agentId: id && id > 0 ? id : null,
-        tab: isOutreachWorkbenchTab(asked.tab) ? asked.tab : tab,
-      };
-      // What was sent from here, and what the address already says, changes nothing.
-      if (next.agentId !== agentId || next.tab !== tab) go(next);
-    },
-    [go, tab, agentId],
-  );
+  useCrossPlatformEvent('outreach:workbenchScopeChange', (asked) => {
+    const id = 'agentId' in asked ? Number(asked.agentId) : agentId;
+    const next = {
+      agentId: id && id > 0 ? id : null,
+      tab: isOutreachWorkbenchTab(asked.tab) ? asked.tab : tab,
+    };
+    // What was sent from here, and what the address already says, changes nothing.
+    if (next.agentId !== agentId || next.tab !== tab) go(next);
+  });
   return { place, go, show };
 }

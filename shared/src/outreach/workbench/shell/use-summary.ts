@@ -35,7 +35,7 @@ export function useSummary(hasBoard: boolean) {
 
   const [asked, setAsked] = useState(0);
   const ask = useCallback(() => setAsked((times) => times + 1), []);
-  useCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, ask, [ask]);
+  useCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, ask);
   useEffect(() => {
     if (hasBoard) return;
     let isCurrent = true;
