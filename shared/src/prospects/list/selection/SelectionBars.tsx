@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { Button } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
 import { Spinner } from '@/design/controls/loading';
@@ -50,8 +50,13 @@ interface SummaryProps extends AllProps {
 /** Above the companies while they are being chosen. */
 export function SelectionSummary({ isLocked, unlisted, onClear, onLeave, ...all }: SummaryProps) {
   const count = useTickedCount();
+  const bar = useRef<HTMLDivElement>(null);
+  // What began the choosing has gone. Else the search box beside it would take the keyboard.
+  useEffect(() => {
+    if (!isLocked && document.activeElement === document.body) bar.current?.querySelector('input')?.focus();
+  }, [isLocked]);
   return (
-    <div className={styles.summary}>
+    <div ref={bar} className={styles.summary}>
       <TickAll {...all} />
       <i />
       <span aria-live="polite">
