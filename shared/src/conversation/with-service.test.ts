@@ -64,6 +64,32 @@ test.each([
   await expectStored();
 });
 
+test('many answers at once leave the browser connections for everything else, and end as they are stored', async () => {
+  const { session, chatId: first } = await begin('写一篇很长的指南');
+  session.poll.watch(first);
+  const chats = [first];
+  for (let nth = 1; nth < 7; nth++) {
+    const { id: chatId } = await ask<{ id: number }>('/chats', { name: '新对话' });
+    const message = `写一篇很长的指南 ${nth}`;
+    session.messages.write(chatId, [{ id: WAITING, type: 'USER', message, waiting: true }]);
+    void session.streams.startGlobalSSEStream({ ...account, chatId, message, waitingMessageId: WAITING });
+    chats.push(chatId);
+    await vi.advanceTimersByTimeAsync(310);
+  }
+  let most = 0;
+  for (let step = 0; step < 5000 && chats.some(session.states.isBusy); step++) {
+    await vi.advanceTimersByTimeAsync(310);
+    most = Math.max(most, chats.filter(session.streams.isOpen).length);
+    if (session.states.isBusy(first)) expect(session.streams.isOpen(first)).toBe(true);
+  }
+  expect(most).toBeLessThan(6);
+  await vi.advanceTimersByTimeAsync(1000);
+  for (const chatId of chats) {
+    const stored = await ask<ChatMessage[]>(`/chats/${chatId}/messages`);
+    expect(wordsOf(session.messages.read(chatId))).toEqual(wordsOf(stored));
+  }
+});
+
 test('what an answer changed elsewhere is read again, though it ended while the service was out of reach', async () => {
   const heard: string[] = [];
   const stop = followCrossPlatformEvents({

@@ -9,6 +9,7 @@ import { isLastingRefusal } from '../recovery/retry-plan';
 import { fetchChatStreamStatus } from '../recovery/stream-status';
 import type { StreamStartOptions } from '../stream-state';
 import { ChatStreamConnection, type ConnectionOutcome } from './connection';
+import { shareConnections } from './connection-share';
 import type { StreamEvent } from './frame';
 import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal } from './refusal';
 import { ALREADY_TOLD } from './settle-send';
@@ -117,5 +118,9 @@ export const openConnection = (
   options: StreamStartOptions,
   request: StreamRequest,
   after: string | undefined,
-): ChatStreamConnection =>
-  new ChatStreamConnection(session, turn, options, request, after, new ChatOutcome(session));
+): ChatStreamConnection => {
+  const outcome = new ChatOutcome(session);
+  const connection = new ChatStreamConnection(session, turn, options, request, after, outcome);
+  shareConnections(session, connection);
+  return connection;
+};
