@@ -43,6 +43,8 @@ export function closeOpenMarks(source: string, arriving: boolean): string {
     if (count(line, '`') % 2 === 0) line = line.replace(HALF_TAG, '');
     if (count(line, '$') % 2 === 1 || count(line, '$$') % 2 === 1 || /\\[([][^)\]]*$/.test(line))
       line = line.replace(HALF_FORMULA, '');
+    // The first half of an opening "**".
+    if (line.endsWith('*') && count(line, '*') % 2 === 1) line = line.slice(0, -1);
   }
   if (!/[`*~[]/.test(line)) return source.slice(0, start) + line;
   const above = source.slice(0, start);

@@ -68,8 +68,12 @@ const linkToken = (raw: string, text: string, href: string): Token => ({
   tokens: [textToken(text)],
 });
 
+/** Any sign that a mark, an address or a tag needs. Cells and short sentences mostly hold none. */
+const ANY_SIGN = /[\\_~[<&$\n*`@:.]/;
+
 /** Most text holds no other marks. Reading them here keeps the parser out of nearly every frame. */
 function readPlainMarks(text: string): Token[] | null {
+  if (!ANY_SIGN.test(text)) return [textToken(text)];
   if (ADDRESS.test(text)) return [linkToken(text, text, `mailto:${text}`)];
   if (!/[*`[]/.test(text)) return RARE_MARK.test(text) ? null : [textToken(text)];
   const tokens: Token[] = [];
@@ -107,9 +111,10 @@ export const parseInline = (text: string, links: Links = NO_LINKS): Token[] =>
 
 /** One line that can be nothing but a paragraph. */
 const PARAGRAPH = /^(?:[^\s`~#*_+\-\d>$\\<|[=]|\*\*[^\s*]|\d(?!\d*[.)]))[^\n]*$/;
-const HEADING = /^(#{1,6}) +([^#\n]+)$/;
+const HEADING = /^(#{1,6})(?: +([^#\n]+))?$/;
 
 export function parseBlocks(text: string, links: Links = NO_LINKS): Token[] {
+  if (!text) return [];
   if (PARAGRAPH.test(text))
     return [{ type: 'paragraph', raw: text, text, tokens: parseInline(text.trimEnd(), links) }];
   const quoted = text.startsWith('> ') ? text.slice(2) : '';

@@ -40,7 +40,6 @@ const TABLE_PIECE = 1200;
 /** Text without a blank line is cut here at a line's end, so that reading its last part again stays cheap. */
 const LONGEST_TEXT = 8000;
 
-const BLANK = /^\s*$/;
 const FENCE = /^ {0,3}(`{3,}(?=[^`]*$)|~{3,})/;
 const HEADING = /^ {0,3}#{1,6}(?:[ \t]|$)/;
 const RULE = /^ {0,3}([*_-])(?:[ \t]*\1){2,}[ \t]*$/;
@@ -53,11 +52,15 @@ const HIDDEN = /^ {0,3}<(?:(!--)|(script|style)(?=[\s>]))/i;
 /** Any block but a paragraph begins with one of these, so most lines need no closer look. */
 const SPECIAL = /^\s*[`~#*_+\-\d>$\\<|]/;
 
+/** Asked for every line, and cheaper than an expression. */
+const isBlank = (line: string): boolean => !line.trim();
+const isIndented = (line: string): boolean => line.startsWith(' ') || line.startsWith('\t');
+
 const columnsBefore = (line: string): number => {
   let columns = 0;
-  for (const character of line) {
-    if (character === ' ') columns += 1;
-    else if (character === '\t') columns += 4 - (columns % 4);
+  for (let at = 0; at < line.length; at += 1) {
+    if (line[at] === ' ') columns += 1;
+    else if (line[at] === '\t') columns += 4 - (columns % 4);
     else break;
   }
   return columns;
@@ -87,7 +90,7 @@ class Reading {
     block.line = line;
     block.lineAt = at;
     block.endBefore = block.end;
-    block.afterBlank = BLANK.test(line);
+    block.afterBlank = isBlank(line);
     if (!block.afterBlank || block.until) block.end = at + line.length;
   }
 
@@ -102,7 +105,7 @@ class Reading {
   }
 
   #begin(line: string, at: number): void {
-    if (BLANK.test(line)) return;
+    if (isBlank(line)) return;
     const block: Draft = {
       kind: 'text',
       at,
@@ -115,7 +118,7 @@ class Reading {
       afterBlank: false,
       marker: '',
       column: 0,
-      indented: INDENTED.test(line),
+      indented: isIndented(line) && INDENTED.test(line),
     };
     this.open = block;
     if (block.indented || !SPECIAL.test(line)) return;
@@ -157,7 +160,7 @@ class Reading {
 
   #inside(block: Draft, line: string, at: number): void {
     // A formula never spans a blank line, so two stray dollar signs cannot swallow the rest of an answer.
-    if (block.kind === 'formula' && BLANK.test(line)) {
+    if (block.kind === 'formula' && isBlank(line)) {
       block.kind = 'text';
       return this.#close();
     }
@@ -167,7 +170,7 @@ class Reading {
 
   #table(block: Draft, line: string, at: number): void {
     const piped = /^\s*\|/.test(line);
-    if (BLANK.test(line)) return this.#close();
+    if (isBlank(line)) return this.#close();
     if (!piped && (block.marker === '|' || startsOther(line) || QUOTE.test(line) || ITEM.test(line)))
       return this.#next(line, at);
     if (at - block.at - (block.cuts.at(-1) ?? 0) >= TABLE_PIECE) block.cuts.push(at - block.at);
@@ -175,7 +178,7 @@ class Reading {
   }
 
   #list(block: Draft, line: string, at: number): void {
-    if (BLANK.test(line)) return this.#take(block, line, at);
+    if (isBlank(line)) return this.#take(block, line, at);
     const indent = columnsBefore(line);
     if (indent >= block.column) return this.#take(block, line, at);
     const item = RULE.test(line) ? null : ITEM.exec(line);
@@ -192,10 +195,10 @@ class Reading {
 
   #text(block: Draft, line: string, at: number): void {
     if (block.indented) {
-      if (BLANK.test(line) || INDENTED.test(line)) return this.#take(block, line, at);
+      if (isBlank(line) || INDENTED.test(line)) return this.#take(block, line, at);
       return this.#next(line, at);
     }
-    if (BLANK.test(line)) return this.#close();
+    if (isBlank(line)) return this.#close();
     if (at - block.at > LONGEST_TEXT) return this.#next(line, at);
     if (isTableStart(block.line, line)) return this.#take(this.#tableFromLastLine(block), line, at);
     if (SPECIAL.test(line) && (startsOther(line) || INTERRUPTING_ITEM.test(line) || HIDDEN.test(line)))

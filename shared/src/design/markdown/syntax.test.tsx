@@ -74,6 +74,7 @@ test.each([
 
 test.each([
   ['客户 **重点', '<p>客户 <strong>重点</strong></p>'],
+  ['客户，*', '<p>客户，</p>'],
   ['客户 **重点*', '<p>客户 <strong>重点</strong></p>'],
   ['见[手册](https://a.ex', '<p>见手册</p>'],
   ['用 `MO', '<p>用 <code>MO</code></p>'],
