@@ -81,6 +81,7 @@ export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean):
     traps.sort((one, other) => one.order - other.order);
 
     let last: HTMLElement = element;
+    const giveBack = () => (last.isConnected ? last : element).focus({ preventScroll: true });
     const onTab = (event: KeyboardEvent) => {
       if (event.key !== 'Tab' || event.defaultPrevented) return;
       const stops = tabStops(element);
@@ -99,10 +100,15 @@ export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean):
     const onFocus = ({ target }: FocusEvent) => {
       if (traps.at(-1) !== trap || !(target instanceof HTMLElement)) return;
       if (element.contains(target)) last = target;
-      else if (!mayTakeFocus(element, target))
-        (last.isConnected ? last : element).focus({ preventScroll: true });
+      else if (!mayTakeFocus(element, target)) giveBack();
     };
+    // A press on the dimmed page leaves the focus nowhere, as does the second half of the double-click that opened this.
+    const onPressBeside = () => {
+      if (traps.at(-1) === trap && document.activeElement === document.body && !isTouchOnly()) giveBack();
+    };
+    const overlay = overlayOf(element);
     element.addEventListener('keydown', onTab);
+    overlay?.addEventListener('mouseup', onPressBeside);
     document.addEventListener('keydown', onLostTab);
     document.addEventListener('focusin', onFocus);
     if (element.contains(document.activeElement)) last = document.activeElement as HTMLElement;
@@ -110,6 +116,7 @@ export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean):
     return () => {
       traps.splice(traps.indexOf(trap), 1);
       element.removeEventListener('keydown', onTab);
+      overlay?.removeEventListener('mouseup', onPressBeside);
       document.removeEventListener('keydown', onLostTab);
       document.removeEventListener('focusin', onFocus);
     };

@@ -1,4 +1,5 @@
 import { fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { GeneralModal, type GeneralModalProps } from './GeneralModal';
 
@@ -36,6 +37,13 @@ it('is not answered by the second half of the double press that opened it', () =
   expect([onConfirm.mock.calls.length, onClose.mock.calls.length]).toEqual([0, 0]);
   fireEvent.click(screen.getByText('确认'), { detail: 1 });
   expect(onConfirm).toHaveBeenCalledOnce();
+});
+
+it('keeps the caret in its field when the second half falls beside it', async () => {
+  draw({ formContent: <input aria-label="名称" /> });
+  await userEvent.click(screen.getByTestId('modal-backdrop'));
+  await userEvent.keyboard('灯');
+  expect(screen.getByLabelText('名称')).toHaveProperty('value', '灯');
 });
 
 it('cannot be dismissed when it is not closable', () => {
