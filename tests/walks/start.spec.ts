@@ -59,7 +59,7 @@ test('the web site also starts in older Safari and Firefox, in Chinese browsers 
       .filter((rule) => /color-mix\(in srgb, ?var\(--c-/.test(rule)),
   );
   expect(unread, 'colours that these browsers leave out').toEqual([]);
-  const message = page.getByRole('textbox').last();
+  const message = page.getByRole('textbox', { name: '现在就开始吧' });
   await expect(async () => {
     await message.fill('1\n2\n3\n4\n5');
     await expect(message).toHaveAttribute('style', /height: 1\d\dpx/, { timeout: 500 });
