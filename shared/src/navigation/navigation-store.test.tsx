@@ -157,7 +157,7 @@ describe('deleting, renaming and pinning', () => {
     const chat = now().conversations[3]!;
     act(() => now().onConversationSelect(chat));
     const before = ids(now);
-    service.faults.add({ path: '/*', offline: true, times: 2 });
+    service.faults.add({ path: '/*', offline: true });
     let deleting: Promise<boolean> | undefined;
     act(() => void (deleting = now().deleteConversation(chat.id)));
     expect(ids(now)).not.toContain(chat.id);
@@ -179,9 +179,13 @@ describe('deleting, renaming and pinning', () => {
   it('leaves the open chat alone when another one goes', async () => {
     const now = await start();
     const [, open, other] = now().conversations;
-    act(() => now().onConversationSelect(open!));
+    act(() => {
+      now().setChatInput('写到一半', other);
+      now().onConversationSelect(open!);
+    });
     await act(async () => expect(await now().deleteConversation(other!.id)).toBe(true));
     expect(now().selectedConversationId).toBe(open!.id);
+    expect(now().drafts).toEqual({});
     expect(ids(now)).not.toContain(other!.id);
   });
 

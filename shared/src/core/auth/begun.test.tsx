@@ -52,9 +52,14 @@ test('what stands in a window that was open over a holiday is there after the ne
   const first = await start('eva');
   first.write('太贵了');
   first.close();
+  const sentElsewhere = await start('ida');
+  sentElsewhere.write('太贵了');
+  sentElsewhere.close();
+  localStorage.removeItem('sw.draft.note_ida_7');
   vi.advanceTimersByTime(10 * DAY);
   window.dispatchEvent(new Event('focus'));
   expect((await start('eva')).note()?.text).toBe('太贵了');
+  expect((await start('ida')).note()).toBeUndefined();
   vi.advanceTimersByTime(8 * DAY);
   expect((await start('eva')).note()).toBeUndefined();
   vi.useRealTimers();
