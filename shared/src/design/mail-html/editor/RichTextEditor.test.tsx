@@ -79,16 +79,14 @@ test.each([
   expect(onChange).toHaveBeenLastCalledWith('<p>ab<br>cd<br>ef</p>');
 });
 
-test('lines pasted into a list are an item each', async () => {
+test.each([
+  ['text/plain', 'red\r\nblue\r\n\r\ngreen\r\n'],
+  ['text/html', '<div>red</div><div>blue</div><div><br></div><div>green</div>'],
+])('lines pasted into a list as %s are an item each', async (type, content) => {
   const { surface, editor, onChange } = await open('<ul><li>5W: </li><li>Z</li></ul>');
   act(() => void editor.commands.setTextSelection(6));
-  fireEvent.paste(surface, {
-    clipboardData: {
-      files: [],
-      types: ['text/plain'],
-      getData: (type: string) => (type === 'text/plain' ? 'red\r\nblue\r\n\r\ngreen\r\n' : ''),
-    },
-  });
+  const getData = (asked: string) => (asked === type ? content : '');
+  fireEvent.paste(surface, { clipboardData: { files: [], types: [type], getData } });
   expect(onChange).toHaveBeenLastCalledWith('<ul><li>5W:red</li><li>blue</li><li>green</li><li>Z</li></ul>');
 });
 

@@ -7,7 +7,7 @@ import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { emojisAsSigns } from './emoji-signs';
 import { fromWord } from './from-word';
 import { keepBlanks } from './kept-blanks';
-import { pastedText } from './pasted-text';
+import { pastedIntoList, pastedText } from './pasted-text';
 import { asEngineHolds, storedContent } from './use-stored-content';
 
 /** How long the engine takes to settle the text after an input method has finished a word. */
@@ -31,6 +31,9 @@ export const editorEvents = (latest: () => RichTextEditorProps, deeds: Deeds): E
   },
   clipboardTextParser: (text: string, place: ResolvedPos) =>
     pastedText(text, place, latest().contentConverter !== undefined),
+  // Of what is dragged the selection tells where it comes from.
+  transformPasted: (slice, { state, dragging }) =>
+    dragging ? slice : pastedIntoList(slice, state.selection.$from),
   // In the mail itself most programs of its readers would not show a picture: it is uploaded.
   handlePaste: (_view: unknown, { clipboardData }: ClipboardEvent) => {
     const [file] = clipboardData ? filesAlone(clipboardData) : [];
