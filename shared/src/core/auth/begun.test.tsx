@@ -55,7 +55,9 @@ test('what stands in a window that was open over a holiday is there after the ne
   const sentElsewhere = await start('ida');
   sentElsewhere.write('太贵了');
   sentElsewhere.close();
-  localStorage.removeItem('sw.draft.note_ida_7');
+  const key = 'sw.draft.note_ida_7';
+  await waitFor(() => expect(localStorage.getItem(key)).not.toBeNull());
+  localStorage.removeItem(key);
   vi.advanceTimersByTime(10 * DAY);
   window.dispatchEvent(new Event('focus'));
   expect((await start('eva')).note()?.text).toBe('太贵了');
