@@ -21,6 +21,8 @@ interface RowProps {
 const ROW = { role: 'row' };
 const ROW_GROUP = { role: 'rowgroup' };
 const PRESENTATION = { role: 'presentation' };
+/** A table of this length may soon be cut into pieces. Being ready for it costs one slow frame less in its middle. */
+const SOON_IN_PIECES = 500;
 /** Of a row of one line, until it was laid out once. */
 const ROW_HEIGHT = 40;
 
@@ -86,7 +88,8 @@ interface TableProps {
 }
 
 export function TableBlock({ source, cuts, open, links, arriving }: TableProps) {
-  const { table, widths } = useColumnWidths(cuts.length > 0);
+  const inPieces = source.length > SOON_IN_PIECES;
+  const { table, widths } = useColumnWidths(inPieces);
   const endOfLine = (from: number) => {
     const end = source.indexOf('\n', from);
     return end < 0 ? source.length : end;
@@ -105,7 +108,6 @@ export function TableBlock({ source, cuts, open, links, arriving }: TableProps) 
     const text = source.slice(start, cuts[index]);
     return open && index === cuts.length ? closeOpenMarks(text, arriving) : text;
   });
-  const inPieces = cuts.length > 0;
   const row = { aligns, links, inPieces };
   return (
     <div className={styles.tableScroll} onCopy={copyTable}>
