@@ -21,6 +21,7 @@ export function OutreachWorkbenchTabHeader(props: OutreachWorkbenchTabHeaderProp
           <Tooltip key={key} content={replies && `${replies}，点开查看`} placement="bottom" delay={300}>
             <button
               type="button"
+              data-counts={key in counts || undefined}
               aria-pressed={key === activeTab}
               aria-label={replies ? `${label}，${replies}` : label}
               onClick={() => onTabChange(key)}

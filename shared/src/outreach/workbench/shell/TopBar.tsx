@@ -33,7 +33,7 @@ interface TopBarProps {
 }
 
 /** Below it the last tab would stand behind the buttons. */
-const ONE_LINE_FROM = 710;
+const ONE_LINE_FROM = 700;
 
 export function TopBar(props: TopBarProps) {
   const { width, isTight, agents, tab, onTabChange, summaryAgents, unreadReplyCount } = props;
