@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
@@ -232,19 +232,18 @@ test('a list that could not be read is no empty one', async () => {
   await screen.findByText(/^全部公司 · 45 家$/);
 });
 
-const menus = () => screen.findAllByLabelText('更多操作');
 const confirmDeletion = async () =>
   user.click(await screen.findByText('删除', { selector: '[role=dialog] *' }));
 test('a deleted record is gone even where the list cannot be read again; a refused one stays', async () => {
   show();
   await screen.findByText(/^全部公司 · 45 家$/);
-  const shown = (await menus()).length;
-  await user.click((await menus()).at(-1)!);
+  const menus = await within(screen.getByLabelText('最近背调')).findAllByLabelText('更多操作');
+  await user.click(menus.at(-1)!);
   await pressText('删除');
   service.faults.add({ path: '/background-check/companies/delete', status: 500, times: 1 });
   await confirmDeletion();
   await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
-  expect(await menus()).toHaveLength(shown);
+  expect(screen.getByText(/^全部公司 · 45 家$/)).toBeTruthy();
   service.faults.add({ path: '/background-check/companies', status: 500 });
   await confirmDeletion();
   await screen.findByText(/^全部公司 · 44 家$/);
