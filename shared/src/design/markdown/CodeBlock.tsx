@@ -46,6 +46,7 @@ export function CodeBlockFrame({
             <button
               type="button"
               className={styles.copy}
+              data-no-picture
               style={{ color: tokens.action }}
               // Whoever writes goes on at once.
               onMouseDown={(event) => event.preventDefault()}

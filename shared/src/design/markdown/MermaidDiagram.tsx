@@ -7,7 +7,7 @@ import { isOpenable, useOpenExternalUrl } from '@/design/controls/external-link'
 
 function ViewSwitch({ view, onChange }: { view: DiagramView; onChange: (view: DiagramView) => void }) {
   return (
-    <div className={styles.switchRow}>
+    <div className={styles.switchRow} data-no-picture>
       <div className={styles.switch} style={{ padding: VIEW_MODE_TRACK_PADDING }} data-view={view}>
         {VIEW_MODE_OPTIONS.map(({ key, label }) => (
           <button key={key} type="button" aria-pressed={key === view} onClick={() => onChange(key)}>
@@ -54,7 +54,7 @@ export const MermaidDiagram = memo(function MermaidDiagram({
           <span className={styles.failed}>图表暂无法显示</span>
         </div>
       ) : deferRender || (svg === null && content.trim() !== '') ? (
-        <div className={styles.view}>
+        <div className={styles.view} aria-busy="true">
           <span className={styles.waiting}>图表生成中...</span>
         </div>
       ) : (

@@ -18,6 +18,9 @@ import styles from './share-image.module.css';
 
 /** Cards and formulas settle after their first draw. */
 const SETTLE_MS = 120;
+/** Diagrams are drawn one after the other. One that does not come must not hold up the rest. */
+const LONGEST_DRAWING_MS = 20_000;
+
 /** Makes room for what scrolls sideways in the chat: nobody can scroll a picture. */
 function widen(stage: HTMLElement): void {
   const hidden = [...stage.querySelectorAll('*')]
@@ -25,6 +28,13 @@ function widen(stage: HTMLElement): void {
     .map((part) => part.scrollWidth - part.clientWidth);
   const most = Math.max(0, ...hidden);
   if (most) stage.style.width = `${stage.offsetWidth + most}px`;
+}
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+async function untilDrawn(stage: HTMLElement): Promise<void> {
+  const end = Date.now() + LONGEST_DRAWING_MS;
+  while (stage.querySelector('[aria-busy="true"]') && Date.now() < end) await pause(SETTLE_MS);
 }
 
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
@@ -77,7 +87,8 @@ function MessageShareImageCaptureLayer({
       try {
         await nextFrame();
         await nextFrame();
-        await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+        await pause(SETTLE_MS);
+        if (host.current) await untilDrawn(host.current);
         if (host.current) widen(host.current);
         const picture = isWanted ? await captureShareImageStack(host) : '';
         if (isWanted) told.current.onCaptured(picture);
