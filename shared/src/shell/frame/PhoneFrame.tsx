@@ -21,6 +21,14 @@ import { LeftNavigation } from './LeftNavigation';
 import { phoneDetailTitle, phoneStateBehind } from './phone-detail';
 import styles from './phone-frame.module.css';
 
+// A chat that is opened without a connection goes without them for a moment, instead of going itself.
+const HeaderActions = laterPart(
+  async () => {
+    await MobileChatSessionHeaderActions.preload();
+    return MobileChatSessionHeaderActions;
+  },
+  { leavesGap: true },
+);
 const Invitation = laterPart(async () => (await import('../sidebar/dialogs/Invitation')).Invitation);
 
 function useShowsDetail(): boolean {
@@ -122,7 +130,7 @@ function DetailHeader({ tab, hasList }: { tab: PhoneTab | null; hasList: boolean
       onBackPress={goBack}
       minHeight={56}
       leftActions={isOpenChat ? <PointsBadge isNarrow /> : null}
-      rightActions={isOpenChat ? <MobileChatSessionHeaderActions variant="inline" /> : null}
+      rightActions={isOpenChat ? <HeaderActions variant="inline" /> : null}
       subtitle={
         isOpenChat && (company || country) ? (
           <div className={styles.labels}>
