@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useRef, type ReactNode } from 'react';
+import { ContentErrorBoundary } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { showGlobalToast, useScreenFlag } from '@/design/theme';
 import type { OutreachDashboardDrill } from '../../model/dashboard';
@@ -153,7 +154,11 @@ export function OutreachWorkbenchShell() {
           data-fixed={tab === 'email_records' || undefined}
           {...{ [SCROLLER]: '' }}
         >
-          <div className={styles.column}>{body[tab]}</div>
+          <div className={styles.column}>
+            <ContentErrorBoundary fills text="这里的内容无法显示">
+              {body[tab]}
+            </ContentErrorBoundary>
+          </div>
         </div>
         {tab === 'workbench' ? <WayUp scroller={scroller} /> : null}
       </section>
