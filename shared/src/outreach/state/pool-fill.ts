@@ -29,9 +29,11 @@ export function createPoolFillWork(store: StoreApi<OutreachState>, auth: StoreAp
     const me = auth.getState().authData?.userId;
     const result = await run().finally(() => {
       driven.delete(id);
-      store.setState(({ poolFillAgentIds }) => ({
-        poolFillAgentIds: poolFillAgentIds.filter((known) => known !== id),
-      }));
+      // Mostly nothing was under way, and a new list would have the whole board drawn again for each assistant.
+      if (store.getState().poolFillAgentIds.includes(id))
+        store.setState(({ poolFillAgentIds }) => ({
+          poolFillAgentIds: poolFillAgentIds.filter((known) => known !== id),
+        }));
     });
     // Whoever has signed in since did not ask for it.
     if (!result || auth.getState().authData?.userId !== me) return;
