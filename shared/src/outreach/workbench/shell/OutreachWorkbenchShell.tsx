@@ -155,7 +155,7 @@ export function OutreachWorkbenchShell() {
           {...{ [SCROLLER]: '' }}
         >
           <div className={styles.column}>
-            <ContentErrorBoundary fills text="这里的内容无法显示">
+            <ContentErrorBoundary fills about={tab} text="这里的内容无法显示">
               {body[tab]}
             </ContentErrorBoundary>
           </div>
