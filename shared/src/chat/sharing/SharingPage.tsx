@@ -12,6 +12,8 @@ import styles from './sharing-page.module.css';
 export default function SharingPage() {
   const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const group = useSharingContext((state) => state.group);
+  // Its owner may have deleted all that was shared.
+  const isEmpty = useSharingContext((state) => state.groupMessages.length === 0);
   const refresh = useSharingContext((state) => state.refreshByHash);
   const [hash] = useState(getSharingHashFromWindow);
   const [state, setState] = useState<'loading' | 'read' | 'failed'>(hash ? 'loading' : 'read');
@@ -28,7 +30,7 @@ export default function SharingPage() {
         <LoadingComponent isModal={false} displayText="正在加载分享内容..." />
       </div>
     );
-  if (group)
+  if (group && !isEmpty)
     return (
       <ChatWindow
         mode="sharing"

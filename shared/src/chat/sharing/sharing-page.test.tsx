@@ -61,8 +61,10 @@ test('a link to nothing says so; one that could not be read can be tried again',
   await screen.findByText('去对话');
 });
 
-test('an unknown link is invalid', async () => {
-  open('nothing');
+test.each(['unknown', 'emptied'])('an %s link is invalid', async (kind) => {
+  const hash = await share();
+  if (kind === 'emptied') messagesOf(service.world, 116).splice(0);
+  open(kind === 'emptied' ? hash : 'nothing');
   await screen.findByText('无效的分享链接');
   expect(screen.queryByText('重试')).toBeNull();
 });
