@@ -62,7 +62,12 @@ test.each<[string, Partial<WindowFacts>, object]>([
     { isPickingToShare: true },
     { showSelectionToolbar: true, showComposer: false, showOutline: false, offersMemberGift: false },
   ],
-  ['favourites without a chat', { ...newChat, isFavoriteView: true }, { showSelectionToolbar: false }],
+  [
+    'favourites without a chat',
+    { ...newChat, isFavoriteView: true },
+    { showSelectionToolbar: false, showHeader: false },
+  ],
+  ['favourite without messages', { phase: 'empty', isFavoriteView: true }, { showHeader: true }],
   [
     'the same on a phone',
     { ...newChat, ...phone, isFavoriteView: true },

@@ -81,7 +81,10 @@ export function deriveWindowFlags(facts: WindowFacts) {
   const isLanding = isEmpty && !isAgentEmptyChat;
   const showHeader =
     !facts.hideHeader &&
-    (facts.isCasePreview || !isEmpty || (facts.agentId !== null && !isSharing && !facts.isFavoriteView));
+    (facts.isCasePreview ||
+      !isEmpty ||
+      // What is left of an emptied favourite can be removed there.
+      (!isSharing && (facts.isFavoriteView ? isSavedChat : facts.agentId !== null)));
   const isPanelDisabled = facts.isEmbedded || (!isSharing && (isLanding || facts.isPreviewOpen));
   const isAside = isSelecting || (facts.isPanelOpen && !isPanelDisabled);
   const hasPromotions = !isAside && !isSharing && !facts.isEmbedded && !facts.hideHeader;
