@@ -23,21 +23,33 @@ const TICK_MS =
   Number(new URLSearchParams(window.location.search).get('step')) || DEFAULT_SMOOTH_REVEAL_OPTIONS.frameMs;
 
 interface End {
-  node: Node | null;
+  node: CharacterData | null;
   length: number;
   serial: number;
 }
+const START: End = { node: null, length: 0, serial: -1 };
 
-/** The last text an element holds and the last serial number in it; costs a few steps from the end. */
-function endOf(element: Element, known: number): End {
+/** Where the text ends and the last serial number in it. Watching must cost little, as it comes with every frame. */
+function watchEnd(element: Element): (before: End) => End {
   const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
-  const node = walker.lastChild();
-  const length = node?.nodeValue?.length ?? 0;
-  for (let text = node, steps = 0; text && steps < 100; text = walker.previousNode(), steps += 1) {
-    const serial = /^.*(1\d{5})/s.exec(text.nodeValue ?? '')?.[1];
-    if (serial) return { node, length, serial: Math.max(known, Number(serial) - FIRST_SERIAL) };
-  }
-  return { node, length, serial: known };
+  return (before) => {
+    walker.currentNode = element;
+    const node = walker.lastChild() as CharacterData | null;
+    const length = node?.length ?? 0;
+    if (node === before.node && length === before.length) return before;
+    let { serial } = before;
+    for (
+      let text: Node | null = node, steps = 0;
+      text && steps < 100;
+      text = walker.previousNode(), steps += 1
+    ) {
+      const found = /^.*(1\d{5})/s.exec(text.nodeValue ?? '')?.[1];
+      if (!found) continue;
+      serial = Math.max(serial, Number(found) - FIRST_SERIAL);
+      break;
+    }
+    return { node, length, serial };
+  };
 }
 
 /** Lets a text arrive by the clock and hands it on as the client does. */
@@ -57,8 +69,9 @@ async function stream(
   let age = 0;
   let last = start;
   let shown = 0;
-  let seen: End = { node: null, length: 0, serial: -1 };
+  let seen = START;
   let painted = seen;
+  const endOf = watchEnd(live);
   await new Promise<void>((resolve) => {
     const frame = () => {
       const now = performance.now();
@@ -66,7 +79,7 @@ async function stream(
       last = now;
       // What stood there when the former frame was painted is to be seen by now.
       if (painted.serial > seen.serial) age = Math.max(age, now - arrival(seen.serial + 1));
-      if (painted.node !== seen.node || painted.length !== seen.length) frames += 1;
+      if (painted !== seen) frames += 1;
       seen = painted;
       if (seen.serial >= serials.length - 1 || now > start + duration * 2) return resolve();
       const ticks = Math.floor((now - start) / TICK_MS);
@@ -75,7 +88,7 @@ async function stream(
         shown = arrived;
         show(text.slice(0, arrived), arrived === text.length);
       }
-      painted = endOf(live, seen.serial);
+      painted = endOf(seen);
       requestAnimationFrame(frame);
       return undefined;
     };

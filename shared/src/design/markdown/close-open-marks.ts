@@ -29,6 +29,8 @@ const HALF_LINK = /(!?)\[([^\]]*)\]\([^)]*$/;
 const MARKER_ONLY = /^\s*(?:[-*+=_#>`~]+|\d{1,3}[.)]?)\s*$/;
 const HALF_TAG = /<\/?[a-z][^<>]*$|<$/i;
 const HALF_LABEL = /!?\[(?=[^\]]*$)/;
+/** Its address may follow. */
+const LABEL = /(!?)\[([^\]]+)\]$/;
 const HALF_FORMULA = /(?:\\[([]|\$\$?(?=[\\a-zA-Z{(]))[^$\u4E00-\u9FFF]*\$?$/;
 
 /**
@@ -51,7 +53,10 @@ export function closeOpenMarks(source: string, arriving: boolean): string {
   if (count(line, '`') % 2 === 1 && !line.includes('``'))
     return above + closeMark(line, '`', above, arriving);
   line = line.replace(HALF_LINK, (_, image: string, label: string) => (image ? '' : label));
-  if (arriving && count(line, '`') === 0) line = line.replace(HALF_LABEL, '');
+  if (arriving && count(line, '`') === 0)
+    line = line
+      .replace(HALF_LABEL, '')
+      .replace(LABEL, (_, image: string, label: string) => (image ? '' : label));
   for (const mark of ['~~', '**']) line = closeMark(line, mark, above, arriving);
   return above + line;
 }

@@ -1,12 +1,13 @@
 import { createRef, memo, PureComponent, type ContextType, type ReactNode } from 'react';
 import { BlockView } from './BlockView';
 import { holdSelection } from './hold-selection';
-import { LookContext, STILL_GROWS } from './look';
+import { LookContext } from './look';
 import styles from './markdown.module.css';
 import type { Links } from './parse';
 import type { Block } from './split-blocks';
 import type { Group } from './streaming-text';
 
+const GROWING = `${styles.group} ${styles.growing}`;
 const DIAGRAM_HEIGHT = 410;
 
 function estimatedBlockHeight({ kind, source }: Block, fontSize: number): number {
@@ -52,11 +53,13 @@ class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
   override render(): ReactNode {
     const { group, links, arriving } = this.props;
     if (this.state.failed) return <p>{group.blocks.map(({ source }) => source).join('\n\n')}</p>;
-    const style = arriving
-      ? STILL_GROWS
-      : { containIntrinsicSize: `auto ${estimatedHeight(group, this.context?.fontSize ?? 16)}px` };
+    const height = arriving ? 0 : estimatedHeight(group, this.context?.fontSize ?? 16);
     return (
-      <div ref={this.#box} className={styles.group} style={style}>
+      <div
+        ref={this.#box}
+        className={arriving ? GROWING : styles.group}
+        style={height ? { containIntrinsicSize: `auto ${height}px` } : undefined}
+      >
         {group.blocks.map((block) => (
           <BlockView key={block.at} block={block} links={links} arriving={arriving && block.open} />
         ))}

@@ -83,7 +83,8 @@ function readPlainMarks(text: string): Token[] | null {
     if (between) tokens.push(textToken(between));
     return !between.includes('*') && !between.includes('`') && !RARE_MARK.test(between);
   };
-  for (const match of text.matchAll(PLAIN_MARK)) {
+  PLAIN_MARK.lastIndex = 0;
+  for (let match = PLAIN_MARK.exec(text); match; match = PLAIN_MARK.exec(text)) {
     const [raw, bold, code, label, href] = match;
     if (!addText(match.index) || RARE_MARK.test(bold ?? code ?? '')) return null;
     tokens.push(
@@ -111,7 +112,7 @@ export const parseInline = (text: string, links: Links = NO_LINKS): Token[] =>
 
 /** One line that can be nothing but a paragraph. */
 const PARAGRAPH = /^(?:[^\s`~#*_+\-\d>$\\<|[=]|\*\*[^\s*]|\d(?!\d*[.)]))[^\n]*$/;
-const HEADING = /^(#{1,6})(?: +([^#\n]+))?$/;
+const HEADING = /^(#{1,6})(?: +([^#\n]*))?$/;
 
 export function parseBlocks(text: string, links: Links = NO_LINKS): Token[] {
   if (!text) return [];
@@ -128,7 +129,7 @@ export function parseBlocks(text: string, links: Links = NO_LINKS): Token[] {
         raw: text,
         depth: signs.length,
         text: title,
-        tokens: parseInline(title.trim(), links),
+        tokens: title.trim() ? parseInline(title.trim(), links) : [],
       },
     ];
   return orAsText(text, () => lexer(text, links).lex(withWholeAddresses(text)));

@@ -31,15 +31,14 @@ const Row = memo(function Row({ line, aligns, links, element: Cell, inPieces }: 
   const cells = splitRow(line);
   // A bar in a name ("Acme | LED") makes one cell too many: the last one is not to be lost.
   const count = Math.max(aligns.length, cells.findLastIndex(Boolean) + 1);
-  return (
-    <tr {...(inPieces ? ROW : undefined)}>
-      {Array.from({ length: count }, (_, index) => (
-        <Cell key={index} {...role} style={alignment(aligns[index])}>
-          {drawInline(parseInline(cells[index] ?? '', links))}
-        </Cell>
-      ))}
-    </tr>
-  );
+  const drawn = [];
+  for (let index = 0; index < count; index += 1)
+    drawn.push(
+      <Cell key={index} {...role} style={alignment(aligns[index])}>
+        {drawInline(parseInline(cells[index] ?? '', links))}
+      </Cell>,
+    );
+  return <tr {...(inPieces ? ROW : undefined)}>{drawn}</tr>;
 });
 
 interface RowsProps extends Omit<RowProps, 'line' | 'element'> {
@@ -101,7 +100,7 @@ export function TableBlock({ source, cuts, open, links, arriving }: TableProps) 
 
   const aligns = useMemo(() => {
     const given = readAlign(delimiter);
-    return Array.from({ length: Math.max(splitRow(header).length, 1) }, (_, index) => given[index]);
+    return splitRow(header).map((_, index) => given[index]);
   }, [delimiter, header]);
 
   const [first = '', ...later] = [bodyStart, ...cuts].map((start, index) => {
