@@ -3,7 +3,7 @@ import { useEffect, useRef, type KeyboardEvent } from 'react';
 import { finishWord, isComposing, useComposedText } from '@/design/controls/input';
 import { isFieldInUse } from '@/design/overlay';
 import { quoteChipLabel } from '../quotes/draft';
-import type { EditDraft, EditQuote } from '../quotes/quote';
+import { wordsOf, type EditDraft, type EditQuote } from '../quotes/quote';
 import styles from './compose-bar.module.css';
 
 interface ComposeBarProps {
@@ -67,7 +67,7 @@ export function ComposeBar(props: ComposeBarProps) {
       {draft.quotes.length ? (
         <ul aria-label="引用">
           {draft.quotes.map((quote) => (
-            <li key={`${quote.pagePath} ${quote.startOffset} ${quote.endOffset}`} title={quote.exact}>
+            <li key={`${quote.pagePath} ${quote.startOffset} ${quote.endOffset}`} title={wordsOf(quote)}>
               <span className="sw-one-line">{quoteChipLabel(quote)}</span>
               <button type="button" aria-label="删除这条引用" onClick={() => onRemoveQuote(quote)}>
                 <X size={12} aria-hidden />

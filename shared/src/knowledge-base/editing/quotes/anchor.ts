@@ -8,6 +8,8 @@ const ANCHOR_CONTEXT_CHARS = 32;
 export type EditAnchor = Omit<EditQuote, 'role' | 'pagePath'>;
 export type Place = Pick<EditAnchor, 'startOffset' | 'endOffset'>;
 
+const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
+
 /** What is selected in the article: nothing when it is blank, too long, or runs on outside. */
 export function captureSelection(article: HTMLElement, selection: Selection | null): EditAnchor | null {
   if (!selection || selection.isCollapsed || !selection.rangeCount) return null;
@@ -21,11 +23,14 @@ export function captureSelection(article: HTMLElement, selection: Selection | nu
   const exact = selected.trim();
   if (!exact || exact.length > MAX_QUOTE_CHARS || exact !== range.toString().trim()) return null;
 
+  // Browsers tell a selection's text as it is drawn, and may leave out or change some of it.
+  const lines = selection.toString().trim();
   const startOffset = from + selected.indexOf(exact);
   const endOffset = startOffset + exact.length;
   const section = headingForOffset(page, startOffset);
   return {
     exact,
+    ...(lines !== exact && withoutBlanks(lines) === withoutBlanks(exact) ? { lines } : {}),
     prefix: page.text.slice(Math.max(0, startOffset - ANCHOR_CONTEXT_CHARS), startOffset),
     suffix: page.text.slice(endOffset, endOffset + ANCHOR_CONTEXT_CHARS),
     headingId: section?.id ?? null,

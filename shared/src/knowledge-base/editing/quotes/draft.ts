@@ -1,4 +1,4 @@
-import type { EditDraft, EditQuote } from './quote';
+import { wordsOf, type EditDraft, type EditQuote } from './quote';
 
 export const MAX_QUOTES = 3;
 
@@ -32,7 +32,7 @@ export function sectionLabelOf({ headingText, sectionOrder }: EditQuote): string
 const CHIP_CHARS = 16;
 /** What stands on a quote beside the composer. */
 export function quoteChipLabel(quote: EditQuote): string {
-  const text = quote.exact.replace(/\s+/g, ' ').trim();
+  const text = wordsOf(quote).replace(/\s+/g, ' ').trim();
   if (!text) return `引用：${sectionLabelOf(quote)}`;
   return `引用 · ${text.slice(0, CHIP_CHARS)}${text.length > CHIP_CHARS ? '…' : ''}`;
 }

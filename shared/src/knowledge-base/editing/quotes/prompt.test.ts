@@ -17,8 +17,11 @@ const quote = (exact: string, headingText: string | null = null): EditQuote => (
 
 test('a request is read back as it was quoted and typed', () => {
   const { text, truncated } = buildPrompt({
-    text: ' 把这段改短\n\n> 两句话\n>100 件 ',
-    quotes: [quote('年产能\n\n> 20 万件', '产品与产能'), quote('交期 30 天')],
+    text: ' 把这段改短\n\n> 两句话\n>100 件\n> >= 5*3\n> $100 ',
+    quotes: [
+      quote('年产能\n\n> 20 万件', '产品与产能'),
+      { ...quote('单价$4.80300'), lines: '单价\t$4.80\n300' },
+    ],
   });
   expect(truncated).toBe(false);
   expect(text).toMatch(
@@ -27,9 +30,9 @@ test('a request is read back as it was quoted and typed', () => {
   expect(parseEditUserMessage(text.replaceAll('\n', '\r\n'))).toEqual({
     quotes: [
       { section: '第 2 节「产品与产能」', text: '年产能\n\n> 20 万件' },
-      { section: '页面开头', text: '交期 30 天' },
+      { section: '页面开头', text: '单价\t$4.80\n300' },
     ],
-    text: '把这段改短\n\n两句话\n＞100 件',
+    text: '把这段改短\n\n两句话\n＞100 件\n＞= 5*3\n＞ $100',
   });
   expect(parseEditUserMessage('【引用】不是引用')).toEqual({ quotes: [], text: '【引用】不是引用' });
 });

@@ -1,6 +1,6 @@
 import { MAX_QUOTE_CHARS } from './anchor';
 import { sectionLabelOf } from './draft';
-import type { EditQuote } from './quote';
+import { wordsOf, type EditQuote } from './quote';
 
 /**
  * A request goes out as one text, its quotes before it in a form that the assistant knows. The service's copy is read
@@ -19,23 +19,29 @@ export const utf8Bytes = (text: string): number => encoder.encode(text).length;
 export const truncateBytes = (text: string, bytes: number): string =>
   text.slice(0, encoder.encodeInto(text, new Uint8Array(bytes)).read);
 
-/** A typed line must not look like a quoted one; ">100" means more than a hundred. */
-const stripQuotePrefixes = (text: string): string =>
-  text.replace(/^(?:[^\S\n]*>(?!\d)[^\S\n]?)+/gm, '').replace(/^([^\S\n]*)>(?=\d)/gm, '$1＞');
+/** What follows the sign in ">100", "> $100" and ">= 100", which mean more than a hundred. */
+const AMOUNT = String.raw`(?:=|[^\S\n]?(?:[A-Z]{2,3}[^\S\n]?)?[$¥￥€£]?\d)`;
+const QUOTE_MARKS = new RegExp(String.raw`^(?:[^\S\n]*>(?!${AMOUNT})[^\S\n]?)+`, 'gm');
+const MORE_THAN = new RegExp(String.raw`^([^\S\n]*)>(?=${AMOUNT})`, 'gm');
+/** A typed line must not look like a quoted one. */
+const stripQuotePrefixes = (text: string): string => text.replace(QUOTE_MARKS, '').replace(MORE_THAN, '$1＞');
 
 /** What is sent of a typed text. */
 export const typedRequest = (text: string): string => stripQuotePrefixes(text).trim();
 
 function clampQuote(quote: EditQuote): EditQuote {
-  const exact = truncateBytes(quote.exact.slice(0, MAX_QUOTE_CHARS), MAX_QUOTE_BYTES);
-  return exact === quote.exact ? quote : { ...quote, exact: exact + CUT };
+  const words = wordsOf(quote);
+  const exact = truncateBytes(words.slice(0, MAX_QUOTE_CHARS), MAX_QUOTE_BYTES);
+  return exact === words ? quote : { ...quote, exact: exact + CUT, lines: undefined };
 }
 
 const formatQuote = (quote: EditQuote, at: number, { length }: readonly EditQuote[]): string =>
   [
     `【引用 ${at + 1}/${length} · ${sectionLabelOf(quote)}】`,
     `页面：${quote.pagePath}`,
-    ...quote.exact.split('\n').map((line) => `> ${line}`),
+    ...wordsOf(quote)
+      .split('\n')
+      .map((line) => `> ${line}`),
   ].join('\n');
 const compose = (quotes: readonly EditQuote[], text: string): string =>
   [...quotes.map(formatQuote), ...(text ? [text] : [])].join('\n\n');

@@ -3,6 +3,8 @@ import type { EditRole } from '../roles';
 /** A passage of a page: what it says, and what helps to find it again in another text. Offsets count UTF-16 units. */
 export interface EditQuote {
   exact: string;
+  /** The same with the ends of its lines and cells, which `exact` has none of. */
+  lines?: string | undefined;
   prefix: string;
   suffix: string;
   headingId: string | null;
@@ -16,6 +18,9 @@ export interface EditQuote {
   /** "/wiki/….md" or "/deliverables/….md". */
   pagePath: string;
 }
+
+/** The passage as somebody reads it. */
+export const wordsOf = ({ lines, exact }: EditQuote): string => lines ?? exact;
 
 /** What has been typed and quoted but not sent. */
 export interface EditDraft {

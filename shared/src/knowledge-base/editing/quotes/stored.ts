@@ -21,9 +21,10 @@ const format = (value: object | null): string | null =>
   value && JSON.stringify({ schema: STORAGE_SCHEMA, ...value });
 
 const validQuoteShape = (value: unknown): value is EditQuote => {
-  const { exact, pagePath, startOffset, endOffset } = (value ?? {}) as Partial<EditQuote>;
+  const { exact, lines, pagePath, startOffset, endOffset } = (value ?? {}) as Partial<EditQuote>;
   return (
     typeof exact === 'string' &&
+    (lines === undefined || typeof lines === 'string') &&
     typeof pagePath === 'string' &&
     Number.isFinite(startOffset) &&
     Number.isFinite(endOffset)
