@@ -2,7 +2,7 @@ import { Parser, Renderer, type MarkedOptions, type Token, type Tokens } from 'm
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
 import { withDirections } from '@/design/mail-html/sanitize/with-directions';
 import { asText } from '@/design/values/spreadsheet';
-import { isTag } from './inline';
+import { isTag } from './tags';
 import { openableHref } from './links';
 import { parseBlocks, readDefinitions } from './parse';
 import { sourceNumber } from './references';

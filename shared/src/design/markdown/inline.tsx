@@ -7,6 +7,7 @@ import { normalizeMarkdownContent } from './internal-file-link';
 import { drawLink } from './links';
 import styles from './markdown.module.css';
 import { sourceNumber } from './references';
+import { isKnownTag } from './tags';
 
 /** Tags that mean the same as markdown's own marks; the others are left out and their text stays. */
 const ELEMENTS = {
@@ -24,11 +25,6 @@ const ELEMENTS = {
   kbd: 'kbd',
   code: 'code',
 } as const;
-const KNOWN =
-  /^<\/?(?:a|abbr|address|article|aside|audio|b|big|blockquote|body|br|button|canvas|caption|center|cite|code|col|colgroup|dd|del|details|dfn|div|dl|dt|em|embed|fieldset|figcaption|figure|font|footer|form|h[1-6]|head|header|hr|html|i|iframe|img|input|ins|kbd|label|legend|li|link|main|mark|math|meta|nav|object|ol|optgroup|option|p|param|picture|pre|q|s|samp|script|section|select|small|source|span|strike|strong|style|sub|summary|sup|svg|table|tbody|td|textarea|tfoot|th|thead|time|title|tr|track|tt|u|ul|var|video|wbr)(?=[\s/>])/i;
-/** "<客户名>" and "<T8>" look like tags, and are text. */
-export const isTag = (text: string): boolean => /^<[!?]/.test(text) || KNOWN.test(text);
-
 /**
  * What HTML leaves to see: known tags and comments nothing, anything else ("<客户名>", "<T>") itself. What was opened and
  * never closed hides no text.
@@ -37,7 +33,7 @@ export const withoutTags = (html: string): string =>
   normalizeMarkdownContent(html)
     .replace(/<!--[\s\S]*?-->/g, '')
     .replace(/<(script|style)\b[\s\S]*?<\/\1\s*>/gi, '')
-    .replace(/<[^<>]*>/g, (tag) => (KNOWN.test(tag) ? '' : tag));
+    .replace(/<[^<>]*>/g, (tag) => (isKnownTag(tag) ? '' : tag));
 
 const HREF = /\shref\s*=\s*["']?([^"'\s>]*)/i;
 const OPENING = /^<([a-z]+)(?:\s[^>]*)?>$/i;
