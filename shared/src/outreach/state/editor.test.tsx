@@ -90,14 +90,23 @@ test('what another device has changed meanwhile is neither hidden nor undone by 
   expect(isFormDirty(now().editor)).toBe(false);
 
   // Nobody has come back to this window since.
-  const elsewhere = { schedule: { workdays: [6] }, prospect: { target_profile_description: '手机上写的' } };
+  const elsewhere = {
+    schedule: { workdays: [6] },
+    prospect: { target_profile_description: '手机上写的', targeting: { countries: ['pl'] } },
+  };
+  agent.name = 'Luna 波兰';
   agent.prompt_slots = deepPatch(agent.prompt_slots, elsewhere);
   const { notification: none } = EMPTY_SCHEDULE_FORM;
   const notification = { ...none, notify_email_enabled: true, notify_email: 'phone@lanche.example' };
   await patchAgentSchedule(21, { notification });
-  act(() => now().updatePromptSlots({ email: { quote_previous: false } }));
+  const targeting = { contact_requirements: ['technical'] };
+  act(() => now().updatePromptSlots({ email: { quote_previous: false }, prospect: { targeting } }));
   await act(() => now().saveForm());
-  expect(agent.prompt_slots).toMatchObject({ ...elsewhere, email: { quote_previous: false } });
+  expect(agent).toMatchObject({
+    name: 'Luna 波兰',
+    prompt_slots: { ...elsewhere, email: { quote_previous: false } },
+  });
+  expect(agent.prompt_slots['prospect']).toMatchObject({ targeting });
   expect(service.sent('PUT /agents/21/schedule').at(-1)).toMatchObject({
     schedule_cron: '0 9 * * 6',
     notification,

@@ -28,7 +28,7 @@ import { isSignatureWhole } from '../pick-agent-image';
 import { getOutreachFeaturesSnapshot } from './features';
 import type { Openings } from './openings';
 import type { OutreachEditor, OutreachState } from './types';
-import { hasOwnMails, layOver, typedInto } from './unsaved';
+import { layOver, typedInto } from './unsaved';
 
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 
@@ -55,14 +55,12 @@ function updateOf(whole: OutreachForm, read: OutreachAssistant | null) {
   };
 }
 
-/** The mails are written as one list, in which another device may have changed others since. */
-async function withOthersMails(id: number, editor: OutreachEditor): Promise<OutreachForm> {
-  const { form, formSnapshot } = editor;
-  if (!hasOwnMails(form, formSnapshot)) return form;
-  const { data, error } = await getAgent(id);
-  if (error !== undefined) return form;
-  const { email_designer } = layOver(agentToOutreachForm(data), typedInto(editor)).prompt_slots.email;
-  return deepPatch(form, { prompt_slots: { email: { email_designer } } });
+/** What was typed, over the assistant as other devices have left it; without an answer, over the one that was read. */
+async function asItStands(id: number, editor: OutreachEditor): Promise<ReturnType<typeof updateOf>> {
+  const { data, error } = await getAgent<OutreachPromptSlots>(id);
+  return error === undefined
+    ? updateOf(layOver(agentToOutreachForm(data), typedInto(editor)), data)
+    : updateOf(editor.form, editor.editingAgent);
 }
 
 /** One notice for both, or the user would read of the success alone. */
@@ -98,12 +96,13 @@ export function createSaving(
   async function save(sent: OutreachEditor): Promise<number | null> {
     const { key, form, scheduleSettings, settingsSnapshot, editingAgentId: id } = sent;
     const before = knownAgent(sent);
-    const [stored, whole] = id
-      ? await Promise.all([getAgentSchedule(id), withOthersMails(id, sent)])
-      : [null, form];
-    const answer = id
-      ? await updateAgent<OutreachPromptSlots>(id, updateOf(whole, sent.editingAgent))
-      : await createAgent(outreachFormToCreateRequest(form));
+    const [stored, update] = id
+      ? await Promise.all([getAgentSchedule(id), asItStands(id, sent)])
+      : [null, null];
+    const answer =
+      id && update
+        ? await updateAgent<OutreachPromptSlots>(id, update)
+        : await createAgent(outreachFormToCreateRequest(form));
     if (answer.error !== undefined) {
       showGlobalErrorNotice(answer, { fallback: id ? '更新失败' : '创建失败' });
       return null;

@@ -14,7 +14,7 @@ export interface TypedChanges {
   isScheduleUnsaved: boolean;
 }
 const mailsOf = ({ prompt_slots }: OutreachForm) => prompt_slots.email.email_designer.steps;
-export const hasOwnMails = (form: OutreachForm, saved: OutreachForm): boolean =>
+const hasOwnMails = (form: OutreachForm, saved: OutreachForm): boolean =>
   isAgentFormDirty(mailsOf(form), mailsOf(saved));
 
 const find = (mails: readonly OutreachEmailStep[], { id }: OutreachEmailStep) =>
