@@ -386,6 +386,19 @@ test('pictures that a pasted text holds in itself are uploaded, and those that c
   expect(onPickImage).toHaveBeenCalledTimes(2);
 });
 
+test('a logo copied from a signature has its address in a mail, and stays a reference in another signature', async () => {
+  const logo = '<img src="sigimg:public-resource/u/logo.png">';
+  const mail = await open('');
+  pasteHtml(mail.surface, logo);
+  expect(mail.onChange.mock.lastCall?.[0]).toMatch(
+    /<img src="http[^"]+\/object\/public\/public-resource\/u\/logo.png"/,
+  );
+  cleanup();
+  const signature = await open('', SIGNATURE_EDITOR_PROPS);
+  pasteHtml(signature.surface, logo);
+  expect(signature.onChange.mock.lastCall?.[0]).toContain('src="sigimg:public-resource/u/logo.png"');
+});
+
 test('a picture still comes into a text that was closed while it was uploaded', async () => {
   let arrive: ((src: string) => void) | undefined;
   const onPickImage = () => new Promise<string>((resolve) => (arrive = resolve));

@@ -3,6 +3,7 @@ import type { ResolvedPos } from '@tiptap/pm/model';
 import { Selection } from '@tiptap/pm/state';
 import { noteWord } from '@/design/controls/input/composition';
 import { filesAlone } from '@/platform/files/files-alone';
+import { resolveStoredImageSrc } from '../signature/stored-image';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { emojisAsSigns } from './emoji-signs';
 import { fromWord } from './from-word';
@@ -21,13 +22,17 @@ interface Deeds {
   insertImage(file: File): void;
 }
 
+/** Only in a signature is the reference to a picture replaced when the mail goes out: copied from there, it needs its address. */
+const withPictureAddresses = (html: string): string =>
+  html.replace(/(?<=<img\b[^>]*\ssrc=")sigimg:[^"]*/gi, resolveStoredImageSrc);
+
 /** What the editor makes of keys, pastes, drops and presses. The engine takes it once; `latest` tells the inputs by then. */
 export const editorEvents = (latest: () => RichTextEditorProps, deeds: Deeds): EditorProps => ({
   transformPastedHTML: (pasted: string) => {
     const html = fromWord(emojisAsSigns(pasted));
     const { clean } = storedContent(latest());
     const hasRows = latest().contentConverter !== undefined;
-    return keepBlanks(pasted, asEngineHolds(clean?.(html) ?? html, hasRows));
+    return keepBlanks(pasted, asEngineHolds(clean ? withPictureAddresses(clean(html)) : html, hasRows));
   },
   clipboardTextParser: (text: string, place: ResolvedPos) =>
     pastedText(text, place, latest().contentConverter !== undefined),
