@@ -73,6 +73,8 @@ test('a page left open over a new release keeps its screen when a dialog is gone
   await client.open('/customer', 'complete');
   const tag = page.getByText('+ 标签').first();
   await expect(tag).toBeVisible();
+  // Notices come after the first screen.
+  await page.waitForLoadState('networkidle');
   const files = /assets\/.*\.(js|css)$/;
   await page.route(files, (route) => route.fulfill({ status: 404 }));
   await tag.click();
