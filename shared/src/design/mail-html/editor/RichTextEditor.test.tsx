@@ -265,9 +265,10 @@ test('a warning is handed on once until it is gone', async () => {
 });
 
 test('what is pasted or stored keeps its cells, lines, blanks and raised digits, and no picture of this computer', async () => {
-  const prices =
-    '<table><tr><th>MOQ</th><th>Price</th></tr><tr><td><p>100</p></td><td>5.20</td></tr></table>';
-  const rows = '<p>MOQ&nbsp;&nbsp;&nbsp; Price<br>100&nbsp;&nbsp;&nbsp; 5.20</p>';
+  // With a whole paragraph in it, the table only arranges the text.
+  const text = 'We make lamps for shops. '.repeat(13).trim();
+  const prices = `<table><tr><th>MOQ</th><th>Price</th></tr><tr><td><p>100</p></td><td>5.20</td></tr><tr><td>${text}</td></tr></table>`;
+  const rows = `<p>MOQ&nbsp;&nbsp;&nbsp; Price<br>100&nbsp;&nbsp;&nbsp; 5.20</p><p>${text}</p>`;
   const { surface, editor, onChange } = await open(`<p>Offer</p>${prices}<div><br></div><p>Bye</p>`);
   const stored = `<p>Offer</p>${rows}<p><br></p><p>Bye`;
   const paste = (type: string, content: string) =>
@@ -336,6 +337,40 @@ test.each([
   act(() => void editor.commands.setTextSelection(3));
   pasteHtml(surface, html);
   expect(onChange).toHaveBeenLastCalledWith('<p>A very nice lamp</p>');
+});
+
+test('a price table stays as it is whatever happens beside it, and can be moved, removed and brought back', async () => {
+  const prices =
+    '<table border="1"><tbody><tr><th>MOQ</th><th>Price  /  pc</th></tr><tr><td><p>10<sup>3</sup></p></td><td><img src="https://a.io/a.png">5.20</td></tr></tbody></table>';
+  const { surface, editor, onChange } = await open(`<div>Offer</div>${prices}<p>Bye</p>`);
+  act(() => void editor.commands.insertContentAt(6, ':'));
+  expect(onChange).toHaveBeenLastCalledWith(`<p>Offer:</p>${prices}<p>Bye</p>`);
+
+  act(() => void editor.commands.setNodeSelection(8));
+  const copied = editor.view.serializeForClipboard(editor.state.selection.content());
+  expect(copied.text).toBe('MOQ\tPrice / pc\n10³\t5.20');
+  press('删除');
+  expect(onChange).toHaveBeenLastCalledWith('<p>Offer:</p><p>Bye</p>');
+  act(() => void editor.commands.focus('end'));
+  pasteHtml(surface, copied.dom.innerHTML);
+  expect(onChange).toHaveBeenLastCalledWith(`<p>Offer:</p><p>Bye</p>${prices}`);
+  act(() => editor.view.dispatch(editor.state.tr.insertText('Li Na')));
+  expect(onChange).toHaveBeenLastCalledWith(`<p>Offer:</p><p>Bye</p>${prices}<p>Li Na</p>`);
+  press('撤销');
+  press('撤销');
+  press('撤销');
+  expect(onChange).toHaveBeenLastCalledWith(`<p>Offer:</p>${prices}<p>Bye</p>`);
+});
+
+test('cells pasted from a spreadsheet have lines between them, which its style sheet drew', async () => {
+  const { surface, onChange } = await open('');
+  pasteHtml(
+    surface,
+    `<style>.xl65 {border:.5pt solid}</style><table border=0><tr><td class=xl65>A1<td>5.20<tr><td>A2<td>6</table>`,
+  );
+  expect(onChange.mock.lastCall?.[0]).toMatch(
+    /^<table [^>]*>.*<td [^>]*border:1px solid #bfbfbf[^>]*>5.20<\/td>.*<\/table>$/,
+  );
 });
 
 const wordItem = (level: number, sign: string, text: string) =>

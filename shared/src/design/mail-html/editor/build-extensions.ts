@@ -5,6 +5,8 @@ import { StarterKit } from '@tiptap/starter-kit';
 import { RightToLeft } from './direction';
 import type { RichTextFeature } from './editor-props';
 import { RichTextImageNode } from './image-node';
+import { WriteBelowPasted } from './insert-block';
+import { RichTextTableNode } from './table-node';
 
 /** What the document can hold. Marks, paragraphs and pictures always exist; features add the other blocks. */
 export function buildExtensions(
@@ -30,7 +32,9 @@ export function buildExtensions(
     Underline,
     Link.configure({ openOnClick: false, autolink: false }),
     RichTextImageNode,
+    RichTextTableNode,
     RightToLeft,
+    WriteBelowPasted,
     ...extraExtensions,
   ];
 }

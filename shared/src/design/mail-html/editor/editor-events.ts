@@ -7,6 +7,7 @@ import { resolveStoredImageSrc } from '../signature/stored-image';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { emojisAsSigns } from './emoji-signs';
 import { fromWord } from './from-word';
+import { drawTables } from './kept-tables';
 import { keepBlanks } from './kept-blanks';
 import { pastedIntoList, pastedText } from './pasted-text';
 import { asEngineHolds, storedContent } from './use-stored-content';
@@ -32,7 +33,8 @@ export const editorEvents = (latest: () => RichTextEditorProps, deeds: Deeds): E
     const html = fromWord(emojisAsSigns(pasted));
     const { clean } = storedContent(latest());
     const hasRows = latest().contentConverter !== undefined;
-    return keepBlanks(pasted, asEngineHolds(clean ? withPictureAddresses(clean(html)) : html, hasRows));
+    const known = asEngineHolds(clean ? withPictureAddresses(clean(html)) : html, hasRows);
+    return keepBlanks(pasted, pasted.includes('data-pm-slice=') ? known : drawTables(known));
   },
   clipboardTextParser: (text: string, place: ResolvedPos) =>
     pastedText(text, place, latest().contentConverter !== undefined),

@@ -1,6 +1,6 @@
-import type { ChainedCommands, Editor, JSONContent, Range } from '@tiptap/core';
+import { Extension, type ChainedCommands, type Editor, type JSONContent, type Range } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
-import { NodeSelection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import { NodeSelection, Plugin, TextSelection, type Transaction } from '@tiptap/pm/state';
 
 /**
  * Inserts a block at the selection. A selected picture or block stays: the new one comes below it. What is typed next
@@ -13,14 +13,32 @@ export const insertBlock = (chain: ChainedCommands, block: JSONContent): Chained
         ? commands.insertContentAt(selection.to, block)
         : commands.insertContent(block),
     )
-    .command(({ tr, state: { schema } }) => {
-      const { selection } = tr;
-      if (!(selection instanceof NodeSelection)) return true;
-      if (!tr.doc.resolve(selection.to).nodeAfter?.isTextblock)
-        tr.insert(selection.to, schema.node('paragraph'));
-      tr.setSelection(TextSelection.create(tr.doc, selection.to + 1));
+    .command(({ tr }) => {
+      writeBelow(tr);
       return true;
     });
+
+function writeBelow(tr: Transaction): Transaction {
+  const { selection, doc } = tr;
+  if (!(selection instanceof NodeSelection)) return tr;
+  if (!doc.resolve(selection.to).nodeAfter?.isTextblock)
+    tr.insert(selection.to, doc.type.schema.node('paragraph'));
+  return tr.setSelection(TextSelection.create(tr.doc, selection.to + 1));
+}
+
+/** The engine selects a block that it pastes last: the first letter typed would take its place, too. */
+export const WriteBelowPasted = Extension.create({
+  name: 'writeBelowPasted',
+  addProseMirrorPlugins: () => [
+    new Plugin({
+      appendTransaction: (transactions, _, { selection, tr }) =>
+        selection instanceof NodeSelection &&
+        transactions.some((transaction) => transaction.getMeta('uiEvent') === 'paste')
+          ? writeBelow(tr)
+          : null,
+    }),
+  ],
+});
 
 /**
  * Holds the place of the selection, or another one, for something that comes later, while the text goes on being written. Gives

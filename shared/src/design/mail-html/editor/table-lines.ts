@@ -1,4 +1,4 @@
-const BLOCKS = 'p,div,h1,h2,h3,h4,h5,h6,ul,ol,pre,blockquote,img,hr';
+const BLOCKS = 'p,div,h1,h2,h3,h4,h5,h6,ul,ol,pre,blockquote,img,hr,table';
 /** Wide enough to tell two prices apart; the line may break at its end. */
 export const GAP = '\u00A0\u00A0\u00A0 ';
 const ROW_GAP = '&nbsp;&nbsp;&nbsp; ';
@@ -34,12 +34,13 @@ function joinRows(blocks: Element[]): Element[] {
   }, []);
 }
 
-/** The engine has no tables, and would join the texts of all cells: each row becomes a line instead. */
-export function tablesAsLines(html: string): string {
+/** Each row becomes a line, except in tables that are kept. The engine would join the texts of all cells. */
+export function tablesAsLines(html: string, isKept?: (table: HTMLTableElement) => boolean): string {
   if (!/<table\b/i.test(html)) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
+  const tables = [...body.querySelectorAll('table')].filter((table) => !isKept?.(table));
   // Tables inside others first.
-  for (const table of [...body.querySelectorAll('table')].toReversed())
+  for (const table of tables.toReversed())
     table.replaceWith(...(table.caption?.childNodes ?? []), ...joinRows([...table.rows].flatMap(rowBlocks)));
   return body.innerHTML;
 }

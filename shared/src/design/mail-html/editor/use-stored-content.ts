@@ -6,6 +6,7 @@ import { sanitizeEmailHtml, sanitizeRichTextHtml } from '../sanitize';
 import { isPlainText, textToHtml } from '../sanitize/plain-text';
 import { withDirections } from '../sanitize/with-directions';
 import type { RichTextEditorProps } from './editor-props';
+import { aroundTables, isKept } from './kept-tables';
 import { linesInParagraphs } from './lines-in-paragraphs';
 import { digitsAsSigns } from './raised-digits';
 import { tablesAsLines } from './table-lines';
@@ -30,10 +31,12 @@ const readEmptyLines = (html: string): string =>
 const withFreePictures = (html: string): string =>
   html.replace(/<p\b([^>]*)>(\s*(?:<(?:a|span)\b[^>]*>\s*)*<img\b[\s\S]*?)<\/p>/gi, '<div$1>$2</div>');
 
-/** Foreign HTML in what the engine knows, without loss of sense. `hasRows`: the stored form has a row for each line. */
+/** Foreign HTML in what the engine knows, without loss of sense. `hasRows`: the stored form has rows for lines, no tables. */
 export function asEngineHolds(html: string, hasRows = false): string {
-  const known = tablesAsLines(digitsAsSigns(html));
-  return withFreePictures(hasRows ? known : linesInParagraphs(known));
+  if (hasRows) return withFreePictures(tablesAsLines(digitsAsSigns(html)));
+  return aroundTables(tablesAsLines(html, isKept), (text) =>
+    withFreePictures(linesInParagraphs(digitsAsSigns(text))),
+  );
 }
 
 /** Several blanks in a row would be one in the mail. */
@@ -54,15 +57,15 @@ export function storedContent({ contentConverter: converter, sanitize }: StoredP
   return {
     clean: converter ? undefined : clean,
     read: (stored: string): JSONContent | string =>
-      converter ? converter.toDoc(stored) : readEmptyLines(asEngineHolds(fromText(stored))),
+      converter ? converter.toDoc(stored) : aroundTables(asEngineHolds(fromText(stored)), readEmptyLines),
     write: (editor: Editor): { html: string; warnings: string[] } =>
       converter
         ? converter.fromDoc(editor.getJSON())
         : {
             html: clean(
-              withDirections(
-                withPictureLines(
-                  withEmptyLines(withPlainItems(withoutTypingLine(withAllBlanks(editor.getHTML())))),
+              aroundTables(editor.getHTML(), (text) =>
+                withDirections(
+                  withPictureLines(withEmptyLines(withPlainItems(withoutTypingLine(withAllBlanks(text))))),
                 ),
               ),
             ),
