@@ -112,6 +112,8 @@ test.each<[AgentPromptSlots, string]>([
     { ...complete, run: {}, contact_policy: { enabled: false } },
     '每次找 5 家 · 每家 20 小鱼干，合计 100 小鱼干',
   ],
+  // As the page of the audiences makes it.
+  [{ contact_policy: { enabled: true } }, '每次找 5 家 · 每家 50 小鱼干，合计 250 小鱼干'],
 ])('a run tells its price', (slots, text) => expect(buildAgentRunEstimate(slots).text).toBe(text));
 
 test('addresses and keys of a group’s robot are left out at any depth', () => {

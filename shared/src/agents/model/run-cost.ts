@@ -21,7 +21,9 @@ export function buildAgentRunEstimate(
   { free = false }: { free?: boolean } = {},
 ): AgentRunEstimate {
   const leadCount = slots.run?.target_lead_count ?? DEFAULT_TARGET_LEAD_COUNT;
-  const findsEmail = isContactPolicyEnabled(slots) && contactPolicyAcceptsEmail(slots);
+  // An audience names no channels: its contacts are looked up, and paid for, all the same.
+  const isAnyChannel = !slots.contact_policy?.accepted_channels?.length;
+  const findsEmail = isContactPolicyEnabled(slots) && (isAnyChannel || contactPolicyAcceptsEmail(slots));
   const perLeadPoints = findsEmail ? AGENT_POINTS_PER_LEAD_WITH_EMAIL : AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;
   const totalPoints = leadCount * perLeadPoints;
   const price = free ? '公测阶段限时免费' : `每家 ${perLeadPoints} 小鱼干，合计 ${totalPoints} 小鱼干`;
