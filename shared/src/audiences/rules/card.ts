@@ -42,7 +42,8 @@ export function formatAudienceScheduleText({ schedule_enabled, schedule_cron }: 
   const time = `${twoDigits(hour)}:${twoDigits(minute)} 自动找客`;
   if (dayOfMonth !== '*' || month !== '*') return time;
   if (weekdays === '*') return `每天 ${time}`;
-  if (weekdays === '1-5') return `工作日 ${time}`;
+  // The second is how this client writes them.
+  if (weekdays === '1-5' || weekdays === '1,2,3,4,5') return `工作日 ${time}`;
   const days = weekdays.split(',').flatMap((day) => WEEKDAY_LABELS[day.trim()] ?? []);
   return days.length ? `每${days.join('、')} ${time}` : time;
 }
