@@ -421,17 +421,30 @@ test('pictures that a pasted text holds in itself are uploaded, and those that c
   expect(onPickImage).toHaveBeenCalledTimes(2);
 });
 
-test('a logo copied from a signature has its address in a mail, and stays a reference in another signature', async () => {
-  const logo = '<img src="sigimg:public-resource/u/logo.png">';
+test('a signature with its logo is copied whole: into a mail with an address for the logo, into another signature as it is', async () => {
+  const logo = 'sigimg:public-resource/u/logo.png';
+  const first = await open('', SIGNATURE_EDITOR_PROPS);
+  const text = { type: 'paragraph', content: [{ type: 'text', text: 'Lin' }] };
+  const layout = { type: 'signatureLayout', attrs: { imageSrc: logo }, content: [text] };
+  act(() => void first.editor.chain().setContent([layout]).selectAll().run());
+  const stored = first.onChange.mock.lastCall?.[0];
+  // The selection begins beside the logo, where the browser would copy what it shows.
+  const cell = (await screen.findByRole('button', { name: '换 logo' })).closest('table') as HTMLElement;
+  Object.defineProperty(cell, 'isContentEditable', { value: true });
+  const setData = vi.fn();
+  fireEvent.copy(cell, { clipboardData: { setData, clearData: vi.fn() } });
+  const copied = setData.mock.calls.find(([type]) => type === 'text/html')?.[1];
+  cleanup();
+
   const mail = await open('');
-  pasteHtml(mail.surface, logo);
+  pasteHtml(mail.surface, copied);
   expect(mail.onChange.mock.lastCall?.[0]).toMatch(
-    /<img src="http[^"]+\/object\/public\/public-resource\/u\/logo.png"/,
+    /^<p><img src="http[^"]+\/public\/public-resource\/u\/logo.png"[^>]*><\/p><p>Lin<\/p>/,
   );
   cleanup();
-  const signature = await open('', SIGNATURE_EDITOR_PROPS);
-  pasteHtml(signature.surface, logo);
-  expect(signature.onChange.mock.lastCall?.[0]).toContain('src="sigimg:public-resource/u/logo.png"');
+  const second = await open('', SIGNATURE_EDITOR_PROPS);
+  pasteHtml(second.surface, copied);
+  expect(second.onChange.mock.lastCall?.[0]).toBe(stored);
 });
 
 test('a picture still comes into a text that was closed while it was uploaded', async () => {

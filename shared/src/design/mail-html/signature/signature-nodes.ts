@@ -1,11 +1,21 @@
 import { Extension, Node } from '@tiptap/core';
 import { Plugin } from '@tiptap/pm/state';
+import type { NodeView } from '@tiptap/pm/view';
 import { ReactNodeViewRenderer } from '@tiptap/react';
 import { sanitizeRichTextHtml } from '../sanitize';
 import { DEFAULT_SIGNATURE_IMAGE_WIDTH, DEFAULT_SPACER_HEIGHT } from './limits';
 import { DividerNodeView, LayoutNodeView, RawNodeView, SpacerNodeView } from './node-views';
 
 // The HTML of these nodes serves copying and pasting inside the editor only; it is never stored.
+
+const drawLayout = ReactNodeViewRenderer(LayoutNodeView);
+
+/** A selection that begins with the logo is copied as the block that it is, not as the browser sees it. */
+function copiedWhole(view: NodeView): NodeView {
+  const stops = view.stopEvent?.bind(view);
+  view.stopEvent = (event) => !['copy', 'cut'].includes(event.type) && stops?.(event) === true;
+  return view;
+}
 
 const SignatureLayout = Node.create({
   name: 'signatureLayout',
@@ -22,9 +32,19 @@ const SignatureLayout = Node.create({
     },
     imageHref: { default: '' },
   }),
-  parseHTML: () => [{ tag: 'div[data-sig-layout="1"]' }],
-  renderHTML: ({ HTMLAttributes }) => ['div', { ...HTMLAttributes, 'data-sig-layout': '1' }, 0],
-  addNodeView: () => ReactNodeViewRenderer(LayoutNodeView),
+  parseHTML: () => [
+    {
+      tag: 'div[data-sig-layout="1"]',
+      contentElement: (layout) => layout.querySelector<HTMLElement>(':scope > div') ?? layout,
+    },
+  ],
+  // A mail, which knows no such block, takes the logo and the text.
+  renderHTML({ HTMLAttributes, node }) {
+    const { imageSrc: src, imageAlt: alt, imageWidth: width } = node.attrs;
+    const logo = src ? [['img', { src, alt, width }]] : [];
+    return ['div', { ...HTMLAttributes, 'data-sig-layout': '1' }, ...logo, ['div', 0]];
+  },
+  addNodeView: () => (props) => copiedWhole(drawLayout(props)),
 });
 
 const SignatureDivider = Node.create({
