@@ -426,7 +426,9 @@ test('a signature with its logo is copied whole: into a mail with an address for
   const first = await open('', SIGNATURE_EDITOR_PROPS);
   const text = { type: 'paragraph', content: [{ type: 'text', text: 'Lin' }] };
   const layout = { type: 'signatureLayout', attrs: { imageSrc: logo }, content: [text] };
-  act(() => void first.editor.chain().setContent([layout]).selectAll().run());
+  const row = '<tr><td><span style="color: #c00">Sales<br>Ningbo</span></td></tr>';
+  const coloured = { type: 'signatureRaw', attrs: { row } };
+  act(() => void first.editor.chain().setContent([layout, coloured]).selectAll().run());
   const stored = first.onChange.mock.lastCall?.[0];
   // The selection begins beside the logo, where the browser would copy what it shows.
   const cell = (await screen.findByRole('button', { name: '换 logo' })).closest('table') as HTMLElement;
@@ -439,7 +441,7 @@ test('a signature with its logo is copied whole: into a mail with an address for
   const mail = await open('');
   pasteHtml(mail.surface, copied);
   expect(mail.onChange.mock.lastCall?.[0]).toMatch(
-    /^<p><img src="http[^"]+\/public\/public-resource\/u\/logo.png"[^>]*><\/p><p>Lin<\/p>/,
+    /^<p><img src="http[^"]+\/public\/public-resource\/u\/logo.png"[^>]*><\/p><p>Lin<\/p><p>Sales<br>Ningbo<\/p>/,
   );
   cleanup();
   const second = await open('', SIGNATURE_EDITOR_PROPS);

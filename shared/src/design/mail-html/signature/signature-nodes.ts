@@ -5,6 +5,7 @@ import { ReactNodeViewRenderer } from '@tiptap/react';
 import { sanitizeRichTextHtml } from '../sanitize';
 import { DEFAULT_SIGNATURE_IMAGE_WIDTH, DEFAULT_SPACER_HEIGHT } from './limits';
 import { DividerNodeView, LayoutNodeView, RawNodeView, SpacerNodeView } from './node-views';
+import { htmlToSignaturePlainText } from './signature-plain-text';
 
 // The HTML of these nodes serves copying and pasting inside the editor only; it is never stored.
 
@@ -86,7 +87,11 @@ const SignatureRaw = Node.create({
     },
   }),
   parseHTML: () => [{ tag: 'div[data-sig-raw="1"]' }],
-  renderHTML: ({ HTMLAttributes }) => ['div', { ...HTMLAttributes, 'data-sig-raw': '1' }],
+  // A mail takes its words.
+  renderHTML({ HTMLAttributes, node }) {
+    const lines = htmlToSignaturePlainText(node.attrs['row'] as string).split('\n');
+    return ['div', { ...HTMLAttributes, 'data-sig-raw': '1' }, ...lines.map((line) => ['div', line])];
+  },
   addNodeView: () => ReactNodeViewRenderer(RawNodeView),
 });
 
