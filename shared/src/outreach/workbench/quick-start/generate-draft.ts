@@ -14,7 +14,7 @@ export const serviceWords = (failure: FailedResult, fallback: string): string =>
 const generateStep = (asked: number): string =>
   asked < 2 ? 'reading' : asked < 6 ? 'profiling' : 'drafting';
 
-type Made = { draft: OutreachConfigDraft; error?: undefined } | { error: string };
+type Made = { draft: Partial<OutreachConfigDraft>; error?: undefined } | { error: string };
 
 /** Has the service draft an assistant from the company profile or from customers; nothing when that was called off. */
 export async function generateDraft(
@@ -49,7 +49,8 @@ export async function generateDraft(
   if (ended.end === 'aborted') return null;
   if (ended.end !== 'done') return { error: '生成超时，建议重试或先改用手动填写' };
   const { status, draft, error } = ended.answer;
-  return status === 'failed' || !draft
-    ? { error: error || '未能提取有效客户画像，请重试或改用手动填写' }
-    : { draft };
+  if (status === 'failed' || !draft) return { error: error || '未能提取有效客户画像，请重试或改用手动填写' };
+  const given: Partial<OutreachConfigDraft> = draft;
+  // Without a word of its own it is for those whom the user has chosen, not for all customers.
+  return { draft: { sea_group_ids: seaGroupIds, company_basic_ids: companyBasicIds, ...given } };
 }

@@ -137,6 +137,7 @@ test('a draft that fails takes nothing away that was typed; one that comes is co
     execution_mode: 'full_auto',
   };
   service.faults.add({ path: status, body: { data: { status: 'done', draft } }, times: 1 });
+  quickStart.update({ companyBasicIds: [5001] });
   await quickStart.generate('kb');
   expect(now().phase).toBe('preview');
   await quickStart.submit();
@@ -145,7 +146,8 @@ test('a draft that fails takes nothing away that was typed; one that comes is co
   quickStart.confirmAuto(true);
   await finish();
   expect(host.onCompleted).toHaveBeenCalledOnce();
-  expect(service.sent(SUBMIT)).toMatchObject([{ execution_mode: 'full_auto' }]);
+  // The draft does not say for whom it is.
+  expect(service.sent(SUBMIT)).toMatchObject([{ execution_mode: 'full_auto', company_basic_ids: [5001] }]);
 });
 
 test('words that a drafted configuration has replaced can be brought back', async () => {
