@@ -4,7 +4,7 @@ import { existsSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { giveUp, root, setUp } from './setup.mjs';
 
-setUp();
+await setUp();
 const [name = '', ...rest] = process.argv.slice(2);
 const folder = join(root, 'tools/bench');
 const file = join(folder, `${name}.mjs`);

@@ -1,9 +1,9 @@
 // @ts-check
 /** Builds page, host and service into `dist/`; with `ifChanged` only what is older than its sources. */
 import { spawn } from 'node:child_process';
-import { existsSync, readdirSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { giveUp, root } from './setup.mjs';
+import { giveUp, installPackages, root } from './setup.mjs';
 
 /** @param {string[]} args */
 const vite = (args) =>
@@ -61,7 +61,10 @@ export async function build({ ifChanged = false } = {}) {
     await Promise.all(
       work.map(async ([name, target]) => {
         await target.build();
-        writeFileSync(join(root, 'dist', name, '.built'), started.toISOString());
+        const stamp = join(root, 'dist', name, '.built');
+        writeFileSync(stamp, '');
+        // What was edited meanwhile is not in it.
+        utimesSync(stamp, started, started);
       }),
     );
   } catch (error) {
@@ -71,4 +74,7 @@ export async function build({ ifChanged = false } = {}) {
   }
 }
 
-if (process.argv[1] === import.meta.filename) await build();
+if (process.argv[1] === import.meta.filename) {
+  await installPackages();
+  await build();
+}

@@ -5,7 +5,7 @@ import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { giveUp, local, root, setUp } from './setup.mjs';
 
-setUp();
+await setUp();
 const [what = 'window'] = process.argv.slice(2);
 const { createServer } = await import('vite');
 const server = await createServer({ configFile: join(root, 'vite.config.ts') });

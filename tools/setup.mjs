@@ -1,11 +1,13 @@
 // @ts-check
 /** Installs what a fresh machine lacks. Uses Node alone, since nothing else may be there yet. */
-import { execFileSync, spawnSync } from 'node:child_process';
+import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
 export const root = dirname(import.meta.dirname);
 export const local = join(root, '.local');
+
+const ENDINGS = /** @type {const} */ (['SIGINT', 'SIGTERM']);
 
 /** Ends the command with one sentence that says what to do. @returns {never} @param {string} sentence */
 export function giveUp(sentence) {
@@ -32,16 +34,26 @@ function packagesAreInstalled() {
   });
 }
 
-function installPackages() {
+export async function installPackages() {
   if (packagesAreInstalled()) return;
   console.log('Installing packages…');
-  const done = spawnSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
+  const npm = spawn('npm', ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'], {
     cwd: root,
     stdio: 'inherit',
     shell: process.platform === 'win32',
   });
-  if (done.status !== 0)
-    giveUp('The packages could not be installed: check the network, then run the command again.');
+  // An interrupted npm would go on for half a minute and then delete what the next try has installed.
+  const stop = () => {
+    npm.kill('SIGKILL');
+    process.exit(1);
+  };
+  for (const signal of ENDINGS) process.on(signal, stop);
+  const status = await new Promise((resolve) => npm.on('exit', resolve).on('error', resolve));
+  for (const signal of ENDINGS) process.off(signal, stop);
+  if (status !== 0)
+    giveUp(
+      'The packages could not be installed: mend what npm names above, mostly the network, then run the command again.',
+    );
 }
 
 /** Linux draws the windows and runs the browser tests with Debian's own packages. */
@@ -89,11 +101,15 @@ export function installBrowser() {
     giveUp('The test browser could not be fetched: run "npx playwright install chromium" with a network.');
 }
 
-export function setUp() {
+export async function setUp() {
   const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
   if (major < 20 || (major === 20 && minor < 19))
     giveUp('Node 20.19 or newer is needed: install it from nodejs.org.');
+  // Whoever ends npm ends its shell, which tells nobody.
+  const parent = process.ppid;
+  if (process.env['npm_lifecycle_event'])
+    setInterval(() => process.ppid === parent || process.kill(process.pid, 'SIGTERM'), 1000).unref();
   mkdirSync(local, { recursive: true });
   installSystemPackages();
-  installPackages();
+  await installPackages();
 }

@@ -9,9 +9,10 @@
  */
 import { existsSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { parseArgs } from 'node:util';
-import { chromium } from 'playwright-core';
 import { ACCOUNTS, devMark, launchOptions, playHost, rootFolder, signIn, userAgent } from './browser.mjs';
+import { setUp } from './setup.mjs';
 
 const text = /** @type {const} */ ({ type: 'string' });
 const { values, positionals } = parseArgs({
@@ -29,11 +30,15 @@ const { values, positionals } = parseArgs({
 const [route = '#/chat', file = '/tmp/shot.png'] = positionals;
 const [width = 1400, height = 1000] = (values.size ?? '').split('x').filter(Boolean).map(Number);
 
+await setUp();
+const { chromium } = await import('playwright-core');
+
 /** @type {{ close(): Promise<void> } | undefined} */ let server;
 let address = existsSync(devMark) ? JSON.parse(readFileSync(devMark, 'utf8')).address : '';
 if (
   !address ||
-  !(await fetch(address).then(
+  // Another checkout's server may have the address by now; it does not give this one's files.
+  !(await fetch(`${address}/@fs${pathToFileURL(rootFolder).pathname}/package.json`).then(
     (answer) => answer.ok,
     () => false,
   ))
@@ -43,6 +48,8 @@ if (
   await started.listen();
   server = started;
   address = started.resolvedUrls?.local[0]?.replace(/\/$/, '') ?? '';
+  // Loads the local service, which the page would wait for.
+  await fetch(`${address}/w/local/standin`);
 }
 
 const browser = await chromium.launch(launchOptions);

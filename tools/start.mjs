@@ -3,7 +3,7 @@
 import { join } from 'node:path';
 import { local, setUp } from './setup.mjs';
 
-setUp();
+await setUp();
 const { build } = await import('./build.mjs');
 const { localDeployment } = await import('./build/deployment.mjs');
 const { launchElectron } = await import('./electron.mjs');

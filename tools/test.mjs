@@ -5,7 +5,7 @@ import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { installBrowser, local, root, setUp } from './setup.mjs';
 
-setUp();
+await setUp();
 installBrowser();
 const FOLDERS = ['main', 'renderer', 'shared', 'service', 'tools', 'tests'];
 const reports = { unit: join(local, 'unit.json'), walk: join(local, 'walk.json') };
