@@ -4,6 +4,11 @@ import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
+// Before anything that an older one lacks.
+const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
+if (major < 20 || major === 21 || (major === 20 && minor < 19) || (major === 22 && minor < 12))
+  giveUp(`Node 20.19, 22.12 or newer is needed, this is ${process.version}: install one from nodejs.org.`);
+
 export const root = dirname(import.meta.dirname);
 export const local = join(root, '.local');
 
@@ -74,9 +79,10 @@ function installSystemPackages() {
   const missing = Object.entries(DEBIAN).flatMap(([command, name]) => (has(command) ? [] : [name]));
   for (const [file, name] of Object.entries(FONTS)) if (!existsSync(file)) missing.push(name);
   if (!missing.length) return;
+  // Other systems name and place them differently; what is really missing shows when it is needed.
+  if (!has('apt-get')) return console.log(`Debian's packages for this are ${missing.join(', ')}.`);
   const command = `apt-get install -y ${missing.join(' ')}`;
-  if (process.getuid?.() !== 0 || !has('apt-get'))
-    giveUp(`These programs are missing; install them with: sudo ${command}`);
+  if (process.getuid?.() !== 0) giveUp(`These programs are missing; install them with: sudo ${command}`);
   console.log(`Installing ${missing.join(', ')}…`);
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
   const run = (/** @type {string[]} */ ...args) =>
@@ -102,9 +108,6 @@ export function installBrowser() {
 }
 
 export async function setUp() {
-  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
-  if (major < 20 || (major === 20 && minor < 19))
-    giveUp('Node 20.19 or newer is needed: install it from nodejs.org.');
   // Whoever ends npm ends its shell, which tells nobody.
   const parent = process.ppid;
   if (process.env['npm_lifecycle_event'])

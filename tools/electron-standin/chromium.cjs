@@ -40,7 +40,9 @@ async function openDisplay() {
     screen.on('error', reject).on('exit', () => reject(new Error('Xvfb did not start')));
   });
   process.env.DISPLAY = `:${String(number).trim()}`;
-  console.error(`stand-in: windows are on display ${process.env.DISPLAY}`);
+  console.error(
+    `stand-in: there is no DISPLAY, so the windows are on ${process.env.DISPLAY}, which nobody sees`,
+  );
   runAlong('openbox', ['--config-file', path.join(__dirname, 'openbox.xml')], 'ignore');
 }
 
