@@ -59,7 +59,9 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
   const confirm = () => {
     const taken = new Set(source.filter(({ outreach_agent }) => outreach_agent).map(({ id }) => id));
     const { selectedCompanyIds } = store.getState();
-    onConfirm({ seaGroupIds, companyBasicIds: selectedCompanyIds.filter((id) => !taken.has(id)) });
+    const free = selectedCompanyIds.filter((id) => !taken.has(id));
+    // Nobody at all would mean everybody.
+    onConfirm({ seaGroupIds, companyBasicIds: free.length ? free : [...selectedCompanyIds] });
   };
   return (
     <PickerFrame

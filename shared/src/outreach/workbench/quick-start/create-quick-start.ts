@@ -193,7 +193,7 @@ export function createQuickStart(first: QuickStartHost) {
     fillInInstead(): void {
       generation.abort();
       const { draft } = get();
-      const { agentName, emailAccountId } = draft;
+      const { agentName, emailAccountId, seaGroupIds, companyBasicIds } = draft;
       if (draft.source !== 'manual') {
         const usual = buildInitialDraft(host.known, 'manual');
         set({
@@ -202,6 +202,9 @@ export function createQuickStart(first: QuickStartHost) {
             ...usual,
             agentName: agentName || usual.agentName,
             emailAccountId: emailAccountId ?? usual.emailAccountId,
+            // Chosen customers would become all customers.
+            seaGroupIds,
+            companyBasicIds,
           },
         });
       }

@@ -51,6 +51,14 @@ export async function generateDraft(
   const { status, draft, error } = ended.answer;
   if (status === 'failed' || !draft) return { error: error || '未能提取有效客户画像，请重试或改用手动填写' };
   const given: Partial<OutreachConfigDraft> = draft;
-  // Without a word of its own it is for those whom the user has chosen, not for all customers.
-  return { draft: { sea_group_ids: seaGroupIds, company_basic_ids: companyBasicIds, ...given } };
+  const { sea_group_ids: groups = [], company_basic_ids: companies = [] } = given;
+  return {
+    draft: {
+      source,
+      ...given,
+      // Where it names nobody it is for those whom the user has chosen, not for all customers.
+      sea_group_ids: groups.length ? groups : seaGroupIds,
+      company_basic_ids: companies.length ? companies : companyBasicIds,
+    },
+  };
 }

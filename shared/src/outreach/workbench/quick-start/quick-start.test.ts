@@ -150,6 +150,19 @@ test('a draft that fails takes nothing away that was typed; one that comes is co
   expect(service.sent(SUBMIT)).toMatchObject([{ execution_mode: 'full_auto', company_basic_ids: [5001] }]);
 });
 
+test('chosen customers stay chosen when a draft names nobody, and when the form is filled in instead', async () => {
+  const { quickStart, now } = begin();
+  quickStart.update({ companyBasicIds: [5001], seaGroupIds: [2] });
+  const draft = { agent_name: '北欧照明', sea_group_ids: null, company_basic_ids: [] };
+  const body = { data: { status: 'done', draft } };
+  service.faults.add({ path: '/outreach/agents/config:generate/status', body, times: 1 });
+  await quickStart.generate('prospects');
+  const chosen = { companyBasicIds: [5001], seaGroupIds: [2] };
+  expect(now().draft).toMatchObject({ ...chosen, source: 'prospects' });
+  quickStart.fillInInstead();
+  expect(now().draft).toMatchObject({ ...chosen, source: 'manual' });
+});
+
 test('words that a drafted configuration has replaced can be brought back', async () => {
   const { quickStart, now, write } = begin();
   write();
