@@ -161,6 +161,10 @@ test('an odd company costs the board its own row at most', async () => {
       items: [{ company_basic_id: 1, plan: { steps: [{ step_key: 's', subject: '2026' }] } }],
     },
   });
+  // Only one assistant was asked for: they are its companies.
+  expect(await workbench.getOutreachWorkbench({ agentIds: [21] })).toMatchObject({
+    data: { items: [{ company_basic_id: 1, agent_id: 21 }] },
+  });
   const sections = [{ key: 'handoff', title: null }, null];
   service.faults.add({ path: '/outreach/workbench/today-plan', body: { data: { sections } } });
   expect(await workbench.getOutreachWorkbenchTodayPlan()).toMatchObject({

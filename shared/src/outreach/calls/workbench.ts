@@ -2,6 +2,7 @@ import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult, type Query, type QueryValue } from '@/core/http';
 import { searchText } from '@/platform/search-text';
 import type { OutreachDailyDigest, OutreachTodayPlanData } from '../model/daily-digest';
+import type { OutreachPoolMember } from '../model/member';
 import type { OutreachWorkbenchPage } from '../model/workbench';
 import { readDigest, readTodayPlan } from './read-digest';
 import { readMembers, readWorkbenchAgents, readWorkbenchCounts } from './read-member';
@@ -34,6 +35,12 @@ export function workbenchParams(
   };
 }
 
+/** In the list of a single assistant a company may not name it. Without it nothing could be done with several at once. */
+const ofAsked =
+  ([asked, ...others]: readonly number[] = []) =>
+  (member: OutreachPoolMember): OutreachPoolMember =>
+    asked === undefined || others.length ? member : { ...member, agent_id: member.agent_id ?? asked };
+
 export const getOutreachWorkbench = async (
   query: WorkbenchQuery = {},
   filter: Query = {},
@@ -44,7 +51,7 @@ export const getOutreachWorkbench = async (
     '加载触达工作台失败',
     (page) => {
       const agents = readWorkbenchAgents(page.agents);
-      const items = readMembers(page.items);
+      const items = readMembers(page.items)?.map(ofAsked(query.agentIds));
       const counts = readWorkbenchCounts(page);
       return agents && items && counts ? { ...counts, agents, items } : undefined;
     },
