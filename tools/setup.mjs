@@ -80,7 +80,8 @@ function installSystemPackages() {
   for (const [file, name] of Object.entries(FONTS)) if (!existsSync(file)) missing.push(name);
   if (!missing.length) return;
   // Other systems name and place them differently; what is really missing shows when it is needed.
-  if (!has('apt-get')) return console.log(`Debian's packages for this are ${missing.join(', ')}.`);
+  if (!has('apt-get'))
+    return console.log(`Perhaps missing, by their names in Debian: ${missing.join(', ')}.`);
   const command = `apt-get install -y ${missing.join(' ')}`;
   if (process.getuid?.() !== 0) giveUp(`These programs are missing; install them with: sudo ${command}`);
   console.log(`Installing ${missing.join(', ')}…`);

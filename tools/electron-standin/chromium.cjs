@@ -54,6 +54,8 @@ async function startChromium() {
   const { onDownload, onDownloadProgress } = require('./downloads.cjs');
   if (state.quitting) return;
   if (!process.env.DISPLAY) await openDisplay();
+  // Under LANG=C it could not write Chinese file names.
+  process.env.LC_CTYPE = 'C.UTF-8';
   fs.mkdirSync(profiles(), { recursive: true });
   for (const name of fs.readdirSync(profiles()))
     if (name.startsWith('memory-')) fs.rmSync(path.join(profiles(), name), { recursive: true });
