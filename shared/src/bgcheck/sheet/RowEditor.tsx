@@ -3,6 +3,7 @@ import { Button } from '@/design/controls/button';
 import { GeneralTextInput } from '@/design/controls/field';
 import { useReturnFocus } from '@/design/overlay';
 import { hasFocusLeft } from '@/platform/focus-left';
+import { parseCompanyLine } from '../rules/lines';
 import type { BackgroundCheckSheetRow } from '../types';
 import type { RowChange } from './rows';
 import styles from './sheet.module.css';
@@ -13,9 +14,12 @@ interface RowEditorProps {
   onClose: () => void;
 }
 
+/** A pasted address tells the same site as its domain. */
+const domainOf = (typed: string | null): string | null =>
+  parseCompanyLine(typed ?? '')?.domain ?? (typed?.trim() || null);
 const changeOf = ({ company_name, domain, email }: RowChange): RowChange => ({
   company_name: company_name.trim(),
-  domain: domain?.trim() || null,
+  domain: domainOf(domain),
   email: email?.trim() || null,
 });
 const isSame = (one: RowChange, other: RowChange): boolean =>

@@ -66,8 +66,10 @@ it('a correction counts for whoever goes on without saving it, until it is cance
   const press = (name: string) => user.click(screen.getByRole('button', { name }));
   await press('编辑第 1 行');
   await user.type(screen.getByRole('textbox', { name: '公司名称' }), ' GmbH');
+  await user.type(screen.getByRole('textbox', { name: '域名' }), 'https://www.acme.example/contact');
   await press('编辑第 2 行');
   expect(screen.getByText('Acme GmbH')).toBeDefined();
+  expect(screen.getByText('acme.example')).toBeDefined();
   await user.type(screen.getByRole('textbox', { name: '公司名称' }), ' Ltd');
   await press('全选有效行');
   expect(screen.getByText('Brill Ltd')).toBeDefined();
