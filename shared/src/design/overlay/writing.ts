@@ -5,7 +5,9 @@ const PAUSE_MS = 1000;
 
 /** Whether the focus is in a field that holds words. */
 export function isWriting(): boolean {
-  const field = document.activeElement;
+  const { activeElement } = document;
+  // The cells of a table in a mail lie in a tree of their own.
+  const field = activeElement?.shadowRoot?.activeElement ?? activeElement;
   return field?.matches(FIELDS) === true && ('value' in field ? field.value : field.textContent) !== '';
 }
 

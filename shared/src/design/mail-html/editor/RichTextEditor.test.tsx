@@ -341,14 +341,14 @@ test.each([
 
 test('a price table stays as it is whatever happens beside it, and can be moved, removed and brought back', async () => {
   const prices =
-    '<table border="1"><tbody><tr><th>MOQ</th><th>Price  /  pc</th></tr><tr><td><p>10<sup>3</sup></p></td><td><img src="https://a.io/a.png">5.20</td></tr></tbody></table>';
+    '<table border="1"><tbody><tr><th>MOQ</th><th>Price  /  pc</th></tr><tr><td><p>10<sup>3</sup></p></td><td><img src="https://a.io/a.png">5.20<br>USD</td></tr></tbody></table>';
   const { surface, editor, onChange } = await open(`<div>Offer</div>${prices}<p>Bye</p>`);
   act(() => void editor.commands.insertContentAt(6, ':'));
   expect(onChange).toHaveBeenLastCalledWith(`<p>Offer:</p>${prices}<p>Bye</p>`);
 
   act(() => void editor.commands.setNodeSelection(8));
   const copied = editor.view.serializeForClipboard(editor.state.selection.content());
-  expect(copied.text).toBe('MOQ\tPrice / pc\n10³\t5.20');
+  expect(copied.text).toBe('MOQ\tPrice / pc\n10³\t5.20 USD');
   press('删除');
   expect(onChange).toHaveBeenLastCalledWith('<p>Offer:</p><p>Bye</p>');
   act(() => void editor.commands.focus('end'));
@@ -360,6 +360,37 @@ test('a price table stays as it is whatever happens beside it, and can be moved,
   press('撤销');
   press('撤销');
   expect(onChange).toHaveBeenLastCalledWith(`<p>Offer:</p>${prices}<p>Bye</p>`);
+});
+
+const priceTable = (price: string, list = 'list') =>
+  `<table border="1"><tbody><tr><th>MOQ</th><th>Price</th></tr><tr><td><p>100</p></td><td>${price}</td></tr><tr><td>500</td><td><b>See</b> <a href="https://a.io">${list}</a></td></tr></tbody></table>`;
+const typeInCell = (field: HTMLElement, node: Node, text: string, init = {}) => {
+  node.textContent = text;
+  fireEvent.input(field, init);
+};
+test('a price is typed over in its cell, and undone there', async () => {
+  const { surface, editor, onChange, give } = await open(`${priceTable('5.20')}<p>Bye</p>`);
+  const cell = (index: number) =>
+    surface.querySelector('.rt-table > *')?.shadowRoot?.querySelectorAll('td')[index] as HTMLElement;
+  const price = cell(1);
+  typeInCell(price, price, 'liu', { isComposing: true });
+  expect(onChange).not.toHaveBeenCalled();
+  typeInCell(price, price, '6.80');
+  expect(onChange).toHaveBeenLastCalledWith(`${priceTable('6.80')}<p>Bye</p>`);
+  typeInCell(cell(3), cell(3).querySelector('a') as Node, 'all');
+  expect(onChange).toHaveBeenLastCalledWith(`${priceTable('6.80', 'all')}<p>Bye</p>`);
+  // Drawn anew, it would have lost the caret.
+  expect(cell(1)).toBe(price);
+
+  fireEvent.keyDown(cell(3), { key: 'z', ctrlKey: true });
+  expect(onChange).toHaveBeenLastCalledWith(`${priceTable('6.80')}<p>Bye</p>`);
+  await waitFor(() => expect(cell(3).textContent).toBe('See list'));
+  act(() => void editor.commands.undo());
+  await waitFor(() => expect(price.textContent).toBe('5.20'));
+
+  await give(priceTable('9').replace('border="1"', 'border="2"'));
+  await waitFor(() => expect(cell(1).textContent).toBe('9'));
+  expect(cell(1).closest('table')?.getAttribute('border')).toBe('2');
 });
 
 test('cells pasted from a spreadsheet have lines between them, which its style sheet drew', async () => {

@@ -13,6 +13,26 @@ export function isKept(table: HTMLTableElement): boolean {
   );
 }
 
+export const readTable = (html: string): HTMLTableElement | null =>
+  new DOMParser().parseFromString(html, 'text/html').querySelector('table');
+export const cellsOf = (root: ParentNode | null | undefined): HTMLElement[] =>
+  Array.from(root?.querySelectorAll<HTMLElement>('td, th') ?? []);
+
+/** The table with another content in one of its cells. */
+export function withCell(html: string, index: number, content: string): string {
+  const table = readTable(html);
+  const cell = cellsOf(table)[index];
+  if (cell) cell.innerHTML = content;
+  return table?.outerHTML ?? html;
+}
+
+/** The table without the contents of its cells. */
+export function frameOf(html: string): string {
+  const table = readTable(html);
+  for (const cell of cellsOf(table)) cell.replaceChildren();
+  return table?.outerHTML ?? '';
+}
+
 /** Changes a text whose tables stay as they are; meanwhile a rule stands for each. */
 export function aroundTables(html: string, change: (html: string) => string): string {
   const tables: string[] = [];

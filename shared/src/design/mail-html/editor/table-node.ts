@@ -1,12 +1,10 @@
 import { Node } from '@tiptap/core';
 import { ReactNodeViewRenderer } from '@tiptap/react';
+import { readTable } from './kept-tables';
 import { digitsAsSigns } from './raised-digits';
-import { TableNodeView } from './TableNodeView';
+import { cellOf, TableNodeView } from './TableNodeView';
 
-const readTable = (html: string): HTMLTableElement | null =>
-  new DOMParser().parseFromString(html, 'text/html').querySelector('table');
-
-/** A table of a mail, kept as it came. */
+/** A table of a mail, kept as it came but for what is typed in its cells. */
 export const RichTextTableNode = Node.create({
   name: 'table',
   group: 'block',
@@ -24,8 +22,16 @@ export const RichTextTableNode = Node.create({
   parseHTML: () => [{ tag: 'table' }],
   renderHTML: ({ node }) => readTable(node.attrs['html'] as string) ?? ['table'],
   renderText: ({ node }) =>
-    Array.from(readTable(digitsAsSigns(node.attrs['html'] as string))?.rows ?? [], (row) =>
-      Array.from(row.cells, (cell) => cell.textContent.replace(/\s+/g, ' ').trim()).join('\t'),
+    Array.from(
+      readTable(digitsAsSigns(node.attrs['html'] as string).replace(/<br>/g, ' '))?.rows ?? [],
+      (row) => Array.from(row.cells, (cell) => cell.textContent.replace(/\s+/g, ' ').trim()).join('\t'),
     ).join('\n'),
-  addNodeView: () => ReactNodeViewRenderer(TableNodeView),
+  addNodeView: () => (props) => {
+    const view = ReactNodeViewRenderer(TableNodeView)(props);
+    const stopEvent = view.stopEvent?.bind(view);
+    // What is typed in a cell is none of the text around the table.
+    view.stopEvent = (event) =>
+      (!/^dr[ao]/.test(event.type) && cellOf(event) !== null) || (stopEvent?.(event) ?? false);
+    return view;
+  },
 });
