@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
@@ -59,4 +59,22 @@ test('all that may join are ticked at first, those in a pool are left out, and a
   await waitFor(() => expect(onJoined).toHaveBeenCalledOnce());
   const members = poolOf(service.world, 21).map(({ company_basic_id }) => company_basic_id);
   expect(members).toEqual(expect.arrayContaining([...onJoined.mock.calls[0]![0]]));
+});
+
+test('who was unticked stays so when the pool, which could not be read, is read again at the next look', async () => {
+  const path = '/agents/21/outreach-pool';
+  service.faults.add({ path, status: 400, error: '暂时读不到', times: 1 });
+  render(<Picker onJoined={vi.fn()} />, { wrapper: ClientStores });
+  const dialog = within(await screen.findByRole('dialog'));
+  await dialog.findByRole('button', { name: /^确认加入并启动（\d+）$/ });
+  await user.click(await dialog.findByRole('button', { name: '清空' }));
+  const [, , first] = await dialog.findAllByRole('checkbox');
+  await user.click(first!);
+  expect(dialog.getByRole('button', { name: '确认加入并启动（1）' })).toBeTruthy();
+  const asked = service.sent(`GET ${path}`).length;
+  fireEvent.focus(window);
+  await waitFor(() => expect(service.sent(`GET ${path}`).length).toBeGreaterThan(asked));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 100)));
+  const confirm = await dialog.findByRole('button', { name: /^确认加入并启动/ });
+  expect(confirm.textContent).toBe('确认加入并启动（1）');
 });

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
 import { useCustomerStore } from '../store/store';
 import { PickerFrame } from './PickerFrame';
@@ -15,9 +15,14 @@ function JoinDialog(props: Omit<OutreachProspectJoinModalProps, 'visible'>) {
   const pick = usePoolPick(companies, agentId);
   const isReady = !loading && !pick.isLoading;
 
-  const tickAll = useEffectEvent(() =>
-    store.getState().setSelectedCompanyIds(pick.list.companies.filter(mayJoin).map(({ id }) => id)),
-  );
+  // Once: the pool, or the companies, may be read again after the user has made a choice.
+  const wereTicked = useRef(false);
+  const tickAll = useEffectEvent(() => {
+    const ids = pick.list.companies.filter(mayJoin).map(({ id }) => id);
+    if (wereTicked.current || !ids.length) return;
+    wereTicked.current = true;
+    store.getState().setSelectedCompanyIds(ids);
+  });
   useEffect(() => {
     if (isReady) tickAll();
   }, [isReady]);
@@ -39,7 +44,7 @@ function JoinDialog(props: Omit<OutreachProspectJoinModalProps, 'visible'>) {
       hint={hint}
       notes={pick.notes}
       instead={instead}
-      list={{ ...pick.list, externalList: true }}
+      list={{ ...pick.list, externalList: true, preserveSelectionOnUnmount: true }}
       confirmText={pick.confirmText(isReady)}
       canConfirm={isReady && pick.selectedCount > 0}
       isBusy={pick.isJoining}

@@ -76,7 +76,11 @@ function AddDialog({ agentId, onClose, onEnrolled }: Omit<OutreachPoolAddProspec
       title="添加到触达池"
       notes={pick.notes}
       instead={instead}
-      list={{ ...pick.list, emptyText: '没有可加入的潜客（已加入触达池的潜客不会显示）' }}
+      list={{
+        ...pick.list,
+        preserveSelectionOnUnmount: true,
+        emptyText: '没有可加入的潜客（已加入触达池的潜客不会显示）',
+      }}
       confirmText={pick.confirmText(!isLoading)}
       canConfirm={!isLoading && pick.selectedCount > 0}
       isBusy={pick.isJoining}
