@@ -112,3 +112,15 @@ test('the panel is drawn wider up to its limit and keeps its width', async ({ cl
   await page.reload();
   await expect.poll(width).toBe(520);
 });
+
+test('a chat that is begun on another page has no tabs of the chat that was left', async ({ client }) => {
+  const page = await client.open('/chat/102', 'complete');
+  await page.getByRole('button', { name: /背景调查报告/ }).click();
+  await expect(panel(page).getByRole('heading', { name: '一、公司概况' })).toBeVisible();
+  await page.getByRole('button', { name: '客户', exact: true }).click();
+  await page.getByRole('button', { name: '追问' }).first().click();
+  await composer(page).fill('写一封开发信');
+  await composer(page).press('Enter');
+  await expect(page.getByRole('log').getByText('写一封开发信')).toBeVisible();
+  await expect(panel(page)).toHaveCount(0);
+});

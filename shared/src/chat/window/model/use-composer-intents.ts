@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import type { StoreApi } from 'zustand';
 import { useAuthContext, useAuthStore } from '@/core/auth';
 import { useToast } from '@/design/theme';
@@ -63,6 +63,7 @@ export function useComposerIntents(
   const auth = useAuthStore();
   const toast = useToast();
   const version = useChatContext((state) => state.composerIntentVersion);
+  const [versionBefore] = useState(version);
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   // Whether a chat exists can only be said once the list is there.
   const knowsChats = useNavigationContext(
@@ -84,7 +85,8 @@ export function useComposerIntents(
     makeRoom();
     const userId = auth.getState().authData?.userId ?? null;
     const intent = embeddedChatId === null ? keepToOwnChats(request, navigation.getState(), userId) : request;
-    skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
+    // Whoever asks from another page has nothing open here: these would be the tabs of the chat that was left last.
+    if (version !== versionBefore) skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
     const { conversations } = navigation.getState();
     const choice: ChatChoice = embeddedChatId === null ? chooseChat(intent, conversations) : { kind: 'stay' };
     openChat(navigation, choice);
@@ -92,7 +94,7 @@ export function useComposerIntents(
     fillComposer(chat, navigation, intent);
     const extras = extrasOf(intent, choice);
     if (extras) chat.getState().applyComposerExtras(extras);
-  }, [chat, navigation, auth, toast, isActive, embeddedChatId, knowsChats, version, makeRoom]);
+  }, [chat, navigation, auth, toast, isActive, embeddedChatId, knowsChats, version, versionBefore, makeRoom]);
 
   useCrossPlatformEvent(CHAT_COMPOSER_ADD_QUOTES_EVENT, (payload) => {
     const quotes = payload?.quotes ?? [];
