@@ -1,3 +1,4 @@
+import { pause } from '@/platform/pause';
 import { poll, type PollEnd } from '@/core/http/poll';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
@@ -49,7 +50,6 @@ function tellOfCards(run: PollEnd<BackgroundCheckTask>): null {
   return null;
 }
 
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const fail = (text: string): null => {
   showGlobalToast(text, 'error');
   return null;
@@ -114,7 +114,7 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
   /** Whoever is about to say yes to one question must not find another one under the button. */
   const untilAnswered = async (): Promise<void> => {
     // oxlint-disable-next-line no-await-in-loop -- one look after the other
-    while (get().confirmation && isShown()) await wait(OPEN_QUESTION_LOOK_MS);
+    while (get().confirmation && isShown()) await pause(OPEN_QUESTION_LOOK_MS);
   };
   const nextReview = latestRun();
 

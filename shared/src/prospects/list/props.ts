@@ -10,7 +10,7 @@ import type { OutreachPoolSuccess, SeaGroupSuccess } from '../grouping/props';
 export type LifecycleChange = (companyIds: readonly number[]) => Promise<boolean>;
 
 /** What every row is given as it stands. */
-type RowInputs = Pick<
+export type RowInputs = Pick<
   CompanyBasicCardProps,
   | 'followUpLabel'
   | 'onCompanyOpened'

@@ -1,3 +1,4 @@
+import { pause } from '@/platform/pause';
 import { updateUserInfo } from '@/core/http/account-calls';
 
 const RETRY_DELAYS_MS = [300, 900, 1800];
@@ -18,7 +19,7 @@ async function mark(userId: string, accessToken: string): Promise<Marking> {
     if (delay === null) break;
     console.warn(`[Walkit] first_accessed update failed (attempt ${attempt + 1} of 4), trying again`);
     // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
-    await new Promise((resolve) => setTimeout(resolve, delay));
+    await pause(delay);
   }
   console.error('[Walkit] first_accessed was NOT persisted — onboarding will replay after refresh');
   return 'failed';

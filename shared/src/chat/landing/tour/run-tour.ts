@@ -1,3 +1,4 @@
+import { pause } from '@/platform/pause';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { trackEvent } from '@/core/tracking';
 import { draftKey } from '@/navigation/drafts';
@@ -41,7 +42,6 @@ export interface Tour extends StoreApi<TourState & { shown: TourStep | null }> {
   open(): () => void;
 }
 
-const wait = (milliseconds: number) => new Promise((done) => setTimeout(done, milliseconds));
 const waitForNextPaint = () =>
   new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
 
@@ -70,7 +70,7 @@ export function createTour(stores: ComposerStores): Tour {
     for (let length = 0; length <= text.length && isCurrent(); length++) {
       composer.setText(before + text.slice(0, length));
       // oxlint-disable-next-line no-await-in-loop -- like typing
-      await wait(TYPEWRITER_INTERVAL_MS);
+      await pause(TYPEWRITER_INTERVAL_MS);
     }
     if (!isCurrent()) navigation.getState().setChatInput('', place);
     return isCurrent();
@@ -106,9 +106,9 @@ export function createTour(stores: ComposerStores): Tour {
     async list() {
       emitCrossPlatformEvent('chat:onboardingScrollToBottom');
       await waitForNextPaint();
-      await wait(SCROLLS_MS);
+      await pause(SCROLLS_MS);
     },
-    quote: () => wait(PANEL_OPENS_MS),
+    quote: () => pause(PANEL_OPENS_MS),
     async asking() {
       // Whoever has begun to write meanwhile asks something better.
       if (composer.text().trim() || (await type('', CHAT_WALKIT_DUE_DILIGENCE_PROMPT)))

@@ -1,3 +1,4 @@
+import { pause } from '@/platform/pause';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { Spinner } from '@/design/controls/loading';
@@ -29,8 +30,6 @@ function widen(stage: HTMLElement): void {
   const most = Math.max(0, ...hidden);
   if (most) stage.style.width = `${stage.offsetWidth + most}px`;
 }
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 async function untilDrawn(stage: HTMLElement): Promise<void> {
   const end = Date.now() + LONGEST_DRAWING_MS;

@@ -7,28 +7,15 @@ import { isOwnCompany } from '../../rules/rights';
 import { useCustomerContext } from '../../store/store';
 import { useIsSelected } from '../../store/use-company';
 import type { NarrowRows } from './narrow-rows';
-import type { CompanyCardListProps } from '../props';
+import type { CompanyCardListProps, RowInputs } from '../props';
 import styles from './rows.module.css';
 import { isShownDeleted, queueFullText } from '../selection/selection-rules';
 
 /** What all rows of a list have in common. It stays the same record until one of these changes. */
 export interface RowSetting
   extends
-    Pick<
-      CompanyBasicCardProps,
-      | 'dense'
-      | 'followUpLabel'
-      | 'forceNarrowRow'
-      | 'inChatCard'
-      | 'onCompanyOpened'
-      | 'onCustomizeEmail'
-      | 'onOpenChatComposer'
-      | 'onOpenDetail'
-      | 'onQuoteFollowUp'
-      | 'openDetailOnPress'
-      | 'selectedChatId'
-      | 'shortViewport'
-    >,
+    RowInputs,
+    Pick<CompanyBasicCardProps, 'dense' | 'forceNarrowRow' | 'inChatCard' | 'shortViewport'>,
     Pick<CompanyCardListProps, 'onOpenChatFactsTab' | 'onOpenReportPreviewTab'> {
   isSelecting: boolean;
   isReadOnly: boolean;

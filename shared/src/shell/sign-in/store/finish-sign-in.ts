@@ -1,3 +1,4 @@
+import { pause } from '@/platform/pause';
 import { recordWebsiteAccount, type AuthContextValue, type AuthData } from '@/core/auth';
 import {
   clearDeviceInfoCache,
@@ -12,7 +13,6 @@ import { normalizeWebRoutePath } from '@/routing/web-path';
 /** Time for the session to reach every store before the page under the gate is used. */
 const SETTLE_MS = 500;
 const MOVE_ON_MS = 600;
-const wait = (milliseconds: number) => new Promise<void>((done) => setTimeout(done, milliseconds));
 
 /** The pages for phones, which may have been turned since. The sign-in page itself knows where to go. */
 const FORMS: readonly string[] = [ROUTES.LOGIN_FORM, ROUTES.OTP_CODE];
@@ -34,12 +34,12 @@ export async function keepSession(
     clearDeviceInfoCache();
     await runPrivacyConsentAcceptedListeners();
   }
-  await wait(SETTLE_MS);
+  await pause(SETTLE_MS);
 }
 
 /** Closes the gate and goes where the user wanted to go; `isOver` says that they have left meanwhile. */
 export async function moveOn(isOver: () => boolean): Promise<void> {
-  await wait(MOVE_ON_MS);
+  await pause(MOVE_ON_MS);
   if (isOver()) return;
   const wasOpen = isLoginGateOpen();
   // Closing forgets the target.
