@@ -38,7 +38,7 @@ function boundOf(call: Call): EditSession {
 
 const isPage = (path: unknown): path is string => typeof path === 'string' && path.startsWith('/wiki/');
 
-/** The page that was quoted, else the document of the role, else what was read last. */
+/** The page that the request names, else the document of the role, else what was read last. */
 function pageMeant(call: Call, session: EditSession, text: string): string {
   const [, quoted] = /^页面：(.+)$/m.exec(text) ?? [];
   if (quoted) return quoted;

@@ -7,9 +7,10 @@ import { useScreenFlag } from '@/design/theme';
 import { KbBadge, KbButton } from '../../kit';
 import type { EditPanelProps } from '../../slots';
 import { isFrameDebugEnabled } from '../frame-log';
+import type { PendingMessage } from '../journal/journal';
 import { withoutQuote, withText } from '../quotes/draft';
-import { buildPrompt } from '../quotes/prompt';
-import type { EditQuote } from '../quotes/quote';
+import { parseEditUserMessage, typedRequest } from '../quotes/prompt';
+import type { EditDraft, EditQuote } from '../quotes/quote';
 import { EDIT_ROLE_META, headerLineOf, type EditRoleTarget } from '../roles';
 import type { EditRuntime, EditRoleBucket } from '../runtime/contract';
 import { ComposeBar } from './ComposeBar';
@@ -80,6 +81,9 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
   );
 }
 
+const isSame = (sent: PendingMessage | null, { text }: EditDraft): boolean =>
+  sent !== null && parseEditUserMessage(sent.text).text === typedRequest(text);
+
 function Talk(props: EditChatSidebarProps & { target: EditRoleTarget; state: EditRoleBucket }) {
   const { runtime, target, state, readOnly, writesDisabled, focus, onQuoteRemove } = props;
   const { journal, draft, error } = state;
@@ -128,7 +132,7 @@ function Talk(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
         <ComposeBar
           draft={draft}
           sending={journal.running || state.sending}
-          isOnItsWay={state.sending && journal.pendingUser?.text === buildPrompt(draft).text}
+          isOnItsWay={state.sending && isSame(journal.pendingUser, draft)}
           saving={journal.saving}
           writesDisabled={writesDisabled}
           focus={focus + asked + picked}

@@ -34,6 +34,8 @@ test('a request is read back as it was quoted and typed', () => {
     ],
     text: '把这段改短\n\n两句话\n＞100 件\n＞= 5*3\n＞ $100',
   });
+  const unquoted = buildPrompt({ text: '把这一页改短', quotes: [] }, '/wiki/公司/产品.md');
+  expect(parseEditUserMessage(unquoted.text)).toEqual({ quotes: [], text: '把这一页改短' });
   expect(parseEditUserMessage('【引用】不是引用')).toEqual({ quotes: [], text: '【引用】不是引用' });
 });
 

@@ -46,8 +46,14 @@ const formatQuote = (quote: EditQuote, at: number, { length }: readonly EditQuot
 const compose = (quotes: readonly EditQuote[], text: string): string =>
   [...quotes.map(formatQuote), ...(text ? [text] : [])].join('\n\n');
 
-/** `truncated`: not everything that was quoted or typed is in it. */
-export function buildPrompt(draft: { text: string; quotes: readonly EditQuote[] }): {
+/**
+ * `truncated`: not everything that was quoted or typed is in it. Quotes name their pages; without any the one that is
+ * being read is named, as one conversation changes them all and "这一页" may be another in every window.
+ */
+export function buildPrompt(
+  draft: { text: string; quotes: readonly EditQuote[] },
+  pagePath: string | null = null,
+): {
   text: string;
   truncated: boolean;
   quotes: readonly EditQuote[];
@@ -58,7 +64,7 @@ export function buildPrompt(draft: { text: string; quotes: readonly EditQuote[] 
   const isTooLong = () => utf8Bytes(compose(quotes, text)) > MAX_PROMPT_BYTES;
   while (quotes.length > 1 && isTooLong()) quotes = quotes.slice(0, -1);
   return {
-    text: compose(quotes, text),
+    text: quotes.length || !pagePath ? compose(quotes, text) : `页面：${pagePath}\n\n${text}`,
     truncated:
       text !== typed ||
       quotes.length < draft.quotes.length ||
@@ -72,6 +78,7 @@ interface SentRequest {
   text: string;
 }
 const HEAD = /^【引用 \d+\/\d+ · (.+)】$/;
+const PAGE_READ = /^页面：\/wiki\/.+\.md\r?\n\r?\n/;
 
 /** What `buildPrompt` has made of a request, taken apart again. Any other text is a request without quotes. */
 export function parseEditUserMessage(sent: string): SentRequest {
@@ -92,5 +99,5 @@ export function parseEditUserMessage(sent: string): SentRequest {
     });
     if (lines[at] === '') at += 1;
   }
-  return { quotes, text: quotes.length ? lines.slice(at).join('\n').trim() : sent };
+  return { quotes, text: quotes.length ? lines.slice(at).join('\n').trim() : sent.replace(PAGE_READ, '') };
 }

@@ -67,7 +67,11 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
       const role = states.currentRole();
       if (role) states.saveDraft(role, draft);
     },
-    send: onScreen((role) => sending.send(role, roleBucket(role).draft)),
+    send: onScreen((role) => {
+      // A document's conversation is about nothing else.
+      const pagePath = role === 'wiki' ? store.getState().target?.pagePath : null;
+      return sending.send(role, roleBucket(role).draft, pagePath);
+    }),
     stop: onScreen(sending.stop),
     newChat,
     resync: onScreen(async (role) => {

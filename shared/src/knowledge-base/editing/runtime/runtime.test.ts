@@ -1,6 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
-import { getKnowledgeBaseFileVersions, restoreKnowledgeBaseFileVersion } from '../../api/client';
+import {
+  getKnowledgeBaseFileVersions,
+  getKnowledgeBasePage,
+  restoreKnowledgeBaseFileVersion,
+} from '../../api/client';
 import { emptyDraft, type EditQuote } from '../quotes/quote';
 import { roleOfRoute, type EditRole } from '../roles';
 import type { EditRuntime } from './contract';
@@ -93,6 +97,21 @@ test('a request is shown at once and carried out; what is typed meanwhile stays'
   await until(() => expect(texts()).toContain(SAVED));
   expect(texts().filter((text) => text.startsWith('user'))).toEqual(['user 改短一点']);
   expect(onPublished).toHaveBeenCalledWith(expect.objectContaining({ role: 'company_profile' }));
+});
+
+test('"这一页" is the page beside the conversation, not the one last opened in another window', async () => {
+  const path = '/wiki/产品/LED 筒灯.md';
+  const { texts, ready, runtime, type } = start({
+    target: roleOfRoute({ name: 'wiki', params: { path } }, overview),
+    open: true,
+  });
+  await getKnowledgeBasePage('/wiki/产品/磁吸轨道灯.md');
+  await ready('wiki');
+  type('把这一页的第二段改成「整批更换」');
+  await runtime.send();
+  await until(() => expect(texts('wiki')).toContain(SAVED));
+  const page = await getKnowledgeBasePage(path);
+  expect(page.success && (page.data.content ?? page.data.markdown)).toContain('整批更换');
 });
 
 test.each([1, 2])('a request whose answer was lost %d times is carried out once', async (times) => {

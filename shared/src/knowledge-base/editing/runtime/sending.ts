@@ -36,8 +36,8 @@ const newRequestId = (): string =>
   `req-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
 
 export interface Sending {
-  /** What could not be sent stays where it is. */
-  send(role: EditRole, request: Sent): Promise<void>;
+  /** What could not be sent stays where it is. `pagePath`: the page it is about, unless it quotes one. */
+  send(role: EditRole, request: Sent, pagePath?: string | null): Promise<void>;
   /** Ends the running turn, or the request on its way as soon as it has begun. */
   stop(role: EditRole): Promise<void>;
   /** The conversation has been told anew, or goes on: now it shows whether a request has arrived. */
@@ -142,7 +142,7 @@ export function createSending(
 
   return {
     stop,
-    async send(role, sent) {
+    async send(role, sent, pagePath) {
       const text = typedRequest(sent.text);
       if (!text) {
         states.takeFocus();
@@ -158,7 +158,7 @@ export function createSending(
         toast('正在处理，这轮做完再发');
         return;
       }
-      const prompt = buildPrompt(sent);
+      const prompt = buildPrompt(sent, pagePath);
       if (utf8Bytes(text) > MAX_INPUT_BYTES || !prompt.text.endsWith(text)) {
         states.change(role, { error: '内容太长，没有发送；请缩短，或分几次发送' });
         return;
