@@ -1,12 +1,19 @@
 import { useEffect, useLayoutEffect, useRef, type HTMLAttributes } from 'react';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import contentCss from './mail-content.css?inline';
+import { keepReadable } from './readable-colors';
+
+interface ContainedMailProps extends HTMLAttributes<HTMLDivElement> {
+  html: string;
+  /** It is drawn on white, whatever its own ground was. */
+  isOnPaper: boolean;
+}
 
 /**
  * Sanitized mail HTML in a shadow root: neither do the page's styles change the mail, nor can its ids, labels and
  * classes reach into the page. The box around it clips whatever the mail positions outside.
  */
-export function ContainedMail({ html, ...box }: { html: string } & HTMLAttributes<HTMLDivElement>) {
+export function ContainedMail({ html, isOnPaper, ...box }: ContainedMailProps) {
   const host = useRef<HTMLDivElement>(null);
   const openExternalUrl = useOpenExternalUrl();
 
@@ -19,7 +26,8 @@ export function ContainedMail({ html, ...box }: { html: string } & HTMLAttribute
     mail.className = 'mail';
     mail.innerHTML = html;
     root.replaceChildren(style, mail);
-  }, [html]);
+    if (isOnPaper) keepReadable(mail);
+  }, [html, isOnPaper]);
 
   useEffect(() => {
     const root = host.current?.shadowRoot;

@@ -80,3 +80,15 @@ test('pictures from elsewhere wait until the reader wants them, however they are
   fireEvent.click(container.querySelector('button') as Element);
   expect(mail()?.querySelector('img')?.src).toBe('https://e.example/1.gif');
 });
+
+test('words written on a dark ground that the mail has lost are set off from the paper', () => {
+  const mail = `<body bgcolor="#111111"><p style="color:#ffffff">lost</p><p style="color:#cc0000">red</p>
+    <p style="color:#ffffff;background-color:#111111">kept</p></body>`;
+  const { container } = render(<WebRichTextViewer value={mail} holdsForeignPictures />);
+  const words = container.querySelector('.rich-text-viewer')?.shadowRoot?.querySelectorAll('p');
+  expect(Array.from(words ?? [], ({ style }) => style.color)).toEqual([
+    'rgb(31, 35, 41)',
+    'rgb(204, 0, 0)',
+    'rgb(255, 255, 255)',
+  ]);
+});

@@ -80,6 +80,7 @@ export function WebRichTextViewer({
         ) : null}
         <ContainedMail
           html={shown.html}
+          isOnPaper={isOnPaper}
           className={classes('rich-text-viewer', styles['box'], styles['html'], isOnPaper && styles['paper'])}
           style={style}
           data-debug-id={debugId}
