@@ -75,6 +75,28 @@ it('companies that had joined when the client was closed are started after all, 
   expect(await restarted.finishLeftBehind(ASSISTANT)).toBeNull();
 });
 
+it('a window that is opened while another one starts companies does not start them again', async () => {
+  const held = new Set<string>();
+  const request = (name: string, _: LockOptions, work: LockGrantedCallback<Promise<unknown>>) => {
+    if (held.has(name)) return work(null);
+    held.add(name);
+    return work({ name, mode: 'shared' }).finally(() => held.delete(name));
+  };
+  Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
+  service.faults.add({ path: START, slow: 100, times: 1 });
+  const first = enrollAndStartOutreach(
+    ASSISTANT,
+    free(1).map(({ id }) => id),
+  );
+  await vi.waitFor(() => expect(held.size).toBe(1));
+  vi.resetModules();
+  const second = await import('./enrol');
+  await second.finishLeftBehind(ASSISTANT);
+  await first;
+  Reflect.deleteProperty(navigator, 'locks');
+  expect(service.sent(`POST ${START}`)).toHaveLength(1);
+});
+
 it('says so when nobody was started, and when those could not be taken out again', async () => {
   const [one, two] = free(2);
   service.faults.add({ path: START, status: 500, times: 4 });

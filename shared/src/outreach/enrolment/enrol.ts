@@ -10,7 +10,13 @@ import {
 } from './pool-rows';
 import { readWaiting, startOutreachForCompanies } from './start';
 import { START_FAILED } from './start-failures';
-import { forgetUnfinished, leftUnfinished, noteUnfinished, whileStarting } from './unfinished';
+import {
+  forgetUnfinished,
+  leftUnfinished,
+  noteUnfinished,
+  unlessAtWorkElsewhere,
+  whileStarting,
+} from './unfinished';
 import type { OutreachEnrollResult, OutreachStartResult } from './types';
 
 /** Two sentences, whether or not the first one has its full stop. */
@@ -65,9 +71,12 @@ const startEnrolled = (agentId: number, ids: readonly number[], newlyEnrolled: R
  * Goes on where the client was closed between joining and starting; gives what happened, if there was anything to do. Those of
  * which the user was told that they had failed leave the pool instead.
  */
-export async function finishLeftBehind(
+export const finishLeftBehind = (
   agentId: number,
-): Promise<Pick<OutreachEnrollResult, 'message' | 'tone'> | null> {
+): Promise<Pick<OutreachEnrollResult, 'message' | 'tone'> | null> =>
+  unlessAtWorkElsewhere(agentId, () => finish(agentId));
+
+async function finish(agentId: number) {
   const left = () => ({
     unstarted: leftUnfinished(agentId, 'unstarted'),
     unremoved: leftUnfinished(agentId, 'unremoved'),

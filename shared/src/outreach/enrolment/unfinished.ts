@@ -28,16 +28,32 @@ export const forgetUnfinished = (agentId: number, deed: Unfinished, ids: readonl
     read(agentId, deed).filter((id) => !ids.includes(id)),
   );
 
+type Work<Result> = () => Promise<Result>;
+/** Held by the window that starts companies of an assistant, and gone with it. Old browsers have no locks. */
+const hold = <Result>(
+  agentId: number,
+  mode: LockMode,
+  work: (isHeld: boolean) => Promise<Result>,
+): Promise<Result> =>
+  'locks' in navigator
+    ? navigator.locks.request(`sw.outreach.starting_${agentId}`, { mode, ifAvailable: true }, (lock) =>
+        work(lock !== null),
+      )
+    : work(true);
+/** Nothing is left behind as long as another window is still at work on it: its companies would be started twice. */
+export const unlessAtWorkElsewhere = <Result>(agentId: number, work: Work<Result>): Promise<Result | null> =>
+  hold<Result | null>(agentId, 'exclusive', async (isHeld) => (isHeld ? work() : null));
+
 /** Notes on the device which companies are being started: after a crash they would wait in the pool for ever. */
 export async function whileStarting<Result>(
   agentId: number,
   ids: readonly number[],
-  start: () => Promise<Result>,
+  start: Work<Result>,
 ): Promise<Result> {
   noteUnfinished(agentId, 'unstarted', ids);
   underWay.add(agentId);
   try {
-    return await start();
+    return await hold(agentId, 'shared', start);
   } finally {
     underWay.delete(agentId);
     forgetUnfinished(agentId, 'unstarted', ids);
