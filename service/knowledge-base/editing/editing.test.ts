@@ -61,6 +61,23 @@ test('a quoted passage is changed: the page, its versions and the conversation a
   expect(snapshot).toMatchObject({ cursor: seqs.length, hasMore: false });
 });
 
+test('"继续保存" saves what could not be saved, not its own words', async () => {
+  const { ask, post, listen } = conversation();
+  await post('session/start');
+  const until = await listen();
+  const page = async () =>
+    (await (await ask('GET', '/kb/deliverable?kind=company_profile')).json()).data.markdown;
+  for (const [requestId, text, status] of [
+    ['a', '第二段改成「单价 $4.80」，保存会失败', 'failed'],
+    ['b', '继续保存刚才的修改', 'committed'],
+  ]) {
+    await post('prompt', { requestId, text });
+    expect(await until('turn/end')).toContainEqual(expect.objectContaining({ status }));
+    expect((await page()).includes('单价 $4.80')).toBe(status === 'committed');
+  }
+  expect(await page()).not.toContain('继续保存');
+});
+
 test('a question waits for its answer, a running turn for nobody', async () => {
   const { post, listen } = conversation();
   await post('session/start');

@@ -69,6 +69,8 @@ export interface EditSession {
   failures: number;
   /** What came of saving the last turn that saved anything. */
   saved: { turn: number; frame: Record<string, unknown> } | null;
+  /** What was asked for and has not been saved: "继续保存" means this. */
+  unsaved: Wish | null;
   desynced: boolean;
 }
 
@@ -89,6 +91,7 @@ export const newSession = (id: string, user_id: string, role: EditRole, now: num
   read_at: new Date(now).toISOString(),
   failures: 0,
   saved: null,
+  unsaved: null,
   desynced: false,
 });
 

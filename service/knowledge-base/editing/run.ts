@@ -116,7 +116,8 @@ export function stopTurn(world: World, session: EditSession): void {
   if (!session.running) return;
   close(world, session, 'cancelled');
   const next = session.steps.findIndex(({ act }) => act.do === 'begin');
-  session.steps.splice(0, next < 0 ? session.steps.length : next);
+  const left = session.steps.splice(0, next < 0 ? session.steps.length : next);
+  for (const { act } of left) if (act.do === 'save') session.unsaved = act.wish;
   session.since = world.clock.now();
   tellSaved(world, session, { status: 'aborted' });
   endTurn(world, session, 'aborted');

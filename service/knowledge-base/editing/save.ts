@@ -46,8 +46,18 @@ const restoredSince = (world: World, { user_id, read_at }: EditSession): boolean
     .get(kbRevisions)
     .some((one) => one.user_id === user_id && one.kind.endsWith('_restore') && one.createdAt > read_at);
 
+/** The requests that go on with the one before, as the client's buttons word them. */
+const GOES_ON = /^(?:继续保存|再试一次|把长期要求|继续修改)/;
+
 /** Saves what a turn has changed, and tells how that went. */
 export function save(world: World, session: EditSession, wish: Wish, how: Saving): Record<string, unknown> {
+  const meant = (GOES_ON.test(wish.text) && session.unsaved) || wish;
+  const result = tryToSave(world, session, meant, how);
+  session.unsaved = result['status'] === 'committed' ? null : meant;
+  return result;
+}
+
+function tryToSave(world: World, session: EditSession, wish: Wish, how: Saving): Record<string, unknown> {
   const { user_id } = session;
   if (how === 'nothing') return { status: 'noop' };
   if (isBuilding(world, user_id)) return { status: 'skipped' };
