@@ -48,8 +48,7 @@ async function start(): Promise<void> {
   await app.whenReady();
   serveClient(MAIN_PARTITION, deployment);
   setupIpcHandlers(updates);
-  createWindow();
-  followNotificationCentre();
+  createWindow().webContents.once('did-finish-load', followNotificationCentre);
   updates.scheduleStartupUpdateCheck();
   setApplicationMenu();
   app.on('activate', () => {

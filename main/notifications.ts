@@ -7,16 +7,26 @@ import { bringForward, broadcastToRenderers, pushTo } from './windows';
 const KEPT = 100;
 const shown: Notification[] = [];
 
+/** Windows may tell of a click at the notification and for all of them. */
+const SAME_CLICK_MS = 2000;
+let answered = { id: '', at: -Infinity };
+
 /** Leads back to the page, which knows what the notification was about. */
 function answerClick(id: string): void {
+  if (id === answered.id && Date.now() - answered.at < SAME_CLICK_MS) return;
+  answered = { id, at: Date.now() };
   const window = bringForward();
   if (window) pushTo(window, 'app-notification-clicked', { id });
   else broadcastToRenderers('app-notification-clicked', { id });
 }
 
-/** Windows keeps notifications in its notification centre; clicks there reach only this one listener for certain. */
+/**
+ * Windows keeps notifications in its notification centre; clicks there reach only this one listener for certain. One that
+ * started the application is told at once: the page must be there to hear of it.
+ */
 export function followNotificationCentre(): void {
-  if (process.platform !== 'win32') return;
+  // Asking whether they are supported is also what makes Electron answer for the notification centre.
+  if (process.platform !== 'win32' || !Notification.isSupported()) return;
   Notification.handleActivation(({ type, arguments: told }) => {
     const id = new URLSearchParams(told).get('tag');
     if (type === 'click' && id) answerClick(id);

@@ -97,19 +97,23 @@ test('a notification carries the name and leads back to the window', async ({ ho
       },
     });
   });
-  const clicked = page.evaluate(
-    () =>
-      new Promise((resolve) =>
-        window.hostBridge?.on('app-notification-clicked', (_event, payload) => resolve(payload)),
-      ),
-  );
-  expect(
-    await page.evaluate(() => window.hostBridge?.invoke('app-show-notification', { id: 'chat-7' })),
-  ).toEqual({ ok: true });
+  const clicked = await page.evaluateHandle(() => {
+    const ids: string[] = [];
+    window.hostBridge?.on('app-notification-clicked', (_event, { id }) => ids.push(id));
+    return ids;
+  });
+  const show = (id: string) =>
+    page.evaluate((name) => window.hostBridge?.invoke('app-show-notification', { id: name }), id);
+  const click = () =>
+    app.evaluate(() => (globalThis as unknown as { shown: NodeJS.EventEmitter }).shown.emit('click'));
+  expect(await show('chat-7')).toEqual({ ok: true });
   const own = await app.browserWindow(page);
   await own.evaluate((it) => it.minimize());
   await expect.poll(() => own.evaluate((it) => it.isMinimized())).toBe(true);
-  await app.evaluate(() => (globalThis as unknown as { shown: NodeJS.EventEmitter }).shown.emit('click'));
-  expect(await clicked).toEqual({ id: 'chat-7' });
+  await click();
+  await click(); // Windows may tell of one twice.
+  await show('chat-8');
+  await click();
+  await expect.poll(() => clicked.jsonValue()).toEqual(['chat-7', 'chat-8']);
   await expect.poll(() => own.evaluate((it) => it.isMinimized())).toBe(false);
 });
