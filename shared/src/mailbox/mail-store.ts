@@ -4,7 +4,7 @@ import { getGlobalStorageManager } from '@/core/storage';
 import { latestRun } from '@/platform/latest-run';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { getEmailMessagesNew, listEmailAccounts, listEmailFolders, listEmailProviders } from './api';
-import { mergePage } from './merge-page';
+import { mergePage, withoutReadSince } from './merge-page';
 import type { EmailAccount, EmailFolder, EmailMessage, EmailProviderOption } from './types';
 
 export const EMAIL_LIMIT = 15;
@@ -105,6 +105,7 @@ export function createEmailStore(): StoreApi<EmailState> {
     ) {
       if (!account || !folder) return undefined;
       const key = get().getEmailListKey(account, folder);
+      const asked = get().emailList[key] ?? [];
       const answer = await getEmailMessagesNew({
         account_id: account.id,
         folder: folder.name,
@@ -114,15 +115,16 @@ export function createEmailStore(): StoreApi<EmailState> {
       const hasFailed = answer.error !== undefined;
       if (hasFailed) console.error('Failed to fetch email list:', answer.error);
       const page = answer.error === undefined ? answer.data : [];
-      set(({ emailList, failedLists }) => ({
-        failedLists: { ...failedLists, [key]: hasFailed },
-        ...(!hasFailed && {
-          emailList: {
-            ...emailList,
-            [key]: offset > 0 || refresh ? mergePage(emailList[key] ?? [], page) : page,
-          },
-        }),
-      }));
+      set(({ emailList, failedLists }) => {
+        const held = emailList[key] ?? [];
+        const news = withoutReadSince(page, asked, held);
+        return {
+          failedLists: { ...failedLists, [key]: hasFailed },
+          ...(!hasFailed && {
+            emailList: { ...emailList, [key]: offset > 0 || refresh ? mergePage(held, news) : news },
+          }),
+        };
+      });
       return page;
     },
   }));

@@ -73,6 +73,17 @@ it.each([
   expect(whole.mails().filter(({ uid }) => !uids.has(uid))).toEqual([]);
 });
 
+it('a mail that is opened while new ones are fetched stays read', async () => {
+  const { flow, mails } = openMails();
+  await flow.begin();
+  const [first] = mails();
+  service.faults.add({ ...INBOX, slow: 200, status: 200, body: { data: mails() }, times: 1 });
+  const fetched = flow.refresh();
+  await flow.openMail(first!);
+  await fetched;
+  expect([first?.is_seen, mails()[0]?.is_seen]).toEqual([false, true]);
+});
+
 it('mails without a number of their folder are all there', async () => {
   const { flow, mails } = openMails();
   const data = [{ id: 1, subject: '报价' }, { id: 2, uid: null, subject: '样品' }, null];

@@ -7,6 +7,22 @@ export function mergePage(held: readonly EmailMessage[], page: readonly EmailMes
   return [...merged.values()];
 }
 
+/**
+ * What has been opened while a page was on its way is read, whatever the page says. `asked` are the mails that were held
+ * when it was asked for, `held` those of now.
+ */
+export function withoutReadSince(
+  page: readonly EmailMessage[],
+  asked: readonly EmailMessage[],
+  held: readonly EmailMessage[],
+): EmailMessage[] {
+  const unread = new Set(asked.filter(({ is_seen }) => !is_seen).map(({ uid }) => String(uid)));
+  const read = new Set(held.filter(({ is_seen }) => is_seen).map(({ uid }) => String(uid)));
+  return page.map((mail) =>
+    unread.has(String(mail.uid)) && read.has(String(mail.uid)) ? { ...mail, is_seen: true } : mail,
+  );
+}
+
 /** As a reader expects them, wherever they were put in. A mail without a time stays behind the one before it. */
 export function newestFirst(mails: readonly EmailMessage[]): EmailMessage[] {
   let before = Infinity;

@@ -78,6 +78,19 @@ it('leads to the unread replies; one that was opened is unread nowhere any more'
   expect(await screen.findByText('客户回复总结与后续建议')).toBeTruthy();
 });
 
+it('a reply stays read when the list is read again before the service knows of it', async () => {
+  const { user } = await open({ status: 'replied' });
+  await waitFor(() => expect(tab('未读')).toBe('未读3'));
+  service.faults.add({ path: '/outreach/email-records/mark-read', slow: 600 });
+  await user.click(document.querySelector('[data-record][data-unread]')!);
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  window.dispatchEvent(new Event('focus'));
+  later.mockRestore();
+  await waitFor(() => expect(tab('未读')).toBe('未读3'));
+  await waitFor(() => expect(tab('未读')).toBe('未读2'));
+  expect(document.querySelectorAll('[data-record][data-unread]')).toHaveLength(2);
+});
+
 it('whoever reads some unread replies and turns the page misses none', async () => {
   const sent = service.world.get(mails);
   const reply = sent.find((mail) => MAIL_FILTERS.unread(mail))!;

@@ -135,10 +135,15 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const open = (record: OutreachEmailRecord) => {
     setView((now) => ({ ...now, selected: record.record_id }));
     if (!record.reply_unread) return;
+    const isSame = ({ record_id, reply_event_id, reply_unread }: OutreachEmailRecord) =>
+      reply_unread && record_id === record.record_id && reply_event_id === record.reply_event_id;
     list.change((shown) => ({ ...shown, ...withoutUnread(shown, [record]) }));
     unread.change(({ unread_count }) => ({ unread_count: Math.max(0, unread_count - 1) }));
     void markOutreachEmailRepliesRead(readReplies([record])).then(({ error, data }) => {
-      if (error === undefined) counted(data);
+      if (error !== undefined) return;
+      counted(data);
+      // A list that was read meanwhile did not know it yet.
+      list.change((shown) => ({ ...shown, ...withoutUnread(shown, shown.items.filter(isSame).slice(0, 1)) }));
     });
   };
   const markAllRead = async () => {
