@@ -47,7 +47,8 @@ export function openSignInWindow(
         width: 500,
         height: 700,
         show: false,
-        modal: parent !== null,
+        // On macOS a modal window is a sheet without a close button: whoever changed their mind could only quit.
+        modal: parent !== null && process.platform !== 'darwin',
         ...(parent ? { parent } : {}),
         webPreferences: { contextIsolation: true, sandbox: true, nodeIntegration: false, webSecurity: true },
       });
