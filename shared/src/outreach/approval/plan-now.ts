@@ -4,7 +4,14 @@ import { getOutreachPoolMemberDetail } from '../calls/members';
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { WorkflowNotReadyError } from './not-ready';
-import { hasSameText, hasStatus, isAwaitingApproval, readableText } from './plan-steps';
+import {
+  hasSameText,
+  hasStatus,
+  isAwaitingApproval,
+  isForAnother,
+  readableText,
+  recipientOf,
+} from './plan-steps';
 
 /**
  * How a plan stands at the service by now: another window, the assistant or a decision whose answer was lost may have changed
@@ -74,10 +81,12 @@ export async function mustHaveNoneApprovedSince(card: OutreachPlanCard): Promise
 /** New texts that were told of. Whoever approves again means them. */
 const told = new Set<string>();
 
-/** The assistant may have rewritten a mail: nothing goes out that the user has not seen. */
+/** The assistant may have rewritten a mail, or chosen somebody else for it: nothing goes out that the user has not seen. */
 export async function mustBeAsRead(card: OutreachPlanCard, steps: Steps): Promise<void> {
   const rewritten = (await mustNotBeOver(card, steps)).flatMap(({ step, now }) =>
-    hasSameText(step, now) ? [] : [`${card.workflow_id} ${now.step_key} ${readableText(now)}`],
+    hasSameText(step, now) && !isForAnother(recipientOf(step), now)
+      ? []
+      : [[card.workflow_id, now.step_key, recipientOf(now), readableText(now)].join(' ')],
   );
   if (rewritten.every((text) => told.has(text))) return;
   for (const text of rewritten) told.add(text);

@@ -29,15 +29,26 @@ export const formatContactSummary = (labels: readonly string[]): string =>
 const timeOf = ({ scheduled_at }: OutreachPlanStep): number =>
   readUtc(scheduled_at)?.getTime() ?? Number.POSITIVE_INFINITY;
 
+/** Tells one person from another; empty where the service names nobody. */
+export function recipientOf(step: OutreachPlanStep): string {
+  const contact = step.contact_id?.trim();
+  const label = contactLabelOf(step);
+  return contact ? `cid:${contact}` : label && `name:${label}`;
+}
+/** A mail that was read, or changed, for one person must not reach another. */
+export function isForAnother(before: string, step: OutreachPlanStep): boolean {
+  const now = recipientOf(step);
+  const [kind] = before.split(':', 1);
+  return now !== before && now.startsWith(`${kind}:`);
+}
+
 /** Of all mails to one person, the first one: by time, then as they stand in the list. */
 export function pickFirstEmailKeysPerRecipient(steps: readonly OutreachPlanStep[]): string[] {
   const firsts = new Map<string, string>();
   for (const step of steps.toSorted((a, b) => timeOf(a) - timeOf(b) || 0)) {
     const key = step.step_key?.trim();
     if (!key) continue;
-    const contact = step.contact_id?.trim();
-    const label = contactLabelOf(step);
-    const person = contact ? `cid:${contact}` : label ? `name:${label}` : `step:${key}`;
+    const person = recipientOf(step) || `step:${key}`;
     if (!firsts.has(person)) firsts.set(person, key);
   }
   return [...firsts.values()];

@@ -2,10 +2,10 @@ import { Send } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { useToast } from '@/design/theme';
-import { awaitingApprovalSteps } from '../../approval/plan-steps';
+import { awaitingApprovalSteps, recipientOf } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import { busyKey as keys } from '../board/busy-key';
-import { dirtyStepEdits, findEmptiedStep } from '../drafts/edits';
+import { dirtyStepEdits, findEmptiedStep, findReaddressedStep } from '../drafts/edits';
 import { usePlanDrafts } from '../drafts/use-plan-drafts';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
 import { ApprovalStepRow } from './ApprovalStepRow';
@@ -56,17 +56,24 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
 
   /**
    * A mail without its text would go out with the old one: the user is shown where it is missing. One whose picture is still
-   * being uploaded would go out without it.
+   * being uploaded would go out without it, and one that goes to somebody else by now would greet the former person.
    */
-  const hasAllTexts = (decided: readonly OutreachPlanStep[]) => {
+  const mayGo = (decided: readonly OutreachPlanStep[]) => {
     if (decided.some(({ step_key = '' }) => awaitingPicture.includes(step_key))) {
       toast.warning('邮件图片上传中，请稍候再批准');
       return false;
     }
     const emptied = findEmptiedStep(decided, drafts);
-    if (emptied?.step_key) rows.show(emptied.step_key);
+    const readdressed = findReaddressedStep(decided, drafts);
+    const { step_key: key } = emptied ?? readdressed ?? {};
+    if (key) rows.show(key);
     if (emptied) toast.warning('邮件主题或正文是空的，请填写后再批准');
-    return !emptied;
+    else if (readdressed && key) {
+      // Whoever approves it once more means it.
+      begun.change(key, { to: recipientOf(readdressed) });
+      toast.warning('收件人已更换，请看过你修改的邮件后再批准');
+    }
+    return !emptied && !readdressed;
   };
   const approve = onApproveAll &&
     !readOnly &&
@@ -74,7 +81,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
       label: busyKey === keys.approveCard(plan) ? '批准中...' : isPaused ? '恢复并批准' : '全部批准',
       onPress: () => {
         // A plan or an end is confirmed as a whole: no mail goes out with that.
-        if (!['plan', 'exit'].includes(plan.kind ?? '') && !hasAllTexts(awaiting)) return;
+        if (!['plan', 'exit'].includes(plan.kind ?? '') && !mayGo(awaiting)) return;
         const immediate = awaiting.flatMap(({ step_key = '' }) =>
           drafts[step_key]?.isImmediate ? [step_key] : [],
         );
@@ -84,7 +91,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
 
   const approveStep = (step: OutreachPlanStep, isImmediate: boolean) => {
     const { step_key: key = '' } = step;
-    if (!hasAllTexts([step])) return;
+    if (!mayGo([step])) return;
     keepInView(key);
     act.onApproveStep?.(plan, key, dirtyStepEdits(drafts), isImmediate);
   };

@@ -122,6 +122,27 @@ it('an edit outlives polls, another page and a card of another kind, and keeps t
   expect(subjects()[0]?.value).toBe('New');
 });
 
+it('what was written to one person goes to another only after a second look', async () => {
+  const { user, actions, poll } = open(member);
+  await openMails(user);
+  await user.type(subjects()[0]!, ' for Anna');
+  poll(withSteps(mails.map((step) => ({ ...step, contact_id: 'c-9', contact_name: 'Jonas' }))));
+  await user.click(button('全部批准'));
+  expect(screen.getByText('收件人已更换，请看过你修改的邮件后再批准')).toBeTruthy();
+  expect(actions.onApproveAll).not.toHaveBeenCalled();
+  await user.click(button('全部批准'));
+  expect(actions.onApproveAll).toHaveBeenCalledOnce();
+});
+
+it('"批准" does not give a customer back who has answered since that was proposed', async () => {
+  const reviews = ['outreach_reject', 'outreach_complete'].map((kind) => exampleReview(kind, {}));
+  const { user, actions } = open({ ...member, reviews });
+  await user.click(screen.getAllByRole('button', { name: '批准' }).at(-1)!);
+  await waitFor(() => expect(actions.onResolved).toHaveBeenCalled());
+  expect(service.asked.map(({ path }) => path)).toContain(`/agents/21/reviews/${reviews[1]?.id}/confirm`);
+  expect(service.asked.map(({ path }) => path)).not.toContain(`/agents/21/reviews/${reviews[0]?.id}/confirm`);
+});
+
 it('a text that was begun is there again after a restart, until its mail is decided', async () => {
   const user = userEvent.setup();
   const start = (shown: OutreachPoolMember) =>

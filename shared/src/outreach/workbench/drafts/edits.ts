@@ -1,4 +1,11 @@
-import { hasSameText, isAwaitingApproval, isEmailStep, stepDraftText } from '../../approval/plan-steps';
+import {
+  hasSameText,
+  isAwaitingApproval,
+  isEmailStep,
+  isForAnother,
+  recipientOf,
+  stepDraftText,
+} from '../../approval/plan-steps';
 import { isEmptied, type PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
@@ -18,8 +25,8 @@ const textOf = (step: OutreachPlanStep): Required<PlanStepEdit> => ({
   body: stepDraftText(step),
 });
 /** What a first change to a step's text begins. */
-export const begunOver = (step: OutreachPlanStep | undefined): Pick<StepDraft, 'over'> =>
-  step ? { over: textOf(step) } : {};
+export const begunOver = (step: OutreachPlanStep | undefined): Pick<StepDraft, 'over' | 'to'> =>
+  step ? { over: textOf(step), to: recipientOf(step) } : {};
 
 /** The assistant has written another text since the user began to change this one. */
 export const isRewritten = (step: OutreachPlanStep, { over }: StepDraft = {}): boolean =>
@@ -56,6 +63,13 @@ export const findEmptiedStep = (
     const hasNoSubject = draft?.subject?.trim() === '' && Boolean(step.subject?.trim());
     return draft && (isEmptied(step, draft) || (hasNoSubject && isEmailStep(step)));
   });
+
+/** The first of the steps that would bring one person what the user has written to another. */
+export const findReaddressedStep = (
+  steps: readonly OutreachPlanStep[],
+  drafts: PlanDrafts,
+): OutreachPlanStep | undefined =>
+  steps.find((step) => isForAnother(drafts[step.step_key ?? '']?.to ?? '', step));
 
 /** Whether the user has changed a text that waits, or is about to: only an approval on its card carries it. */
 export function hasOwnTexts(

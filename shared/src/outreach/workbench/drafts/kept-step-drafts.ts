@@ -7,10 +7,12 @@ import { isAwaitingPicture, type PlanDrafts, type StepDrafts } from './step-draf
 const begunTexts = (drafts: PlanDrafts): PlanDrafts =>
   Object.fromEntries(
     Object.entries(dirtyStepEdits(drafts)).flatMap(([key, edit]) => {
-      const { over } = drafts[key] ?? {};
+      const { over, to } = drafts[key] ?? {};
       // Whoever comes back to an emptied mail finds the assistant's again: undoing has ended with the page.
       const texts = writtenTexts(edit);
-      return Object.keys(texts).length ? [[key, { ...texts, ...(over ? { over } : {}) }] as const] : [];
+      return Object.keys(texts).length
+        ? [[key, { ...texts, ...(over ? { over } : {}), ...(to ? { to } : {}) }] as const]
+        : [];
     }),
   );
 

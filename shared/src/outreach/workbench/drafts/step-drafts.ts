@@ -8,6 +8,8 @@ export interface StepDraft extends PlanStepEdit {
   isImmediate?: boolean;
   /** The text as it was when the user began to change it. */
   over?: Required<PlanStepEdit>;
+  /** Whom it went to then, as `recipientOf` tells them apart. */
+  to?: string;
 }
 /** By step. Only what the user has changed: everything else is shown as the service has it. */
 export type PlanDrafts = Readonly<Record<string, StepDraft>>;
