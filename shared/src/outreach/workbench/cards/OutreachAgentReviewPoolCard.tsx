@@ -7,6 +7,7 @@ import {
   resolvePoolAdvice,
   resolvePoolReviewActionSpec,
   resolvePoolReviewPlan,
+  reviewsOfAdvice,
 } from '../model/reviews';
 import { footerActions } from './footer-actions';
 import { openDetailOf, OutreachPoolCardChrome } from './OutreachPoolCardChrome';
@@ -98,7 +99,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
           onReturnToSea={isInPool ? onReturnToSea : undefined}
           onOpenDetail={onOpen}
           approve={
-            reviews.length
+            reviewsOfAdvice(member).length
               ? {
                   label: decisions.isAtAll ? '批准中...' : '批准',
                   onPress: () => void decisions.confirmAll(),

@@ -14,6 +14,7 @@ import {
   type OutcomeNotice,
 } from '../model/confirm-outcome';
 import { confirmAllReviews } from './decide-reviews';
+import { reviewsOfAdvice } from '../model/reviews';
 import type { PoolCardProps } from './props';
 
 const FALLBACK = { fallback: '审核操作失败' };
@@ -71,7 +72,7 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
     });
   const confirmAll = () =>
     run({ deed: 'all' }, async () => {
-      tell(await confirmAllReviews(member.reviews ?? [], { agentId, companyId: company }));
+      tell(await confirmAllReviews(reviewsOfAdvice(member), { agentId, companyId: company }));
       return true;
     });
   const isAt = (deed: 'confirm' | 'reject', { id }: OutreachAgentReview) =>

@@ -97,6 +97,12 @@ const ADVICE: [OutreachReviewKind, PoolAdvice][] = [
   ['outreach_complete', { kind: 'handoff', label: '建议人工接管' }],
   ['outreach_reject', { kind: 'return_to_sea', label: '建议退回公海' }],
 ];
+/**
+ * What one press approves: all that follows the advice on the card. A customer who has answered is not given back because the
+ * assistant had proposed that before.
+ */
+export const reviewsOfAdvice = ({ reviews = [] }: OutreachPoolMember): OutreachAgentReview[] =>
+  ADVICE.map(([kind]) => reviews.filter((review) => review.kind === kind)).find(({ length }) => length) ?? [];
 /** What the assistant advises for a company. */
 export const resolvePoolAdvice = ({ reviews = [] }: OutreachPoolMember): PoolAdvice =>
   ADVICE.find(([kind]) => reviews.some((review) => review.kind === kind))?.[1] ?? {
