@@ -5,8 +5,9 @@ import { StarterKit } from '@tiptap/starter-kit';
 import { RightToLeft } from './direction';
 import type { RichTextFeature } from './editor-props';
 import { RichTextImageNode } from './image-node';
-import { WriteBelowPasted } from './insert-block';
+import { WriteBelowBlocks } from './insert-block';
 import { RichTextTableNode } from './table-node';
+import { UndoneAlone } from './undone-alone';
 
 /** What the document can hold. Marks, paragraphs and pictures always exist; features add the other blocks. */
 export function buildExtensions(
@@ -34,7 +35,8 @@ export function buildExtensions(
     RichTextImageNode,
     RichTextTableNode,
     RightToLeft,
-    WriteBelowPasted,
+    WriteBelowBlocks,
+    UndoneAlone,
     ...extraExtensions,
   ];
 }

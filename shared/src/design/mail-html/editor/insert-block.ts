@@ -1,6 +1,8 @@
 import { Extension, type ChainedCommands, type Editor, type JSONContent, type Range } from '@tiptap/core';
+import { GapCursor } from '@tiptap/pm/gapcursor';
 import type { Node } from '@tiptap/pm/model';
 import { NodeSelection, Plugin, TextSelection, type Transaction } from '@tiptap/pm/state';
+import type { EditorView } from '@tiptap/pm/view';
 
 /**
  * Inserts a block at the selection. A selected picture or block stays: the new one comes below it. What is typed next
@@ -14,28 +16,52 @@ export const insertBlock = (chain: ChainedCommands, block: JSONContent): Chained
         : commands.insertContent(block),
     )
     .command(({ tr }) => {
-      writeBelow(tr);
+      if (tr.selection instanceof NodeSelection) writeBelow(tr);
       return true;
     });
 
-function writeBelow(tr: Transaction): Transaction {
-  const { selection, doc } = tr;
-  if (!(selection instanceof NodeSelection)) return tr;
-  if (!doc.resolve(selection.to).nodeAfter?.isTextblock)
-    tr.insert(selection.to, doc.type.schema.node('paragraph'));
-  return tr.setSelection(TextSelection.create(tr.doc, selection.to + 1));
+/** Goes to the place below a block, where what is written next has a line of its own. */
+function writeBelow(tr: Transaction, end = tr.selection.to): Transaction {
+  const below = tr.doc.resolve(end);
+  const next = below.nodeAfter;
+  if (next && (!next.isTextblock || next.content.size > 0)) return tr.setSelection(new GapCursor(below));
+  if (!next) tr.insert(end, tr.doc.type.schema.node('paragraph'));
+  return tr.setSelection(TextSelection.create(tr.doc, end + 1));
 }
 
-/** The engine selects a block that it pastes last: the first letter typed would take its place, too. */
-export const WriteBelowPasted = Extension.create({
-  name: 'writeBelowPasted',
+const leaveBlock = (view: EditorView): false => {
+  if (view.state.selection instanceof NodeSelection) view.dispatch(writeBelow(view.state.tr));
+  return false;
+};
+const isLetter = ({ key, keyCode, ctrlKey, metaKey }: KeyboardEvent): boolean =>
+  // An input method hides which key it was.
+  keyCode === 229 || (key.length === 1 && !ctrlKey && !metaKey);
+
+/**
+ * A selected table or picture stays whatever is typed or pasted: the engine would put that in its place. It selects the block that
+ * it pastes last, the one above a line that is deleted, and the first one of a mail.
+ */
+export const WriteBelowBlocks = Extension.create({
+  name: 'writeBelowBlocks',
   addProseMirrorPlugins: () => [
     new Plugin({
-      appendTransaction: (transactions, _, { selection, tr }) =>
-        selection instanceof NodeSelection &&
-        transactions.some((transaction) => transaction.getMeta('uiEvent') === 'paste')
-          ? writeBelow(tr)
-          : null,
+      props: {
+        handleKeyDown: (view, event) => isLetter(event) && leaveBlock(view),
+        handlePaste: leaveBlock,
+        // Read back from the browser, the place below a block would be the beginning of the next line.
+        createSelectionBetween: ({ state: { selection } }, { pos }, head) =>
+          selection instanceof GapCursor && [pos, head.pos].every((at) => at === selection.from)
+            ? selection
+            : null,
+      },
+      appendTransaction: (transactions, _, { selection, tr }) => {
+        if (!transactions.some((transaction) => transaction.getMeta('uiEvent') === 'paste')) return null;
+        if (selection instanceof NodeSelection) return writeBelow(tr);
+        const { $from, empty } = selection;
+        // Where a text follows the pasted block, the engine goes on in front of it.
+        const end = empty && $from.depth > 0 && $from.parentOffset === 0 ? $from.before() : 0;
+        return tr.doc.resolve(end).nodeBefore?.isAtom ? writeBelow(tr, end) : null;
+      },
     }),
   ],
 });
