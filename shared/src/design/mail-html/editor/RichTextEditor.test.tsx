@@ -362,6 +362,44 @@ test('a price table stays as it is whatever happens beside it, and can be moved,
   expect(onChange).toHaveBeenLastCalledWith(`<p>Offer:</p>${prices}<p>Bye</p>`);
 });
 
+const PICTURE = '<img src="https://a.io/a.png">';
+test.each([
+  ['pasted in the middle', (_: Editor, surface: HTMLElement) => pasteHtml(surface, PICTURE)],
+  [
+    'that is selected',
+    (editor: Editor) => {
+      editor.commands.insertContentAt(6, PICTURE);
+      editor.commands.setNodeSelection(6);
+    },
+  ],
+])('what is typed after a picture %s has a line of its own, and is undone alone', async (_, begin) => {
+  const { surface, editor, onChange } = await open('<p>See</p><p>Yours</p>');
+  act(() => void editor.chain().setTextSelection(4).insertContent('!').run());
+  act(() => void begin(editor, surface));
+  fireEvent.keyDown(surface, { key: 'T' });
+  act(() => editor.view.dispatch(editor.state.tr.insertText('Thanks')));
+  const before = /^<p>See!<\/p><p><img [^>]*><\/p>/.source;
+  expect(onChange.mock.lastCall?.[0]).toMatch(new RegExp(`${before}<p>Thanks</p><p>Yours</p>$`));
+  if (_ !== 'pasted in the middle') return;
+  press('撤销');
+  expect(onChange.mock.lastCall?.[0]).toMatch(new RegExp(`${before}<p>Yours</p>$`));
+  press('撤销');
+  expect(onChange).toHaveBeenLastCalledWith('<p>See!</p><p>Yours</p>');
+});
+
+test('empty lines at the end of a paragraph and of list items are the same for their reader, and when they are read again', async () => {
+  const { editor, onChange, give } = await open('<p>Dear Ann,<br></p><p>Hi</p>');
+  act(() => void editor.commands.insertContentAt(1, 'X'));
+  expect(onChange).toHaveBeenLastCalledWith('<p>XDear Ann,</p><p>Hi</p>');
+  act(() => void editor.chain().setTextSelection(11).setHardBreak().run());
+  expect(onChange).toHaveBeenLastCalledWith('<p>XDear Ann,<br><br></p><p>Hi</p>');
+  const list =
+    '<ol><li>one<br><br><ul><li>red</li></ul></li><li><br><ul><li>blue</li></ul></li><li>two</li></ol>';
+  await give(`${list}<p>Lin<br><br></p>`);
+  act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 2, 'X'));
+  expect(onChange).toHaveBeenLastCalledWith(`${list}<p>LinX<br><br></p>`);
+});
+
 const priceTable = (price: string, list = 'list') =>
   `<table border="1"><tbody><tr><th>MOQ</th><th>Price</th></tr><tr><td><p>100</p></td><td>${price}</td></tr><tr><td>500</td><td><b>See</b> <a href="https://a.io">${list}</a></td></tr></tbody></table>`;
 const typeInCell = (field: HTMLElement, node: Node, text: string, init = {}) => {

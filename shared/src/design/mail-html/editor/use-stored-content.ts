@@ -27,6 +27,13 @@ const withEmptyLines = (html: string): string =>
 const readEmptyLines = (html: string): string =>
   html.replace(/<(p|div)( dir="rtl")?><br\s*\/?><\/\1>/g, '<p$2></p>');
 
+/** A break that ends a block is not seen in a mail, while the engine shows the line that it begins. */
+const LAST_BREAK = /<br\s*\/?>(?=(?:<\/(?:a|b|em|i|s|span|strong|u)>)*(?:<\/(?:p|div|li|h[1-6])>|<[uo]l\b))/g;
+const withLastLines = (html: string): string => html.replace(LAST_BREAK, '<br><br>');
+/** Without a text of its own, an item that holds a list would end the list that it stands in. */
+const readLastLines = (html: string): string =>
+  html.replace(LAST_BREAK, '').replace(/(<li\b[^>]*>)\s*(?=<[uo]l\b)/g, '$1<p></p>');
+
 /** In the engine a picture has a line of its own: the paragraph that it began would stay above it as an empty one. */
 const withFreePictures = (html: string): string =>
   html.replace(/<p\b([^>]*)>(\s*(?:<(?:a|span)\b[^>]*>\s*)*<img\b[\s\S]*?)<\/p>/gi, '<div$1>$2</div>');
@@ -44,7 +51,9 @@ const withAllBlanks = (html: string): string => html.replace(/ (?= )/g, '&nbsp;'
 
 /** The engine puts a paragraph into every list item; mail programs would draw its distances. */
 const withPlainItems = (html: string): string =>
-  html.replace(/<li><p>((?:(?!<\/p>)[\s\S])*)<\/p>(?=<\/li>|<[uo]l)/g, '<li>$1');
+  html
+    .replace(/<li><p><\/p>(?=<[uo]l)/g, '<li><br>')
+    .replace(/<li><p>((?:(?!<\/p>)[\s\S])*)<\/p>(?=<\/li>|<[uo]l)/g, '<li>$1');
 
 /** In the editor a picture has a line of its own. Bare, two would stand side by side in the mail. */
 const withPictureLines = (html: string): string =>
@@ -57,7 +66,9 @@ export function storedContent({ contentConverter: converter, sanitize }: StoredP
   return {
     clean: converter ? undefined : clean,
     read: (stored: string): JSONContent | string =>
-      converter ? converter.toDoc(stored) : aroundTables(asEngineHolds(fromText(stored)), readEmptyLines),
+      converter
+        ? converter.toDoc(stored)
+        : aroundTables(asEngineHolds(fromText(stored)), (text) => readLastLines(readEmptyLines(text))),
     write: (editor: Editor): { html: string; warnings: string[] } =>
       converter
         ? converter.fromDoc(editor.getJSON())
@@ -65,7 +76,9 @@ export function storedContent({ contentConverter: converter, sanitize }: StoredP
             html: clean(
               aroundTables(editor.getHTML(), (text) =>
                 withDirections(
-                  withPictureLines(withEmptyLines(withPlainItems(withoutTypingLine(withAllBlanks(text))))),
+                  withPictureLines(
+                    withEmptyLines(withPlainItems(withoutTypingLine(withLastLines(withAllBlanks(text))))),
+                  ),
                 ),
               ),
             ),
