@@ -4,6 +4,7 @@ import { agentOf } from '../../agents/visible';
 import type { Call } from '../../core/call';
 import { pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
+import type { World } from '../../core/world';
 import { canPay, spendablePoints } from '../../credit/ledger';
 import { companiesOf } from '../../prospects/seed';
 import { canSend } from '../mailboxes';
@@ -38,6 +39,13 @@ function showAssistant({ world }: Call, agent: AgentRecord, matched: number) {
   };
 }
 
+/** Mails that could go out, in whatever companies the list shows. */
+const approvedSteps = (world: World, assistants: readonly AgentRecord[]): number =>
+  assistants
+    .flatMap(({ id }) => poolOf(world, id))
+    .flatMap(({ plan }) => plan?.steps ?? [])
+    .filter(({ is_approved, status }) => is_approved && status === 'PENDING').length;
+
 function listing(call: Call) {
   const { world, me } = call;
   const assistants = assistantsOf(call);
@@ -66,11 +74,7 @@ function listing(call: Call) {
     status_counts,
     selectable_total: all.filter((member) => state(member) !== 'pending_outreach').length,
     prospect_total: companiesOf(world, me).filter(({ deleted_at }) => !deleted_at).length,
-    points_hold_steps: !canPay(world, me, MAIL_POINTS)
-      ? all.flatMap(
-          ({ plan }) => plan?.steps.filter((step) => step.is_approved && step.status === 'PENDING') ?? [],
-        ).length
-      : 0,
+    points_hold_steps: canPay(world, me, MAIL_POINTS) ? 0 : approvedSteps(world, assistants),
     points_balance: balance,
     unread_reply_count: unreadReplies(call).length,
     has_more: !limit && page.page * page.page_size < all.length,
