@@ -212,6 +212,20 @@ test('a number is ordered once, however often it is asked for, and costs what th
   unmount();
 });
 
+test('an address that is found meanwhile leaves the order of a number as it is', async () => {
+  const company = companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY);
+  company!.key_contact.find(({ name }) => name === 'Alex Morgan 5')!.contact_uid = '';
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  await show('Alex Morgan 5');
+  await press(/^获取手机号/);
+  await screen.findByText('正在获取手机号，稍等一下');
+  await press(/^使用其他付费数据源搜索邮箱/);
+  await screen.findByText(/^alex\.morgan.*@/);
+  await act(() => vi.advanceTimersByTimeAsync(4000));
+  await waitFor(() => expect(orders()).toHaveLength(2));
+  expect(orders()[1]).toHaveProperty('request_id', expect.stringContaining('phone-'));
+});
+
 test('a number whose order was not answered is waited for, and not offered once more', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const { points } = await show('Alex Morgan 5');

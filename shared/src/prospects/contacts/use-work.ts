@@ -1,5 +1,6 @@
 import { useStore } from 'zustand';
 import { defineBegun } from '@/core/auth/begun';
+import { keyOfContact } from '../data/key-contact';
 import type { KeyContactCardProps } from '../profile/props';
 import { defineKept } from '../store/kept';
 
@@ -26,7 +27,7 @@ export type ContactWorkOptions = Pick<
 
 export function useWork({ contact, companyBasicId, canUnlock }: ContactWorkOptions) {
   const all = useAllWork();
-  const key = `${companyBasicId} ${contact.contact_uid ?? `${contact.name} ${contact.email}`}`;
+  const key = `${companyBasicId} ${keyOfContact(contact)}`;
   const { busy } = useStore(all, (work) => work[key]) ?? NOTHING;
   const now = () => all.getState()[key] ?? NOTHING;
   const note = (part: Work) => all.setState({ [key]: part });

@@ -33,6 +33,10 @@ export interface ProspectKeyContact {
   whatsapp_checked_at?: string | undefined;
 }
 
+/** The same person within a company after each load: an address may be found meanwhile. */
+export const keyOfContact = ({ contact_uid, person_id, name }: ProspectKeyContact): string =>
+  contact_uid ?? person_id ?? name;
+
 const flagOf = (value: unknown): boolean | undefined => (typeof value === 'boolean' ? value : undefined);
 
 /** Null for a contact without a name. */

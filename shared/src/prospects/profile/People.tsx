@@ -4,7 +4,7 @@ import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { PointsCoin } from '@/design/icons-product';
 import { Section } from '@/design/screen';
 import type { ProspectCompany } from '../data/company';
-import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
+import { keyOfContact, normalizeCompanyKeyContactList } from '../data/key-contact';
 import { getContactMiningStatus } from '../rules/contact-mining';
 import { KeyContactCard } from '../slots';
 import { ContactsPricingHint } from './ContactsPricingHint';
@@ -24,9 +24,6 @@ interface PeopleProps {
   onOpenGuide: () => void;
 }
 
-/** The same person after each load, whatever order people come in. */
-const keyOf = ({ contact_uid, name, email }: ProspectKeyContact) => contact_uid ?? `${name} ${email}`;
-
 /** Whom to talk to at a company, or the offer to find out. */
 export function People(props: PeopleProps) {
   const { company, rest, hasOwnerActions, refresh, onOpenGuide } = props;
@@ -34,7 +31,7 @@ export function People(props: PeopleProps) {
   if (!people.length) return <Section title="联系人">{<Nobody {...props} />}</Section>;
   const seen = new Map<string, number>();
   const keyed = people.map((contact) => {
-    const key = keyOf(contact);
+    const key = keyOfContact(contact);
     const times = seen.get(key) ?? 0;
     seen.set(key, times + 1);
     return { contact, key: times ? `${key} ${times}` : key };
