@@ -1,8 +1,8 @@
 import type { Deployment } from './deployment';
 import { parseAddress } from './parse-address';
 
-/** The addresses that the client may call: its service, its sign-in and storage service, its crash reports. */
-const CALLED = ['SSE_BASE_URL', 'SUPABASE_URL', 'CRASH_REPORT_DSN'];
+/** The addresses that the client may call: its service, its sign-in and storage service, its crash reports, the code it saves. */
+const CALLED = ['SSE_BASE_URL', 'SUPABASE_URL', 'CRASH_REPORT_DSN', 'ANDROID_APP_QA_CODE_PATH'];
 
 const origins = (deployment: Deployment, names: string[]): string[] => [
   ...new Set(names.flatMap((name) => parseAddress(deployment[name])?.origin ?? [])),
