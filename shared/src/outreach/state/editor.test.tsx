@@ -4,6 +4,7 @@ import { patchAgentSchedule } from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { EMPTY_SCHEDULE_FORM } from '@/agents/model/schedule-form';
 import { Toast, ToastComponent } from '@/platform/toast';
+import { useCustomerStore } from '@/prospects/store/store';
 import { ClientStores } from '@/testing/client-stores';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
@@ -234,6 +235,20 @@ test('the list shows what was copied, saved and deleted though it cannot be read
   await act(() => now().deleteAgent(21));
   expect(now().agents.some(({ id }) => id === 21)).toBe(false);
   expect(now()).toMatchObject({ isLoadingAgents: false, agentsFailure: { status: 500 } });
+});
+
+test('the companies of a renamed assistant carry its new name', async () => {
+  const { result } = renderHook(() => ({ now: useOutreachContext(), companies: useCustomerStore() }), {
+    wrapper: ClientStores,
+  });
+  const names = () =>
+    result.current.companies.getState().companies.flatMap(({ outreach_agent: agent }) => agent?.name ?? []);
+  await waitFor(() => expect(names()).toContain('Luna'));
+  await act(() => result.current.now.loadAgentForEdit(21));
+  act(() => result.current.now.updateForm({ name: 'Luna 2' }));
+  await act(() => result.current.now.saveForm());
+  await waitFor(() => expect(new Set(names())).not.toContain('Luna'));
+  expect(names()).toContain('Luna 2');
 });
 
 test("a colleague's assistant is looked at and not saved", async () => {

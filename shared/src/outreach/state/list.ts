@@ -82,11 +82,14 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
       const prompt_slots = deepPatch(agent.prompt_slots ?? {}, { schedule: { enabled } });
       return { ...known, ...agent, prompt_slots, schedule_enabled: enabled };
     };
+    const before = store.getState().agents.find(({ id }) => id === agent.id);
     store.setState(({ agents }) => ({
       agents: agents.some(({ id }) => id === agent.id)
         ? agents.map((known) => (known.id === agent.id ? kept(known) : known))
         : [agent, ...agents],
     }));
+    // Its companies carry its name.
+    if (before && before.name !== agent.name) emitCrossPlatformEvent('customer:refreshCompanies');
   }
   /** A list that was asked for before the change does not know of it: it is asked for again. */
   function change(update: (agents: OutreachAssistant[]) => OutreachAssistant[]): void {
