@@ -11,6 +11,7 @@ import {
 import type { FileLibraryItem } from '@/conversation/library/types';
 import type { FailedResult } from '@/core/http';
 import { showGlobalToast } from '@/design/theme';
+import { navigationContext } from '@/navigation/navigation-context';
 import { canFavorite } from './file-actions';
 import type { FileLibrary } from './use-file-library';
 import { useBusy } from './use-busy';
@@ -33,6 +34,7 @@ export function useFileDeeds(
   onToast: (text: string) => void,
   onDeleted: (item: FileLibraryItem) => void,
 ) {
+  const shell = navigationContext.useStoreApi();
   const { busy, once } = useBusy();
   const [exporting, setExporting] = useState<string | null>(null);
   const [doomed, setDoomed] = useState<FileLibraryItem | null>(null);
@@ -135,6 +137,8 @@ export function useFileDeeds(
         setDoomed(null);
         changeFiles((one) => (one.uid === doomed.uid ? null : one));
         onDeleted(doomed);
+        // The sidebar's search may show it beside the page.
+        void shell.getState().refreshFiles();
         onToast(`已删除「${name}」`);
         await refresh();
       }),

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { LoadFailure } from '@/design/controls/loading';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { getLocalImageSource } from '@/platform/local-image';
@@ -11,11 +12,13 @@ import { findFiles } from './find-files';
 
 const MOST_SHOWN = 20;
 
+/** The store reads its files at the start: those that came, went or changed their chat's name since are read as a search begins. */
 export function FoundFiles({ search }: { search: string }) {
   const files = useNavigationContext((state) => state.files);
   const isLoading = useNavigationContext((state) => state.fileLoading);
   const hasFailed = useNavigationContext((state) => state.fileListFailed);
   const refresh = useNavigationContext((state) => state.refreshFiles);
+  useEffect(() => void refresh(), [refresh]);
   const select = useNavigationContext((state) => state.onFileSelect);
   const iconOf = useNavigationContext((state) => state.getFileIcon);
   const memberId = useMemberOnShow();
