@@ -19,6 +19,8 @@ export interface ListProgress {
   ended: boolean;
 }
 
+const MOST_NEW = 20 * EMAIL_LIMIT;
+
 /** The mail server's own words, unless they are those of the network. */
 const reasonOf = (answer: FailedResult): string =>
   /[\u4e00-\u9fff]/.test(answer.error) ? answer.error : toUserMessage(answer).message;
@@ -30,6 +32,8 @@ export function createMailFlow(store: StoreApi<EmailState>) {
   const mails = store.getState;
   /** How far the list is scrolled, for whoever comes back from another page. */
   const listPlace = { top: 0 };
+  /** New mails on their way. Nothing else is read of the folder until they have joined the old ones. */
+  let arriving: Promise<void> | null = null;
   const listKey = () => {
     const { selectedEmailAccount: account, selectedEmailFolder: folder, getEmailListKey } = mails();
     return account && folder ? getEmailListKey(account, folder) : null;
@@ -41,6 +45,7 @@ export function createMailFlow(store: StoreApi<EmailState>) {
 
   async function openFolder(folder: EmailFolder): Promise<void> {
     const isLatest = run();
+    arriving = null;
     listPlace.top = 0;
     store.setState({ selectedEmailFolder: folder, selectedEmailId: null });
     progress.setState({ busy: 'first', failed: null, ended: false });
@@ -50,6 +55,7 @@ export function createMailFlow(store: StoreApi<EmailState>) {
 
   async function openAccount(account: EmailAccount | null): Promise<void> {
     const isLatest = run();
+    arriving = null;
     // The folders of the former mailbox would lead into this one.
     store.setState({ selectedEmailId: null, emailFolders: [], selectedEmailFolder: null });
     progress.setState({ busy: account && 'folders', failed: null, ended: false });
@@ -66,21 +72,48 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     progress.setState({ busy: null });
   }
 
+  /**
+   * More may have come than a page holds, and what lies between it and the old mails would never be read. Whoever is at
+   * the top begins anew; whoever has gone on to older mails keeps the place, up to a day's post.
+   */
+  async function readNew(key: string, isLatest: () => boolean): Promise<void> {
+    const known = new Set((mails().emailList[key] ?? []).map(({ uid }) => String(uid)));
+    const isKnown = ({ uid }: EmailMessage) => known.has(String(uid));
+    let page = (await mails().fetchEmailList(0, { refresh: true })) ?? [];
+    for (
+      let offset = EMAIL_LIMIT;
+      page.length === EMAIL_LIMIT && !page.some(isKnown);
+      offset += EMAIL_LIMIT
+    ) {
+      if (!isLatest()) return;
+      if (!listPlace.top || offset > MOST_NEW) {
+        progress.setState({ ended: false });
+        await mails().fetchEmailList(0);
+        return;
+      }
+      page = (await mails().fetchEmailList(offset, { refresh: true })) ?? [];
+      if (isLatest() && mails().failedLists[key])
+        store.setState(({ emailList }) => ({
+          emailList: { ...emailList, [key]: (emailList[key] ?? []).filter(isKnown) },
+        }));
+    }
+  }
+
   /** New mails. Whoever did not ask for them sees nothing of it, unless it fails. */
   async function refresh({ isAsked = true } = {}): Promise<void> {
     const key = listKey();
     const { busy } = progress.getState();
     if (!key || busy === 'refresh' || (busy && !isAsked)) return;
+    if (isAsked) progress.setState({ busy: 'refresh', failed: null, ended: false });
+    if (arriving) return arriving;
     const isLatest = run();
-    progress.setState(isAsked ? { busy: 'refresh', failed: null, ended: false } : { failed: null });
-    const known = new Set((mails().emailList[key] ?? []).map(({ uid }) => String(uid)));
-    const page = (await mails().fetchEmailList(0, { refresh: true })) ?? [];
-    // More has come than a page holds: what lies between it and the old mails would never be read.
-    if (isLatest() && page.length === EMAIL_LIMIT && !page.some(({ uid }) => known.has(String(uid)))) {
-      progress.setState({ ended: false });
-      await mails().fetchEmailList(0);
-    }
-    if (isLatest()) end('refresh', key);
+    if (!isAsked) progress.setState({ failed: null });
+    arriving = readNew(key, isLatest).then(() => {
+      if (!isLatest()) return;
+      arriving = null;
+      end('refresh', key);
+    });
+    return arriving;
   }
 
   /**
@@ -88,6 +121,7 @@ export function createMailFlow(store: StoreApi<EmailState>) {
    * others moved up; where it holds nothing else, new ones have come above.
    */
   async function readNextPage(): Promise<void> {
+    await arriving;
     const key = listKey();
     const held = (key && mails().emailList[key]) || [];
     const { busy, ended } = progress.getState();

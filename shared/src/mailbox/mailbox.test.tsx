@@ -17,6 +17,11 @@ function openMails() {
   const mails = () => store.getState().emailList['1-INBOX'] ?? [];
   return { store, flow, mails, progress: flow.progress.getState };
 }
+/** Answers to the assistants' mails have numbers of their own. */
+function gapsIn(mails: readonly EmailMessage[]): number {
+  const uids = mails.map(({ uid }) => Number(uid)).filter((uid) => uid < 1000);
+  return Math.max(...uids) - Math.min(...uids) + 1 - uids.length;
+}
 const INBOX = { path: '/email/messages', method: 'GET' };
 
 it('a long folder keeps its place when a mail is read, and a page that failed is asked for again', async () => {
@@ -30,6 +35,9 @@ it('a long folder keeps its place when a mail is read, and a page that failed is
   const held = mails().length;
   expect(held).toBeGreaterThan(45);
   const place = mails().findLastIndex(({ is_seen }) => !is_seen);
+  service.faults.add({ path: '/email/messages/:id/read', method: 'POST', status: 500, times: 1 });
+  await flow.openMail(mails()[place]!);
+  expect(mails()[place]?.is_seen).toBe(false);
   await flow.openMail(mails()[place]!);
   expect(mails()).toHaveLength(held);
   expect(mails()[place]?.is_seen).toBe(true);
@@ -45,11 +53,25 @@ it('a long folder keeps its place when a mail is read, and a page that failed is
   service.clock.advance(30 * HOUR);
   await flow.refresh();
   for (let page = 0; page < 3; page += 1) await flow.readNextPage();
-  // Answers to the assistants' mails have numbers of their own.
-  const uids = mails()
-    .map(({ uid }) => Number(uid))
-    .filter((uid) => uid < 1000);
-  expect(Math.max(...uids) - Math.min(...uids)).toBe(uids.length - 1);
+  expect(gapsIn(mails())).toBe(0);
+});
+
+it('whoever has gone on to older mails keeps the place when many new ones have come', async () => {
+  const { flow, mails, progress } = openMails();
+  await flow.begin();
+  await flow.readNextPage();
+  const held = mails();
+  flow.listPlace.top = 1500;
+  service.clock.advance(40 * HOUR);
+  service.faults.add({ ...INBOX, slow: 1, times: 1 });
+  service.faults.add({ ...INBOX, status: 500, times: 1 });
+  vi.spyOn(console, 'error').mockReturnValue();
+  await flow.refresh();
+  expect([mails(), progress().failed]).toEqual([held, 'refresh']);
+  await Promise.all([flow.refresh({ isAsked: false }), flow.refresh(), flow.readNextPage()]);
+  expect(progress()).toMatchObject({ busy: null, failed: null });
+  expect(mails().length).toBeGreaterThan(held.length + 40);
+  expect(gapsIn(mails())).toBe(0);
 });
 
 it.each([
@@ -57,7 +79,7 @@ it.each([
     'were deleted on a phone',
     (held: EmailMessage[]) => [...held, ...held.map((mail) => ({ ...mail, uid: `gone ${mail.uid}` }))],
   ],
-  ['have come since', (held: EmailMessage[]) => held.slice(15)],
+  ['have come since', (held: EmailMessage[]) => held.slice(14)],
 ])('scrolling on leaves no mail out after others %s', async (_, change) => {
   const whole = openMails();
   await whole.flow.begin();
@@ -65,6 +87,7 @@ it.each([
 
   const { store, flow, mails, progress } = openMails();
   await flow.begin();
+  await flow.readNextPage();
   await flow.readNextPage();
   store.setState({ emailList: { '1-INBOX': change(mails()) } });
   for (let page = 0; page < 30 && !progress().ended; page += 1) await flow.readNextPage();
@@ -90,6 +113,20 @@ it('mails without a number of their folder are all there', async () => {
   service.faults.add({ ...INBOX, body: { data } });
   await flow.begin();
   expect(mails().map(({ subject }) => subject)).toEqual(['报价', '样品']);
+});
+
+it('whoever comes back finds the folder that was open, after a restart the mailbox', async () => {
+  const { store, flow, mails } = openMails();
+  await flow.begin();
+  await flow.openMail(mails()[0]!);
+  const { emailFolders, emailAccounts } = store.getState();
+  await flow.openFolder(emailFolders[1]!);
+  await flow.begin();
+  expect(store.getState()).toMatchObject({ selectedEmailFolder: emailFolders[1], selectedEmailId: null });
+  await flow.openAccount(emailAccounts[1]!);
+  const later = openMails();
+  await later.flow.begin();
+  expect(later.store.getState().selectedEmailAccount).toEqual(emailAccounts[1]);
 });
 
 it('the folders of a slow mailbox never come under the name of another one', async () => {
