@@ -1,4 +1,5 @@
-import { createDocument, type Editor, type JSONContent } from '@tiptap/core';
+import { createDocument, getHTMLFromFragment, type Editor, type JSONContent } from '@tiptap/core';
+import { Fragment, type Node } from '@tiptap/pm/model';
 import { EditorState } from '@tiptap/pm/state';
 import { useCallback, useEffect, useRef } from 'react';
 import { useLatest } from '@/platform/use-latest';
@@ -18,12 +19,8 @@ type StoredProps = Pick<
 
 const MOST_UNDERWAY = 20;
 
-/** The engine keeps an empty line after a last block that is no paragraph, to type in; it is not content. */
-const withoutTypingLine = (html: string): string => html.replace(/(?<!<\/p>)<p><\/p>$/, '');
-
 /** An empty line of the engine has no height in a mail program, unless there is a break in it. */
-const withEmptyLines = (html: string): string =>
-  /^<p[^>]*><\/p>$/.test(html) ? '<p></p>' : html.replace(/<p( dir="rtl")?><\/p>/g, '<p$1><br></p>');
+const withEmptyLines = (html: string): string => html.replace(/<p( dir="rtl")?> *<\/p>/g, '<p$1><br></p>');
 const readEmptyLines = (html: string): string =>
   html.replace(/<(p|div)( dir="rtl")?><br\s*\/?><\/\1>/g, '<p$2></p>');
 
@@ -59,6 +56,30 @@ const withPlainItems = (html: string): string =>
 const withPictureLines = (html: string): string =>
   html.replace(/(?:<a\b[^>]*>)?<img\b[^>]*>(?:<\/a>)?/g, '<p>$&</p>');
 
+/** The engine never changes a block, it replaces it: in a long mail all but one are known from the letter before. */
+const written = new WeakMap<Node, { clean: typeof sanitizeEmailHtml; html: string }>();
+function writeBlock(block: Node, clean: typeof sanitizeEmailHtml): string {
+  const known = written.get(block);
+  if (known?.clean === clean) return known.html;
+  const html = clean(
+    aroundTables(getHTMLFromFragment(Fragment.from(block), block.type.schema), (text) =>
+      withDirections(withPictureLines(withEmptyLines(withPlainItems(withLastLines(withAllBlanks(text)))))),
+    ),
+  );
+  written.set(block, { clean, html });
+  return html;
+}
+
+function writeBlocks({ children }: Node, clean: typeof sanitizeEmailHtml): string {
+  const [before, last] = [undefined, ...children].slice(-2);
+  // The engine keeps an empty line after a last block that is no paragraph, to type in; it is not content.
+  const isTypingLine = last?.type.name === 'paragraph' && !last.childCount && before?.type !== last.type;
+  return children
+    .slice(0, isTypingLine ? -1 : undefined)
+    .map((block) => writeBlock(block, clean))
+    .join('');
+}
+
 export function storedContent({ contentConverter: converter, sanitize }: StoredProps) {
   const clean = sanitize === false ? sanitizeRichTextHtml : sanitizeEmailHtml;
   // Read as HTML, plain text would lose its lines and every address in angle brackets.
@@ -73,15 +94,7 @@ export function storedContent({ contentConverter: converter, sanitize }: StoredP
       converter
         ? converter.fromDoc(editor.getJSON())
         : {
-            html: clean(
-              aroundTables(editor.getHTML(), (text) =>
-                withDirections(
-                  withPictureLines(
-                    withEmptyLines(withPlainItems(withoutTypingLine(withLastLines(withAllBlanks(text))))),
-                  ),
-                ),
-              ),
-            ),
+            html: writeBlocks(editor.state.doc, clean),
             warnings: [],
           },
     /** A stored text as `write` would give it, where that can be told without opening it. */
