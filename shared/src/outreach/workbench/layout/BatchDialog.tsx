@@ -1,8 +1,5 @@
-import { useState } from 'react';
-import { showGlobalToast } from '@/design/theme';
 import { awaitingApprovalSteps } from '../../approval/plan-steps';
 import { summarizeSendablePendingEmails } from '../../approval/send-now';
-import { readCompaniesInWork } from '../../jobs/pool-batch';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard } from '../board/board-context';
@@ -10,22 +7,10 @@ import type { BoardDialog } from '../board/dialog';
 import { OutreachBatchApproveConfirmModal } from '../dialogs/OutreachBatchApproveConfirmModal';
 import { OutreachBatchSendNowConfirmModal } from '../dialogs/OutreachBatchSendNowConfirmModal';
 import { resolvePoolBatchApproveAction, type WorkbenchBatchJob } from '../model/batch-jobs';
-import { groupSelectedMembersByAgent } from '../model/counts';
-import { memberSelectionKey, poolMemberKey } from '../model/member-key';
+import { useBatchStart } from './use-batch-start';
 
 interface BatchDialogProps {
   dialog: Extract<BoardDialog, { kind: 'batchApprove' | 'batchSend' }>;
-}
-
-/** Those with which another window, or a colleague, has a batch under way. */
-async function readInWork(jobs: readonly WorkbenchBatchJob[]): Promise<ReadonlySet<string>> {
-  const agents = groupSelectedMembersByAgent(jobs.flatMap(({ members }) => members));
-  const keys = await Promise.all(
-    agents.map(async ({ agentId }) =>
-      (await readCompaniesInWork(agentId)).map((companyId) => poolMemberKey(agentId, companyId)),
-    ),
-  );
-  return new Set(keys.flat());
 }
 
 /** What a batch would do with a company by now. */
@@ -37,45 +22,13 @@ const approvalOf = (member: OutreachPoolMember) =>
     ...awaitingApprovalSteps(member.plan).map(({ step_key }) => step_key),
   ].join();
 
-const companiesIn = (jobs: readonly WorkbenchBatchJob[]) =>
-  jobs.reduce((sum, { members }) => sum + members.length, 0);
-
 /** Asks before a batch begins, and leaves out those that it no longer fits. */
 export function BatchDialog({ dialog }: BatchDialogProps) {
-  const { store, renewSelected } = useBoard();
-  const run = useBatchRun((state) => state.run);
+  const { store } = useBoard();
+  const { isReading, start } = useBatchStart();
   const isRunning = useBatchRun((state) => state.isRunning);
-  const [isReading, setReading] = useState(false);
   const busy = isRunning || isReading;
   const close = () => store.setState({ dialog: null });
-  /**
-   * The service sends, or approves, whatever is next. A mail may have gone out, or been decided about elsewhere, since the
-   * companies were chosen: those are left out.
-   */
-  const start = async (
-    jobs: readonly WorkbenchBatchJob[],
-    nextOf: (member: OutreachPoolMember) => string,
-    reason: string,
-  ) => {
-    setReading(true);
-    // In this order: what is done with meanwhile shows in the companies.
-    const inWork = await readInWork(jobs);
-    const isKnown = await renewSelected();
-    setReading(false);
-    if (!isKnown) return showGlobalToast('加载失败，请重试', 'error');
-    close();
-    const { selected, query } = store.getState();
-    const isAsBefore = (member: OutreachPoolMember) => {
-      const key = memberSelectionKey(member, query.agentId);
-      const now = selected.get(key);
-      return now !== undefined && !inWork.has(key) && nextOf(now) === nextOf(member);
-    };
-    const left = jobs.map((job) => ({ ...job, members: job.members.filter(isAsBefore) }));
-    const gone = companiesIn(jobs) - companiesIn(left);
-    if (gone) showGlobalToast(`已跳过 ${gone} 家：${reason}`, 'warning');
-    const waiting = left.filter(({ members }) => members.length);
-    if (waiting.length) void run(waiting);
-  };
   const common = { visible: true, busy, onCancel: () => (busy ? undefined : close()) };
   if (dialog.kind === 'batchApprove') {
     const { jobs, sendImmediately } = dialog;

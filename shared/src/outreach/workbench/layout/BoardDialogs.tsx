@@ -4,7 +4,6 @@ import { useAllTags } from '@/prospects/grouping/use-all-tags';
 import { useActiveCompanies } from '@/prospects/store/use-company';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_WORK_SWITCH_COPY } from '../../work-state';
-import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard, useBoardState } from '../board/board-context';
 import type { BoardDialog } from '../board/dialog';
 import { BindMailboxPromptModal } from '../dialogs/BindMailboxPromptModal';
@@ -12,11 +11,13 @@ import { OutreachReturnToSeaDialog } from '../dialogs/OutreachReturnToSeaDialog'
 import { OutreachSendCardNowConfirmModal } from '../dialogs/OutreachSendCardNowConfirmModal';
 import { OutreachSendStepNowConfirmModal } from '../dialogs/OutreachSendStepNowConfirmModal';
 import { OutreachTakeoverDialog } from '../dialogs/OutreachTakeoverDialog';
+import { resolvePoolAdvice } from '../model/reviews';
 import { OutreachPoolAddProspectsModal } from '../pickers/OutreachPoolAddProspectsModal';
 import { OutreachPoolFilterModal } from '../pickers/OutreachPoolFilterModal';
 import { ApproveDialog } from './ApproveDialog';
 import { BatchDialog } from './BatchDialog';
 import { useBoardPlace } from './host';
+import { useBatchStart } from './use-batch-start';
 import { useDialog } from './use-dialog';
 
 type Of<Kind extends BoardDialog['kind']> = Extract<BoardDialog, { kind: Kind }>;
@@ -92,10 +93,10 @@ function Mailbox({ dialog: { agentId, agentName } }: { dialog: Of<'mailbox'> }) 
 
 function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
   const { deeds, store } = useBoard();
-  const run = useBatchRun((state) => state.run);
+  const { isReading, start } = useBatchStart();
   const { isBusy, close } = useDialog();
   const { members, isBatch } = dialog;
-  const form = { members, isBatch, busy: isBusy, onClose: close };
+  const form = { members, isBatch, busy: isBusy || isReading, onClose: close };
   const [member] = members;
   const agentId = member?.agent_id ?? store.getState().query.agentId ?? 0;
   /** One company: the dialog stays when it failed. Many: the toolbar tells how it goes. */
@@ -106,9 +107,13 @@ function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
   ) => {
     if (!member) return false;
     if (!isBatch) return agentId > 0 && single();
-    close();
-    void run([{ ...job, members, companyTagIds }]);
-    return true;
+    // Who has answered since is not given back unseen.
+    const isReturn = dialog.kind === 'return';
+    return start(
+      [{ ...job, members, companyTagIds }],
+      (one) => (isReturn ? String(resolvePoolAdvice(one).kind === 'handoff') : ''),
+      isReturn ? '客户刚刚回复，或计划有变动' : '计划有变动',
+    );
   };
   return dialog.kind === 'takeover' ? (
     <OutreachTakeoverDialog

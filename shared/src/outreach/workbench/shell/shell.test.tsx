@@ -12,6 +12,7 @@ import { DAY } from '../../../../../service/core/clock';
 import { testService } from '../../../../../service/testing';
 import { companies } from '../../../../../service/prospects/seed';
 import { poolOf } from '../../../../../service/outreach/pool/members';
+import { addReview, handoffReview, reviewsOf } from '../../../../../service/outreach/pool/reviews';
 import { acceptOutreachPoolBatch } from '../../calls/batches';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
@@ -119,6 +120,34 @@ it('a first mail that goes out while "批量立即发送" is being confirmed is 
   await user.click(confirm);
   await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^已跳过 1 家/));
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
+}, 40_000);
+
+it('a customer who answers while "退回公海" is being filled in for several is not given back', async () => {
+  open('/outreach?agentId=21');
+  await user.click(await screen.findByRole('tab', { name: /^全部/ }, { timeout: 20_000 }));
+  await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
+  await user.click(within(screen.getByRole('group', { name: '批量操作' })).getByText('退回公海'));
+  await user.type(await screen.findByRole('textbox', { name: '退回原因' }), '没有需求');
+  const member = poolOf(service.world, 21).find(
+    (one) =>
+      one.plan?.steps.some(({ is_approved, status }) => is_approved && status === 'PENDING') &&
+      !one.paused_at &&
+      !reviewsOf(service.world, one).length,
+  );
+  addReview(service.world, handoffReview(service.world, member!));
+  await press('确认退回');
+  await waitFor(() => expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(1));
+  const [batch] = service.sent('POST /agents/21/outreach-pool/batch') as { company_basic_ids: number[] }[];
+  expect(batch?.company_basic_ids.length).toBeGreaterThan(1);
+  expect(batch?.company_basic_ids).not.toContain(member!.company_basic_id);
+  // Left at work, the batch would go on within the next tests.
+  await waitFor(
+    () => {
+      service.clock.advance(DAY / 24);
+      expect(Toast.getState().message?.text1).toMatch(/^已退回公海/);
+    },
+    { timeout: 20_000, interval: 500 },
+  );
 }, 40_000);
 
 it('companies that were decided about elsewhere since they were ticked, or are being, are not approved further', async () => {
