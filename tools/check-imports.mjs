@@ -104,12 +104,13 @@ for (const file of files) {
   graph.set(file, edges);
 }
 
-/** Slots and what fills them stand in the first screen: types and `lazyPart`, nothing that draws. */
-const IN_SLOTS = /^shared\/src\/platform\/(slots|lazy-part)\.tsx?$|\/slots\.ts$/;
+/** Slots and what fills them stand in the first screen: types, `lazyPart` and `laterPart`, nothing else that draws. */
+const IN_SLOTS = /^shared\/src\/platform\/(slots|lazy-part|later-part)\.tsx?$|\/slots\.ts$/;
 for (const [file, edges] of graph) {
   if (!/\/(fill-)?slots\.ts$/.test(file)) continue;
   for (const there of edges.map((to) => relative(root, to)))
-    if (!IN_SLOTS.test(there)) problems.push(`${relative(root, file)} loads ${there}: use lazyPart`);
+    if (!IN_SLOTS.test(there))
+      problems.push(`${relative(root, file)} loads ${there}: use lazyPart or laterPart`);
 }
 
 /** @type {Map<string, string>} file of the first screen → the one that imports it */ const atStart =

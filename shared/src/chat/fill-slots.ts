@@ -1,5 +1,6 @@
 import { EmbeddedChat } from '@/conversation/slots';
 import { CustomsReport } from '@/knowledge-base/library/slots';
+import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { TradeRecords } from '@/prospects/profile/slots';
 import { MobileChatSessionHeaderActions, UrlPreviewOverlay } from '@/shell/slots';
@@ -25,16 +26,7 @@ CustomsReport.fill(
   lazyPart(async () => (await import('./cards/customs/report/TendataViewer')).TendataViewer),
 );
 
-// An offer that cannot be fetched must not cost anybody the chat.
-const noOffers = () => null;
-ChatOffers.fill(
-  lazyPart(() =>
-    import('./landing/offers/Offers').then(
-      ({ Offers }) => Offers,
-      () => noOffers,
-    ),
-  ),
-);
+ChatOffers.fill(laterPart(async () => (await import('./landing/offers/Offers')).Offers));
 PromoStrip.fill(
   lazyPart(async () => (await import('./landing/offers/ChatEmptyPromoStrip')).ChatEmptyPromoStrip),
 );

@@ -1,3 +1,4 @@
+import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { MembershipBubble } from '@/chat/landing/slots';
 import { CreditDetailModal, CreditModal, InvitationModal } from '@/shell/slots';
@@ -6,5 +7,5 @@ CreditModal.fill(lazyPart(async () => (await import('./centre/CreditModal')).Cre
 CreditDetailModal.fill(lazyPart(async () => (await import('./ledger/CreditDetailModal')).CreditDetailModal));
 InvitationModal.fill(lazyPart(async () => (await import('./invitation/InvitationModal')).InvitationModal));
 MembershipBubble.fill(
-  lazyPart(async () => (await import('./promo/MembershipPromoBubble')).MembershipPromoBubble),
+  laterPart(async () => (await import('./promo/MembershipPromoBubble')).MembershipPromoBubble),
 );
