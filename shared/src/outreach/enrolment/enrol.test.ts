@@ -55,25 +55,29 @@ it('a part that cannot be started leaves the pool again, but for whoever was the
   expect(inPool().filter((id) => ids.slice(0, 19).includes(id))).toEqual([]);
 });
 
-it('companies that had joined when the client was closed are started after all, once, unless they have left since', async () => {
-  const [one, two] = free(2);
-  let isClosed = false;
-  const reach = globalThis.fetch;
-  globalThis.fetch = async (...request) => {
-    if (!(request[0] as string).endsWith(START)) return reach(...request);
-    isClosed = true;
-    return new Promise(() => undefined);
-  };
-  void enrollAndStartOutreach(ASSISTANT, [one!.id, two!.id]);
-  await vi.waitFor(() => expect(isClosed).toBe(true));
-  globalThis.fetch = reach;
-  await removeOutreachPoolMembers(ASSISTANT, [two!.id]);
-  vi.resetModules();
-  const restarted = await import('./enrol');
-  expect(await restarted.finishLeftBehind(ASSISTANT)).toMatchObject({ tone: 'success' });
-  expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [one!.id] }]);
-  expect(await restarted.finishLeftBehind(ASSISTANT)).toBeNull();
-});
+it.each([START, '/outreach-pool/members'])(
+  'companies that had joined when the client was closed (%s) are started after all, once, unless they have left since',
+  async (path) => {
+    const [one, two] = free(2);
+    let isClosed = false;
+    const reach = globalThis.fetch;
+    globalThis.fetch = async (...request) => {
+      if (!(request[0] as string).endsWith(path)) return reach(...request);
+      if (path !== START) await reach(...request);
+      isClosed = true;
+      return new Promise(() => undefined);
+    };
+    void enrollAndStartOutreach(ASSISTANT, [one!.id, two!.id]);
+    await vi.waitFor(() => expect(isClosed).toBe(true));
+    globalThis.fetch = reach;
+    await removeOutreachPoolMembers(ASSISTANT, [two!.id]);
+    vi.resetModules();
+    const restarted = await import('./enrol');
+    expect(await restarted.finishLeftBehind(ASSISTANT)).toMatchObject({ tone: 'success' });
+    expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [one!.id] }]);
+    expect(await restarted.finishLeftBehind(ASSISTANT)).toBeNull();
+  },
+);
 
 it('a window that is opened while another one starts companies does not start them again', async () => {
   const held = new Set<string>();

@@ -56,16 +56,15 @@ function whatHappened(
   return { message: `已加入触达池并启动${count === 1 ? '' : `（${count}）`}`, tone: 'success' };
 }
 
-const startEnrolled = (agentId: number, ids: readonly number[], newlyEnrolled: ReadonlySet<number>) =>
-  whileStarting(agentId, ids, async () => {
-    const started = await startOutreachForCompanies(agentId, ids);
-    const { startedCompanyIds, failedCompanyIds } = started;
-    const rollBackError = await rollbackFailedPoolEnrollments(
-      agentId,
-      rollbackCompanyIds(failedCompanyIds, newlyEnrolled),
-    );
-    return { startedCompanyIds, failedCompanyIds, ...whatHappened(started, rollBackError) };
-  });
+async function startEnrolled(agentId: number, ids: readonly number[], newlyEnrolled: ReadonlySet<number>) {
+  const started = await startOutreachForCompanies(agentId, ids);
+  const { startedCompanyIds, failedCompanyIds } = started;
+  const rollBackError = await rollbackFailedPoolEnrollments(
+    agentId,
+    rollbackCompanyIds(failedCompanyIds, newlyEnrolled),
+  );
+  return { startedCompanyIds, failedCompanyIds, ...whatHappened(started, rollBackError) };
+}
 
 /**
  * Goes on where the client was closed between joining and starting; gives what happened, if there was anything to do. Those of
@@ -91,23 +90,28 @@ async function finish(agentId: number) {
   forgetUnfinished(agentId, 'unremoved', unremoved);
   await rollbackFailedPoolEnrollments(agentId, unremoved.filter(stillWaiting));
   const ids = unstarted.filter(stillWaiting);
-  return ids.length ? startEnrolled(agentId, ids, new Set(ids)) : null;
+  return ids.length ? whileStarting(agentId, ids, () => startEnrolled(agentId, ids, new Set(ids))) : null;
 }
 
 /**
  * Puts companies into an assistant's pool and has it begin with them. One whose outreach cannot begin does not stay
  * there, unless it was there before.
  */
-export async function enrollAndStartOutreach(
+export function enrollAndStartOutreach(
   agentId: number,
   given: readonly unknown[],
 ): Promise<OutreachEnrollResult> {
   const ids = companyIds(given);
+  // From here on: the client may be closed before it hears that they have joined.
+  return whileStarting(agentId, ids, () => enrollAndStart(agentId, ids));
+}
+
+async function enrollAndStart(agentId: number, ids: readonly number[]): Promise<OutreachEnrollResult> {
   const refused = (message: string): OutreachEnrollResult => ({
     ok: false,
     enrolled: false,
     startedCompanyIds: [],
-    failedCompanyIds: ids,
+    failedCompanyIds: [...ids],
     message,
     tone: 'error',
   });
