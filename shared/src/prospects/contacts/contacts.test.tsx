@@ -226,13 +226,17 @@ test('an address that is found meanwhile leaves the order of a number as it is',
   expect(orders()[1]).toHaveProperty('request_id', expect.stringContaining('phone-'));
 });
 
-test('a number whose order was not answered is waited for, and not offered once more', async () => {
+test.each([
+  [{ cutAfter: 0 }, '网络错误，请稍后重试'],
+  [{ afterwards: true, status: 429 }, '服务暂时不可用'],
+  [{ afterwards: true, status: 500 }, '服务暂时不可用，请稍后重试'],
+])('a number whose order was answered with %j is waited for, and not offered once more', async (fault, told) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const { points } = await show('Alex Morgan 5');
   const before = points();
-  service.faults.add({ path: '/prospect/companies/:id/contact-phone', cutAfter: 0, times: 1 });
+  service.faults.add({ path: '/prospect/companies/:id/contact-phone', ...fault, times: 1 });
   await press(/^获取手机号/);
-  expect(await screen.findByText('网络错误，请稍后重试')).toBeTruthy();
+  expect(await screen.findByText(told)).toBeTruthy();
   expect(screen.queryByRole('button', { name: /^获取手机号/, busy: false })).toBeNull();
   service.clock.advance(7000);
   await act(() => vi.advanceTimersByTimeAsync(4000));

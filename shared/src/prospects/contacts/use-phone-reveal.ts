@@ -1,12 +1,14 @@
 import { useEffect, useRef } from 'react';
+import { isLastingRefusal } from '@/conversation/recovery/retry-plan';
 import { reasonOf } from '@/core/errors';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { wayToPoints } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { revealProspectContactPhone } from '../data/calls/contacts';
 import { channelText } from '../rules/contact-badges';
-import { contactChannelErrorText } from '../rules/contact-channels';
+import { contactChannelErrorText, isContactChannelCode } from '../rules/contact-channels';
 import { useStoredContact } from './use-stored-contact';
 import type { ContactWork, ContactWorkOptions } from './use-work';
 
@@ -62,7 +64,10 @@ export function usePhoneReveal(
     );
     if (!answer) return;
     if (answer.error !== undefined) {
-      const isRefused = answer.errorCode !== undefined || (answer.status >= 400 && answer.status < 500);
+      // Else the order may have been taken: a service that is overloaded says nothing about it.
+      const isRefused =
+        isContactChannelCode(answer.errorCode) ||
+        (!isAnswerLost(answer) && (answer.status < 400 || isLastingRefusal(answer.status)));
       const reason = reasonOf(answer, '获取失败，请稍后重试');
       toast.error(contactChannelErrorText(answer.errorCode, reason, wayToPoints(credit.getState())));
       if (isRefused) notePhoneRequest(undefined);

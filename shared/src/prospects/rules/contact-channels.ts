@@ -21,6 +21,9 @@ const TEXTS: Readonly<Record<number, string>> = {
   [CODES.phoneRevealUnavailable]: '手机号揭示服务未授权（Apollo 接口权限），本次未扣费',
 };
 
+const KNOWN: ReadonlySet<unknown> = new Set(Object.values(CODES));
+export const isContactChannelCode = (code: unknown): boolean => KNOWN.has(code);
+
 export function readContactChannelErrorCode(body: unknown): number | undefined {
   const code = isRecord(body) ? body['code'] : undefined;
   return typeof code === 'number' ? code : undefined;
