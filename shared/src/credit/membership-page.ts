@@ -32,10 +32,10 @@ export async function showMembershipPage(
   void credit.getState().refreshCredit();
 }
 
-/** Seconds after the membership centre was closed. */
+/** Seconds after the membership centre was left. */
 const LATE_LOOKS = [0, 5, 15, 30, 60, 120, 300];
 
-/** Whoever closes the membership centre may still be paying on the phone: what that brings shows here all the same. */
+/** Whoever leaves the membership centre may still be paying on the phone: what that brings shows here all the same. */
 export function awaitLatePayment(credit: StoreApi<CreditState>): void {
   for (const seconds of LATE_LOOKS) setTimeout(() => void credit.getState().refreshCredit(), seconds * 1000);
 }

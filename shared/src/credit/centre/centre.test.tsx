@@ -2,10 +2,11 @@ import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { accountOf } from '../../../../service/account/seed';
-import { HOUR, MINUTE } from '../../../../service/core/clock';
+import { HOUR, MINUTE, SECOND } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { MembershipPromoBubble } from '../promo/MembershipPromoBubble';
+import { useCreditContext } from '../store';
 import { CreditModal } from './CreditModal';
 
 const service = testService({ as: 'newcomer' });
@@ -97,4 +98,21 @@ it('whoever goes to read the agreement goes on paying on the way back', async ()
   rerender(<p />);
   rerender(<CreditModal />);
   expect(await screen.findByText('同意并支付', {}, { timeout: 10_000 })).toBeTruthy();
+});
+
+const Points = () => <output>{useCreditContext(({ credit }) => credit)}</output>;
+
+it('what is paid after the centre was left shows without a reload', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
+  const { rerender } = render([<Points key="points" />, <CreditModal key="centre" />], {
+    wrapper: ClientStores,
+  });
+  await buy('基础会员');
+  await screen.findByText('请使用微信扫码完成支付');
+  rerender([<Points key="points" />]);
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  expect(screen.getByRole('status').textContent).toBe('50');
+  service.clock.advance(13 * SECOND);
+  await act(() => vi.advanceTimersByTimeAsync(15_000));
+  await waitFor(() => expect(screen.getByRole('status').textContent).toBe('1050'));
 });

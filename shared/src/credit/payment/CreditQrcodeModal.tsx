@@ -14,7 +14,9 @@ import { grouped } from '@/platform/grouped';
 import { useSteady } from '@/platform/steady';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { awaitLatePayment } from '../membership-page';
 import type { MemberRenewalQuote } from '../plans/api';
+import { useCreditStore } from '../store';
 import type { PayType, Purchase } from './api';
 import { createPayment, type KeptOrder, type Payment } from './create-payment';
 import styles from './payment.module.css';
@@ -77,7 +79,15 @@ export function CreditQrcodeModal({ purchase, amount, onClose, onReadAgreement, 
   // Before the payment stops: what it watches stays on the device.
   useEffect(() => (userId ? keepOrders(payment, userId) : undefined), [payment, userId]);
   useEffect(() => payment.open(purchase), [payment, purchase]);
-  useEffect(() => payment.stop, [payment]);
+  const credit = useCreditStore();
+  useEffect(
+    () => () => {
+      // Its code may still be paid on the phone, and nobody watches it from here on.
+      if (payment.store.getState().orders.length) awaitLatePayment(credit);
+      payment.stop();
+    },
+    [payment, credit],
+  );
   const { quote, isPaid } = useStore(payment.store);
   const isDone = isPaid && quote !== null;
   // However the result is left, it was paid.

@@ -230,20 +230,23 @@ test.each([
   [{ cutAfter: 0 }, '网络错误，请稍后重试'],
   [{ afterwards: true, status: 429 }, '服务暂时不可用'],
   [{ afterwards: true, status: 500 }, '服务暂时不可用，请稍后重试'],
-])('a number whose order was answered with %j is waited for, and not offered once more', async (fault, told) => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  const { points } = await show('Alex Morgan 5');
-  const before = points();
-  service.faults.add({ path: '/prospect/companies/:id/contact-phone', ...fault, times: 1 });
-  await press(/^获取手机号/);
-  expect(await screen.findByText(told)).toBeTruthy();
-  expect(screen.queryByRole('button', { name: /^获取手机号/, busy: false })).toBeNull();
-  service.clock.advance(7000);
-  await act(() => vi.advanceTimersByTimeAsync(4000));
-  expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
-  await waitFor(() => expect(points()).toBe(before - 50));
-  expect(orders()).toHaveLength(1);
-});
+])(
+  'a number whose order was answered with %j is waited for, and not offered once more',
+  async (fault, told) => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+    const { points } = await show('Alex Morgan 5');
+    const before = points();
+    service.faults.add({ path: '/prospect/companies/:id/contact-phone', ...fault, times: 1 });
+    await press(/^获取手机号/);
+    expect(await screen.findByText(told)).toBeTruthy();
+    expect(screen.queryByRole('button', { name: /^获取手机号/, busy: false })).toBeNull();
+    service.clock.advance(7000);
+    await act(() => vi.advanceTimersByTimeAsync(4000));
+    expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
+    await waitFor(() => expect(points()).toBe(before - 50));
+    expect(orders()).toHaveLength(1);
+  },
+);
 
 test('a card that was left asks no more; a refusal says why', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });

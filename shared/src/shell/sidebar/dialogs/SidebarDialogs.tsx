@@ -155,11 +155,7 @@ function Notice() {
 function Shop() {
   const isOpen = useNavigationUIContext((state) => state.creditModalOpen && !state.invitationModalOpen);
   const setOpen = useNavigationUIContext((state) => state.setCreditModalOpen);
-  const credit = useCreditStore();
-  const close = () => {
-    setOpen(false);
-    void import('@/credit/membership-page').then((page) => page.awaitLatePayment(credit));
-  };
+  const close = () => setOpen(false);
   return (
     <GeneralModal
       visible={isOpen}
