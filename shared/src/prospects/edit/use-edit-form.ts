@@ -1,5 +1,7 @@
 import { useMemo } from 'react';
 import { useStore, type StoreApi } from 'zustand';
+import { ChatContext } from '@/conversation/chat-context';
+import { buildCompanyBasicQuote, isCompanyBasic } from '@/conversation/company-quote';
 import { isUserReadableText } from '@/core/errors';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { useToast } from '@/design/theme';
@@ -81,6 +83,7 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
   const { id } = company;
   const forms = useForms();
   const customers = useCustomerStore();
+  const chats = ChatContext.useStoreApi();
   const toast = useToast();
   const kept = useStore(forms, (all) => all[id]);
   const form = kept ?? untouched(company);
@@ -139,6 +142,13 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       return fieldErrors !== undefined;
     }
     customers.getState().patchCompany(id, answer.data);
+    // One that waits beside a question goes out under the name that it has now.
+    const quote = buildCompanyBasicQuote(answer.data);
+    chats
+      .getState()
+      .setComposerQuotes((quotes) =>
+        quotes.map((other) => (isCompanyBasic(other) && other.id === id ? quote : other)),
+      );
     if (later.now === sent.now) {
       close(onSaved);
       return false;
