@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useCrossPlatformEvent } from '@/platform/events';
+import { subscribeOutreachAccountsChanged } from '../../accounts/accounts-changed';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import { useBatchRun } from './BatchRunProvider';
 import { useBoard, useBoardState } from './board-context';
@@ -30,4 +31,6 @@ export function usePolling(everyMs: number, hasAgents: boolean): void {
     };
   }, [board, everyMs, isOff, query]);
   useCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, () => void board.refresh());
+  // It names the assistants that have no mailbox.
+  useEffect(() => subscribeOutreachAccountsChanged(() => void board.refresh()), [board]);
 }
