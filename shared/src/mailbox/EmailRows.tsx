@@ -1,12 +1,11 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { useEffect, useLayoutEffect, useMemo, useRef, type KeyboardEvent, type TouchEvent } from 'react';
+import { useEffect, useLayoutEffect, useRef, type KeyboardEvent, type TouchEvent } from 'react';
 import { useOneTabStop } from '@/design/controls/group';
 import { Spinner } from '@/design/controls/loading';
 import { Button } from '@/design/controls/button';
 import { EmailRow } from './EmailRow';
 import styles from './list.module.css';
 import type { ListProgress } from './mail-flow';
-import { newestFirst } from './merge-page';
 import type { EmailMessage } from './types';
 import { useMailFlow } from './use-mails';
 
@@ -22,9 +21,8 @@ interface EmailRowsProps extends Pick<ListProgress, 'busy' | 'ended'> {
 }
 
 /** The mails of a folder, newest first; older ones are read when the end comes near. */
-export function EmailRows({ mails, openId, hasFailed, busy, ended, onOpen }: EmailRowsProps) {
+export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen }: EmailRowsProps) {
   const { readNextPage, refresh, listPlace } = useMailFlow();
-  const rows = useMemo(() => newestFirst(mails), [mails]);
   const scroller = useRef<HTMLDivElement>(null);
   const list = useRef<HTMLUListElement>(null);
   const pulledFrom = useRef<number | null>(null);

@@ -20,7 +20,7 @@ export interface EmailState {
   /** Those of the chosen mailbox that can hold mails. */
   emailFolders: EmailFolder[];
   selectedEmailFolder: EmailFolder | null;
-  /** By `getEmailListKey`; what came later stands at the end. */
+  /** By `getEmailListKey`, in the service's order. */
   emailList: Readonly<Record<string, EmailMessage[]>>;
   selectedEmailId: EmailMessage['id'] | null;
   /** Lists of which the last page could not be read. */
@@ -121,7 +121,7 @@ export function createEmailStore(): StoreApi<EmailState> {
         return {
           failedLists: { ...failedLists, [key]: hasFailed },
           ...(!hasFailed && {
-            emailList: { ...emailList, [key]: offset > 0 || refresh ? mergePage(held, news) : news },
+            emailList: { ...emailList, [key]: offset > 0 || refresh ? mergePage(held, news, offset) : news },
           }),
         };
       });

@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
 import { HOUR } from '../../../service/core/clock';
 import { testService } from '../../../service/testing';
+import { getEmailMessageDetailNew } from './api';
 import EmailPage from './EmailPage';
 import { createMailFlow } from './mail-flow';
 import { createEmailStore } from './mail-store';
@@ -47,7 +48,7 @@ it('a long folder keeps its place when a mail is read, and a page that failed is
   expect(
     mails()
       .map(({ uid }) => uid)
-      .slice(-2),
+      .slice(0, 2),
   ).toEqual([49, 48]);
   // More than a page of new mails: nothing may be left out between them and the old ones.
   service.clock.advance(30 * HOUR);
@@ -112,7 +113,27 @@ it('mails without a number of their folder are all there', async () => {
   const data = [{ id: 1, subject: '报价' }, { id: 2, uid: null, subject: '样品' }, null];
   service.faults.add({ ...INBOX, body: { data } });
   await flow.begin();
+  await flow.refresh();
   expect(mails().map(({ subject }) => subject)).toEqual(['报价', '样品']);
+});
+
+it('opens the inbox, wherever it stands among the folders, and tells when its server refuses', async () => {
+  const { store, flow, progress } = openMails();
+  const data = ['Archive', 'INBOX'].map((name) => ({ name, selectable: true }));
+  service.faults.add({ path: '/email/:account/folders', body: { data } });
+  service.faults.add({ ...INBOX, body: { error: '邮箱登录失败' } });
+  vi.spyOn(console, 'error').mockReturnValue();
+  await flow.begin();
+  expect(store.getState().selectedEmailFolder?.name).toBe('INBOX');
+  expect(progress().failed).toBe('first');
+});
+
+it('an attachment that cannot be read keeps its place: the others are fetched by theirs', async () => {
+  const data = { attachments: ['?', { filename: 'b.pdf' }] };
+  service.faults.add({ path: '/email/messages/:id', body: { data } });
+  expect(await getEmailMessageDetailNew(1)).toMatchObject({
+    data: { attachments: [{}, { filename: 'b.pdf' }] },
+  });
 });
 
 it('whoever comes back finds the folder that was open, after a restart the mailbox', async () => {
@@ -177,6 +198,15 @@ it('an empty account binds a mailbox, reads a mail, saves its attachment and let
   expect(await screen.findByText(/Anna <anna@acme.com> wrote:/)).toBeTruthy();
   await user.click(screen.getByRole('button', { name: /50% off.pdf/ }));
   await waitFor(() => expect((saved.mock.contexts[0] as HTMLAnchorElement).download).toBe('50% off.pdf'));
+  // It would tell a stranger that the mail is read.
+  await user.click(screen.getByRole('button', { name: /Account Service/ }));
+  expect(await screen.findByText('为保护隐私，没有加载外部图片')).toBeTruthy();
+  // What came with the mail is its own.
+  await user.click(screen.getByRole('button', { name: /Karin Lindqvist/ }));
+  await waitFor(() => {
+    const mail = document.querySelector('.rich-text-viewer')?.shadowRoot;
+    expect(mail?.querySelector('img')?.src).toMatch(/^data:image\/png/);
+  });
 
   await user.click(screen.getByRole('button', { name: '更多' }));
   await user.click(await screen.findByText('管理邮箱'));

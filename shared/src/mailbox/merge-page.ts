@@ -1,10 +1,18 @@
 import type { EmailMessage } from './types';
 
-/** A page joins what is held: known mails keep their place and take the newer record, new ones follow at the end. */
-export function mergePage(held: readonly EmailMessage[], page: readonly EmailMessage[]): EmailMessage[] {
-  const merged = new Map(held.map((mail) => [String(mail.uid), mail]));
-  for (const mail of page) merged.set(String(mail.uid), mail);
-  return [...merged.values()];
+/**
+ * A page joins what is held, in the service's order: by arrival. The time that a sender's clock gave a mail may lie days
+ * back, and nobody looks there for a new one. A page without any known mail has the place that it was asked for by.
+ */
+export function mergePage(
+  held: readonly EmailMessage[],
+  page: readonly EmailMessage[],
+  offset: number,
+): EmailMessage[] {
+  const news = new Map(page.map((mail) => [String(mail.uid), mail]));
+  const isInPage = ({ uid }: EmailMessage) => news.has(String(uid));
+  const known = held.findIndex(isInPage);
+  return held.filter((mail) => !isInPage(mail)).toSpliced(known < 0 ? offset : known, 0, ...news.values());
 }
 
 /**
@@ -21,17 +29,4 @@ export function withoutReadSince(
   return page.map((mail) =>
     unread.has(String(mail.uid)) && read.has(String(mail.uid)) ? { ...mail, is_seen: true } : mail,
   );
-}
-
-/** As a reader expects them, wherever they were put in. A mail without a time stays behind the one before it. */
-export function newestFirst(mails: readonly EmailMessage[]): EmailMessage[] {
-  let before = Infinity;
-  return mails
-    .map((mail) => {
-      const time = Date.parse(mail.date ?? '');
-      before = Number.isNaN(time) ? before : time;
-      return { mail, time: before };
-    })
-    .toSorted((a, b) => (a.time === b.time ? 0 : b.time - a.time))
-    .map(({ mail }) => mail);
 }

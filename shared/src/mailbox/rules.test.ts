@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { kindOf, sizeLabel, typeLabel } from './attachment';
 import { bodyOf } from './body';
 import { decodeImapUtf7 } from './folder-names';
-import { mergePage, newestFirst } from './merge-page';
+import { mergePage } from './merge-page';
 import { checkNewAccount } from './new-account';
 import { embeddedPictures } from './pictures-in-mail';
 import { senderInList, senderOf } from './sender';
@@ -94,12 +94,15 @@ it.each([
   expect(pictures.map(({ attachment }) => attachment)).toEqual(found);
 });
 
-const at = (uid: number, date = `2026-01-0${uid}`) => ({ id: uid, uid, date });
-it('new mails join at the end of what is held, and are shown above it', () => {
-  const held = mergePage([at(5), at(4), at(3)], [at(6), { ...at(5), is_seen: true }]);
-  expect(held.map(({ uid }) => uid)).toEqual([5, 4, 3, 6]);
-  expect(held[0]?.is_seen).toBe(true);
-  expect(newestFirst([...held, at(2, '')]).map(({ uid }) => uid)).toEqual([6, 2, 5, 4, 3]);
+const mails = (uids: number[]) => uids.map((uid) => ({ id: uid, uid }));
+it.each([
+  ['new ones stand above', [5, 4, 3], [7, 6, 5], 0, [7, 6, 5, 4, 3]],
+  ['so do more than a page of them', [5, 4], [9, 8], 0, [9, 8, 5, 4]],
+  ['the next of these follow', [9, 8, 5, 4], [7, 6], 2, [9, 8, 7, 6, 5, 4]],
+  ['older ones stand below', [5, 4, 3], [3, 2, 1], 2, [5, 4, 3, 2, 1]],
+  ['also when new ones have come meanwhile', [5, 4, 3], [4, 3, 2], 2, [5, 4, 3, 2]],
+])('a page of mails joins those that are held: %s', (_, held, page, offset, all) => {
+  expect(mergePage(mails(held), mails(page), offset).map(({ uid }) => uid)).toEqual(all);
 });
 
 it('an address needs a dot within its domain, and every field something in it', () => {
