@@ -1,16 +1,24 @@
 import { ChevronLeft, FileSpreadsheet } from 'lucide-react';
-import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
+import {
+  useCallback,
+  useDeferredValue,
+  useEffect,
+  useEffectEvent,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { randomUuid } from '@/core/random-id';
 import { isUnlimited } from '@/credit/member-type';
-import { useCreditStore } from '@/credit/store';
+import { useCreditContext, useCreditStore } from '@/credit/store';
 import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { Spinner } from '@/design/controls/loading';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useLatest } from '@/platform/use-latest';
 import { commitProspectCompanyImport, previewProspectCompanyImportCommit } from '../data/calls/import';
-import type { ProspectImportCommitResult } from '../data/import-job';
+import type { ProspectImportCommitPreview, ProspectImportCommitResult } from '../data/import-job';
 import { importFeeSummary, type ProspectImportFee } from './fee';
 import { FeeDialog } from './FeeDialog';
 import { refusalText } from './refusal-text';
@@ -81,6 +89,10 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
   const latest = useLatest(selected);
   const companiesOf = (ticked: ReadonlySet<number>) => companies.filter((_, index) => ticked.has(index));
 
+  const summaryOf = (preview: ProspectImportCommitPreview, count: number) => {
+    const { account, quotaEnabled } = credit.getState();
+    return importFeeSummary(preview, count, !quotaEnabled && isUnlimited(account));
+  };
   const askForFee = async (ticked: ReadonlySet<number>): Promise<void> => {
     setAsking(true);
     setMessage(undefined);
@@ -90,11 +102,17 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
     if (now !== ticked && now.size) return askForFee(now);
     setAsking(false);
     if (!now.size) return;
-    const { account, quotaEnabled } = credit.getState();
-    if (answer.error === undefined)
-      setFee(importFeeSummary(answer.data, ticked.size, !quotaEnabled && isUnlimited(account)));
+    if (answer.error === undefined) setFee(summaryOf(answer.data, ticked.size));
     else setMessage(refusalText(answer, '这次没能核对导入结果，请重试'));
   };
+  // Points may be bought on the phone while the question stands open.
+  const balance = useCreditContext((state) => `${state.credit} ${state.remainingQuota}`);
+  const askAgain = useEffectEvent(async () => {
+    if (!fee || isCommitting) return;
+    const answer = await previewProspectCompanyImportCommit(jobId, companiesOf(selected));
+    if (answer.error === undefined) setFee((open) => open && summaryOf(answer.data, selected.size));
+  });
+  useEffect(() => void askAgain(), [balance]);
   const commit = async () => {
     batchId.current ??= randomUuid();
     setMessage(undefined);

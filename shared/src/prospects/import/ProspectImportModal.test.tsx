@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
 import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS } from '../../../../service/account/seed';
-import { balanceOf } from '../../../../service/credit/ledger';
+import { balanceOf, bookPoints } from '../../../../service/credit/ledger';
 import { testService } from '../../../../service/testing';
 import { useCustomerContext } from '../store/store';
 import { ProspectImportModal } from './ProspectImportModal';
@@ -81,6 +81,20 @@ test('the price is that of what is imported, also when a company was left out wh
   await press('导入 18 条潜客');
   await user.click(first!);
   await screen.findByText('本批选中 17 家', undefined, { timeout: 5000 });
+});
+
+test('points bought on the phone count in the question that stands open', async () => {
+  const user_id = ACCOUNTS.complete.user_id;
+  bookPoints(service.world, { user_id, operation: '客户挖掘', points: 5 - points() });
+  open();
+  await press('去导入 广交会名片.xlsx');
+  await press('导入 18 条潜客');
+  await screen.findByText('余额不够，还差 13 小鱼干；先充值或减少选择。');
+  bookPoints(service.world, { user_id, operation: '充值', points: 500 });
+  window.dispatchEvent(new Event('focus'));
+  await screen.findByText('当前余额 505 小鱼干，结算后约 487');
+  await press('确认导入');
+  await screen.findByText('本次导入完成');
 });
 
 test('uploads that could not be read are no empty list; leaving a choice is asked about', async () => {
