@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useCreditContext } from '@/credit/store';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
@@ -28,11 +29,14 @@ function Confirm() {
   const confirmation = useChecks((state) => state.confirmation);
   const submitting = useChecks((state) => state.confirmSubmitting);
   const queue = useChecks((state) => state.queue);
-  const latest = useChecks((state) => state.quota);
   const { confirm, cancelConfirmation } = useChecksStore().getState();
-  const held = useCreditContext((state) => state.backgroundCheckQuota);
+  const quota = useCreditContext((state) => state.backgroundCheckQuota);
+  const refreshQuota = useCreditContext((state) => state.refreshBackgroundCheckQuota);
+  // Read anew for each question, and kept up to date by the store while it stands open.
+  useEffect(() => {
+    if (confirmation) void refreshQuota();
+  }, [confirmation, refreshQuota]);
   if (!confirmation) return null;
-  const quota = latest ?? held;
   const { source, companies } = confirmation;
   return (
     <BillingConfirmModal

@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen, waitFor, within } from '@testing-librar
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
+import { freeChecksUsed } from '../../../../service/background-check/quota';
 import { sheetUploads } from '../../../../service/background-check/seed';
 import { frozenClock, SECOND } from '../../../../service/core/clock';
 import { companiesOf } from '../../../../service/prospects/seed';
@@ -86,6 +87,16 @@ test('free checks that were just used up are not offered again while the new fig
   service.faults.add({ path: QUOTA, slow: 60 * SECOND });
   await user.type(await field(), 'Gamma GmbH');
   await press('开始背调');
+  expect(await screen.findByText(/^免费次数已用完，本次消耗 10 小鱼干/)).toBeTruthy();
+});
+
+test('free checks that a phone uses up are gone from the question that stands open', async () => {
+  show();
+  await user.type(await field(), 'Alpha GmbH');
+  await press('开始背调');
+  await screen.findByText('本次将消耗 1 次免费背调次数（剩余 2 次）');
+  service.world.get(freeChecksUsed)['u-complete'] = 5;
+  window.dispatchEvent(new Event('focus'));
   expect(await screen.findByText(/^免费次数已用完，本次消耗 10 小鱼干/)).toBeTruthy();
 });
 

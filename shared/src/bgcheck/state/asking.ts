@@ -1,7 +1,4 @@
-import { getBackgroundCheckQuota } from '@/credit/api';
-import { normalizeQuota } from '@/credit/background-check-quota';
 import { showGlobalToast } from '@/design/theme';
-import { latestRun } from '@/platform/latest-run';
 import { activeCompanies } from '@/prospects/store/by-id';
 import { canSubmitByQueue, formatQueueHint } from '../rules/queue';
 import type { BackgroundCheckCompanyInput, BackgroundCheckSheetRow } from '../types';
@@ -21,7 +18,6 @@ const companyOfRow = (row: BackgroundCheckSheetRow): BackgroundCheckCompanyInput
 
 /** The ways to have companies checked. Each ends in a question about the costs, which `submission.ts` carries out. */
 export function createAsking({ get, set, around }: Part): Asking {
-  const nextQuota = latestRun();
   const fits = (count: number): boolean => {
     const { queue } = get();
     if (!queue || canSubmitByQueue(count, queue)) return true;
@@ -34,16 +30,7 @@ export function createAsking({ get, set, around }: Part): Asking {
   };
 
   return {
-    quota: null,
-
-    ask(confirmation) {
-      // What was read for an earlier question was before that one was paid for.
-      set({ confirmation, quota: null });
-      const isCurrent = nextQuota();
-      void getBackgroundCheckQuota().then(({ data, error }) => {
-        if (isCurrent()) set({ quota: error === undefined ? normalizeQuota(data.quota) : null });
-      });
-    },
+    ask: (confirmation) => set({ confirmation }),
     startChecks(companies) {
       if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (fits(companies.length)) get().ask({ source: 'info', companies });

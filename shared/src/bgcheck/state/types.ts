@@ -1,7 +1,6 @@
 /** What the page of background checks knows and does, one interface for each part of its store. */
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
-import type { BackgroundCheckQuota } from '@/credit/types';
 import type { ComposerAsset } from '@/design/values/attachments';
 import type { CustomerContextValue } from '@/prospects/store/store';
 import type { CompanyRecordFilter } from '../records/filter';
@@ -127,9 +126,6 @@ export interface Confirmation {
 
 /** What asks about the costs; `Submission` carries it out. */
 export interface Asking {
-  /** As it was read for a confirmation last. */
-  quota: BackgroundCheckQuota | null;
-
   /** Asks before anything is charged. */
   ask(confirmation: Confirmation): void;
   startChecks(companies: readonly BackgroundCheckCompanyInput[]): void;

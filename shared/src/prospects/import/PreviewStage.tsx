@@ -1,13 +1,5 @@
 import { ChevronLeft, FileSpreadsheet } from 'lucide-react';
-import {
-  useCallback,
-  useDeferredValue,
-  useEffect,
-  useEffectEvent,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { useCallback, useDeferredValue, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { randomUuid } from '@/core/random-id';
 import { isUnlimited } from '@/credit/member-type';
