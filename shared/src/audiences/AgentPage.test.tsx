@@ -8,6 +8,7 @@ import { ToastComponent } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { agents as known } from '../../../service/agents/seed';
 import { testService } from '../../../service/testing';
 import AgentPage from './AgentPage';
 
@@ -227,3 +228,25 @@ test('whoever has gone on to another audience is not taken from it to one that h
   await act(async () => new Promise((resolve) => setTimeout(resolve, 100)));
   expect(window.location.hash).toBe('#/agent?task=8');
 });
+
+test.each([false, true])(
+  'a first audience made elsewhere is there after a return; one being written here: %s',
+  async (isWriting) => {
+    const made = service.world.get(known);
+    service.world.set(known, []);
+    service.faults.add({ path: '/kb/overview', method: 'GET', status: 503 });
+    startRouter('/agent');
+    render(<AgentPage />, { wrapper: ClientStores });
+    const product = await screen.findByPlaceholderText(/例如：/);
+    if (isWriting) await userEvent.type(product, '灯');
+    service.world.set(known, made);
+    act(() => void window.dispatchEvent(new Event('focus')));
+    const hub = screen.findByText('拓展新客群', undefined, { timeout: isWriting ? 500 : 5000 });
+    expect(
+      await hub.then(
+        () => true,
+        () => false,
+      ),
+    ).toBe(!isWriting);
+  },
+);

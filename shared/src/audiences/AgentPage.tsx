@@ -6,7 +6,8 @@ import {
   useAgentRoute,
   type AgentRouteState,
 } from '@/agents/address';
-import type { AcquisitionAgent } from '@/agents/model/record';
+import { listAgents } from '@/agents/calls/agents';
+import { ACQUISITION_AGENT, type AcquisitionAgent } from '@/agents/model/record';
 import { CreateAgentView } from '@/agents/slots';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { useAuthContext } from '@/core/auth';
@@ -16,6 +17,7 @@ import { onReturn } from '@/platform/on-return';
 import { WaitingArea } from '@/platform/waiting';
 import { AudienceGuestView } from './AudienceGuestView';
 import { AudienceHub } from './hub/AudienceHub';
+import { useReadBegunAudience } from './create/use-audience-form';
 import styles from './page.module.css';
 import type { AudienceNewProps } from './props';
 import { viewOf, type AudienceView } from './view';
@@ -26,6 +28,12 @@ const AudienceWorkspace = lazyPart(
 );
 
 const open = ({ id }: AcquisitionAgent) => navigateAgentUrl(buildAgentUrl(id));
+
+async function hasAudience(userId: string | undefined): Promise<boolean> {
+  if (!userId) return false;
+  const answer = await listAgents({ agent_type: ACQUISITION_AGENT });
+  return answer.error === undefined && answer.data.items.some(({ user_id }) => user_id === userId);
+}
 
 /** The user's audiences: all of them, one at work, or a new one. Which of these stands in the address alone. */
 export default function AgentPage() {
@@ -39,15 +47,17 @@ export default function AgentPage() {
   const store = useAgentStore();
   const isEditing = useOpenForm();
   const { chatId, handOver } = useHandOver(route);
-  // Audiences run on their own, and on other devices. Where there is none, the first is being written here.
-  useEffect(
-    () =>
-      onReturn(() => {
-        const { agents: known, refreshAgents } = store.getState();
-        if (known.length) void refreshAgents({ isQuiet: true });
-      }),
-    [store],
-  );
+  const userId = useAuthContext((state) => state.authData?.userId);
+  const readBegun = useReadBegunAudience();
+  // Audiences run on their own, and on other devices. Reading an empty list anew takes the form of the first one away.
+  useEffect(() => {
+    const look = async () => {
+      const { agents: known, refreshAgents } = store.getState();
+      if (known.length || (!readBegun() && (await hasAudience(userId))))
+        await refreshAgents({ isQuiet: true });
+    };
+    return onReturn(() => void look());
+  }, [store, userId, readBegun]);
 
   const view = viewOf({ isSignedIn, isEditing, isLoading, hasFailed, agents, route });
   if (view.name === 'workspace') {

@@ -11,6 +11,9 @@ const nameOf = (copyFrom: AcquisitionAgent | undefined) => copyFrom?.id ?? 'new'
 export const useIsBegunKnown = (copyFrom: AcquisitionAgent | undefined): boolean =>
   useBegunAudience(nameOf(copyFrom)).isKnown;
 
+/** Gives what has been written by now for an audience that copies none. */
+export const useReadBegunAudience = () => useBegunAudience('new').read;
+
 const asNew = (copyFrom: AcquisitionAgent | undefined) => ({
   isFound: false,
   form: { ...EMPTY_FORM, ...(copyFrom && conditionsOf(copyFrom)) },

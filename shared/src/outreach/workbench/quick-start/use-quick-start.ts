@@ -55,6 +55,12 @@ const kept = new WeakMap<ReturnType<typeof useOutreachStore>, QuickStart>();
 /** The ways to stop keeping it. */
 const onDevice = new WeakMap<QuickStart, () => void>();
 
+/** Whether the user is at work on an assistant that the list does not have yet. */
+export function isQuickStartBegun(account: ReturnType<typeof useOutreachStore>): boolean {
+  const begun = kept.get(account)?.store.getState();
+  return begun !== undefined && (begun.isUnsent || begun.isFormOpen || begun.phase !== 'choose');
+}
+
 /** Brings a field into view and the keyboard into it, once a section that was folded away is there. */
 const showField = (field: string) =>
   requestAnimationFrame(() => {

@@ -13,6 +13,7 @@ import { buildOutreachWorkbenchUrl } from '../../workbench-url';
 import { BatchRunProvider } from '../board/BatchRunProvider';
 import { StepDraftsProvider } from '../drafts/StepDraftsProvider';
 import { OutreachQuickStartFlow } from '../quick-start/OutreachQuickStartFlow';
+import { isQuickStartBegun } from '../quick-start/use-quick-start';
 import { resolveOutreachLandingSurface } from './landing-surface';
 import { OutreachWorkbenchShell } from './OutreachWorkbenchShell';
 import styles from './shell.module.css';
@@ -33,15 +34,17 @@ function Landing() {
   const isNew = useCurrentRoutePath() === ROUTES.OUTREACH_NEW;
   const store = useOutreachStore();
   const refresh = useOutreachContext((state) => state.refreshAgents);
-  // An assistant may have been paused or deleted on another device, and colleagues' come and go with the lead of the team.
-  // Where there is none, the first is being set up here.
+  // An assistant may have been made, paused or deleted on another device, and colleagues' come and go with the lead of the team.
   useEffect(() => {
     const look = () => {
-      const { agents, renewAgents } = store.getState();
-      if (agents.length) void renewAgents();
+      const { agentsLoaded, renewAgents } = store.getState();
+      if (agentsLoaded) void renewAgents();
     };
     look();
-    return onReturn(look);
+    // Who is setting up the first one here is not taken away from it.
+    return onReturn(() => {
+      if (store.getState().agents.length || !isQuickStartBegun(store)) look();
+    });
   }, [store]);
   const isLoaded = useOutreachContext((state) => state.agentsLoaded);
   useEffect(() => {

@@ -7,6 +7,7 @@ import { Toast } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { ACCOUNTS } from '../../../../../service/account/seed';
 import { agents } from '../../../../../service/agents/seed';
 import { DAY } from '../../../../../service/core/clock';
 import { testService } from '../../../../../service/testing';
@@ -198,6 +199,31 @@ it.each(['window', 'page'])(
       page.rerender(<OutreachPage />);
     } else act(() => void window.dispatchEvent(new Event('focus')));
     await waitFor(() => expect(location.href).not.toContain('agentId'));
+  },
+  40_000,
+);
+
+it.each([false, true])(
+  'a first assistant made elsewhere is there after a return; one being written here: %s',
+  async (isWriting) => {
+    service.signIn('newcomer');
+    open('/outreach');
+    const manual = await screen.findByRole('button', { name: /手动填写栏/ });
+    if (isWriting) await user.click(manual);
+    const made = service.world.get(agents).find(({ id }) => id === 21)!;
+    service.world.get(agents).push({ ...made, id: 99, user_id: ACCOUNTS.newcomer.user_id });
+    act(() => void window.dispatchEvent(new Event('focus')));
+    const workbench = screen.findByRole(
+      'button',
+      { name: '新建触达助手' },
+      { timeout: isWriting ? 500 : 20_000 },
+    );
+    expect(
+      await workbench.then(
+        () => true,
+        () => false,
+      ),
+    ).toBe(!isWriting);
   },
   40_000,
 );
