@@ -3,11 +3,15 @@ import { classes } from '@/design/controls/style';
 import { useRichTextEditor } from './editor-context';
 import { NodeBar, NodeButton, RemoveButton } from './NodeBar';
 
+const MARGINS: Readonly<Record<string, string>> = { center: '0 auto', right: '0 0 0 auto' };
+
 /** A picture in the editor, with its buttons beneath it. */
 export function ImageNodeView(view: NodeViewProps) {
   const { node, selected, updateAttributes, getPos } = view;
   const { readOnly, changeImage, onEditHref, resolveImageSrc, imageOptions } = useRichTextEditor();
-  const { src, alt, href, width } = node.attrs as { src: string; alt: string; href: string; width: number };
+  const { src, alt, href, width, side } = node.attrs as Record<'src' | 'alt' | 'href' | 'side', string> & {
+    width: number;
+  };
   const address = resolveImageSrc(src);
 
   const editHref = async () => {
@@ -24,7 +28,12 @@ export function ImageNodeView(view: NodeViewProps) {
       data-drag-handle=""
     >
       {address ? (
-        <img src={address} alt={alt} style={width > 0 ? { width } : undefined} draggable={false} />
+        <img
+          src={address}
+          alt={alt}
+          style={{ ...(width > 0 && { width }), ...(side && { margin: MARGINS[side] }) }}
+          draggable={false}
+        />
       ) : (
         <span className="rt-node-placeholder">{src ? '图片无法预览' : '未选择图片'}</span>
       )}

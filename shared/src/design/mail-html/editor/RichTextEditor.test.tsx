@@ -387,6 +387,13 @@ test.each([
   expect(onChange).toHaveBeenLastCalledWith('<p>See!</p><p>Yours</p>');
 });
 
+test('a picture that begins a mail is selected by a press, and not the text below it', async () => {
+  const { surface, editor } = await open(`${PICTURE}<p>Dear Ann</p>`);
+  fireEvent.mouseDown(surface);
+  // The engine sets the browser's selection only where its own one changes.
+  expect(editor.state.selection.empty).toBe(true);
+});
+
 test('empty lines at the end of a paragraph and of list items are the same for their reader, and when they are read again', async () => {
   const { editor, onChange, give } = await open('<p>Dear Ann,<br></p><p>Hi</p>');
   act(() => void editor.commands.insertContentAt(1, 'X'));
@@ -398,6 +405,22 @@ test('empty lines at the end of a paragraph and of list items are the same for t
   await give(`${list}<p>Lin<br><br></p>`);
   act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 2, 'X'));
   expect(onChange).toHaveBeenLastCalledWith(`${list}<p>LinX<br><br></p>`);
+});
+
+const grey = (tag: string, text: string, more = '') =>
+  `<${tag} style="color: #333333; font-size: 15px;${more}">${text}</${tag}>`;
+test('a drafted mail keeps its fonts, colours and sides, and what is written or pasted looks as the text above it', async () => {
+  const { surface, editor, onChange } = await open(
+    `<div style="font-size:15px;color:#333333"><div>Hi</div><div><br></div><center>See <b style="color:#cc0000">new</b></center><ul><li>a</li></ul>${PICTURE}</div><p><br></p><p>Lin</p>`,
+  );
+  act(() => void editor.commands.insertContentAt(3, '!'));
+  const rest = `${grey('p', 'See <strong><span style="color: #cc0000;">new</span></strong>', ' text-align: center;')}<ul>${grey('li', 'a')}</ul>`;
+  expect(onChange.mock.lastCall?.[0]).toMatch(
+    new RegExp(`^${grey('p', 'Hi!')}${rest}<p><img [^>]*></p><p><br></p><p>Lin</p>$`),
+  );
+  act(() => void editor.commands.setTextSelection(4));
+  pasteHtml(surface, '<p>?</p><p style="color:#00ff00"><span style="color:red">web</span></p>');
+  expect(onChange.mock.lastCall?.[0]).toContain(`${grey('p', 'Hi!?')}${grey('p', 'web')}${rest}`);
 });
 
 const priceTable = (price: string, list = 'list') =>

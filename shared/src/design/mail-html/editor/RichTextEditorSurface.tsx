@@ -5,6 +5,7 @@ import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { useFieldAttributes } from '@/design/controls/input/field-context';
 import { classes } from '@/design/controls/style';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
+import { LIGHT_COLORS, type ThemeColors } from '@/design/tokens';
 import { useSteady } from '@/platform/steady';
 import { useLatest } from '@/platform/use-latest';
 import { resolveStoredImageSrc } from '../signature/stored-image';
@@ -15,6 +16,7 @@ import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import './rich-text-editor.css';
 import { Toolbar } from './Toolbar';
 import { toolbarButtons } from './toolbar-buttons';
+import { isForPaper } from './kept-looks';
 import { useLinkDialog } from './use-link-dialog';
 import { usePictures } from './use-pictures';
 import { storedContent, useStoredContent } from './use-stored-content';
@@ -128,7 +130,10 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
             onImage={() => void pictures.insert()}
           />
         ) : null}
-        <div className="rich-text-editor-scroller">
+        <div
+          className="rich-text-editor-scroller"
+          style={!props.contentConverter && isForPaper(props.value) ? PAPER : undefined}
+        >
           {isEmpty && editable && placeholder ? (
             <div className="rich-text-editor-placeholder" aria-hidden>
               {placeholder}
@@ -158,21 +163,29 @@ function useSurfaceAttributes(
   });
 }
 
+const colourStyle = (colors: ThemeColors) => ({
+  '--rt-text': colors.TEXT_1,
+  '--rt-link': colors.LINK_1,
+  '--rt-border': colors.BORDER_1,
+  '--rt-quote': colors.TEXT_2,
+  '--rt-placeholder': colors.TEXT_PLACEHOLDER,
+  '--rt-code-bg': colors.BG_2,
+  '--rt-surface': colors.BG_1,
+  '--rt-toolbar': colors.BG_2,
+  '--rt-hover': colors.BG_2,
+  '--rt-active': colors.BG_2,
+  '--rt-danger': colors.RED,
+  '--rt-muted': colors.TEXT_2,
+});
+const PAPER = {
+  ...colourStyle(LIGHT_COLORS),
+  background: 'var(--rt-surface)',
+  color: 'var(--rt-text)',
+} as CSSProperties;
+
 function useEditorStyle({ minHeight, maxHeight }: RichTextEditorProps): CSSProperties {
-  const colors = useThemeColorsSafe();
   return {
-    '--rt-text': colors.TEXT_1,
-    '--rt-link': colors.LINK_1,
-    '--rt-border': colors.BORDER_1,
-    '--rt-quote': colors.TEXT_2,
-    '--rt-placeholder': colors.TEXT_PLACEHOLDER,
-    '--rt-code-bg': colors.BG_2,
-    '--rt-surface': colors.BG_1,
-    '--rt-toolbar': colors.BG_2,
-    '--rt-hover': colors.BG_2,
-    '--rt-active': colors.BG_2,
-    '--rt-danger': colors.RED,
-    '--rt-muted': colors.TEXT_2,
+    ...colourStyle(useThemeColorsSafe()),
     '--rt-min-height': minHeight === undefined ? undefined : `${minHeight}px`,
     '--rt-max-height': maxHeight === undefined ? undefined : `${maxHeight}px`,
   } as CSSProperties;

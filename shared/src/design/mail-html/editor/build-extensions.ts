@@ -6,6 +6,7 @@ import { RightToLeft } from './direction';
 import type { RichTextFeature } from './editor-props';
 import { RichTextImageNode } from './image-node';
 import { WriteBelowBlocks } from './insert-block';
+import { KeptLooks } from './kept-looks';
 import { RichTextTableNode } from './table-node';
 import { UndoneAlone } from './undone-alone';
 
@@ -35,6 +36,7 @@ export function buildExtensions(
     RichTextImageNode,
     RichTextTableNode,
     RightToLeft,
+    KeptLooks,
     WriteBelowBlocks,
     UndoneAlone,
     ...extraExtensions,

@@ -7,6 +7,7 @@ import { resolveStoredImageSrc } from '../signature/stored-image';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { emojisAsSigns } from './emoji-signs';
 import { fromWord } from './from-word';
+import { withLooks } from './kept-looks';
 import { drawTables } from './kept-tables';
 import { keepBlanks } from './kept-blanks';
 import { pastedIntoList, pastedText } from './pasted-text';
@@ -33,8 +34,10 @@ export const editorEvents = (latest: () => RichTextEditorProps, deeds: Deeds): E
     const html = fromWord(emojisAsSigns(pasted));
     const { clean } = storedContent(latest());
     const hasRows = latest().contentConverter !== undefined;
-    const known = asEngineHolds(clean ? withPictureAddresses(clean(html)) : html, hasRows);
-    return keepBlanks(pasted, pasted.includes('data-pm-slice=') ? known : drawTables(known));
+    const isOwn = pasted.includes('data-pm-slice=');
+    const cleaned = clean ? withPictureAddresses(clean(html)) : html;
+    const known = asEngineHolds(isOwn && !hasRows ? withLooks(cleaned) : cleaned, hasRows);
+    return keepBlanks(pasted, isOwn ? known : drawTables(known));
   },
   clipboardTextParser: (text: string, place: ResolvedPos) =>
     pastedText(text, place, latest().contentConverter !== undefined),

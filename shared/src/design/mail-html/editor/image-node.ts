@@ -28,13 +28,16 @@ export const RichTextImageNode = Node.create({
   // Word names pictures by their place on this computer, mail programs by their place in a mail: no reader finds them there.
   parseHTML: () => [{ tag: 'img[src]:not([src^="file:" i], [src^="blob:" i], [src^="cid:" i])' }],
   renderHTML({ node }) {
-    const { src, alt, href, width } = node.attrs as Record<'src' | 'alt' | 'href', string> & {
+    const { src, alt, href, width, side } = node.attrs as Record<'src' | 'alt' | 'href', string> & {
       width: number;
+      side: string | null;
     };
-    const size = width > 0 ? { width, style: `width:${width}px;max-width:100%;height:auto;` } : undefined;
+    const place = side ? `text-align:${side};` : '';
+    const size =
+      width > 0 ? { width, style: `width:${width}px;max-width:100%;height:auto;${place}` } : undefined;
     const image = [
       'img',
-      { src, alt, 'data-rt-image': '1', ...(size ?? { style: 'max-width:100%;height:auto;' }) },
+      { src, alt, 'data-rt-image': '1', ...(size ?? { style: `max-width:100%;height:auto;${place}` }) },
     ] as const;
     return href.trim() ? ['a', { href, target: '_blank', rel: 'noreferrer' }, image] : image;
   },

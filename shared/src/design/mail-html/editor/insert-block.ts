@@ -1,7 +1,7 @@
 import { Extension, type ChainedCommands, type Editor, type JSONContent, type Range } from '@tiptap/core';
 import { GapCursor } from '@tiptap/pm/gapcursor';
 import type { Node } from '@tiptap/pm/model';
-import { NodeSelection, Plugin, TextSelection, type Transaction } from '@tiptap/pm/state';
+import { NodeSelection, Plugin, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 
 /**
@@ -38,6 +38,18 @@ const isLetter = ({ key, keyCode, ctrlKey, metaKey }: KeyboardEvent): boolean =>
   keyCode === 229 || (key.length === 1 && !ctrlKey && !metaKey);
 
 /**
+ * A block that is selected while the text has no focus cannot be selected by a press: the browser would set the caret beside it,
+ * and "Delete" take a letter there.
+ */
+const forgetBlock = (view: EditorView): false => {
+  const { selection, doc, tr } = view.state;
+  const text =
+    Selection.findFrom(doc.resolve(selection.to), 1, true) ?? Selection.findFrom(selection.$from, -1, true);
+  if (selection instanceof NodeSelection && !view.hasFocus() && text) view.dispatch(tr.setSelection(text));
+  return false;
+};
+
+/**
  * A selected table or picture stays whatever is typed or pasted: the engine would put that in its place. It selects the block that
  * it pastes last, the one above a line that is deleted, and the first one of a mail.
  */
@@ -48,6 +60,7 @@ export const WriteBelowBlocks = Extension.create({
       props: {
         handleKeyDown: (view, event) => isLetter(event) && leaveBlock(view),
         handlePaste: leaveBlock,
+        handleDOMEvents: { mousedown: forgetBlock },
         // Read back from the browser, the place below a block would be the beginning of the next line.
         createSelectionBetween: ({ state: { selection } }, { pos }, head) =>
           selection instanceof GapCursor && [pos, head.pos].every((at) => at === selection.from)

@@ -1,3 +1,5 @@
+import { isSameSide, takeLook, withOwnLook } from './kept-looks';
+
 const BLOCKS =
   'p,div,center,h1,h2,h3,h4,h5,h6,ul,ol,li,dl,dt,dd,pre,blockquote,table,hr,img,address,article,aside,figure,figcaption,footer,header,main,nav,section';
 const LONGEST_LINE = 90;
@@ -52,8 +54,8 @@ function join(parent: Element): void {
     const isGap = isEmpty(child);
     if (child.lastChild?.nodeName === 'BR') child.lastChild.remove();
     const dir = child.dir === 'rtl' ? 'rtl' : '';
-    if (paragraph && !isGap && paragraph.dir === dir) {
-      paragraph.append(parent.ownerDocument.createElement('br'), ...child.childNodes);
+    if (paragraph && !isGap && paragraph.dir === dir && isSameSide(paragraph, child)) {
+      paragraph.append(parent.ownerDocument.createElement('br'), ...withOwnLook(child, paragraph));
       child.remove();
     } else if (paragraph && isGap) {
       // The distance between two paragraphs.
@@ -62,6 +64,7 @@ function join(parent: Element): void {
     } else {
       const next = parent.ownerDocument.createElement('p');
       if (dir) next.dir = dir;
+      takeLook(next, child);
       if (!isGap) next.append(...child.childNodes);
       child.replaceWith(next);
       paragraph = isGap ? undefined : next;

@@ -1,11 +1,13 @@
+import { takeLook } from './kept-looks';
+
 const BLOCKS = 'p,div,h1,h2,h3,h4,h5,h6,ul,ol,pre,blockquote,img,hr,table';
 /** Wide enough to tell two prices apart; the line may break at its end. */
 export const GAP = '\u00A0\u00A0\u00A0 ';
 const ROW_GAP = '&nbsp;&nbsp;&nbsp; ';
 
 /** What of a cell can stand in one line with its neighbours: its texts, or those of its only paragraph. */
-function lineIn(cell: Element): Element | undefined {
-  const [block, ...more] = cell.querySelectorAll(BLOCKS);
+function lineIn(cell: HTMLElement): HTMLElement | undefined {
+  const [block, ...more] = cell.querySelectorAll<HTMLElement>(BLOCKS);
   if (!block) return cell;
   const isAll = more.length === 0 && block.textContent.trim() === cell.textContent.trim();
   return isAll && block.matches('p,div') ? block : undefined;
@@ -16,9 +18,10 @@ function rowBlocks(row: HTMLTableRowElement): Element[] {
   const lines = cells.flatMap((cell) => lineIn(cell) ?? []);
   const contents = lines.length < cells.length ? cells.map((cell) => cell.innerHTML) : undefined;
   const line = lines.map((text) => text.innerHTML.trim()).join(GAP);
-  return (contents ?? (line ? [line] : [])).map((content) => {
+  return (contents ?? (line ? [line] : [])).map((content, index) => {
     const block = row.ownerDocument.createElement(contents ? 'div' : 'p');
     block.innerHTML = content;
+    takeLook(block, contents ? cells[index] : lines[0]);
     return block;
   });
 }

@@ -39,7 +39,8 @@ const heading = (level: 1 | 2 | 3, label: string, icon: ToolbarButton['icon']): 
   icon,
   feature: 'heading',
   isActive: (editor) => editor.isActive('heading', { level }),
-  run: (chain) => ownLines(chain).toggleHeading({ level }),
+  // The size of the text that it was would stay.
+  run: (chain) => ownLines(chain).toggleHeading({ level }).updateAttributes('heading', { look: null }),
   startsGroup: level === 1,
 });
 

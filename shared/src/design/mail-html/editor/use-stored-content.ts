@@ -8,6 +8,7 @@ import { isPlainText, textToHtml } from '../sanitize/plain-text';
 import { withDirections } from '../sanitize/with-directions';
 import type { RichTextEditorProps } from './editor-props';
 import { aroundTables, isKept } from './kept-tables';
+import { inLook, looksAround, withLooks, withPlainColours } from './kept-looks';
 import { linesInParagraphs } from './lines-in-paragraphs';
 import { digitsAsSigns } from './raised-digits';
 import { tablesAsLines } from './table-lines';
@@ -20,7 +21,8 @@ type StoredProps = Pick<
 const MOST_UNDERWAY = 20;
 
 /** An empty line of the engine has no height in a mail program, unless there is a break in it. */
-const withEmptyLines = (html: string): string => html.replace(/<p( dir="rtl")?> *<\/p>/g, '<p$1><br></p>');
+const withEmptyLines = (html: string): string =>
+  html.replace(/<(p|h[1-3])\b([^>]*)> *<\/\1>/g, '<$1$2><br></$1>');
 const readEmptyLines = (html: string): string =>
   html.replace(/<(p|div)( dir="rtl")?><br\s*\/?><\/\1>/g, '<p$2></p>');
 
@@ -49,12 +51,15 @@ const withAllBlanks = (html: string): string => html.replace(/ (?= )/g, '&nbsp;'
 /** The engine puts a paragraph into every list item; mail programs would draw its distances. */
 const withPlainItems = (html: string): string =>
   html
-    .replace(/<li><p><\/p>(?=<[uo]l)/g, '<li><br>')
-    .replace(/<li><p>((?:(?!<\/p>)[\s\S])*)<\/p>(?=<\/li>|<[uo]l)/g, '<li>$1');
+    .replace(/<li><p( style="[^"]*")?><\/p>(?=<[uo]l)/g, '<li$1><br>')
+    .replace(/<li><p( style="[^"]*")?>((?:(?!<\/p>)[\s\S])*)<\/p>(?=<\/li>|<[uo]l)/g, '<li$1>$2');
 
 /** In the editor a picture has a line of its own. Bare, two would stand side by side in the mail. */
 const withPictureLines = (html: string): string =>
-  html.replace(/(?:<a\b[^>]*>)?<img\b[^>]*>(?:<\/a>)?/g, '<p>$&</p>');
+  html.replace(/(?:<a\b[^>]*>)?<img\b[^>]*>(?:<\/a>)?/g, (picture) => {
+    const [side = ''] = /text-align: ?\w+/.exec(picture) ?? [];
+    return `<p${side && ` style="${side};"`}>${picture}</p>`;
+  });
 
 /** The engine never changes a block, it replaces it: in a long mail all but one are known from the letter before. */
 const written = new WeakMap<Node, { clean: typeof sanitizeEmailHtml; html: string }>();
@@ -63,20 +68,24 @@ function writeBlock(block: Node, clean: typeof sanitizeEmailHtml): string {
   if (known?.clean === clean) return known.html;
   const html = clean(
     aroundTables(getHTMLFromFragment(Fragment.from(block), block.type.schema), (text) =>
-      withDirections(withPictureLines(withEmptyLines(withPlainItems(withLastLines(withAllBlanks(text)))))),
+      withPlainColours(
+        withDirections(withPictureLines(withEmptyLines(withPlainItems(withLastLines(withAllBlanks(text)))))),
+      ),
     ),
   );
   written.set(block, { clean, html });
   return html;
 }
 
-function writeBlocks({ children }: Node, clean: typeof sanitizeEmailHtml): string {
+function writeBlocks(doc: Node, clean: typeof sanitizeEmailHtml): string {
+  const { children } = doc;
   const [before, last] = [undefined, ...children].slice(-2);
   // The engine keeps an empty line after a last block that is no paragraph, to type in; it is not content.
   const isTypingLine = last?.type.name === 'paragraph' && !last.childCount && before?.type !== last.type;
+  const looks = looksAround(doc);
   return children
     .slice(0, isTypingLine ? -1 : undefined)
-    .map((block) => writeBlock(block, clean))
+    .map((block, index) => writeBlock(inLook(block, looks[index] ?? ''), clean))
     .join('');
 }
 
@@ -89,7 +98,9 @@ export function storedContent({ contentConverter: converter, sanitize }: StoredP
     read: (stored: string): JSONContent | string =>
       converter
         ? converter.toDoc(stored)
-        : aroundTables(asEngineHolds(fromText(stored)), (text) => readLastLines(readEmptyLines(text))),
+        : aroundTables(asEngineHolds(withLooks(fromText(stored))), (text) =>
+            readLastLines(readEmptyLines(text)),
+          ),
     write: (editor: Editor): { html: string; warnings: string[] } =>
       converter
         ? converter.fromDoc(editor.getJSON())
