@@ -389,6 +389,19 @@ test('whoever comes back finds the check that was begun elsewhere', async () => 
   await screen.findByText(/^背调队列 1\/20 家/);
 });
 
+test('a row that was left out of one batch is not ticked for the next, here or after another screen', async () => {
+  const page = await takeUpTable();
+  await press('取消选择第 13 行');
+  await press('提交并生成背调报告');
+  await press('确认并开始');
+  await screen.findByText(/^背调队列 13\/20 家/);
+  await pressText('上传文件');
+  await screen.findByLabelText('选择第 13 行');
+  page.unmount();
+  await takeUpTable();
+  await screen.findByLabelText('选择第 13 行');
+});
+
 test('rows of a table that another window has handed in are not paid for again', async () => {
   await takeUpTable();
   await screen.findAllByLabelText(/^编辑第/);

@@ -15,6 +15,22 @@ export const chooseRows = (rows: readonly Row[], limit = Infinity): Set<number> 
       .map((row) => row.row_no),
   );
 
+/**
+ * The next rows of a table of which some were handed in. Whatever was passed over by then was left out on purpose, and would be
+ * paid for.
+ */
+export const chooseNextRows = (
+  rows: readonly Row[],
+  handedIn: readonly number[],
+  limit?: number,
+): Set<number> => {
+  const last = Math.max(0, ...handedIn);
+  return chooseRows(
+    rows.filter(({ row_no }) => row_no > last),
+    limit,
+  );
+};
+
 /** What the user can correct in a row. */
 export type RowChange = Pick<Row, 'company_name' | 'domain' | 'email'>;
 

@@ -3,7 +3,7 @@ import type { ComposerAsset } from '@/design/values/attachments';
 import { pickFiles } from '@/platform/files';
 import { latestRun } from '@/platform/latest-run';
 import { getBackgroundCheckUpload, listBackgroundCheckUploads } from '../api';
-import { chooseRows, correctRow, isSubmittable } from '../sheet/rows';
+import { chooseNextRows, chooseRows, correctRow, isSubmittable } from '../sheet/rows';
 import { isSheetFileName, uploadBackgroundCheckSheetFile } from '../sheet/upload-sheet';
 import type { BackgroundCheckSheetUpload } from '../types';
 import type { Intake, Part, Sheet } from './types';
@@ -79,7 +79,7 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     const own = rows.filter(({ row_no }) => chosen.has(row_no)).map(({ row_no }) => row_no);
     const selected = own.length
       ? new Set(own)
-      : chooseRows(rows, Math.min(upload.submit_limit ?? Infinity, room));
+      : chooseNextRows(rows, upload.submitted_row_nos ?? [], Math.min(upload.submit_limit ?? Infinity, room));
     get().clearCardImages();
     set({ sheet: { upload, rows, selected } });
   };

@@ -7,7 +7,7 @@ import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackground
 import { isActiveRecord } from '../rules/active';
 import { parseCompanyList } from '../rules/lines';
 import { formatQueueFullError, parseQueueCapacityDetails } from '../rules/queue';
-import { chooseRows } from '../sheet/rows';
+import { chooseNextRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask, NewBackgroundCheckTask } from '../types';
 import { readBegun, readSubmittedRows } from './begun-elsewhere';
 import { canBeSubmitted } from './intake';
@@ -44,15 +44,15 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     if (!sheet) return 0;
     const { [sheet.upload.upload_id]: _, ...others } = choices;
     set({ choices: others });
-    const done = new Set(submitted.map(({ source_row: row }) => row));
-    const rows = sheet.rows.filter((row) => !done.has(row.row_no));
+    const done = submitted.flatMap(({ source_row: row }) => row ?? []);
+    const rows = sheet.rows.filter(({ row_no }) => !done.includes(row_no));
     const left = canBeSubmitted({ rows });
     if (!rows.length) {
       clearSheet();
       return 0;
     }
     const limit = Math.min(sheet.upload.submit_limit ?? Infinity, queue?.remaining_companies ?? Infinity);
-    set({ sheet: { ...sheet, rows, selected: chooseRows(rows, limit) } });
+    set({ sheet: { ...sheet, rows, selected: chooseNextRows(rows, done, limit) } });
     showGlobalToast(`本批已提交，剩余 ${left} 家可继续提交`, 'success');
     return left;
   };
