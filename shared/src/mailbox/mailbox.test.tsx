@@ -1,6 +1,7 @@
 import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { HOUR } from '../../../service/core/clock';
 import { testService } from '../../../service/testing';
@@ -196,6 +197,10 @@ it('an empty account binds a mailbox, reads a mail, saves its attachment and let
   await user.click(screen.getByRole('button', { name: '返回' }));
   await user.click(await screen.findByRole('button', { name: /^未读，Anna Kowalska/ }));
   expect(await screen.findByText(/Anna <anna@acme.com> wrote:/)).toBeTruthy();
+  const told = vi.spyOn(Toast, 'show');
+  service.faults.add({ path: '/email/messages/:id/attachment/:index', status: 500, times: 1 });
+  await user.click(screen.getByRole('button', { name: /50% off.pdf/ }));
+  await waitFor(() => expect(told).toHaveBeenLastCalledWith(expect.objectContaining({ text1: '下载失败' })));
   await user.click(screen.getByRole('button', { name: /50% off.pdf/ }));
   await waitFor(() => expect((saved.mock.contexts[0] as HTMLAnchorElement).download).toBe('50% off.pdf'));
   // It would tell a stranger that the mail is read.
@@ -238,6 +243,7 @@ it('the next mailbox can be typed while the one before is being bound', async ()
 });
 
 it('mails that came overnight are there when somebody comes back to the window', async () => {
+  const user = userEvent.setup();
   vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(600);
   render(<EmailPage />, { wrapper: ClientStores });
   await screen.findByRole('button', { name: /Anna Kowalska/ });
@@ -247,4 +253,10 @@ it('mails that came overnight are there when somebody comes back to the window',
   window.dispatchEvent(new Event('focus'));
   later.mockRestore();
   expect(await screen.findByText(/\(71\)/)).toBeTruthy();
+  // Whoever has gone on keeps the rows in view.
+  const list = screen.getByRole('list', { name: '邮件' }).parentElement!;
+  list.scrollTop = 720;
+  service.clock.advance(2 * HOUR);
+  await user.click(screen.getByRole('button', { name: '收取新邮件' }));
+  await waitFor(() => expect(list.scrollTop).toBe(720 + 2 * 72));
 });
