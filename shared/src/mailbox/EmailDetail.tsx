@@ -26,8 +26,10 @@ export function EmailDetail({ navigator }: { navigator?: MailNavigator }) {
   const id = useEmailContext((state) => state.selectedEmailId);
   const setSelectedEmailId = useEmailContext((state) => state.setSelectedEmailId);
   const isChosen = account !== undefined && hasFolder && id !== null;
-  const { data, isLoading, failure, retry } = useReading(isChosen ? ['mail', account, id] : null, () =>
-    getEmailMessageDetailNew(id ?? ''),
+  const { data, isLoading, failure, retry } = useReading(
+    isChosen ? ['mail', account, id] : null,
+    // Whoever leafs through the mails waits for none but the last.
+    (signal) => getEmailMessageDetailNew(id ?? '', signal),
   );
   const mail = isChosen ? data : undefined;
   const content = () => {

@@ -98,9 +98,12 @@ const readDetail = record<EmailMessageDetail>({
   // They are asked for by their place in the list.
   attachments: listOf((value) => attachment(value) ?? {}),
 });
-export const getEmailMessageDetailNew = async (message: Id): Promise<ApiResult<EmailMessageDetail>> =>
+export const getEmailMessageDetailNew = async (
+  message: Id,
+  signal: AbortSignal | null = null,
+): Promise<ApiResult<EmailMessageDetail>> =>
   readBody(
-    await apiCall<Envelope<unknown>>(`/email/messages/${message}`, {}, { include_body: true }),
+    await apiCall<Envelope<unknown>>(`/email/messages/${message}`, { signal }, { include_body: true }),
     ({ data }) => readDetail(data),
   );
 export const markEmailAsRead = (message: Id): Promise<ApiResult> =>

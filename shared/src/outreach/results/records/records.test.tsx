@@ -43,6 +43,7 @@ async function open(entry: Partial<RecordsEntry> = {}) {
   };
 }
 const rows = () => document.querySelectorAll<HTMLElement>('[data-record]');
+const replyBlocks = () => [...document.querySelectorAll<HTMLElement>('li[data-kind=reply]')];
 const selected = () => [...rows()].findIndex((row) => row.getAttribute('aria-current'));
 const tab = (name: string) => screen.getByRole('tab', { name: new RegExp(`^${name}`) }).textContent;
 const chosen = () => screen.getByRole('tab', { selected: true }).textContent;
@@ -132,6 +133,19 @@ it('takes it back when the replies could not all be marked as read', async () =>
   await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '全部已读' }));
   await waitFor(() => expect(onUnread.mock.calls.map(([count]) => count)).toEqual([3, 0, 3]));
   expect(tab('未读')).toBe('未读3');
+});
+
+it('every reply stands with its own words, in both languages, and fetches nothing from strangers', async () => {
+  const { user } = await open({ status: 'replied' });
+  await user.click(rows()[0]!);
+  await waitFor(() => expect(replyBlocks()).toHaveLength(3));
+  const [last, , first] = replyBlocks();
+  expect(first?.textContent).toContain('I am forwarding this to our buyer');
+  await user.click(within(last!).getByRole('radio', { name: '译文' }));
+  await waitFor(() => expect(first?.textContent).toContain('【译文】Thanks, I am forwarding'));
+  expect(last?.textContent).toContain('【译文】Hello');
+  await user.click(rows()[1]!);
+  expect(await screen.findByText('为保护隐私，没有加载外部图片')).toBeTruthy();
 });
 
 it('turns to the next mail by arrow keys, except where they mean something else', async () => {
