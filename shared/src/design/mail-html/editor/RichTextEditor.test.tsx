@@ -387,6 +387,19 @@ test.each([
   expect(onChange).toHaveBeenLastCalledWith('<p>See!</p><p>Yours</p>');
 });
 
+test.each([
+  [`${PICTURE}<p>Thanks</p>`, `<p>See</p>${PICTURE}<p>Thanks!</p><p>Yours</p>`],
+  [PICTURE, `<p>See</p>${PICTURE}<p>!</p>${PICTURE}<p>Yours</p>`],
+])('after pasting %s the text goes on behind it', async (pasted, html) => {
+  const { surface, editor, onChange } = await open(
+    html.endsWith(`${PICTURE}<p>Yours</p>`) ? `<p>See</p>${PICTURE}<p>Yours</p>` : '<p>See</p><p>Yours</p>',
+  );
+  act(() => void editor.commands.setTextSelection(4));
+  pasteHtml(surface, pasted);
+  act(() => editor.view.dispatch(editor.state.tr.insertText('!')));
+  expect(onChange.mock.lastCall?.[0].replace(/<p><img[^>]*><\/p>/g, PICTURE)).toBe(html);
+});
+
 test('a picture that begins a mail is selected by a press, and not the text below it', async () => {
   const { surface, editor } = await open(`${PICTURE}<p>Dear Ann</p>`);
   fireEvent.mouseDown(surface);

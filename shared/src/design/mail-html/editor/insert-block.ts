@@ -24,8 +24,10 @@ export const insertBlock = (chain: ChainedCommands, block: JSONContent): Chained
 function writeBelow(tr: Transaction, end = tr.selection.to): Transaction {
   const below = tr.doc.resolve(end);
   const next = below.nodeAfter;
-  if (next && (!next.isTextblock || next.content.size > 0)) return tr.setSelection(new GapCursor(below));
-  if (!next) tr.insert(end, tr.doc.type.schema.node('paragraph'));
+  const isLine = next?.isTextblock && next.content.size === 0;
+  // Between two tables or pictures a browser would take the caret to the next text.
+  if (next && !next.isAtom && !isLine) return tr.setSelection(new GapCursor(below));
+  if (!isLine) tr.insert(end, tr.doc.type.schema.node('paragraph'));
   return tr.setSelection(TextSelection.create(tr.doc, end + 1));
 }
 
@@ -50,8 +52,8 @@ const forgetBlock = (view: EditorView): false => {
 };
 
 /**
- * A selected table or picture stays whatever is typed or pasted: the engine would put that in its place. It selects the block that
- * it pastes last, the one above a line that is deleted, and the first one of a mail.
+ * A selected table or picture stays whatever is typed or pasted: the engine would put that in its place. It selects by itself the
+ * one above a line that is deleted. Behind a pasted one it would go on in the next line.
  */
 export const WriteBelowBlocks = Extension.create({
   name: 'writeBelowBlocks',
@@ -67,13 +69,15 @@ export const WriteBelowBlocks = Extension.create({
             ? selection
             : null,
       },
-      appendTransaction: (transactions, _, { selection, tr }) => {
-        if (!transactions.some((transaction) => transaction.getMeta('uiEvent') === 'paste')) return null;
-        if (selection instanceof NodeSelection) return writeBelow(tr);
-        const { $from, empty } = selection;
-        // Where a text follows the pasted block, the engine goes on in front of it.
-        const end = empty && $from.depth > 0 && $from.parentOffset === 0 ? $from.before() : 0;
-        return tr.doc.resolve(end).nodeBefore?.isAtom ? writeBelow(tr, end) : null;
+      appendTransaction: (transactions, _, { doc, tr }) => {
+        const pasted = transactions.find((transaction) => transaction.getMeta('uiEvent') === 'paste');
+        let end = 0;
+        pasted?.mapping.maps.at(-1)?.forEach((_from, _to, _start, newEnd) => (end = newEnd));
+        const place = doc.resolve(Math.min(end, doc.content.size));
+        // In the middle of a text the paragraph behind the block has been opened as well.
+        if (place.depth > 0 && place.parentOffset === 0) end = place.before();
+        const last = doc.resolve(end).nodeBefore;
+        return last?.isBlock && last.isAtom ? writeBelow(tr, end) : null;
       },
     }),
   ],
