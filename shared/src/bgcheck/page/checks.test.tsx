@@ -177,6 +177,21 @@ test('whoever says no to the companies of his cards ends their task', async () =
   await waitFor(() => expect(service.asked.filter(({ path }) => cancelled.test(path))).toHaveLength(1));
 });
 
+test('cards that find no room in the queue wait among the records when their question is closed', async () => {
+  show();
+  const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
+  await user.click(waiting!);
+  const yes = await screen.findByLabelText<HTMLButtonElement>('确认并开始');
+  const companies = Array.from({ length: 19 }, (_, at) => ({ company_name: `Alpha ${at}` }));
+  await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
+  leaveFor(360);
+  window.dispatchEvent(new Event('focus'));
+  await waitFor(() => expect(yes.disabled).toBe(true));
+  await pressText('取消');
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('名片已识别，等你确认后开始背调'));
+  expect(service.asked.filter(({ path }) => path.endsWith('/cancel'))).toEqual([]);
+});
+
 test('whoever has gone on to another screen hears that his cards wait for him', async () => {
   const notice = vi.spyOn(Toast, 'show');
   const page = show();

@@ -32,6 +32,10 @@ export function canSubmitByQueue(companyCount: number, queue: Queue): boolean {
   return !queue || (count <= queue.remaining_companies && count <= queue.task_company_limit);
 }
 
+/** Whether so many companies find no room now, but will once others are through. */
+export const mustWaitForRoom = (companyCount: number, queue: Queue): boolean =>
+  Boolean(queue) && companyCount > queue!.remaining_companies && companyCount <= queue!.queue_limit;
+
 interface QueueCapacity {
   limit: number;
   used: number;

@@ -12,6 +12,7 @@ import {
   type BackgroundCheckTask,
 } from '../types';
 import { NO_SESSION } from './intake';
+import { CARDS_WAIT } from './submission';
 import type { CardFlow, Part } from './types';
 
 const CARD_RECOGNITION_POLL_INTERVAL_MS = 1500;
@@ -43,7 +44,7 @@ function tellOfCards(run: PollEnd<BackgroundCheckTask>): null {
   const { status, error_code: code = '' } = run.answer.task;
   if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
   if (status === 'awaiting_confirm')
-    showGlobalToast('名片已识别，等你确认后开始背调', 'info', undefined, {
+    showGlobalToast(CARDS_WAIT, 'info', undefined, {
       label: '去确认',
       onPress: () => navigation.navigate(NAVIGATION_ROUTES.BGCHECK),
     });

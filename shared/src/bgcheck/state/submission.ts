@@ -6,13 +6,15 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
 import { isActiveRecord } from '../rules/active';
 import { parseCompanyList } from '../rules/lines';
-import { formatQueueFullError, parseQueueCapacityDetails } from '../rules/queue';
+import { formatQueueFullError, mustWaitForRoom, parseQueueCapacityDetails } from '../rules/queue';
 import { chooseNextRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask, NewBackgroundCheckTask } from '../types';
 import { readBegun, readSubmittedRows } from './begun-elsewhere';
 import { canBeSubmitted } from './intake';
 import { isFresh, readHandedIn, writeHandedIn, type HandedIn } from './handed-in';
 import type { Confirmation, Part, Submission } from './types';
+
+export const CARDS_WAIT = '名片已识别，等你确认后开始背调';
 
 type Companies = readonly BackgroundCheckCompanyInput[];
 
@@ -168,12 +170,18 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       void reload();
     },
     async cancelConfirmation() {
-      const { confirmation, confirmSubmitting, clearCardImages, reload } = get();
+      const { confirmation, confirmSubmitting, queue, clearCardImages, reload } = get();
       if (!confirmation || confirmSubmitting) return;
       set({ confirmation: null });
       // After a lost answer their checks may have begun: one more company beside them would have all paid for again.
       if (confirmation.taskId === undefined) return get().settleHandedIn();
       if (confirmation.isOfImages) clearCardImages();
+      // Nobody could say yes: the cards wait among the records until there is room.
+      if (mustWaitForRoom(confirmation.companies.length, queue)) {
+        if (confirmation.isOfImages) set({ note: '' });
+        showGlobalToast(CARDS_WAIT, 'info');
+        return reload();
+      }
       const answer = await cancelBackgroundCheckTask(confirmation.taskId);
       if (answer.error !== undefined)
         showGlobalErrorNotice(answer, { fallback: '取消失败，请稍后到背调记录中处理' });
