@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
+import { useCreditContext } from '@/credit/store';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { onReturn } from '@/platform/on-return';
@@ -34,6 +35,8 @@ function Landing() {
   const isNew = useCurrentRoutePath() === ROUTES.OUTREACH_NEW;
   const store = useOutreachStore();
   const refresh = useOutreachContext((state) => state.refreshAgents);
+  // How many customers an assistant may follow goes with the membership, and comes with the assistants.
+  const membership = useCreditContext((state) => state.memberType);
   // An assistant may have been made, paused or deleted on another device, and colleagues' come and go with the lead of the team.
   useEffect(() => {
     const look = () => {
@@ -45,7 +48,7 @@ function Landing() {
     return onReturn(() => {
       if (store.getState().agents.length || !isQuickStartBegun(store)) look();
     });
-  }, [store]);
+  }, [store, membership]);
   const isLoaded = useOutreachContext((state) => state.agentsLoaded);
   useEffect(() => {
     if (!isLoaded) return;

@@ -10,6 +10,8 @@ import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../../../service/account/seed';
 import { agents } from '../../../../../service/agents/seed';
 import { DAY } from '../../../../../service/core/clock';
+import { packageOf } from '../../../../../service/credit/packages';
+import { grantMembership } from '../../../../../service/credit/purchase';
 import { testService } from '../../../../../service/testing';
 import { companies } from '../../../../../service/prospects/seed';
 import { poolOf } from '../../../../../service/outreach/pool/members';
@@ -17,6 +19,7 @@ import { addReview, handoffReview, reviewsOf } from '../../../../../service/outr
 import { acceptOutreachPoolBatch } from '../../calls/batches';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
+import { useOutreachContext } from '../../store';
 import { OutreachNav } from '../../navigation/OutreachNav';
 import { BatchRunProvider, useBatchRunStore } from '../board/BatchRunProvider';
 import { resolveOutreachLandingSurface } from './landing-surface';
@@ -77,6 +80,18 @@ it('unsaved settings are asked for before a talk takes their place', async () =>
   const again = await screen.findByRole('dialog', { name: '有未保存的修改' });
   await user.click(within(again).getByRole('button', { name: '放弃修改' }));
   expect(await screen.findByRole('tab', { name: /Luna/ })).toBeTruthy();
+}, 40_000);
+
+it('whoever moves up while setting up the first assistant may follow more customers with it', async () => {
+  service.signIn('nopoints');
+  const tiers: (number | undefined)[] = [];
+  const Tier = () => void tiers.push(useOutreachContext((state) => state.poolTier?.limit));
+  startRouter('/outreach/new');
+  render([<OutreachPage key="page" />, <Tier key="tier" />], { wrapper: ClientStores });
+  await waitFor(() => expect(tiers.at(-1)).toBe(20), { timeout: 20_000 });
+  grantMembership(service.world, 'u-nopoints', packageOf('standard_monthly')!);
+  emitCrossPlatformEvent('credit_done');
+  await waitFor(() => expect(tiers.at(-1)).toBe(50));
 }, 40_000);
 
 it('countries that the filter in force hides can be chosen all the same', async () => {
