@@ -5,7 +5,6 @@ import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { useFieldAttributes } from '@/design/controls/input/field-context';
 import { classes } from '@/design/controls/style';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
-import { LIGHT_COLORS, type ThemeColors } from '@/design/tokens';
 import { useSteady } from '@/platform/steady';
 import { useLatest } from '@/platform/use-latest';
 import { resolveStoredImageSrc } from '../signature/stored-image';
@@ -16,7 +15,6 @@ import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import './rich-text-editor.css';
 import { Toolbar } from './Toolbar';
 import { toolbarButtons } from './toolbar-buttons';
-import { isForPaper } from './kept-looks';
 import { useLinkDialog } from './use-link-dialog';
 import { usePictures } from './use-pictures';
 import { storedContent, useStoredContent } from './use-stored-content';
@@ -130,10 +128,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
             onImage={() => void pictures.insert()}
           />
         ) : null}
-        <div
-          className="rich-text-editor-scroller"
-          style={!props.contentConverter && isForPaper(props.value) ? PAPER : undefined}
-        >
+        <div className="rich-text-editor-scroller">
           {isEmpty && editable && placeholder ? (
             <div className="rich-text-editor-placeholder" aria-hidden>
               {placeholder}
@@ -163,29 +158,21 @@ function useSurfaceAttributes(
   });
 }
 
-const colourStyle = (colors: ThemeColors) => ({
-  '--rt-text': colors.TEXT_1,
-  '--rt-link': colors.LINK_1,
-  '--rt-border': colors.BORDER_1,
-  '--rt-quote': colors.TEXT_2,
-  '--rt-placeholder': colors.TEXT_PLACEHOLDER,
-  '--rt-code-bg': colors.BG_2,
-  '--rt-surface': colors.BG_1,
-  '--rt-toolbar': colors.BG_2,
-  '--rt-hover': colors.BG_2,
-  '--rt-active': colors.BG_2,
-  '--rt-danger': colors.RED,
-  '--rt-muted': colors.TEXT_2,
-});
-const PAPER = {
-  ...colourStyle(LIGHT_COLORS),
-  background: 'var(--rt-surface)',
-  color: 'var(--rt-text)',
-} as CSSProperties;
-
 function useEditorStyle({ minHeight, maxHeight }: RichTextEditorProps): CSSProperties {
+  const colors = useThemeColorsSafe();
   return {
-    ...colourStyle(useThemeColorsSafe()),
+    '--rt-text': colors.TEXT_1,
+    '--rt-link': colors.LINK_1,
+    '--rt-border': colors.BORDER_1,
+    '--rt-quote': colors.TEXT_2,
+    '--rt-placeholder': colors.TEXT_PLACEHOLDER,
+    '--rt-code-bg': colors.BG_2,
+    '--rt-surface': colors.BG_1,
+    '--rt-toolbar': colors.BG_2,
+    '--rt-hover': colors.BG_2,
+    '--rt-active': colors.BG_2,
+    '--rt-danger': colors.RED,
+    '--rt-muted': colors.TEXT_2,
     '--rt-min-height': minHeight === undefined ? undefined : `${minHeight}px`,
     '--rt-max-height': maxHeight === undefined ? undefined : `${maxHeight}px`,
   } as CSSProperties;

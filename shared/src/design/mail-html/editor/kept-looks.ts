@@ -140,9 +140,6 @@ const WordLook = Mark.create({
   renderHTML: ({ mark }) => ['span', { style: mark.attrs['style'] as string }, 0],
 });
 
-/** Letters with colours of their own are meant for white paper, whatever the palette. */
-export const isForPaper = (html: string): boolean => /style="(?:[^"]*;)?\s*color:/i.test(html);
-
 /** Fonts, colours and sides of a mail that was not written here. There are no buttons for them. */
 export const KeptLooks = Extension.create({
   name: 'keptLooks',
