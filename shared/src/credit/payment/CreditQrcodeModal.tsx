@@ -65,8 +65,13 @@ const keepOrders = ({ store, takeUp }: Payment, userId: string) =>
 
 /** Pays for points or a membership by a code that the phone scans. */
 export function CreditQrcodeModal({ purchase, amount, onClose, onReadAgreement, onSuccess, onError }: Props) {
+  const credit = useCreditStore();
   const tell = useSteady({
-    onPaid: tellOthers,
+    onPaid() {
+      tellOthers();
+      // The points may be booked some seconds after the payment.
+      awaitLatePayment(credit);
+    },
     onSuccess() {
       showGlobalToast('支付成功', 'success');
       onSuccess();
@@ -79,7 +84,6 @@ export function CreditQrcodeModal({ purchase, amount, onClose, onReadAgreement, 
   // Before the payment stops: what it watches stays on the device.
   useEffect(() => (userId ? keepOrders(payment, userId) : undefined), [payment, userId]);
   useEffect(() => payment.open(purchase), [payment, purchase]);
-  const credit = useCreditStore();
   useEffect(
     () => () => {
       // Its code may still be paid on the phone, and nobody watches it from here on.
