@@ -1,12 +1,14 @@
 import { useEffect, useRef } from 'react';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
+import { navigationContext } from '@/navigation/navigation-context';
+import { isNewChat } from '@/navigation/new-chat';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import { resolveOutreachFieldSectionKey, type OutreachSectionKey } from '../../model/form-fields';
 import { OutreachKbOptimizeOverlay, OutreachKbPreviewModal } from '../../slots';
 import { isFormDirty } from '../../state/unsaved';
-import { useOutreachContext } from '../../store';
+import { useOutreachContext, useOutreachStore } from '../../store';
 import { OutreachTaskConfigForm } from '../OutreachTaskConfigForm';
 import styles from './frame.module.css';
 import { useKbFill } from './use-kb-fill';
@@ -29,11 +31,23 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
   const saveForm = useOutreachContext((state) => state.saveForm);
   const { box, sectionShown } = useFirstProblem();
   const fill = useKbFill();
+  const store = useOutreachStore();
+  const shell = navigationContext.useStoreApi();
 
   const save = async () => {
     const id = await saveForm();
     if (id === null) return;
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
+    const name = store.getState().agents.find((agent) => agent.id === id)?.name;
+    // Its talks go by its name; one that has yet to begin is stored under it.
+    if (name)
+      shell
+        .getState()
+        .setConversations((chats) =>
+          chats.map((chat) =>
+            chat.agent_id === id ? { ...chat, agent_name: name, ...(isNewChat(chat.id) && { name }) } : chat,
+          ),
+        );
     onSaved?.(id);
   };
   return (
