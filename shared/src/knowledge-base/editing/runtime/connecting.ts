@@ -49,8 +49,6 @@ export function createConnecting(
 ): Connecting {
   const openings = latestRun();
   const heard = new Map<EditRole, number>();
-  /** Of whom it is known whether there is one. */
-  const asked = new Set<EditRole>();
   /** What was said when a conversation could not be found; it no longer holds once one is. */
   const refusals = new Map<EditRole, string>();
   let current: { role: EditRole; stream: EditStream | null; flush(): void } | null = null;
@@ -164,7 +162,6 @@ export function createConnecting(
 
   /** Goes on with the conversation that the service has of the role. */
   function adopt(role: EditRole, { active, desynced }: Fields): void {
-    asked.add(role);
     setConnectionStatus(role, 'idle');
     if (states.roleBucket(role).error === refusals.get(role)) states.change(role, { error: '' });
     const sessionId = textIn(recordOf(active)?.[role]);
@@ -188,7 +185,6 @@ export function createConnecting(
   async function startRoleSession(role: EditRole): Promise<KbFailure | null> {
     const answer = await startEditSession(role);
     if (!answer.success) return answer;
-    asked.add(role);
     take(role, textIn(answer.data['sessionId']));
     // Who has gone on to another page meanwhile listens to that one.
     if (states.currentRole() === role) subscribeRole(role);
@@ -212,7 +208,8 @@ export function createConnecting(
       adopt(role, answer.data);
     },
     async begin(role) {
-      if (!asked.has(role)) {
+      // Another window, or a panel that was left, may have begun one meanwhile: a new one would end it.
+      if (!states.roleBucket(role).journal.sessionId) {
         const answer = await readEditSession(role);
         if (!answer.success) return answer;
         adopt(role, answer.data);

@@ -68,6 +68,7 @@ export interface AcceptedRequest {
 
 /** Perhaps it has arrived. Under the same id it is carried out once, however often it is sent. */
 export interface UnheardRequest {
+  /** '' when the service has taken it and nothing came of it: sent again it is another request. */
   requestId: string;
   sent: EditDraft;
   text: string;

@@ -53,7 +53,10 @@ export function createRoleStates({ keep, toast }: Pick<EditRuntimeOptions, 'keep
       change(role, { error });
       if (hasLeft) toast(`企业档案的修改没有发出：${error}`);
     },
+    /** What has been written by now: another panel may have followed this one. */
+    draftOf: (role: EditRole): EditDraft => (hasLeft ? keep.read(role) : roleBucket(role).draft),
     leave: (): void => void (hasLeft = true),
+    hasLeft: (): boolean => hasLeft,
     takeFocus: (): void => store.setState(({ focus }) => ({ focus: focus + 1 })),
     /** The names of the assistant's steps, for every role. */
     name(list: unknown): void {

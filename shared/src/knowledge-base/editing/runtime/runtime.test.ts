@@ -7,6 +7,7 @@ import {
 } from '../../api/client';
 import { emptyDraft, type EditQuote } from '../quotes/quote';
 import { roleOfRoute, type EditRole } from '../roles';
+import { sendPrompt } from '../service';
 import type { EditRuntime } from './contract';
 import { createEditRuntime } from './create-edit-runtime';
 import { keepFor } from './keep';
@@ -126,6 +127,54 @@ test.each([1, 2])('a request whose answer was lost %d times is carried out once'
   await vi.advanceTimersByTimeAsync(40_000);
   expect(of()).toMatchObject({ error: '', draft: { text: '' } });
   expect(texts().filter((text) => text.startsWith('user'))).toEqual(['user 改短一点']);
+});
+
+test.each([true, false])(
+  'words that were sent as their panel was left are carried out once, also when pressed again (%s: not the first)',
+  async (hasTalked) => {
+    const { runtime, owner, ready, type, say, done } = start();
+    if (hasTalked) {
+      await say('第一句');
+      await done();
+    }
+    await ready();
+    type('价格都加 10%');
+    service.faults.add({ path: '/kb/edit/prompt', slow: 1000, times: 1 });
+    void runtime.send();
+    await vi.advanceTimersByTimeAsync(100);
+    runtime.dispose();
+    const next = start(PROFILE, owner);
+    await next.ready();
+    await vi.advanceTimersByTimeAsync(2000);
+    void next.runtime.send();
+    next.type(`${next.of()?.draft.text}，还有一句`);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(next.texts().filter((text) => text.includes('10%'))).toEqual(['user 价格都加 10%']);
+    expect(next.of()?.draft.text).toBe('，还有一句');
+  },
+);
+
+test('a request that shows up while its answer is waited for once more has not failed', async () => {
+  const { of, texts, say } = start();
+  service.faults.add({ path: '/kb/edit/prompt', cutAfter: 0, times: 1 });
+  service.faults.add({ path: '/kb/edit/prompt', cutAfter: 0, slow: 3000, times: 1 });
+  void say('改短一点');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(texts()).toContain('user 改短一点');
+  expect(of()).toMatchObject({ error: '', draft: { text: '' }, sending: false });
+});
+
+test('a request that begins after it was given up leaves the composer again', async () => {
+  const { of, texts, say, done } = start();
+  await say('第一句');
+  await done();
+  service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+  await say('价格都加 10%');
+  await vi.advanceTimersByTimeAsync(130_000);
+  expect(of()).toMatchObject({ error: '这一轮没处理成功，请重新发送', draft: { text: '价格都加 10%' } });
+  await sendPrompt('company_profile', 'late', '价格都加 10%');
+  await until(() => expect(texts()).toContain('user 价格都加 10%'));
+  expect(of()).toMatchObject({ error: '', draft: { text: '' } });
 });
 
 test('a request that needs a new conversation stands in its composer, with what was quoted', async () => {

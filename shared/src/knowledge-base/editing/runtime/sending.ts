@@ -120,11 +120,13 @@ export function createSending(
     fail(role, ticket);
   }
 
-  function fail(role: EditRole, { sent }: SendTicket): void {
+  function fail(role: EditRole, { sent, sessionId, message: { text, after } }: SendTicket): void {
     forget(role);
     calledOff.delete(role);
     showWaiting(role, null);
     states.saveDraft(role, withRequest(states.roleBucket(role).draft, sent));
+    // It may still begin, or have begun where nobody could see it.
+    keep.writeUnheard(role, { requestId: '', sent, text, sessionId, after });
     states.change(role, { error: TURN_FAILED });
   }
 
@@ -164,10 +166,6 @@ export function createSending(
         return;
       }
       if (prompt.truncated) toast('引用已截断');
-      const last = keep.readUnheard(role);
-      const isSame = last?.text === prompt.text && last.sessionId === journal.sessionId;
-      const before = isSame ? last : undefined;
-      const requestId = before?.requestId ?? newRequestId();
       states.change(role, { sending: true, error: '' });
       latest.set(role, { request: prompt.text, sent });
       calledOff.delete(role);
@@ -175,17 +173,23 @@ export function createSending(
       await stops.get(role);
 
       let ticket: SendTicket | null = null;
+      let requestId = '';
       const post = async () => {
         const now = states.roleBucket(role).journal;
         const { sessionId } = now;
-        const after = before?.sessionId === sessionId ? before.after : now.lastSeq;
+        const last = keep.readUnheard(role);
+        const isSame = last?.requestId && last.text === prompt.text && last.sessionId === sessionId;
+        const before = isSame ? last : null;
+        requestId ||= before?.requestId ?? newRequestId();
+        const after = before?.after ?? now.lastSeq;
         const message = { text: prompt.text, time: Date.now(), after };
         ticket = { sent, sessionId, message, rearms: 0, isOverdue: false };
         if (!isSettled(now, ticket)) showWaiting(role, message);
         keep.writeUnheard(role, { requestId, sent, text: prompt.text, sessionId, after });
         const answer = await sendPrompt(role, requestId, prompt.text);
         const heard = isAnswerLost(answer) ? await sendPrompt(role, requestId, prompt.text) : answer;
-        if (!isAnswerLost(heard)) keep.writeUnheard(role, null);
+        // The panel that has followed this one shows the words as unsent until it sees them arrive.
+        if (!isAnswerLost(heard) && !states.hasLeft()) keep.writeUnheard(role, null);
         return heard;
       };
       let failure = journal.sessionId ? null : await connecting().begin(role);
@@ -202,10 +206,12 @@ export function createSending(
         calledOff.delete(role);
         showWaiting(role, null);
         states.refuse(role, editErrorText(failure));
+        // It may have shown up while its answer was still being waited for.
+        dropArrived(role);
         return;
       }
       if (ticket) armSendWatchdog(role, ticket);
-      states.saveDraft(role, withoutSent(states.roleBucket(role).draft, sent));
+      states.saveDraft(role, withoutSent(states.draftOf(role), sent));
     },
     judge(role) {
       if (states.roleBucket(role).journal.running && calledOff.delete(role)) void stop(role);
