@@ -88,6 +88,23 @@ test('a paused company whose steps are to be approved one by one stays in view w
   expect(now().query.search).toBe(member.display_name);
 });
 
+test("beside one assistant's board the others are brought up to date as well, once a minute", async () => {
+  const known = await opened();
+  const agents = (known.now().data?.agents ?? []) as unknown as BoardHost['agents'];
+  const { board, now } = await opened({ agentId: 23, host: { ...HOST, agents } });
+  const elsewhere = waiting(known.members());
+  const id = Number(elsewhere.agent_id);
+  const waits = () => now().data?.agents.find(({ agent_id }) => agent_id === id)?.pending_approval ?? 0;
+  const before = waits();
+  await known.board.deeds.togglePause(elsewhere, id);
+  await board.load('background');
+  expect(waits()).toBe(before);
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
+  await board.load('background');
+  clock.mockRestore();
+  expect(waits()).toBe(before - 1);
+});
+
 test('companies that join while the board is first read keep nobody waiting', async () => {
   const board = createBoard({
     agentId: 21,

@@ -11,6 +11,8 @@ import type { Board, BoardState } from './state';
 import { createTurnedPages } from './turned-pages';
 
 const LOAD_FAILURE = '加载跨助手工作台失败';
+/** An answer about one assistant says nothing of the others, whose chips stand beside it. */
+const OTHERS_EVERY_MS = 60_000;
 /** "full" takes the list away until it is read, "page" leaves it; both say when they fail. "quiet" and "background" do not. */
 type LoadKind = 'full' | 'page' | 'quiet' | 'background';
 
@@ -23,6 +25,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
   let counted = 0;
   let shown = 0;
   let isInBackground = false;
+  let othersAskedAt = 0;
   /** The first look at the board goes to what waits for a decision, unless the user has chosen before. */
   let statusChosenBy: 'nobody' | 'board' | 'user' = 'nobody';
 
@@ -69,8 +72,9 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
 
   function readBoard(kind: LoadKind, query: BoardQuery, pages: GroupPages) {
     const { agentId } = query;
-    // An answer about one assistant says nothing of the others, whose chips stand beside it.
-    const asksForOthers = kind !== 'background' && agentId !== null && host().agents.length > 1;
+    const isDue = kind !== 'background' || Math.abs(Date.now() - othersAskedAt) > OTHERS_EVERY_MS;
+    const asksForOthers = isDue && agentId !== null && host().agents.length > 1;
+    if (asksForOthers) othersAskedAt = Date.now();
     const readList = () => getOutreachWorkbench(...listRequest(query));
     return Promise.all([
       // Something was done: a card that still offers it would have it done again.
