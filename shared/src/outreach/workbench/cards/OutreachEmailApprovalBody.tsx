@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useDeferredValue, useMemo, type ReactNode } from 'react';
 import { GeneralTextInput } from '@/design/controls/field';
 import { withBreaks } from '@/design/controls/text/with-breaks';
 import { mailToText } from '@/design/mail-html/sanitize';
@@ -28,7 +28,10 @@ interface OutreachEmailApprovalBodyProps {
 export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps) {
   const { subject, body, editable = false, isLocked = false, onChange, onChangeSubject, actions } = props;
   const title = subject.trim();
-  const bilingual = useOutreachBilingual([title, mailToText(body)]);
+  // Reading a long mail takes longer than a letter should, and its translation can wait for that.
+  const settled = useDeferredValue(body);
+  const text = useMemo(() => mailToText(settled), [settled]);
+  const bilingual = useOutreachBilingual([title, text]);
   const pickImage = usePickMailImage(props.onUploading);
   const isTranslated = bilingual.mode === 'target';
   const canEdit = editable && !isTranslated;
