@@ -389,11 +389,10 @@ test.each([
 
 test.each([
   [`${PICTURE}<p>Thanks</p>`, `<p>See</p>${PICTURE}<p>Thanks!</p><p>Yours</p>`],
-  [PICTURE, `<p>See</p>${PICTURE}<p>!</p>${PICTURE}<p>Yours</p>`],
-])('after pasting %s the text goes on behind it', async (pasted, html) => {
-  const { surface, editor, onChange } = await open(
-    html.endsWith(`${PICTURE}<p>Yours</p>`) ? `<p>See</p>${PICTURE}<p>Yours</p>` : '<p>See</p><p>Yours</p>',
-  );
+  [PICTURE, `<p>See</p>${PICTURE}<p>!</p>${PICTURE}<p>Yours</p>`, PICTURE],
+  [PICTURE, `<p>See</p>${PICTURE}<p>!</p><p>below</p><p>Yours</p>`, '', '<br>below'],
+])('after pasting %s the text goes on behind it: %s', async (pasted, html, next = '', line = '') => {
+  const { surface, editor, onChange } = await open(`<p>See${line}</p>${next}<p>Yours</p>`);
   act(() => void editor.commands.setTextSelection(4));
   pasteHtml(surface, pasted);
   act(() => editor.view.dispatch(editor.state.tr.insertText('!')));

@@ -16,6 +16,7 @@ export const insertBlock = (chain: ChainedCommands, block: JSONContent): Chained
         : commands.insertContent(block),
     )
     .command(({ tr }) => {
+      dropBreaksAround(tr, tr);
       if (tr.selection instanceof NodeSelection) writeBelow(tr);
       return true;
     });
@@ -29,6 +30,24 @@ function writeBelow(tr: Transaction, end = tr.selection.to): Transaction {
   if (next && !next.isAtom && !isLine) return tr.setSelection(new GapCursor(below));
   if (!isLine) tr.insert(end, tr.doc.type.schema.node('paragraph'));
   return tr.setSelection(TextSelection.create(tr.doc, end + 1));
+}
+
+/**
+ * Between two lines of a paragraph a block takes the place of the break, which would be an empty line beside it. Gives the end of
+ * what was inserted.
+ */
+function dropBreaksAround({ mapping }: Transaction, tr: Transaction): number {
+  const inserted = { start: 0, end: 0 };
+  mapping.maps.at(-1)?.forEach((_from, _to, start, end) => Object.assign(inserted, { start, end }));
+  const above = tr.doc.resolve(Math.min(inserted.start, tr.doc.content.size));
+  const below = tr.doc.resolve(Math.min(inserted.end, tr.doc.content.size));
+  const done = tr.mapping.maps.length;
+  if (above.parent !== below.parent) {
+    const isBreak = (node: Node | null) => node?.type.name === 'hardBreak';
+    if (below.parentOffset === 0 && isBreak(below.nodeAfter)) tr.delete(below.pos, below.pos + 1);
+    if (!above.nodeAfter && isBreak(above.nodeBefore)) tr.delete(above.pos - 1, above.pos);
+  }
+  return tr.mapping.slice(done).map(below.pos);
 }
 
 const leaveBlock = (view: EditorView): false => {
@@ -69,15 +88,15 @@ export const WriteBelowBlocks = Extension.create({
             ? selection
             : null,
       },
-      appendTransaction: (transactions, _, { doc, tr }) => {
+      appendTransaction: (transactions, _, { tr }) => {
         const pasted = transactions.find((transaction) => transaction.getMeta('uiEvent') === 'paste');
-        let end = 0;
-        pasted?.mapping.maps.at(-1)?.forEach((_from, _to, _start, newEnd) => (end = newEnd));
-        const place = doc.resolve(Math.min(end, doc.content.size));
+        if (!pasted) return null;
+        const at = dropBreaksAround(pasted, tr);
+        const place = tr.doc.resolve(at);
         // In the middle of a text the paragraph behind the block has been opened as well.
-        if (place.depth > 0 && place.parentOffset === 0) end = place.before();
-        const last = doc.resolve(end).nodeBefore;
-        return last?.isBlock && last.isAtom ? writeBelow(tr, end) : null;
+        const end = place.depth > 0 && place.parentOffset === 0 ? place.before() : place.pos;
+        const last = tr.doc.resolve(end).nodeBefore;
+        return last?.isBlock && last.isAtom ? writeBelow(tr, end) : tr;
       },
     }),
   ],
