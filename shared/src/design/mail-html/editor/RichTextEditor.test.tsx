@@ -388,6 +388,7 @@ test.each([
 });
 
 test.each([
+  ['<ul><li>a</li><li>b</li></ul>', '<p>See</p><ul><li>a</li><li>b!</li></ul><p>Yours</p>'],
   [`${PICTURE}<p>Thanks</p>`, `<p>See</p>${PICTURE}<p>Thanks!</p><p>Yours</p>`],
   [PICTURE, `<p>See</p>${PICTURE}<p>!</p>${PICTURE}<p>Yours</p>`, PICTURE],
   [PICTURE, `<p>See</p>${PICTURE}<p>!</p><p>below</p><p>Yours</p>`, '', '<br>below'],

@@ -32,6 +32,8 @@ function writeBelow(tr: Transaction, end = tr.selection.to): Transaction {
   return tr.setSelection(TextSelection.create(tr.doc, end + 1));
 }
 
+const isBreak = (node: Node | null): boolean => node?.type.name === 'hardBreak';
+
 /**
  * Between two lines of a paragraph a block takes the place of the break, which would be an empty line beside it. Gives the end of
  * what was inserted.
@@ -43,7 +45,6 @@ function dropBreaksAround({ mapping }: Transaction, tr: Transaction): number {
   const below = tr.doc.resolve(Math.min(inserted.end, tr.doc.content.size));
   const done = tr.mapping.maps.length;
   if (above.parent !== below.parent) {
-    const isBreak = (node: Node | null) => node?.type.name === 'hardBreak';
     if (below.parentOffset === 0 && isBreak(below.nodeAfter)) tr.delete(below.pos, below.pos + 1);
     if (!above.nodeAfter && isBreak(above.nodeBefore)) tr.delete(above.pos - 1, above.pos);
   }
@@ -96,6 +97,8 @@ export const WriteBelowBlocks = Extension.create({
         // In the middle of a text the paragraph behind the block has been opened as well.
         const end = place.depth > 0 && place.parentOffset === 0 ? place.before() : place.pos;
         const last = tr.doc.resolve(end).nodeBefore;
+        if (last?.type.spec.group?.includes('list'))
+          return tr.setSelection(Selection.near(tr.doc.resolve(end), -1));
         return last?.isBlock && last.isAtom ? writeBelow(tr, end) : tr;
       },
     }),

@@ -33,10 +33,12 @@ function linesOf(paragraph: Node): Node[] {
   return lines.flatMap((line) => (line.length ? paragraph.copy(Fragment.from(line)) : []));
 }
 
-/** Lines that are pasted into a list are an item each. */
+/** Lines and items that are pasted into a list are an item each of it. */
 export function pastedIntoList(slice: Slice, place: ResolvedPos): Slice {
   const isInList = place.depth > 1 && place.node(-1).type.name === 'listItem';
   const blocks = slice.content.content;
+  if (isInList && blocks.every(({ firstChild }) => firstChild?.type.name === 'listItem'))
+    return Slice.maxOpen(slice.content);
   if (!isInList || blocks.some(({ type }) => type.name !== 'paragraph')) return slice;
   const lines = blocks.flatMap(linesOf);
   if (lines.length < 2) return slice;
