@@ -1,5 +1,6 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
+import { FILE_LIMIT } from '@/core/time-limits';
 import { readQueue, readRecords, readSheet, readTask } from './read-records';
 import type {
   BackgroundCheckCompanyInput,
@@ -112,7 +113,11 @@ export async function uploadBackgroundCheckSheet(file: File) {
   const body = new FormData();
   body.append('file', file, file.name);
   return payloadOf(
-    await apiCall<Envelope<BackgroundCheckSheetUpload>>(UPLOADS, { method: 'POST', body }),
+    await apiCall<Envelope<BackgroundCheckSheetUpload>>(UPLOADS, {
+      method: 'POST',
+      body,
+      timeLimit: FILE_LIMIT,
+    }),
     '文件解析失败',
     readSheet,
   );

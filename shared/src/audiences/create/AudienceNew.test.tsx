@@ -2,7 +2,7 @@ import { act, cleanup, render, screen, waitFor, within } from '@testing-library/
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
-import { createAgent, updateAgent } from '@/agents/calls/agents';
+import { createAgent, getAgent, updateAgent } from '@/agents/calls/agents';
 import { audienceRequest } from '@/agents/model/audience-request';
 import type { AgentRecord } from '@/agents/model/record';
 import { useAgentContext } from '@/agents/store';
@@ -42,21 +42,42 @@ async function open(copyId?: number) {
   return { user, press, confirm, onStarted };
 }
 
+const makeNamesake = async () => {
+  const { data } = await createAgent(
+    audienceRequest({ name: '德国灯具批发商', countries: ['德国'], product: '灯', companyTypes: ['进口商'] }),
+  );
+  return (data as AgentRecord).id;
+};
+
 test('an audience that was made although its answer got lost is not made again', async () => {
-  const { press, confirm, onStarted } = await open();
+  const { user, press, confirm, onStarted } = await open();
   await press(/填入.+表单/);
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
   await press('开始找客');
   await confirm();
   await waitFor(() => expect(service.sent('POST /agents')).toHaveLength(1));
   // That is what the service has done by then.
-  const made = await createAgent(
-    audienceRequest({ name: '德国灯具批发商', countries: ['德国'], product: '灯', companyTypes: ['进口商'] }),
-  );
+  const id = await makeNamesake();
+  await user.click(await screen.findByRole('switch'));
   await confirm();
-  const { id } = made.data as AgentRecord;
   await waitFor(() => expect(onStarted).toHaveBeenCalledWith(id, expect.any(Number)));
   expect(service.sent('POST /agents')).toHaveLength(2);
+  // Runs to come cost by it.
+  expect((await getAgent(id)).data).toMatchObject({ prompt_slots: { contact_policy: { enabled: false } } });
+});
+
+test('an older audience of the same name is not run in place of one that could not be made', async () => {
+  const { press, confirm, onStarted } = await open();
+  const older = await makeNamesake();
+  await press('更新列表');
+  await press(/填入.+表单/);
+  service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
+  await press('开始找客');
+  await confirm();
+  await waitFor(() => expect(service.sent('POST /agents')).toHaveLength(2));
+  await confirm();
+  await waitFor(() => expect(onStarted).toHaveBeenCalled());
+  expect(onStarted).not.toHaveBeenCalledWith(older, expect.any(Number));
 });
 
 test('whoever waits for the company profile gets its proposals when it is there', async () => {
