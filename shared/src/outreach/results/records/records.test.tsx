@@ -44,6 +44,11 @@ async function open(entry: Partial<RecordsEntry> = {}) {
 }
 const rows = () => document.querySelectorAll<HTMLElement>('[data-record]');
 const replyBlocks = () => [...document.querySelectorAll<HTMLElement>('li[data-kind=reply]')];
+function comeBack(): void {
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  window.dispatchEvent(new Event('focus'));
+  later.mockRestore();
+}
 const selected = () => [...rows()].findIndex((row) => row.getAttribute('aria-current'));
 const tab = (name: string) => screen.getByRole('tab', { name: new RegExp(`^${name}`) }).textContent;
 const chosen = () => screen.getByRole('tab', { selected: true }).textContent;
@@ -84,9 +89,7 @@ it('a reply stays read when the list is read again before the service knows of i
   await waitFor(() => expect(tab('未读')).toBe('未读3'));
   service.faults.add({ path: '/outreach/email-records/mark-read', slow: 600 });
   await user.click(document.querySelector('[data-record][data-unread]')!);
-  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
-  window.dispatchEvent(new Event('focus'));
-  later.mockRestore();
+  comeBack();
   await waitFor(() => expect(tab('未读')).toBe('未读3'));
   await waitFor(() => expect(tab('未读')).toBe('未读2'));
   expect(document.querySelectorAll('[data-record][data-unread]')).toHaveLength(2);
@@ -105,7 +108,7 @@ it('whoever reads some unread replies and turns the page misses none', async () 
   for (const count of [20, 20, 5]) {
     await waitFor(() => expect(rows()).toHaveLength(count));
     for (const row of rows()) seen.add(row.dataset['record']);
-    for (const at of [0, 1, 2]) await user.click(rows()[at]!);
+    for (const at of [0, 1, 2, 3, 4]) await user.click(rows()[at]!);
     if (count === 20) await user.click(screen.getByRole('button', { name: '下一页' }));
   }
   expect(seen.size).toBe(45);
@@ -146,6 +149,28 @@ it('every reply stands with its own words, in both languages, and fetches nothin
   expect(last?.textContent).toContain('【译文】Hello');
   await user.click(rows()[1]!);
   expect(await screen.findByText('为保护隐私，没有加载外部图片')).toBeTruthy();
+});
+
+it('another choice begins at its first page, a list that got shorter ends earlier, one that fails shows no other mails', async () => {
+  const { user } = await open();
+  const first = rows()[0]?.dataset['record'];
+  await user.click(screen.getByRole('button', { name: '下一页' }));
+  await waitFor(() => expect(rows()[0]?.dataset['record']).not.toBe(first));
+  await user.click(screen.getByRole('tab', { name: /^送达/ }));
+  await waitFor(() => expect(rows()[0]?.dataset['record']).toBe(first));
+
+  await user.click(screen.getByRole('button', { name: '下一页' }));
+  await waitFor(() => expect(rows()[0]?.dataset['record']).not.toBe(first));
+  service.world.get(mails).splice(10);
+  comeBack();
+  await waitFor(() => expect(rows().length).toBeGreaterThan(0));
+  expect(rows().length).toBeLessThan(11);
+
+  vi.spyOn(console, 'error').mockReturnValue();
+  service.faults.add({ path: '/outreach/email-records', status: 500 });
+  await user.click(screen.getByRole('tab', { name: /^全部/ }));
+  expect(await screen.findByRole('button', { name: '重试' })).toBeTruthy();
+  expect(rows()).toHaveLength(0);
 });
 
 it('turns to the next mail by arrow keys, except where they mean something else', async () => {
