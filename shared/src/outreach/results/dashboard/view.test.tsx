@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
@@ -41,6 +41,35 @@ it('begins at the first companies of another assistant', async () => {
   await screen.findByText(/^显示 9 - 16/);
   show([23]);
   expect(await screen.findByText(/^显示 1 - 4 \/ 共 4 家/)).toBeTruthy();
+});
+
+it('another order begins at the first companies', async () => {
+  const { user } = await open();
+  await user.click(screen.getByRole('button', { name: '下一页' }));
+  await screen.findByText(/^显示 9 - 16/);
+  await user.click(screen.getByRole('combobox', { name: /排序/ }));
+  await user.click(await screen.findByRole('option', { name: '按回复' }));
+  expect(await screen.findByText(/^显示 1 - 8/)).toBeTruthy();
+});
+
+it('exports the very mails that the menu counts: of this assistant and these days', async () => {
+  const files: Blob[] = [];
+  Object.assign(URL, { createObjectURL: (file: Blob) => files.push(file), revokeObjectURL: () => {} });
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
+  const { user, show } = await open();
+  show([21]);
+  await user.click(await screen.findByRole('button', { name: '选择发信记录周期' }));
+  await user.click(await screen.findByRole('radio', { name: '近 7 天' }));
+  await screen.findAllByText(/^较上期/);
+  await user.click(screen.getByRole('button', { name: '导出' }));
+  const choice = screen.getByRole('button', { name: /^当前筛选结果/ });
+  await user.click(choice);
+  const saved = await waitFor(() => files.find(({ type }) => type.includes('csv')) ?? expect.fail());
+  const [count] = /\d+/.exec(choice.textContent) ?? [];
+  const reader = new FileReader();
+  reader.readAsText(saved);
+  await waitFor(() => expect(reader.readyState).toBe(reader.DONE));
+  expect((reader.result as string).split('\r\n')).toHaveLength(Number(count) + 1);
 });
 
 it('never shows the figures of one assistant as those of another', async () => {

@@ -7,6 +7,7 @@ import { MAIL_FILTERS } from '../../../../../service/outreach/mails/status';
 import { testService } from '../../../../../service/testing';
 import type { RecordsEntry } from '../../workbench-url';
 import { filterOfEntry, NO_FILTER } from './filter';
+import { summaryText } from './labels';
 import { OutreachEmailRecordsPanel } from './OutreachEmailRecordsPanel';
 
 const service = testService({ as: 'complete' });
@@ -69,6 +70,13 @@ test.each<[Partial<RecordsEntry>, object]>([
 ])('%j asks for %j', (entry, filter) =>
   expect(filterOfEntry({ ...ANY, ...entry })).toEqual({ ...NO_FILTER, ...filter }),
 );
+
+test('the line above the mails tells each rate by its name', () => {
+  const summary = { sent: 1234, delivery_rate: 0.9, open_rate: 0.5, reply_rate: 0.125, bounce_rate: 0.1 };
+  const lineOf = (sent: number) => summaryText({ items: [], total: 0, summary: { ...summary, sent } }, ANY);
+  expect(lineOf(1234)).toBe('共 1,234 封开发信 · 送达率 90% · 打开率 50% · 回复率 12.5% · 退信率 10%');
+  expect(lineOf(0)).toMatch(/暂无发信记录/);
+});
 
 it('leads to the unread replies; one that was opened is unread nowhere any more', async () => {
   const { user, onUnread } = await open();
