@@ -100,13 +100,13 @@ const MOVES_COMPANIES: ReadonlySet<string> = new Set(['confirm_enroll', 'human_t
 
 /** @param way how this user gets points */
 export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
-  let leaving: AbortController | null = null;
-  const store = createStore<BatchRun>((set, get) => {
+  let leaving = new AbortController();
+  return createStore<BatchRun>((set, get) => {
     /** Null: there is nothing to follow. */
     async function runPart(
       part: BatchPart,
+      follow: typeof resumeOutreachPoolBatch,
       signal: AbortSignal,
-      follow: typeof resumeOutreachPoolBatch = runOutreachPoolBatch,
     ): Promise<Outcome | null> {
       const { agentId, label, request } = part;
       const ids = request.company_basic_ids;
@@ -131,25 +131,36 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
       };
     }
 
-    /** One at a time. `work` tells of its own end; `waiting` is what it has not reached. */
-    async function begin(
+    async function runAll(
       actions: readonly PoolBatchAction[],
-      work: (signal: AbortSignal) => Promise<void>,
-      waiting: readonly BatchPart[] = [],
+      parts: readonly BatchPart[],
+      follow: typeof resumeOutreachPoolBatch,
     ): Promise<void> {
-      const controller = new AbortController();
-      leaving = controller;
-      const { signal } = controller;
+      if (get().isRunning) return;
+      leaving = new AbortController();
+      const { signal } = leaving;
       set({ ...AT_REST, isRunning: true, busyKey: busyKey.batch(actions), progress: '批量处理中…' });
+      const waiting = [...parts];
+      const outcomes: Outcome[] = [];
+      // What the service has not been asked for yet would end with the window, without a word.
+      const letGo = holdPage();
       try {
-        await work(signal);
+        for (let part = waiting.shift(); part; part = waiting.shift()) {
+          if (!waiting.length) letGo();
+          // One assistant after the other: mails and points are theirs.
+          // oxlint-disable-next-line no-await-in-loop
+          const outcome = await runPart(part, follow, signal);
+          if (outcome) outcomes.push(outcome);
+        }
+        const told = summarizeRuns(outcomes);
+        if (told) tellOfOutreach(told.message, told.kind);
       } catch (error) {
         const missed = waiting.reduce((sum, { request }) => sum + request.company_basic_ids.length, 0);
         if (!signal.aborted)
           tellOfOutreach(toUserMessage(error, { fallback: '批量操作失败' }).message, 'error');
         else if (missed) tellOfOutreach(`批量操作已中断，还有 ${missed} 家未处理`, 'warning');
       } finally {
-        if (leaving === controller) leaving = null;
+        letGo();
         set(AT_REST);
         emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
         if (actions.some((action) => MOVES_COMPANIES.has(action)))
@@ -160,36 +171,12 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
     return {
       ...AT_REST,
       done: [],
-      abort: () => leaving?.abort(),
+      abort: () => leaving.abort(),
       run: async (jobs) => {
-        if (get().isRunning || !jobs.length) return;
-        const waiting = partsOf(jobs);
-        // What the service has not been asked for yet would end with the window, without a word.
-        const letGo = holdPage();
-        const work = async (signal: AbortSignal) => {
-          const outcomes: Outcome[] = [];
-          for (let part = waiting.shift(); part; part = waiting.shift()) {
-            if (!waiting.length) letGo();
-            // One assistant after the other: mails and points are theirs.
-            // oxlint-disable-next-line no-await-in-loop
-            const outcome = await runPart(part, signal);
-            if (outcome) outcomes.push(outcome);
-          }
-          const told = summarizeRuns(outcomes);
-          if (told) tellOfOutreach(told.message, told.kind);
-        };
         const actions = jobs.map(({ action }) => action);
-        await begin(actions, work, waiting).finally(letGo);
+        if (jobs.length) await runAll(actions, partsOf(jobs), runOutreachPoolBatch);
       },
-      takeUp: async (part) => {
-        if (get().isRunning) return;
-        const work = async (signal: AbortSignal) => {
-          const outcome = await runPart(part, signal, resumeOutreachPoolBatch);
-          if (outcome) tellOfOutreach(outcome.toast.message, outcome.toast.kind);
-        };
-        await begin([part.request.action], work);
-      },
+      takeUp: (part) => runAll([part.request.action], [part], resumeOutreachPoolBatch),
     };
   });
-  return store;
 }
