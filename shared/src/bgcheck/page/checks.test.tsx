@@ -371,10 +371,10 @@ test('typed companies that another window has handed in are not offered here aga
   expect((await field()).value).toBe('');
 });
 
-const takeUpTable = async () => {
+const takeUpTable = async (name = '去年询盘名单.csv') => {
   const page = show();
   await pressText('上传文件');
-  await press('继续提交 去年询盘名单.csv');
+  await press(`继续提交 ${name}`);
   return page;
 };
 test('whoever looks something up on another screen finds a table as he has corrected and chosen it', async () => {
@@ -402,6 +402,14 @@ test('whoever comes back finds the check that was begun elsewhere', async () => 
   window.dispatchEvent(new Event('focus'));
   await screen.findByText(/^全部公司 · 46 家$/);
   await screen.findByText(/^背调队列 1\/20 家/);
+});
+
+test('of a long table no more rows are ticked at once than one task takes', async () => {
+  await takeUpTable('法兰克福展会客户.xlsx');
+  await press('清空已选行');
+  await press('全选有效行');
+  await press('提交并生成背调报告');
+  await screen.findByText('对谁背调（20 家）');
 });
 
 test('a row that was left out of one batch is not ticked for the next, here or after another screen', async () => {

@@ -64,6 +64,9 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     if (complaints.length) showGlobalToast(complaints.join('；'), 'error');
   };
 
+  /** How many rows of a table one task takes. */
+  const mostAtOnce = ({ submit_limit }: BackgroundCheckSheetUpload): number =>
+    Math.min(submit_limit ?? Infinity, get().queue?.task_company_limit ?? Infinity);
   const applySheetUpload = (upload: BackgroundCheckSheetUpload) => {
     const submitted = new Set(upload.submitted_row_nos);
     const { queue, corrections, choices } = get();
@@ -74,12 +77,12 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
         const change = corrected[row.row_no];
         return change ? correctRow(row, change) : row;
       });
-    const room = queue ? Math.min(queue.remaining_companies, queue.task_company_limit) : Infinity;
+    const room = queue?.remaining_companies ?? Infinity;
     const chosen = new Set(choices[upload.upload_id]);
     const own = rows.filter(({ row_no }) => chosen.has(row_no)).map(({ row_no }) => row_no);
     const selected = own.length
       ? new Set(own)
-      : chooseNextRows(rows, upload.submitted_row_nos ?? [], Math.min(upload.submit_limit ?? Infinity, room));
+      : chooseNextRows(rows, upload.submitted_row_nos ?? [], Math.min(mostAtOnce(upload), room));
     get().clearCardImages();
     set({ sheet: { upload, rows, selected } });
   };
@@ -181,7 +184,7 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
         return { selected: now };
       }),
     toggleAllRows: (select) =>
-      choose(({ rows, upload }) => ({ selected: chooseRows(rows, select ? upload.submit_limit : 0) })),
+      choose(({ rows, upload }) => ({ selected: chooseRows(rows, select ? mostAtOnce(upload) : 0) })),
     removeRow: (row) =>
       choose(({ rows, selected }) => ({
         rows: rows.filter(({ row_no }) => row_no !== row),
