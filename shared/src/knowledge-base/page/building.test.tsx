@@ -5,15 +5,15 @@ import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { Toast } from '@/platform/toast';
-import { getKnowledgeBasePage } from '../api/client';
+import { getKnowledgeBasePage, rebuildKnowledgeBase } from '../api/client';
 import KnowledgeBasePage from './KnowledgeBasePage';
 
 const service = testService();
 const user = userEvent.setup();
 
-function open(as: Parameters<typeof service.signIn>[0]) {
+function open(as: Parameters<typeof service.signIn>[0], route = '/knowledge-base') {
   service.signIn(as);
-  startRouter('/knowledge-base');
+  startRouter(route);
   render(<KnowledgeBasePage />, { wrapper: ClientStores });
 }
 const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
@@ -154,4 +154,16 @@ test('a new name that is stored counts, although the answer was lost', async () 
   service.faults.add({ path: '/kb/name', cutAfter: 0, times: 1 });
   await user.type(screen.getByRole('textbox', { name: '企业名称' }), '有限公司{Enter}');
   await screen.findByRole('heading', { name: /^宁波澜灯照明有限公司/ });
+});
+
+test('a page that is read while everything is built anew is read again afterwards', async () => {
+  service.signIn('complete');
+  await rebuildKnowledgeBase('landeng.example');
+  open('complete', `/knowledge-base/wiki?path=${encodeURIComponent('/wiki/产品/LED 筒灯.md')}`);
+  await screen.findByRole('button', { name: /^正在整理/ });
+  await screen.findByRole('heading', { name: 'LD-260' });
+  const reads = () => service.sent('GET /kb/read').length;
+  const before = reads();
+  service.clock.advance(60_000);
+  await waitFor(() => expect(reads()).toBe(before + 1), { timeout: 8000 });
 });

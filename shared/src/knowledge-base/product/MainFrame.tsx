@@ -85,6 +85,12 @@ export function MainFrame(props: KbPageProps) {
   const rename = useRename(work);
 
   const { isRunning, isSending, isProgressOpen, setIsProgressOpen } = work;
+  // A build that has ended may have rewritten what is being read.
+  const [wasRunning, setWasRunning] = useState(isRunning);
+  if (wasRunning !== isRunning) {
+    setWasRunning(isRunning);
+    if (!isRunning) setRefreshToken((now) => now + 1);
+  }
   const { progress } = onboardingUpload ?? {};
   const task =
     work.task && isSending && progress
