@@ -20,9 +20,11 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
   const { store, host } = board;
   const { getState: get, setState: set } = store;
   const turned = createTurnedPages(store, still);
-  /** Numbers the loads: one that began before the last one that counted says nothing new. */
+  /** Loads have numbers. This is the last one's. */
   let asked = 0;
+  /** What was asked up to this one says nothing new any more. */
   let counted = 0;
+  /** Of the last one that shows that it is under way. */
   let shown = 0;
   let isInBackground = false;
   let othersAskedAt = 0;
@@ -40,14 +42,14 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
     const items = isHeld && before ? still.settle(answer.items, before.members) : answer.items;
     const data = readAnswer({ ...answer, items: [...items] }, before, query.agentId, everybody);
     const sameView = before && { data: before, query, pages };
-    const shownOrder = () =>
-      before ? arrangeGroups(before, query, get().pages, heldOrder).map(({ agent }) => agent.agent_id) : null;
-    const order = isHeld ? shownOrder() : null;
     set({
       data,
       pages: read,
       failure: null,
-      heldOrder: order,
+      heldOrder:
+        isHeld && before
+          ? arrangeGroups(before, query, pages, heldOrder).map(({ agent }) => agent.agent_id)
+          : null,
       left: isHeld ? (still.whoLeft(before, data) ?? get().left) : null,
       selected: renewed(selected, { data, query, pages: read }, isFull ? null : sameView),
     });
@@ -100,23 +102,28 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
     const isNewest = mine > counted;
     // While nothing is on show, an older answer is better than none: companies may join faster than the list is read.
     const isCurrent = get().query === query && (isNewest || get().load === 'full');
-    if (isCurrent && plan.error === undefined) set({ todayPlan: plan.data });
-    if (isCurrent && list.error === undefined) {
-      counted = Math.max(counted, mine);
-      const agents = others?.error === undefined ? others?.data.agents : undefined;
-      apply(list.data, turned.renew(read), isAsked || get().load === 'full', agents);
-      const { data } = get();
-      const next = data && nextQuestion(data, query);
-      if (next) {
-        // Pages that were turned belong to the former question.
-        set({ query: next, ...(next.agentId === null ? { pages: {}, turning: [] } : {}) });
-        return load(next.agentId === null ? 'full' : 'page');
+    const end = () => {
+      if (mine === shown) set({ load: null });
+    };
+    if (!isCurrent) return end();
+    if (plan.error === undefined) set({ todayPlan: plan.data });
+    if (list.error !== undefined) {
+      if (isNewest && isAsked) {
+        set({ failure: list });
+        showGlobalErrorNotice(list, { fallback: LOAD_FAILURE });
       }
-    } else if (isCurrent && isNewest && isAsked && list.error !== undefined) {
-      set({ failure: list });
-      showGlobalErrorNotice(list, { fallback: LOAD_FAILURE });
+      return end();
     }
-    if (mine === shown || (isCurrent && list.error === undefined)) set({ load: null });
+    counted = Math.max(counted, mine);
+    const agents = others?.error === undefined ? others?.data.agents : undefined;
+    apply(list.data, turned.renew(read), isAsked || get().load === 'full', agents);
+    const { data } = get();
+    const next = data && nextQuestion(data, query);
+    // Whichever load was waited for, this is its answer.
+    if (!next) return set({ load: null });
+    // Pages that were turned belong to the former question.
+    set({ query: next, ...(next.agentId === null ? { pages: {}, turning: [] } : {}) });
+    return load(next.agentId === null ? 'full' : 'page');
   }
 
   return {
