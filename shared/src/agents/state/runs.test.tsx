@@ -24,27 +24,33 @@ test('a first run opens one chat however often it is asked for, and follows the 
     ]);
 });
 
-test('a run looks for as many companies as asked, and they are there afterwards', async () => {
-  const now = await agentStore();
-  const chat = await press(() => now().runAgentHeadless(7, { leadCount: 10, contactsChoice: 'hunter' }));
-  expect(chat).toBe(103);
-  await expect
-    .poll(() => service.sent('POST /chats/103/messages'))
-    .toMatchObject([
-      {
-        message: '按当前配置先找一批客户（本次找 10 家）',
-        is_hunter_enabled: true,
-        contacts_choice: 'hunter',
-      },
-    ]);
-  service.clock.advance(120_000);
-  expect((await getAgentResults(7)).data).toMatchObject({ total: 10 });
-  expect((await getAgentRuns(7)).data).toMatchObject({ total: 3 });
-  expect((await getAgentWorkspaceSummary(7)).data).toMatchObject({
-    is_running: false,
-    target_lead_count: 10,
-  });
-});
+test.each([
+  { contactsChoice: 'hunter', finds: true },
+  { contactsChoice: 'self', finds: false },
+] as const)(
+  'a run looks for what was asked and paid for: $contactsChoice',
+  async ({ contactsChoice, finds }) => {
+    const now = await agentStore();
+    const chat = await press(() => now().runAgentHeadless(7, { leadCount: 10, contactsChoice }));
+    expect(chat).toBe(103);
+    await expect
+      .poll(() => service.sent('POST /chats/103/messages'))
+      .toMatchObject([
+        {
+          message: '按当前配置先找一批客户（本次找 10 家）',
+          is_hunter_enabled: finds,
+          contacts_choice: contactsChoice,
+        },
+      ]);
+    service.clock.advance(120_000);
+    expect((await getAgentResults(7)).data).toMatchObject({ total: 10 });
+    expect((await getAgentRuns(7)).data).toMatchObject({ total: 3 });
+    expect((await getAgentWorkspaceSummary(7)).data).toMatchObject({
+      is_running: false,
+      target_lead_count: 10,
+    });
+  },
+);
 
 test('a run that another window has begun is neither ended nor paid for again', async () => {
   const now = await agentStore();

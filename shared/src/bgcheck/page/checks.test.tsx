@@ -233,18 +233,20 @@ test('a question that comes late takes no place of the one that is open', async 
 
 test('"重试" checks the company of its row, not all that were submitted with it', async () => {
   show();
-  await check('Alpha GmbH{Enter}Beta GmbH{Enter}Gamma GmbH');
-  for (const name of ['Beta GmbH', 'Gamma GmbH']) {
+  await check('Alpha GmbH{Enter}info@beta.example{Enter}Gamma GmbH');
+  for (const name of ['beta.example', 'Gamma GmbH']) {
     // oxlint-disable-next-line no-await-in-loop -- rows wait for each other
     await press(`取消${name}`);
     // oxlint-disable-next-line no-await-in-loop
     await screen.findByLabelText(`重试${name}`);
   }
   await user.type(await field(), 'Delta GmbH');
-  await press('重试Beta GmbH');
+  await press('重试beta.example');
   await press('确认并开始');
   await waitFor(() => expect(service.sent(TASKS)).toHaveLength(2));
-  expect(service.sent(TASKS)[1]).toMatchObject({ companies: [{ company_name: 'Beta GmbH' }] });
+  expect(service.sent(TASKS)[1]).toMatchObject({
+    companies: [{ company_name: 'beta.example', email: 'info@beta.example' }],
+  });
   expect((await field()).value).toBe('Delta GmbH');
   await screen.findByLabelText('重试Gamma GmbH');
 });

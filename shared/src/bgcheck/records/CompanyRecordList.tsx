@@ -14,7 +14,7 @@ interface CompanyRecordListProps {
   onConfirmTask: (taskId: number) => unknown;
   onDeleteRecord: (record: BackgroundCheckRecord) => unknown;
   /** One of several companies that were submitted together is to be checked again. */
-  onCheckAlone: (record: BackgroundCheckRecord) => unknown;
+  onCheckAlone: (record: BackgroundCheckRecord, email?: string | null) => unknown;
   /** Something was cancelled or is tried again. The row is free again once this is done. */
   onChanged: () => unknown;
 }

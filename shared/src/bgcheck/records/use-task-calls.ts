@@ -19,25 +19,26 @@ const keyOf = (record: BackgroundCheckRecord): string =>
 
 /**
  * A task is tried again as a whole, and paid for: that may be other companies than the one that was pressed, which is then
- * checked alone. Nothing is left to do where another window has tried it again.
+ * checked alone, by all that was told of it. Nothing is left to do where another window has tried it again.
  */
 async function howToRetry(
   task: number,
   { seq }: BackgroundCheckRecord,
-): Promise<'as a whole' | 'alone' | 'not at all'> {
+): Promise<{ way: 'as a whole' | 'alone' | 'not at all'; email?: string | null | undefined }> {
   const { data, error } = await getBackgroundCheckTask(task);
-  if (error !== undefined) return 'alone';
+  if (error !== undefined) return { way: 'alone' };
   const mayBegin = ({ status }: (typeof data.items)[number]) => !status || isRepeatable(status);
   const isIt = (item: (typeof data.items)[number], at: number) => (item.seq ?? at) === seq;
   const own = data.items.find(isIt);
-  if (own && !mayBegin(own)) return 'not at all';
-  return data.items.some((item, at) => !isIt(item, at) && mayBegin(item)) ? 'alone' : 'as a whole';
+  if (own && !mayBegin(own)) return { way: 'not at all' };
+  const areOthersMeant = data.items.some((item, at) => !isIt(item, at) && mayBegin(item));
+  return areOthersMeant ? { way: 'alone', email: own?.email } : { way: 'as a whole' };
 }
 
 /** Cancelling and trying again, with what is on its way. `checkAlone` asks about the costs of one company. */
 export function useTaskCalls(
   onChanged: () => unknown,
-  checkAlone: (record: BackgroundCheckRecord) => unknown,
+  checkAlone: (record: BackgroundCheckRecord, email?: string | null) => unknown,
 ) {
   const [busy, setBusy] = useState<ReadonlySet<string>>(new Set());
 
@@ -47,11 +48,11 @@ export function useTaskCalls(
     if (typeof task !== 'number' || (action === 'cancel' && typeof seq !== 'number') || busy.has(key)) return;
     setBusy((keys) => new Set(keys).add(key));
     const free = () => setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
-    const way = action === 'retry' ? await howToRetry(task, record) : 'as a whole';
+    const { way, email } = action === 'retry' ? await howToRetry(task, record) : { way: 'as a whole' };
     if (way !== 'as a whole') {
       if (way === 'not at all') await onChanged();
       free();
-      return way === 'alone' ? checkAlone(record) : undefined;
+      return way === 'alone' ? checkAlone(record, email) : undefined;
     }
     const answer = await (action === 'cancel'
       ? cancelBackgroundCheckTaskItem(task, Number(seq))

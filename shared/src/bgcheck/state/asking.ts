@@ -35,10 +35,11 @@ export function createAsking({ get, set, around }: Part): Asking {
       if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (fits(companies.length)) get().ask({ source: 'info', companies });
     },
-    checkAgain({ company_name, domain, prospect_company_basic_id: id }) {
+    checkAgain({ company_name, domain, prospect_company_basic_id: id }, email) {
       const company = {
         company_name,
         ...(domain && { domain }),
+        ...(email && { email }),
         ...(id && { prospect_company_basic_id: id }),
       };
       if (fits(1)) get().ask({ source: 'info', companies: [company], isAgain: true });

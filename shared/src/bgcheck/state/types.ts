@@ -130,7 +130,7 @@ export interface Asking {
   ask(confirmation: Confirmation): void;
   startChecks(companies: readonly BackgroundCheckCompanyInput[]): void;
   startProspectChecks(): Promise<void>;
-  checkAgain(record: BackgroundCheckRecord): void;
+  checkAgain(record: BackgroundCheckRecord, email?: string | null): void;
   startSheetChecks(): Promise<void>;
 }
 
