@@ -50,6 +50,12 @@ export const PreviewStage = (props: PreviewStageProps) =>
     </div>
   );
 
+/** From the ticks to the import: its price is read, then stands as a question. */
+type Step =
+  | { at: 'choice'; problem?: string }
+  | { at: 'pricing' }
+  | { at: 'question'; fee: ProspectImportFee };
+
 /** Ticks companies, asks what they cost, and imports them. */
 function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewStageProps) {
   const { jobId, companies } = rows;
@@ -58,9 +64,7 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
   const [selected, setSelected] = useState<ReadonlySet<number>>(() => new Set(everybody));
   const [query, setQuery] = useState('');
   const [expanded, setExpanded] = useState<number | null>(null);
-  const [message, setMessage] = useState<string>();
-  const [isAsking, setAsking] = useState(false);
-  const [fee, setFee] = useState<ProspectImportFee | null>(null);
+  const [step, setStep] = useState<Step>({ at: 'choice' });
   /** Names one import: tried again with the same choice, it is the same one, and nothing is charged twice. */
   const batchId = useRef<string | null>(null);
 
@@ -86,38 +90,38 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
     return importFeeSummary(preview, count, !quotaEnabled && isUnlimited(account));
   };
   const askForFee = async (ticked: ReadonlySet<number>): Promise<void> => {
-    setAsking(true);
-    setMessage(undefined);
+    setStep({ at: 'pricing' });
     const answer = await previewProspectCompanyImportCommit(jobId, companiesOf(ticked));
     // What is ticked by now has another price, and is what would be imported.
     const now = latest.current;
     if (now !== ticked && now.size) return askForFee(now);
-    setAsking(false);
-    if (!now.size) return;
-    if (answer.error === undefined) setFee(summaryOf(answer.data, ticked.size));
-    else setMessage(refusalText(answer, '这次没能核对导入结果，请重试'));
+    if (!now.size) return setStep({ at: 'choice' });
+    if (answer.error === undefined) setStep({ at: 'question', fee: summaryOf(answer.data, ticked.size) });
+    else setStep({ at: 'choice', problem: refusalText(answer, '这次没能核对导入结果，请重试') });
   };
   // Points may be bought on the phone while the question stands open.
   const balance = useCreditContext((state) => `${state.credit} ${state.remainingQuota}`);
   const askAgain = useEffectEvent(async () => {
-    if (!fee || isCommitting) return;
+    if (step.at !== 'question' || isCommitting) return;
     const answer = await previewProspectCompanyImportCommit(jobId, companiesOf(selected));
-    if (answer.error === undefined) setFee((open) => open && summaryOf(answer.data, selected.size));
+    if (answer.error !== undefined) return;
+    const fee = summaryOf(answer.data, selected.size);
+    setStep((now) => (now.at === 'question' ? { ...now, fee } : now));
   });
   useEffect(() => void askAgain(), [balance]);
   const commit = async () => {
     batchId.current ??= randomUuid();
-    setMessage(undefined);
     const answer = await commitProspectCompanyImport(companiesOf(selected), jobId, batchId.current);
-    setFee(null);
+    setStep({ at: 'choice' });
     // After a refusal, too: the balance was another one than shown, or only the answer was lost.
     emitCrossPlatformEvent('credit_done');
     if (answer.error === undefined) return onImported(answer.data);
     // Whoever leaves now finds what has arrived all the same.
     if (isAnswerLost(answer)) emitCrossPlatformEvent('customer:refreshCompanies');
-    setMessage(refusalText(answer, '导入失败，请稍后重试'));
+    setStep({ at: 'choice', problem: refusalText(answer, '导入失败，请稍后重试') });
   };
 
+  const isBusy = isCommitting || step.at === 'pricing';
   return (
     <>
       <div className={styles.bar}>
@@ -156,26 +160,22 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
         onToggleSelected={toggleSelected}
         onToggleExpanded={toggleExpanded}
       />
-      <Problem text={message} />
+      <Problem text={step.at === 'choice' ? step.problem : undefined} />
       <footer className={styles.foot}>
         <p className={styles.hint}>
           提交前先核对新增与扣费，确认后才写入潜客列表；不创建对话卡片，也不会自动加入公海分组。
         </p>
-        <Button
-          tone="primary"
-          disabled={!selected.size || isCommitting || isAsking}
-          onClick={() => void askForFee(selected)}
-        >
-          {isCommitting || isAsking ? <Spinner size={14} /> : null}
+        <Button tone="primary" disabled={!selected.size || isBusy} onClick={() => void askForFee(selected)}>
+          {isBusy ? <Spinner size={14} /> : null}
           导入 {selected.size} 条潜客
         </Button>
       </footer>
-      {fee ? (
+      {step.at === 'question' ? (
         <FeeDialog
-          fee={fee}
+          fee={step.fee}
           isBusy={isCommitting}
           onConfirm={() => void run(commit)}
-          onClose={() => setFee(null)}
+          onClose={() => setStep({ at: 'choice' })}
         />
       ) : null}
     </>
