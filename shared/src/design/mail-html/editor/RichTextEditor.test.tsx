@@ -163,6 +163,14 @@ test('half-written words of an input method are not reported, a finished one bef
   expect(surface.textContent).toBe('你');
 });
 
+test('an input method that writes over several blocks leaves what a typed letter would', async () => {
+  const { surface, editor } = await open('<p>Dear</p><ul><li>one</li><li>two</li></ul>');
+  act(() => void editor.commands.setTextSelection({ from: 1, to: 12 }));
+  fireEvent.compositionStart(surface);
+  expect(editor.getHTML()).toBe('<p></p><ul><li><p>two</p></li></ul>');
+  expect(editor.state.selection.from).toBe(1);
+});
+
 test.each([
   ['www.acme.com', 'https://www.acme.com'],
   ['j@acme.com', 'mailto:j@acme.com'],

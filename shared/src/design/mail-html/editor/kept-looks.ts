@@ -170,11 +170,17 @@ export const KeptLooks = Extension.create({
   ],
 });
 
+/** That of its first text which has one; headings have another. */
+const lookOf = ({ type, attrs, isTextblock, children }: TextNode): string | null =>
+  type.name === 'paragraph'
+    ? (attrs['look'] as string | null)
+    : isTextblock
+      ? null
+      : (children.map(lookOf).find((known) => known !== null) ?? null);
+
 /** For each block of a mail, the look of what has none: what was written or pasted since is as the text above it. */
 export function looksAround({ children }: TextNode): string[] {
-  const own = children.map(({ type, attrs }) =>
-    type.name === 'paragraph' ? (attrs['look'] as string | null) : null,
-  );
+  const own = children.map(lookOf);
   let look = own.find((known) => known !== null) ?? '';
   return own.map((known) => (look = known ?? look));
 }
