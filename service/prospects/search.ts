@@ -20,6 +20,6 @@ export const searchText = (world: World, company: ProspectCompany): string =>
         .get(prospectTags)
         .filter(({ id, is_deleted }) => !is_deleted && company.tag_ids.includes(id))
         .map(({ name }) => name),
-      ...company.key_contact.filter(({ name }) => name).flatMap(({ name, email }) => [name, email]),
+      ...company.key_contact.flatMap(({ name, email }) => [name, email]),
     ].join('\n'),
   );

@@ -39,16 +39,24 @@ export const keyOfContact = ({ contact_uid, person_id, name }: ProspectKeyContac
 
 const flagOf = (value: unknown): boolean | undefined => (typeof value === 'boolean' ? value : undefined);
 
-/** Null for a contact without a name. */
+/** Somebody of whom only the address was written down goes by it. */
+const addressAsName = (email: string): string => (email.includes('@') ? email : '');
+
+/** The name as it is stored, for requests that say who is meant. */
+export const storedName = ({ name, email = '' }: { name: string; email?: string | undefined }): string =>
+  name === addressAsName(email) ? '' : name;
+
+/** Null for a contact with neither name nor address. */
 export function normalizeCompanyKeyContact(raw: unknown): ProspectKeyContact | null {
   if (!isRecord(raw)) return null;
-  const name = trimmedText(raw['name']) || trimmedText(raw['full_name']);
+  const email = trimmedText(raw['email']);
+  const name = trimmedText(raw['name']) || trimmedText(raw['full_name']) || addressAsName(email);
   if (!name) return null;
   const optional = (field: string) => trimmedText(raw[field]) || undefined;
   return {
     name,
     title: trimmedText(raw['title']) || trimmedText(raw['role']) || '未找到职位信息',
-    email: trimmedText(raw['email']),
+    email,
     email_status: EMAIL_STATUSES.find((status) => status === raw['email_status']) ?? 'unknown',
     linkedin: optional('linkedin'),
     contact_uid: optional('contact_uid'),

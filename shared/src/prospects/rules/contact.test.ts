@@ -24,8 +24,9 @@ test.each([
   expect(normalizeCompanyKeyContact(raw)).toMatchObject(expected),
 );
 
-test('contacts without a name are none', () => {
-  expect(normalizeCompanyKeyContactList([{ email: 'a@b.c' }, [ann], null, ann])).toMatchObject([ann]);
+test('who has no name goes by the address; with neither it is nobody', () => {
+  const people = [{ email: 'a@b.c' }, { email: '-', phone: '1' }, [ann], null, ann];
+  expect(normalizeCompanyKeyContactList(people)).toMatchObject([{ name: 'a@b.c', email: 'a@b.c' }, ann]);
   expect(normalizeCompanyKeyContactList(ann)).toEqual([]);
 });
 

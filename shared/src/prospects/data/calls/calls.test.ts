@@ -4,6 +4,7 @@ import { ACCOUNTS } from '../../../../../service/account/seed';
 import { balanceOf, bookPoints } from '../../../../../service/credit/ledger';
 import { testService } from '../../../../../service/testing';
 import type { ProspectCompany } from '../company';
+import { normalizeCompanyKeyContactList } from '../key-contact';
 import * as companies from './companies';
 import * as contacts from './contacts';
 import * as groups from './sea-groups';
@@ -136,6 +137,13 @@ it('an address is paid for when one is found, a number once however often it is 
   expect(await contacts.checkProspectContactWhatsapp(FINDABLE, { ...second })).toMatchObject({
     errorCode: 50023,
   });
+});
+
+it('somebody of whom only the address was written down can be verified', async () => {
+  const added = { key_contact: [{ email: 'einkauf@nordlicht.example' }] };
+  const { key_contact } = await good<ProspectCompany>(companies.updateProspectCompany(9002, added));
+  const [buyer] = normalizeCompanyKeyContactList(key_contact);
+  await good(contacts.verifyProspectContactEmail(9002, buyer ?? { name: '' }));
 });
 
 it('who has too few points gets no number and pays nothing', async () => {

@@ -1,5 +1,6 @@
 import { jsonRequest, type ApiResult } from '@/core/http';
 import type { ProspectCompany } from '../company';
+import { storedName } from '../key-contact';
 import { readCompany } from '../read-company';
 import { dataOf, holding, request } from './request';
 
@@ -18,9 +19,9 @@ interface ContactOfCompany {
 
 /** Sends a text only where there is one. */
 const given = (value: string | undefined) => value?.trim() || undefined;
-const whoIs = ({ name, email, index }: ContactOfCompany) => ({
+const whoIs = ({ name = '', email, index }: ContactOfCompany) => ({
   email: given(email),
-  name: given(name),
+  name: given(storedName({ name, email })),
   index,
 });
 
@@ -45,7 +46,11 @@ export const verifyProspectContactEmail = async (
   dataOf(
     await request(
       `/companies/${companyId}/verify-contact-email`,
-      jsonRequest('POST', { name, email: given(email), person_id: given(personId) }),
+      jsonRequest('POST', {
+        name: storedName({ name, email }),
+        email: given(email),
+        person_id: given(personId),
+      }),
     ),
     readCompany,
   );
