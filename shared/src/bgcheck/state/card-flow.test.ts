@@ -11,7 +11,7 @@ test('cards whose user signs out during their upload do not become a task of the
   const images = [{ uri: 'blob:1', fileName: file.name, type: file.type, fileSize: 1, file }];
   let userId = 'one';
   const flow = createCardFlow({
-    get: () => ({ images, note: '', cardStage: null, tokenFor: () => 'token' }),
+    get: () => ({ images, note: '', cardStage: null }),
     set: () => undefined,
     around: { userId: () => userId },
     isShown: () => true,

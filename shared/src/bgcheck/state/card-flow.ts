@@ -11,6 +11,7 @@ import {
   type BackgroundCheckCompanyInput,
   type BackgroundCheckTask,
 } from '../types';
+import { handedIn } from './handed-in';
 import { NO_SESSION } from './intake';
 import { CARDS_WAIT } from './submission';
 import type { CardFlow, Part } from './types';
@@ -60,7 +61,7 @@ const fail = (text: string): null => {
 export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
   /** Uploads the pictures and has the service read them. */
   const send = async (): Promise<BackgroundCheckTask | null> => {
-    const { images, note, tokenFor } = get();
+    const { images, note } = get();
     const userId = around.userId();
     if (!userId) return fail(NO_SESSION);
     const stored = await uploadBackgroundCheckCardFiles(images, userId);
@@ -72,7 +73,7 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     }
     const extra_note = note.trim();
     const answer = await createBackgroundCheckTask({
-      client_token: tokenFor(images.map(({ uri }) => uri)),
+      client_token: handedIn.tokenFor([userId, images.map(({ uri }) => uri)]),
       source: 'card',
       confirmed: true,
       card_files: stored.data,
@@ -103,10 +104,10 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     }
     if (run.end !== 'done') {
       void cancelBackgroundCheckTask(id);
-      get().forgetToken();
+      handedIn.forget();
       return fail('名片识别超时，请重新上传');
     }
-    get().forgetToken();
+    handedIn.forget();
     const { status, error_code: code = '' } = run.answer.task;
     if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
     return status === 'awaiting_confirm' ? run.answer : fail('名片识别未完成，请重新上传');

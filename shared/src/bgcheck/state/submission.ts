@@ -1,4 +1,3 @@
-import { randomBase36 } from '@/core/random-id';
 import type { FailedResult } from '@/core/http';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
@@ -11,20 +10,12 @@ import { chooseNextRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask, NewBackgroundCheckTask } from '../types';
 import { readBegun, readSubmittedRows } from './begun-elsewhere';
 import { canBeSubmitted } from './intake';
-import { isFresh, readHandedIn, writeHandedIn, type HandedIn } from './handed-in';
-import type { Confirmation, Part, Submission } from './types';
+import { handedIn } from './handed-in';
+import type { NewChecks, Part, ReadCards, Submission } from './types';
 
 export const CARDS_WAIT = '名片已识别，等你确认后开始背调';
 
 type Companies = readonly BackgroundCheckCompanyInput[];
-
-/** What makes two submissions the same. */
-const toKnown = ({ source, uploadId, companies, isAgain }: Confirmation) => [
-  source,
-  uploadId,
-  companies,
-  isAgain,
-];
 
 /** A queue without room tells its figures; anything else speaks for itself. */
 function tellRefusal(answer: FailedResult, fallback: string): void {
@@ -33,12 +24,13 @@ function tellRefusal(answer: FailedResult, fallback: string): void {
   else showGlobalErrorNotice(answer, { fallback });
 }
 
-/** Outlives the page and the window: whoever comes back after a lost answer and hands the same in again is not charged again. */
-let handedIn: HandedIn | null = null;
-
 /** What was asked about is handed in once, or called off. */
 export function createSubmission({ get, set, around, isShown }: Part): Submission {
-  const toWork = (about: unknown) => JSON.stringify([around.userId(), about]);
+  /** What makes two submissions the same. */
+  const workOf = ({ source, uploadId, companies, isAgain }: NewChecks) => [
+    around.userId(),
+    [source, uploadId, companies, isAgain],
+  ];
 
   /** The next rows of a table after a batch of it was submitted. Gives how many are left. */
   const takeNextBatch = (submitted: Companies): number => {
@@ -69,12 +61,12 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     if (isShown()) get().openTaskChat(task, companies, records, { quiet: isQuiet });
   };
 
-  const createConfirmedTask = async (confirmation: Confirmation) => {
-    const { source, companies, uploadId, isAgain } = confirmation;
+  const createConfirmedTask = async (checks: NewChecks) => {
+    const { source, companies, uploadId, isAgain } = checks;
     // The note was typed for the files beside it.
     const note = uploadId ? get().note.trim() : '';
     const task: NewBackgroundCheckTask = {
-      client_token: get().tokenFor(toKnown(confirmation)),
+      client_token: handedIn.tokenFor(workOf(checks)),
       source,
       confirmed: true,
       companies: [...companies],
@@ -85,7 +77,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     // By its token the service knows what it has begun already.
     const answer = isAnswerLost(first) ? await createBackgroundCheckTask(task) : first;
     if (answer.error !== undefined) return answer;
-    get().forgetToken();
+    handedIn.forget();
     set({ confirmation: null });
     const left = uploadId ? takeNextBatch(companies) : 0;
     if (uploadId) {
@@ -98,7 +90,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     return answer;
   };
 
-  const confirmCardRecognition = async ({ companies, taskId = 0, isOfImages }: Confirmation) => {
+  const confirmCardRecognition = async ({ companies, taskId, isOfImages }: ReadCards) => {
     const answer = await confirmBackgroundCheckTask(taskId, [...companies]);
     if (answer.error !== undefined) return answer;
     set({ confirmation: null });
@@ -111,9 +103,9 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
   };
 
   /** The question may have stood open while a phone handed in the same. One that was sent from here is known by its token. */
-  const isTaken = async (confirmation: Confirmation): Promise<boolean> => {
-    const { source, companies, uploadId } = confirmation;
-    if (handedIn?.work === toWork(toKnown(confirmation))) return false;
+  const isTaken = async (checks: NewChecks): Promise<boolean> => {
+    const { source, companies, uploadId } = checks;
+    if (handedIn.is(workOf(checks))) return false;
     if (source === 'prospect') {
       const ids = companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []);
       return (await readBegun(around.prospects, ids)).size > 0;
@@ -127,27 +119,14 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     confirmation: null,
     confirmSubmitting: false,
 
-    tokenFor(about) {
-      const work = toWork(about);
-      handedIn ??= readHandedIn();
-      const known = handedIn?.work === work && isFresh(handedIn) ? handedIn.token : null;
-      handedIn = { work, token: known ?? `bg-${Date.now()}-${randomBase36(8)}`, at: Date.now() };
-      writeHandedIn(handedIn);
-      return handedIn.token;
-    },
-    forgetToken() {
-      handedIn = null;
-      writeHandedIn(null);
-    },
     settleHandedIn() {
       const { confirmation, records, text } = get();
       if (confirmation || !text.trim()) return;
-      handedIn ??= readHandedIn();
       const companies = parseCompanyList(text);
-      if (handedIn?.work !== toWork(toKnown({ source: 'info', companies }))) return;
+      if (!handedIn.is(workOf({ source: 'info', companies }))) return;
       const active = new Set(records?.filter(isActiveRecord).map(({ company_name: name }) => name));
       if (!companies.every(({ company_name: name }) => active.has(name))) return;
-      get().forgetToken();
+      handedIn.forget();
       set({ text: '' });
     },
 
@@ -155,13 +134,15 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       const { confirmation, confirmSubmitting, reload } = get();
       if (!confirmation || confirmSubmitting) return;
       set({ confirmSubmitting: true });
-      const isCard = confirmation.taskId !== undefined;
+      const isCard = confirmation.source === 'card';
       if (!isCard && (await isTaken(confirmation))) {
         set({ confirmation: null, confirmSubmitting: false });
         // It finds those that are left, and says so.
         return confirmation.source === 'prospect' ? get().startProspectChecks() : get().startSheetChecks();
       }
-      const answer = await (isCard ? confirmCardRecognition : createConfirmedTask)(confirmation);
+      const answer = await (isCard
+        ? confirmCardRecognition(confirmation)
+        : createConfirmedTask(confirmation));
       set({ confirmSubmitting: false });
       if (answer.error === undefined) return;
       tellRefusal(answer, isCard ? '确认名片识别结果失败' : '创建背调任务失败');
@@ -174,7 +155,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       if (!confirmation || confirmSubmitting) return;
       set({ confirmation: null });
       // After a lost answer their checks may have begun: one more company beside them would have all paid for again.
-      if (confirmation.taskId === undefined) return get().settleHandedIn();
+      if (confirmation.source !== 'card') return get().settleHandedIn();
       if (confirmation.isOfImages) clearCardImages();
       // Nobody could say yes: the cards wait among the records until there is room.
       if (mustWaitForRoom(confirmation.companies.length, queue)) {

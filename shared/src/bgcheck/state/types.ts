@@ -112,16 +112,23 @@ export interface Intake {
 }
 
 /** What the user is asked to confirm. A submission uses it as it was when it began. */
-export interface Confirmation {
-  source: 'info' | 'prospect' | 'sheet' | 'card';
+export type Confirmation = NewChecks | ReadCards;
+
+export interface NewChecks {
+  source: 'info' | 'prospect' | 'sheet';
   companies: readonly BackgroundCheckCompanyInput[];
+  /** Of a sheet. */
   uploadId?: string;
-  /** The task whose cards were read. */
-  taskId?: number;
-  /** Its cards are those of the upload view. */
-  isOfImages?: boolean;
   /** It was checked before: what is typed in the page is about others. */
   isAgain?: boolean;
+}
+/** A task that waits for a yes to the companies on its cards. */
+export interface ReadCards {
+  source: 'card';
+  companies: readonly BackgroundCheckCompanyInput[];
+  taskId: number;
+  /** Its cards are those of the upload view. */
+  isOfImages: boolean;
 }
 
 /** What asks about the costs; `Submission` carries it out. */
@@ -140,9 +147,6 @@ export interface Submission {
 
   confirm(): Promise<void>;
   cancelConfirmation(): Promise<void>;
-  /** The same for the same work until it is done, so that nothing is begun or charged twice. */
-  tokenFor(work: unknown): string;
-  forgetToken(): void;
   /** Takes typed companies out of the box when their checks have begun and no answer said so, as after a restart. */
   settleHandedIn(): void;
 }
