@@ -43,6 +43,12 @@ export function createMailFlow(store: StoreApi<EmailState>) {
   const end = (load: Load, key: string | null, more: Partial<ListProgress> = {}) =>
     progress.setState({ busy: null, failed: key && mails().failedLists[key] ? load : null, ...more });
 
+  /** A page that joins those of the open folder; null when it could not be read. */
+  async function readPage(key: string, offset: number): Promise<EmailMessage[] | null> {
+    const page = await mails().fetchEmailList(offset, { refresh: true });
+    return page && !mails().failedLists[key] ? page : null;
+  }
+
   async function openFolder(folder: EmailFolder): Promise<void> {
     const isLatest = run();
     arriving = null;
@@ -79,23 +85,22 @@ export function createMailFlow(store: StoreApi<EmailState>) {
   async function readNew(key: string, isLatest: () => boolean): Promise<void> {
     const known = new Set((mails().emailList[key] ?? []).map(({ uid }) => String(uid)));
     const isKnown = ({ uid }: EmailMessage) => known.has(String(uid));
-    let page = (await mails().fetchEmailList(0, { refresh: true })) ?? [];
-    for (
-      let offset = EMAIL_LIMIT;
-      page.length === EMAIL_LIMIT && !page.some(isKnown);
-      offset += EMAIL_LIMIT
-    ) {
+    for (let next = EMAIL_LIMIT; ; next += EMAIL_LIMIT) {
+      const page = await readPage(key, next - EMAIL_LIMIT);
       if (!isLatest()) return;
-      if (!listPlace.top || offset > MOST_NEW) {
+      if (!page) {
+        // Without what lies between, the new ones would hide it.
+        store.setState(({ emailList }) => ({
+          emailList: { ...emailList, [key]: (emailList[key] ?? []).filter(isKnown) },
+        }));
+        return;
+      }
+      if (page.length < EMAIL_LIMIT || page.some(isKnown)) return;
+      if (!listPlace.top || next > MOST_NEW) {
         progress.setState({ ended: false });
         await mails().fetchEmailList(0);
         return;
       }
-      page = (await mails().fetchEmailList(offset, { refresh: true })) ?? [];
-      if (isLatest() && mails().failedLists[key])
-        store.setState(({ emailList }) => ({
-          emailList: { ...emailList, [key]: (emailList[key] ?? []).filter(isKnown) },
-        }));
     }
   }
 
@@ -131,16 +136,16 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     const uids = new Set(held.map(({ uid }) => String(uid)));
     let [offset, step, hasEnded] = [held.length - 1, 0, false];
     do {
-      const page = (await mails().fetchEmailList(offset, { refresh: true })) ?? [];
+      const page = await readPage(key, offset);
       if (!isLatest()) return;
-      if (mails().failedLists[key]) break;
+      if (!page) return end('next', key);
       hasEnded ||= page.length < EMAIL_LIMIT;
       const known = page.filter(({ uid }) => uids.has(String(uid))).length;
       const isApart = !known && offset > 0;
       step = isApart ? 1 - EMAIL_LIMIT : known === EMAIL_LIMIT ? EMAIL_LIMIT - 1 : 0;
       offset = Math.max(0, offset + step);
     } while (step);
-    end('next', key, { ended: hasEnded && !mails().failedLists[key] });
+    end('next', key, { ended: hasEnded });
   }
 
   /** What the page needs when it opens; mails read before are brought up to date where they stand. */
