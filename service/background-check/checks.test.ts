@@ -52,7 +52,6 @@ describe('a background check', () => {
     const chatRuns = async (id: number) => (await json('GET', `/chats/${id}/stream-status`)).data.active;
     const seen: unknown[] = [];
     for (let at = 1; at < 80; at += 6) {
-      // oxlint-disable-next-line no-await-in-loop -- one moment after the other
       const [list, { used_companies, tasks }, busy, next] = await Promise.all([
         records(3),
         queue(),
@@ -106,9 +105,7 @@ describe('a background check', () => {
     expect([await free(), await points()]).toEqual([2, rich - 10]);
     pass(60);
     // Pressed twice; only what was cancelled starts again, and costs again.
-    for (const _press of [1, 2])
-      // oxlint-disable-next-line no-await-in-loop -- one press after the other
-      await json('POST', `/background-check/tasks/${data.task.id}/retry`);
+    for (const _press of [1, 2]) await json('POST', `/background-check/tasks/${data.task.id}/retry`);
     expect([await free(), await points()]).toEqual([0, rich - 10]);
   });
 

@@ -35,7 +35,6 @@ async function read(answer: Response, most = Infinity): Promise<Told[]> {
   const frames: Told[] = [];
   const reader = (answer.body as ReadableStream<Uint8Array>).getReader();
   while (frames.length < most) {
-    // oxlint-disable-next-line no-await-in-loop -- one frame after the other
     const { done, value } = await reader.read();
     if (done) return frames;
     const text = new TextDecoder().decode(value);
@@ -249,7 +248,6 @@ describe('an answer', () => {
 async function passTime(clock: ReturnType<typeof frozenClock>) {
   for (let step = 0; step < 1200; step += 1) {
     clock.advance(100);
-    // oxlint-disable-next-line no-await-in-loop -- readers take their frames in between
     await new Promise((resolve) => setImmediate(resolve));
   }
 }

@@ -172,7 +172,6 @@ export async function* follow(world: World, turn: Turn, from: number, gone: Abor
       if (!next) return;
       const due = turn.started_at + next.at;
       if (!standsStill && due > world.clock.now()) {
-        // oxlint-disable-next-line no-await-in-loop -- one frame after the other
         await world.clock.until(due, wake.signal);
         // In tests waits pass while time does not, so the whole answer is there at once.
         standsStill = !wake.signal.aborted && due > world.clock.now();

@@ -26,7 +26,6 @@ function conversation(clock = frozenClock()) {
     return async (last: string) => {
       const frames: Frame[] = [];
       for (;;) {
-        // oxlint-disable-next-line no-await-in-loop -- frames come one after the other
         const { value } = await reader.read();
         const text = new TextDecoder().decode(value);
         if (!text.startsWith('data: ')) continue;

@@ -43,7 +43,6 @@ export const follow = (call: Call, session: EditSession): Response =>
           yield { data: frame };
         if (listener.ended || signal.aborted) return;
         const due = Math.min(dueAt(session), lifeSign);
-        // oxlint-disable-next-line no-await-in-loop -- one thing after the other
         const woken = await sleep(due);
         if (clock.now() >= lifeSign) {
           lifeSign = clock.now() + SIGN_OF_LIFE;

@@ -50,7 +50,6 @@ export function Attachments({ mailId, attachments }: AttachmentsProps) {
           const name = ownName(attachment.filename, '未命名附件');
           return (
             // Two may have the same name; their order is that of the mail.
-            // oxlint-disable-next-line react/no-array-index-key
             <li key={index}>
               <button type="button" title={name} disabled={busy === index} onClick={() => void save(index)}>
                 <i data-kind={kind}>

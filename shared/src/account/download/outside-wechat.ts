@@ -44,7 +44,6 @@ export const openAppAddress = (address: string): Promise<boolean> =>
 export async function reopenOutsideWechat(pageUrl: string, platform: PlatformContext): Promise<boolean> {
   for (const candidate of buildExternalOpenCandidates(pageUrl, platform)) {
     // One at a time: the next browser is asked only if this one did not answer.
-    // oxlint-disable-next-line no-await-in-loop
     if (await openAppAddress(candidate)) return true;
   }
   return false;

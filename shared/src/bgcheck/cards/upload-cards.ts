@@ -28,7 +28,7 @@ export async function uploadBackgroundCheckCardFiles(
     const extension = inferAttachmentExtension(image) || 'jpg';
     const contentType = normalizeAttachmentMimeType(image, extension);
     const path = `${userId}/background-check/${now}/${buildChatAttachmentObjectName(extension, index, now)}`;
-    // oxlint-disable-next-line no-await-in-loop -- large pictures would take the line from each other
+    // Large pictures would take the line from each other.
     const stored = await uploadFile({
       bucket: BUCKET,
       path,

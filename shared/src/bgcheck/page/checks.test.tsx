@@ -235,9 +235,7 @@ test('"重试" checks the company of its row, not all that were submitted with i
   show();
   await check('Alpha GmbH{Enter}info@beta.example{Enter}Gamma GmbH');
   for (const name of ['beta.example', 'Gamma GmbH']) {
-    // oxlint-disable-next-line no-await-in-loop -- rows wait for each other
     await press(`取消${name}`);
-    // oxlint-disable-next-line no-await-in-loop
     await screen.findByLabelText(`重试${name}`);
   }
   await user.type(await field(), 'Delta GmbH');

@@ -115,7 +115,6 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
 
   /** Whoever is about to say yes to one question must not find another one under the button. */
   const untilAnswered = async (): Promise<void> => {
-    // oxlint-disable-next-line no-await-in-loop -- one look after the other
     while (get().confirmation && isShown()) await pause(OPEN_QUESTION_LOOK_MS);
   };
   const nextReview = latestRun();

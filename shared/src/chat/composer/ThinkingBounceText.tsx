@@ -8,7 +8,7 @@ export const ThinkingBounceText = () => (
   <div className={styles.line} role="status" aria-label={THINKING_STATUS_TEXT}>
     <span data-for-readers="">{THINKING_STATUS_TEXT}</span>
     {THINKING_STATUS_TEXT.split('').map((letter, at) => (
-      // oxlint-disable-next-line react/no-array-index-key -- the text never changes
+      // The text never changes.
       <span key={at} aria-hidden style={{ '--at': at } as CSSProperties}>
         {letter}
       </span>

@@ -49,7 +49,7 @@ export function ComposerChoice(question: AskedQuestion) {
         <div className={styles.body}>
           {(payload.options ?? []).map((option, index) => (
             <GeneralPressable
-              // oxlint-disable-next-line react/no-array-index-key -- two options may say the same
+              // Two options may say the same.
               key={index}
               className={styles.row}
               disabled={isLocked}

@@ -24,7 +24,7 @@ function Options({
     const cost = costOf(payload, option);
     return (
       <GeneralPressable
-        // oxlint-disable-next-line react/no-array-index-key -- two options may say the same
+        // Two options may say the same.
         key={index}
         className={styles.option}
         disabled={!onChoose}

@@ -259,7 +259,6 @@ test('a prompt that nobody has touched gives way to the next one, also when the 
   await draw('/chat/101', <Visits />);
   for (const presetChatInput of ['写开发信', '补联系人']) {
     act(() => chat.getState().enqueueComposerIntent({ reuseCurrentConversation: true, presetChatInput }));
-    // oxlint-disable-next-line no-await-in-loop -- one visit after the other
     await waitFor(() => expect(shell.getState().chatInput).toBe(presetChatInput));
     fireEvent.click(screen.getByRole('button', { name: '回来' }));
   }

@@ -27,7 +27,6 @@ export async function loadMessagesFromServer(
       ...(groupId ? { group_id: groupId } : {}),
       ...(lastPageAfter === undefined ? {} : { last_message_id: lastPageAfter }),
     };
-    // oxlint-disable-next-line no-await-in-loop -- each page names the next one
     const answer = await apiCall<Page>(`/chats/${chatId}/messages`, {}, query);
     const page = readList(answer, ({ data, ...next }) => ({ items: data, ...next }));
     if (page.error !== undefined) throw new ApiFailure(page);

@@ -51,11 +51,9 @@ export class StreamRecovery {
   async readAgain(chatId: ChatId, waits = READ_AGAIN_AFTER): Promise<void> {
     const { reads, streams, account } = this.session;
     for (const [attempt, delay] of waits.entries()) {
-      // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
       await new Promise((resolve) => setTimeout(resolve, delay));
       if (streams.hasActiveSseConnection(chatId) || this.session.account?.userId !== account?.userId) return;
       if (attempt === waits.length - 1) reads.stopAwaiting(chatId);
-      // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
       const isRead = await reads.refresh(chatId, { turnOver: true, onlyLastPage: true }).then(
         () => !reads.isAwaitingCopy(chatId),
         () => false,

@@ -25,9 +25,7 @@ export async function readAtLast<Data>(read: () => Promise<ApiResult<Data>>): Pr
   let now = await read();
   for (const pause of LOOK_AGAIN_AFTER_MS) {
     if (!isUnheard(now)) break;
-    // oxlint-disable-next-line no-await-in-loop -- one look after the other
     await new Promise((resolve) => setTimeout(resolve, pause));
-    // oxlint-disable-next-line no-await-in-loop
     now = await read();
   }
   return now;

@@ -99,7 +99,6 @@ export class StreamReader {
     const reader = response.body.getReader();
     const decoder = new TextDecoder();
     while (!this.#closed) {
-      // oxlint-disable-next-line no-await-in-loop -- pieces come one after the other
       const { done, value } = await reader.read();
       if (done) break;
       this.keepWaiting();

@@ -71,7 +71,6 @@ const Charges = ({ flow: { flow_no, points_details } }: { flow: PointsFlow }) =>
     <ul>
       {points_details?.map(({ title, points, original_points }, at) => (
         // The lines of an entry never change.
-        // oxlint-disable-next-line react/no-array-index-key
         <li key={at}>
           <span>{title}</span>
           <span>

@@ -106,7 +106,6 @@ function Countdown({ end }: { end: number }) {
       <span role="timer" aria-label={`还剩 ${parts.join(':')}`}>
         {parts.map((part, at) => (
           // Hours, minutes and seconds stay in their places.
-          // oxlint-disable-next-line react/no-array-index-key
           <i key={at}>{part}</i>
         ))}
       </span>

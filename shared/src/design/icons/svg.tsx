@@ -23,7 +23,7 @@ export function SvgXml({
   return (
     <span
       style={{ display: 'inline-block', width, height, lineHeight: 0, ...style }}
-      // oxlint-disable-next-line react/no-danger -- markup of our own
+      // Markup of our own.
       dangerouslySetInnerHTML={{ __html: xml }}
     />
   );

@@ -76,7 +76,6 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   return (
     <div style={pinned} onCopy={copyRows}>
       <GeneralHorizontalScrollView fadesOut contentContainerStyle={room}>
-        {/* oxlint-disable-next-line jsx-a11y/interactive-supports-focus -- the rows' buttons have the focus */}
         <div ref={table} role="table" aria-label={label} className={styles.table} style={look} {...keys}>
           <div role="row" className={styles.row} data-head>
             {columns.map(({ title, isRight }) => (
@@ -87,7 +86,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
           </div>
           {rows.map((row) => (
             // The button in the first cell does the same by keyboard.
-            // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/interactive-supports-focus
+            // oxlint-disable-next-line jsx-a11y/click-events-have-key-events
             <div
               key={keyOf(row)}
               role="row"

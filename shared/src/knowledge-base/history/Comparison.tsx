@@ -72,7 +72,7 @@ export function Comparison({ onClose, onRestore, ...versions }: ComparisonProps)
       {diff && !count ? <p className={styles['state']}>恢复后正文不会发生变化。</p> : null}
       <ol className={styles['changes']}>
         {diff?.blocks.map((block, index) => (
-          // oxlint-disable-next-line react/no-array-index-key -- the changes of two texts that stay the same
+          // The changes of two texts that stay the same.
           <DiffChangeCard key={index} {...{ block, index, versionNo }} />
         ))}
       </ol>

@@ -36,13 +36,12 @@ export function KbMarkdownBody({ blocks, density = 'article', ...look }: BodyPro
 const List = ({ items, ...presses }: Presses & { items: readonly KbMarkdownBlock[] }) => (
   <ul>
     {items.map((item, at) => (
-      // oxlint-disable-next-line react/no-array-index-key -- the places of a text that is drawn as a whole
+      // The places of a text that is drawn as a whole.
       <li key={at}>{item.kind === 'li' ? <KbInline parts={item.inline} {...presses} /> : null}</li>
     ))}
   </ul>
 );
 
-/* oxlint-disable react/no-array-index-key -- the places of a text that is drawn as a whole */
 function Block({
   block,
   renderAssetImage,
@@ -132,7 +131,6 @@ function Table({ rows, ...presses }: Presses & { rows: readonly KbInlinePart[][]
 /** The parts of one line. Without somebody to open it, a page's name is plain text. */
 export const KbInline = ({ parts, ...presses }: Presses & { parts: readonly KbInlinePart[] }) =>
   parts.map((part, at) => <Part key={at} part={part} {...presses} />);
-/* oxlint-enable react/no-array-index-key */
 
 function Part({ part, onLinkPress, onPagePress }: Presses & { part: KbInlinePart }) {
   switch (part.kind) {

@@ -18,7 +18,7 @@ export function PageSources({ sources }: { sources: readonly KbSourceRow[] }) {
       {isOpen ? (
         <ul>
           {sources.map((source, at) => (
-            // oxlint-disable-next-line react/no-array-index-key -- one source may be named twice
+            // One source may be named twice.
             <Source key={at} source={source} />
           ))}
         </ul>

@@ -57,7 +57,7 @@ function Hit({ hit, onOpen }: { hit: KbSearchHit; onOpen: (path: string) => void
             {runs.map(({ text, highlight, spaced }, at) => {
               const words = highlight ? <mark>{text}</mark> : text;
               return (
-                // oxlint-disable-next-line react/no-array-index-key -- the same words may come again
+                // The same words may come again.
                 <span key={at}>
                   {spaced ? ' ' : null}
                   {words}

@@ -19,7 +19,6 @@ const at = (width: number, height: number, ...rows: Partial<CompanyBasicCardProp
     <CompanyDialogsProvider>
       <div style={{ display: 'grid', gap: 12, padding: 12 }}>
         {rows.map((row, place) => (
-          // oxlint-disable-next-line react/no-array-index-key -- examples stay where they are
           <CompanyBasicCard key={place} company={reachable} onOpenDetail={nothing} {...row} />
         ))}
       </div>

@@ -71,7 +71,7 @@ export function FullRow({ card, row, isNarrow, fit }: FullRowProps) {
       <div className={styles.people}>
         <span className={styles.label}>关键联系人</span>
         {people.slice(0, 3).map((person, at) => (
-          // oxlint-disable-next-line react/no-array-index-key -- people may share a name
+          // People may share a name.
           <span key={person.contact_uid ?? at} className={styles.person}>
             <span className={styles.who}>{person.name || '—'}</span>
             {person.title ? <span className={styles.title}>{person.title}</span> : null}

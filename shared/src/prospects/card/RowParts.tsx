@@ -77,7 +77,7 @@ export const Name = ({ card: { company, values, isDeleted } }: { card: CardActio
 
 export const IdentityChips = ({ chips }: Pick<RowValues, 'chips'>) =>
   chips.map((chip, at) => (
-    // oxlint-disable-next-line react/no-array-index-key -- two may say the same, their places differ
+    // Two may say the same, their places differ.
     <span key={at} className={styles.chip} title={chip}>
       {chip}
     </span>

@@ -106,7 +106,6 @@ it('companies open in the order of the presses, however slowly they are marked a
   });
   service.faults.add({ path: '/prospect/companies/:id/read', slow: 500, times: 1 });
   for (const { display_name: name } of pressed)
-    // oxlint-disable-next-line no-await-in-loop -- one press after the other
     await user.click(screen.getByRole('button', { name: name ?? '' }));
   const isRead = ({ id }: ProspectCompany) =>
     store.getState().companies.find((company) => company.id === id)?.is_read;

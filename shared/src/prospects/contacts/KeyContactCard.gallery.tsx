@@ -39,7 +39,6 @@ const at = (width: number, height: number, canUnlock = true) => (
     <div style={{ display: 'grid', gap: 12, padding: 12, gridTemplateColumns: 'minmax(0, 1fr)' }}>
       {[reachable, doubtful, nobodyKnows, { ...nobodyKnows, has_email: false }].map((contact, place) => (
         <KeyContactCard
-          // oxlint-disable-next-line react/no-array-index-key -- examples stay where they are
           key={place}
           contact={contact}
           surfaceBackground="var(--c-bg-2)"

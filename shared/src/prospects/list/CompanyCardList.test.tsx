@@ -27,7 +27,7 @@ async function signedIn() {
   const screenOf = (lists: Partial<CompanyCardListProps>[]) => (
     <CustomerProvider store={store}>
       {lists.map((list, at) => (
-        // oxlint-disable-next-line react/no-array-index-key -- they never change places
+        // They never change places.
         <section key={at} aria-label={`list ${at}`}>
           <CompanyCardList companies={store.getState().companies} {...list} />
         </section>

@@ -106,7 +106,7 @@ function AllChats({
     const open = () => onOpenChatFactsTab?.(chatId);
     return (
       <GeneralPressable
-        // oxlint-disable-next-line react/no-array-index-key -- a chat may be linked twice
+        // A chat may be linked twice.
         key={`${chatId} ${at}`}
         className={styles.chat}
         onPress={open}

@@ -20,7 +20,7 @@ export function CompanyAiAnalysisContent({ analysis, emptyText = '暂无 AI 分�
   return (
     <div className={styles.sections}>
       {sections.map((section, at) => (
-        // oxlint-disable-next-line react/no-array-index-key -- sections may share a title, their places differ
+        // Sections may share a title, their places differ.
         <section key={at}>
           <h4>{section.title}</h4>
           {section.type === 'text' ? (

@@ -24,7 +24,7 @@ const known = (text: string) => text !== '-';
 const copyable = (texts: readonly string[]) =>
   texts.length
     ? texts.map((text, at) => (
-        // oxlint-disable-next-line react/no-array-index-key -- the same may stand there twice
+        // The same may stand there twice.
         <span key={at} className={styles.copyable}>
           <CopyableText text={text} />
         </span>

@@ -11,7 +11,7 @@ export function TradePresence({ entries }: { entries: readonly TradePresenceEntr
       <Section title="海关进口摘要">
         <div className={styles.sources}>
           {entries.map(({ data_source, total, start_date, end_date, updated_at }, at) => (
-            // oxlint-disable-next-line react/no-array-index-key -- two may have the same source
+            // Two may have the same source.
             <Facts key={at}>
               <Fact label="数据源">{data_source || '-'}</Fact>
               <Fact label="进口条数">{String(total ?? '-')}</Fact>

@@ -12,7 +12,6 @@ export const ChatEmptyContentTabs = ({ tabs, activeTabId, onChange }: ChatEmptyC
   <ControlGroup role="tablist" label="内容分类" className={styles.tabs}>
     {tabs.map(({ id, label }, at) => (
       // Two tags may have one name.
-      // oxlint-disable-next-line react/no-array-index-key
       <button
         key={at}
         type="button"

@@ -48,7 +48,6 @@ export function MemberGiftAnnounceCard({
       <h2 className={styles.title}>{title}</h2>
       {descriptionLines.map((line, index) => (
         // The lines never change places.
-        // oxlint-disable-next-line react/no-array-index-key
         <p key={index} className={styles.line}>
           {line}
         </p>

@@ -10,7 +10,6 @@ const inFlightByUserId = new Map<string, Promise<Marking>>();
 
 async function mark(userId: string, accessToken: string): Promise<Marking> {
   for (const [attempt, delay] of [...RETRY_DELAYS_MS, null].entries()) {
-    // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
     const { error } = await updateUserInfo({ user_id: userId, first_accessed: true }, accessToken);
     if (error === undefined) {
       markedUserIds.add(userId);
@@ -18,7 +17,6 @@ async function mark(userId: string, accessToken: string): Promise<Marking> {
     }
     if (delay === null) break;
     console.warn(`[Walkit] first_accessed update failed (attempt ${attempt + 1} of 4), trying again`);
-    // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
     await pause(delay);
   }
   console.error('[Walkit] first_accessed was NOT persisted — onboarding will replay after refresh');

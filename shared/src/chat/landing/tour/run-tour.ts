@@ -69,7 +69,6 @@ export function createTour(stores: ComposerStores): Tour {
     const isCurrent = () => store.getState().at === at;
     for (let length = 0; length <= text.length && isCurrent(); length++) {
       composer.setText(before + text.slice(0, length));
-      // oxlint-disable-next-line no-await-in-loop -- like typing
       await pause(TYPEWRITER_INTERVAL_MS);
     }
     if (!isCurrent()) navigation.getState().setChatInput('', place);

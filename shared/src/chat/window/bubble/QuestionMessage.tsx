@@ -48,7 +48,7 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
       {references.length ? (
         <section className={styles.references} aria-label="消息引用文件">
           {references.map((file, at) => (
-            // oxlint-disable-next-line react/no-array-index-key -- the list of a message never changes its order
+            // The list of a message never changes its order.
             <ReferencedMessageCard key={at} file={file} isPressable={opensReferences} />
           ))}
         </section>

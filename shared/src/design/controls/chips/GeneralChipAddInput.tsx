@@ -79,7 +79,6 @@ export function GeneralChipAddInput({
   const blank = composed.value.trim() === '';
   return (
     <div className={styles['whole']}>
-      {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions */}
       <div
         className={classes(face['face'], styles['box'], hasError && face['wrong'])}
         onMouseDownCapture={keepFocus}

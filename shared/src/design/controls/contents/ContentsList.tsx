@@ -16,7 +16,7 @@ export const ContentsList = ({ headings, active, onPress, fontSize = 13 }: Conte
     <h2 className={styles.title}>本页目录</h2>
     <ol className={styles.list} style={{ '--entry-size': `${fontSize}px` } as CSSProperties}>
       {headings.map(({ text, level }, chapter) => (
-        // oxlint-disable-next-line react/no-array-index-key -- chapters may share a name, their places differ
+        // Chapters may share a name, their places differ.
         <li key={chapter}>
           <button
             type="button"

@@ -11,6 +11,5 @@ export function ControlGroup({ role = 'toolbar', label, ...further }: ControlGro
   const box = useRef<HTMLDivElement>(null);
   const keys = useOneTabStop(box);
   // The controls have the focus, never the group itself.
-  // oxlint-disable-next-line jsx-a11y/interactive-supports-focus
   return <div {...further} ref={box} role={role} aria-label={label} {...keys} />;
 }

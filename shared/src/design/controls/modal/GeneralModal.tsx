@@ -113,7 +113,6 @@ function Dialog(props: GeneralModalProps) {
       };
   const padding = contentPadding ? `${fromBottom ? 0 : 24}px 16px ${contentPadding}px` : undefined;
   return (
-    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events
     <div
       onClickCapture={keepOwnPresses}
       className={classes(

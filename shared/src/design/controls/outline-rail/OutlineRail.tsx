@@ -51,7 +51,6 @@ export function OutlineRail<Item>(props: OutlineRailProps<Item>) {
   const leave = (index: number) => setHovered((now) => (now === index ? null : now));
   return (
     // The bars are the controls; the rail only passes the focus on.
-    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
     <nav ref={rail} className={classes(styles.rail, className)} data-side={side} aria-label={label} {...keys}>
       {shown.items.map((item, at) => {
         const index = shown.startIndex + at;

@@ -101,7 +101,6 @@ export function GeneralPopover({
   return (
     <>
       {/* The trigger has its own keys; this leads the tab key into the content. */}
-      {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions */}
       <div
         ref={trigger}
         className={classes(styles['trigger'], mounted && renderInline && styles['raised'])}
@@ -113,7 +112,7 @@ export function GeneralPopover({
       </div>
       {floating && !renderInline ? (
         <OverlayPortal layer="popover">
-          {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
+          {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions */}
           <div className={styles['layer']} onClick={keep} onMouseDown={keep} onKeyDown={keep} onKeyUp={keep}>
             {dismissable ? (
               // Escape does the same for the keyboard.

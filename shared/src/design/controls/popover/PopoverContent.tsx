@@ -35,7 +35,6 @@ export function PopoverContent({
   };
   return (
     // Only the tab key is looked at here; the keys of the content are its own.
-    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions
     <div
       ref={content}
       className={styles['content']}

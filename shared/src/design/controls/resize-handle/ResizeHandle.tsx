@@ -78,7 +78,6 @@ export function ResizeHandle(props: ResizeHandleProps) {
   const { min, max } = limits();
   return (
     // A separator that can be moved is a control; the rule knows only the kind that cannot.
-    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
     <div
       role="separator"
       aria-orientation="vertical"

@@ -4,7 +4,7 @@ import { Fragment, type ReactNode } from 'react';
 export const withBreaks = (text: string): ReactNode =>
   text.includes('\n')
     ? text.split(/\r?\n/).map((line, at) => (
-        // oxlint-disable-next-line react/no-array-index-key -- lines keep their order
+        // Lines keep their order.
         <Fragment key={at}>
           {at ? <br /> : null}
           {line}

@@ -15,7 +15,6 @@ export function TipArea({ children, delay = 150, isPale = false }: TipAreaProps)
   const [mark, setMark] = useState<HTMLElement | null>(null);
   return (
     <>
-      {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- what stands in it has its own role */}
       <span
         className={styles['trigger']}
         onPointerOver={({ target, pointerType }: PointerEvent) =>

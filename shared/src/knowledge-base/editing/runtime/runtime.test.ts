@@ -77,7 +77,6 @@ async function until(check: () => void): Promise<void> {
       check();
       return;
     } catch {
-      // oxlint-disable-next-line no-await-in-loop -- one moment after the other
       await vi.advanceTimersByTimeAsync(50);
     }
   }
@@ -259,7 +258,6 @@ test('wherever the stream breaks, the conversation ends up the same', async () =
   const whole = await talk();
   expect(whole).toHaveLength(6);
   for (let frames = 0; frames < 18; frames++) {
-    // oxlint-disable-next-line no-await-in-loop -- each in a world of its own
     expect(await talk(frames), `after ${frames} frames`).toEqual(whole);
   }
 });

@@ -24,7 +24,6 @@ export function FileGrid({ items, selected, activeUid, deeds, onToggleSelect }: 
   return (
     <TipArea delay={300} isPale>
       {/* The cards' controls have the focus; the list only passes it on. */}
-      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions */}
       <ul ref={grid} className={styles['grid']} aria-label="文件" {...keys}>
         {items.map((item) => (
           <FileCard

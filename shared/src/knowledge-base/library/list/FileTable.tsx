@@ -31,7 +31,6 @@ export function FileTable({
   const isAll = isAllSelected(selected, items);
   return (
     <div className={styles['frame']}>
-      {/* oxlint-disable-next-line jsx-a11y/interactive-supports-focus -- the rows' controls have the focus */}
       <div ref={table} role="table" aria-label="文件" className={styles['table']} {...keys}>
         <div role="row" className={styles['row']} data-head data-entry>
           <span role="columnheader">
@@ -85,7 +84,7 @@ const FileRow = memo(function FileRow(props: FileEntryProps) {
   const updated = useByTheClock(() => formatRelativeTime(item.updatedAt));
   return (
     // The button in the row does the same by keyboard.
-    // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/interactive-supports-focus
+    // oxlint-disable-next-line jsx-a11y/click-events-have-key-events
     <div
       role="row"
       className={styles['row']}

@@ -43,7 +43,6 @@ export function AddFiles({ items, limit, onAdd }: AddFilesProps) {
 async function referenceCandidates(q: string): Promise<ApiResult<FileLibraryItem[]>> {
   const found: FileLibraryItem[] = [];
   for (let offset = 0; ; offset += MOST_FOUND) {
-    // oxlint-disable-next-line no-await-in-loop -- mostly the first page is enough
     const answer = await getFileLibrary({ q, limit: MOST_FOUND, ...(offset && { offset }) });
     if (answer.error !== undefined) return answer;
     const { items } = answer.data;

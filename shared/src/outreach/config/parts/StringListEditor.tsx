@@ -61,7 +61,6 @@ export function StringListEditor(props: StringListEditorProps) {
         <ul>
           {values.map((text, at) => (
             // Texts can repeat in older lists; a row holds nothing of its own.
-            // oxlint-disable-next-line react/no-array-index-key
             <li key={`${at} ${text}`}>
               <span>{text}</span>
               {readOnly ? null : (

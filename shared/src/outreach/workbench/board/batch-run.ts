@@ -148,7 +148,6 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
         for (let part = waiting.shift(); part; part = waiting.shift()) {
           if (!waiting.length) letGo();
           // One assistant after the other: mails and points are theirs.
-          // oxlint-disable-next-line no-await-in-loop
           const outcome = await runPart(part, follow, signal);
           if (outcome) outcomes.push(outcome);
         }

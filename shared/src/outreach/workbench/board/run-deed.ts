@@ -23,7 +23,7 @@ export interface Deed<Result> {
 /** An answer that tells of a failure becomes an error, as the decisions about a plan have it. */
 export async function mustSucceed<Data>(answer: Promise<ApiResult<Data>>): Promise<Data> {
   const result = await answer;
-  // oxlint-disable-next-line typescript/only-throw-error -- the failed answer itself knows its text
+  // The failed answer itself knows its text.
   if (result.error !== undefined) throw result;
   return result.data;
 }

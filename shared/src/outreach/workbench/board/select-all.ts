@@ -16,7 +16,6 @@ async function readAll(query: BoardQuery, signal: AbortSignal): Promise<Outreach
   for (let page = 1; ; page += 1) {
     const [request, filter] = listRequest(query, { page, pageSize: PAGE_SIZE });
     const { perAgentLimit: _, ...whole } = request;
-    // oxlint-disable-next-line no-await-in-loop -- each page says whether there is another one
     const answer = await getOutreachWorkbench(whole, filter, signal);
     if (answer.error !== undefined || signal.aborted) return null;
     const { data } = answer;

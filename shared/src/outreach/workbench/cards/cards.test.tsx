@@ -52,7 +52,6 @@ it.each(Object.entries(EXAMPLE_MEMBERS))(
       .concat(within(card).queryAllByRole('checkbox'))
       .filter((control) => !control.ariaLabel?.includes('查看详情'));
     for (const control of presses) {
-      // oxlint-disable-next-line no-await-in-loop
       if (control.isConnected) await user.click(control);
     }
     expect(actions.onOpenDetail).not.toHaveBeenCalled();
@@ -80,7 +79,6 @@ const withSteps = (steps: typeof mails) => ({
 const subjects = () => screen.getAllByRole<HTMLInputElement>('textbox', { name: '邮件主题' });
 const openMails = async (user: ReturnType<typeof userEvent.setup>) => {
   for (const row of screen.queryAllByRole('button', { name: '发送邮件 展开详情', expanded: false })) {
-    // oxlint-disable-next-line no-await-in-loop
     await user.click(row);
   }
 };

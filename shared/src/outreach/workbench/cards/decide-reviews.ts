@@ -31,7 +31,6 @@ export async function confirmAllReviews(
   let warning = '';
   for (const { id } of reviews) {
     // One decision may settle the next.
-    // oxlint-disable-next-line no-await-in-loop
     const answer = await confirmAgentReview(agentId, id, [companyId]);
     if (answer.error !== undefined) {
       failures.push({

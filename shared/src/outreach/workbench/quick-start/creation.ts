@@ -102,7 +102,6 @@ export function createCreation(
     let error = await creation();
     while (error && isWaiting) {
       isWaiting = false;
-      // oxlint-disable-next-line no-await-in-loop -- the next begins only when this one has failed
       error = await create();
     }
     isCreating = false;

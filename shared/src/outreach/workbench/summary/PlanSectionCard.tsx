@@ -41,7 +41,7 @@ export function PlanSectionCard(props: PlanSectionCardProps) {
           {featured
             ? section.summary.trim()
             : buildPlanSummarySegments(section).map(({ text, isStrong }, place) =>
-                // oxlint-disable-next-line react/no-array-index-key -- pieces of one text, in its order
+                // Pieces of one text, in its order.
                 isStrong ? <b key={place}>{text}</b> : text,
               )}
         </GeneralExpandableText>

@@ -93,7 +93,7 @@ export function ListEntries({ entries, arrangement, scroller, top, draw }: ListE
   const below = isLong && last ? virtual.getTotalSize() - last.end : 0;
   return (
     // The rows are the controls; the list only passes the focus on.
-    // oxlint-disable-next-line jsx-a11y/interactive-supports-focus, jsx-a11y/no-noninteractive-element-interactions
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
     <div
       ref={list}
       className={styles.entries}

@@ -44,7 +44,7 @@ function PointsDetails({ details }: { details: readonly PointsDetail[] }) {
       <h3>积分扣除明细</h3>
       <dl>
         {details.map(({ title, points }, at) => (
-          // oxlint-disable-next-line react/no-array-index-key -- the same title may stand there twice
+          // The same title may stand there twice.
           <div key={at}>
             <dt>{textOf(title)}</dt>
             <dd>{signedPoints(points)}</dd>

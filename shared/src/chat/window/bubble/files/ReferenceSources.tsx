@@ -8,7 +8,7 @@ export const ReferenceSources = memo(function ReferenceSources({ files }: { file
   return (
     <ul className={styles.sources} aria-label="助手引用来源">
       {files.map((file, at) => (
-        // oxlint-disable-next-line react/no-array-index-key -- the list of a message never changes its order
+        // The list of a message never changes its order.
         <ReferenceSourceChip key={at} name={referenceDisplayName(file)} />
       ))}
     </ul>

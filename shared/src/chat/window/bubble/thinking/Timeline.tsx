@@ -39,16 +39,13 @@ export const Timeline = memo(function Timeline({
   if (!rows.length) return null;
   return (
     <div className={styles.timeline}>
+      {/* Rows are only added at the end. */}
       {rows.map((row, at) => {
         if (row.kind === 'step') {
-          return (
-            // oxlint-disable-next-line react/no-array-index-key -- rows are only added at the end
-            <Step key={at} {...row} isWorking={isWorking} isArriving={isArriving} />
-          );
+          return <Step key={at} {...row} isWorking={isWorking} isArriving={isArriving} />;
         }
         if (row.kind === 'markdown') {
           return (
-            // oxlint-disable-next-line react/no-array-index-key -- rows are only added at the end
             <div key={at} className={styles.content}>
               <StreamMarkdownWrapper
                 content={row.text}
@@ -64,7 +61,6 @@ export const Timeline = memo(function Timeline({
         const payload = index === null ? null : interrupts[index];
         return index !== null && payload ? (
           <InterruptPlace
-            // oxlint-disable-next-line react/no-array-index-key -- rows are only added at the end
             key={at}
             messageId={messageId}
             chatId={chatId || view.chatId}

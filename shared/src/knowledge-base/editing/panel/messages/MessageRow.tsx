@@ -71,7 +71,7 @@ function Request({ row }: { row: UserRow }) {
     <div className={styles.request}>
       <div>
         {quotes.map((quote, at) => (
-          // oxlint-disable-next-line react/no-array-index-key -- what was sent never changes
+          // What was sent never changes.
           <blockquote key={at}>
             <small>引用 · {quote.section}</small>
             {quote.text}

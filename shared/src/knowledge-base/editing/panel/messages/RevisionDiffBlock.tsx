@@ -91,7 +91,7 @@ function File({ file, isOpen, onToggle }: FileProps) {
           {file.rewrite
             ? null
             : passages.map((passage, at) => (
-                // oxlint-disable-next-line react/no-array-index-key -- the places of a text that never changes
+                // The places of a text that never changes.
                 <div key={at}>
                   <Side label="修改前" markdown={passage.before} />
                   <Side label="修改后" markdown={passage.after} isNew />
