@@ -70,7 +70,12 @@ it('whoever has gone on to older mails keeps the place when many new ones have c
   vi.spyOn(console, 'error').mockReturnValue();
   await flow.refresh();
   expect([mails(), progress().failed]).toEqual([held, 'refresh']);
-  await Promise.all([flow.refresh({ isAsked: false }), flow.refresh(), flow.readNextPage()]);
+
+  service.faults.add({ ...INBOX, slow: 1, times: 1 });
+  service.faults.add({ ...INBOX, slow: 300, times: 1 });
+  const unasked = flow.refresh({ isAsked: false });
+  await waitFor(() => expect(mails().length).toBeGreaterThan(held.length));
+  await Promise.all([unasked, flow.refresh(), flow.readNextPage()]);
   expect(progress()).toMatchObject({ busy: null, failed: null });
   expect(mails().length).toBeGreaterThan(held.length + 40);
   expect(gapsIn(mails())).toBe(0);
@@ -111,11 +116,16 @@ it('a mail that is opened while new ones are fetched stays read', async () => {
 
 it('mails without a number of their folder are all there', async () => {
   const { flow, mails } = openMails();
-  const data = [{ id: 1, subject: '报价' }, { id: 2, uid: null, subject: '样品' }, null];
+  const data = [
+    { id: 1, subject: '报价' },
+    { id: 2, uid: null, subject: '样品' },
+    null,
+    { id: 3, subject: '船期' },
+  ];
   service.faults.add({ ...INBOX, body: { data } });
   await flow.begin();
   await flow.refresh();
-  expect(mails().map(({ subject }) => subject)).toEqual(['报价', '样品']);
+  expect(mails().map(({ subject }) => subject)).toEqual(['报价', '样品', '船期']);
 });
 
 it('opens the inbox, wherever it stands among the folders, and tells when its server refuses', async () => {

@@ -100,7 +100,7 @@ it.each([
   ['so do more than a page of them', [5, 4], [9, 8], 0, [9, 8, 5, 4]],
   ['the next of these follow', [9, 8, 5, 4], [7, 6], 2, [9, 8, 7, 6, 5, 4]],
   ['older ones stand below', [5, 4, 3], [3, 2, 1], 2, [5, 4, 3, 2, 1]],
-  ['also when new ones have come meanwhile', [5, 4, 3], [4, 3, 2], 2, [5, 4, 3, 2]],
+  ['also when new ones have come meanwhile', [9, 8, 7, 6], [8, 7], 3, [9, 8, 7, 6]],
 ])('a page of mails joins those that are held: %s', (_, held, page, offset, all) => {
   expect(mergePage(mails(held), mails(page), offset).map(({ uid }) => uid)).toEqual(all);
 });
