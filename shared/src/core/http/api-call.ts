@@ -44,9 +44,12 @@ export async function apiCall<Data = unknown>(
   skipAuth = false,
 ): Promise<ApiResult<Data>> {
   const limit = startTimeLimit(timeLimit ?? timeLimitOf(path, init.method), init.signal);
+  const address = baseAddress(target) + withQuery(path, query ?? {});
   const request = { ...init, signal: limit.signal };
+  const expected = noBody ? 'none' : target === 'storage' ? 'bytes' : 'json';
+  const usesSession = !tokenOverride && !skipAuth;
   const isDeletion = init.method === 'DELETE';
-  const ask = () => answerTo<Data>(path, request, query, target, noBody, tokenOverride, skipAuth);
+  const ask = () => answerTo<Data>(address, request, expected, usesSession, tokenOverride);
   try {
     return await ask().catch(async (failure: unknown) => {
       const mayRepeat = isDeletion || init.method === 'PUT' || isRepeatable;
@@ -76,24 +79,24 @@ export const callWith = <Data = unknown>(
   init?: ApiRequest,
 ): Promise<ApiResult<Data>> => apiCall<Data>(path, init, undefined, 'web', false, token);
 
-/** Throws where nothing is heard, or nothing that can be read. */
+/**
+ * Throws where nothing is heard, or nothing that can be read.
+ *
+ * @param usesSession it needs the stored session, and a refusal ends that
+ */
 async function answerTo<Data>(
-  path: string,
+  address: string,
   { isAnonymous, ...init }: ApiRequest,
-  query: Query | null | undefined,
-  target: RequestTarget,
-  noBody: boolean,
-  tokenOverride: string | null | undefined,
-  skipAuth: boolean,
+  expected: 'none' | 'bytes' | 'json',
+  usesSession: boolean,
+  ownToken: string | null | undefined,
 ): Promise<ApiResult<Data>> {
-  const usesStoredSession = !tokenOverride && !skipAuth;
-  if (usesStoredSession && !(await checkAndHandleToken())) {
+  if (usesSession && !(await checkAndHandleToken())) {
     await handleLostSession();
     return { error: 'Authentication required', status: 401 };
   }
-  const token =
-    tokenOverride || (isAnonymous ? undefined : await getGlobalAuthTokenStorage().getAccessToken());
-  const response = await fetch(baseAddress(target) + withQuery(path, query ?? {}), {
+  const token = ownToken || (isAnonymous ? undefined : await getGlobalAuthTokenStorage().getAccessToken());
+  const response = await fetch(address, {
     ...init,
     headers: await requestHeaders(init.headers, token),
   });
@@ -103,14 +106,14 @@ async function answerTo<Data>(
     discardBody(response);
     // A proxy that asks for a sign-in of its own does so whatever is asked for: that ends no session here.
     if (isPage && isPageIn(await fetch(`${baseAddress('web')}/app-version`))) throw new UnreadableBody();
-    if (usesStoredSession) await handleLostSession(token ?? '');
+    if (usesSession) await handleLostSession(token ?? '');
     return { error: '认证失败', status };
   }
-  if (noBody || target === 'storage') {
+  if (expected !== 'json') {
     const bytes = await response.arrayBuffer();
     if (!ok) return { error: REFUSED, status };
     if (bytes.byteLength && isPage) throw new UnreadableBody();
-    return { data: (noBody ? undefined : bytes) as Data, status };
+    return { data: (expected === 'none' ? undefined : bytes) as Data, status };
   }
   const body = await readJson<Data>(response);
   if (ok && !isRefusal(body)) return { data: body, status };

@@ -74,7 +74,12 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
     directDomUpdates: true,
     directDomUpdatesMode: 'position',
   });
-  const { isFarAway, leaveEnd } = useFollowEnd(list, box, roomBelow, messages.at(-1), !kept, isMarking);
+  const { isFarAway, leaveEnd } = useFollowEnd(list, box, {
+    roomBelow,
+    newest: messages.at(-1),
+    startsAtEnd: !kept,
+    isMarking,
+  });
   useKeptLine(list, box);
   useKeepPlace(place, ids.at(-1), list, box);
   useVisibleRows(visible, list, box, ids);

@@ -5,6 +5,15 @@ import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/value
 import type { ChatMessage } from '@/conversation/types';
 import { useHand } from './use-hand';
 
+interface FollowedList {
+  /** Free room under the last message, in px. */
+  roomBelow: number;
+  newest: ChatMessage | undefined;
+  startsAtEnd: boolean;
+  /** The reader is marking text: it must not slide away. */
+  isMarking: boolean;
+}
+
 /**
  * Keeps the newest lines in view for a reader who is there, until they scroll up. The virtualiser follows growing rows
  * by itself; this adds what it does not see: a smaller view, a taller composer, what the user has just sent, and much
@@ -13,10 +22,7 @@ import { useHand } from './use-hand';
 export function useFollowEnd(
   list: Virtualizer<HTMLDivElement, Element>,
   box: RefObject<HTMLDivElement | null>,
-  roomBelow: number,
-  newest: ChatMessage | undefined,
-  startsAtEnd: boolean,
-  isMarking: boolean,
+  { roomBelow, newest, startsAtEnd, isMarking }: FollowedList,
 ): { isFarAway: boolean; leaveEnd: () => void } {
   const [isFarAway, setFarAway] = useState(false);
   const stays = useRef(startsAtEnd);
