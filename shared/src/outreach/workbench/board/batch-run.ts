@@ -41,7 +41,9 @@ export interface BatchRun {
 }
 const AT_REST = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: null };
 
-const partsOf = (jobs: readonly WorkbenchBatchJob[]): BatchPart[] =>
+type WaitingPart = BatchPart & Pick<WorkbenchBatchJob, 'stillFits'>;
+
+const partsOf = (jobs: readonly WorkbenchBatchJob[]): WaitingPart[] =>
   jobs.flatMap((job) =>
     groupSelectedMembersByAgent(job.members).flatMap(({ agentId, companyIds }) => {
       const ids = [...new Set(companyIds.map(Number))].filter((id) => id > 0);
@@ -53,9 +55,25 @@ const partsOf = (jobs: readonly WorkbenchBatchJob[]): BatchPart[] =>
         ...(job.resumePaused ? { resume_paused: true } : {}),
         ...(job.sendImmediately ? { send_immediately: true } : {}),
       };
-      return ids.length ? [{ agentId, label: job.label, request }] : [];
+      const { label, stillFits } = job;
+      return ids.length ? [{ agentId, label, request, ...(stillFits && { stillFits }) }] : [];
     }),
   );
+
+/** The part for those whom it still fits, and what to tell of the others. */
+async function partByNow({ stillFits, ...part }: WaitingPart): Promise<[BatchPart | null, Outcome | null]> {
+  const { company_basic_ids: ids } = part.request;
+  const left = stillFits ? await stillFits(part.agentId, ids) : ids;
+  const gone = ids.length - (left?.length ?? 0);
+  if (!gone) return [part, null];
+  const toast: PoolBatchToast = left
+    ? { kind: 'warning', message: `已跳过 ${gone} 家：计划有变动` }
+    : { kind: 'error', message: '加载失败，请重试' };
+  return [
+    left?.length ? { ...part, request: { ...part.request, company_basic_ids: [...left] } } : null,
+    { companies: gone, succeeded: 0, toast },
+  ];
+}
 
 interface Outcome {
   companies: number;
@@ -133,7 +151,7 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
 
     async function runAll(
       actions: readonly PoolBatchAction[],
-      parts: readonly BatchPart[],
+      parts: readonly WaitingPart[],
       follow: typeof resumeOutreachPoolBatch,
     ): Promise<void> {
       if (get().isRunning) return;
@@ -145,10 +163,15 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
       // What the service has not been asked for yet would end with the window, without a word.
       const letGo = holdPage();
       try {
-        for (let part = waiting.shift(); part; part = waiting.shift()) {
+        for (let next = waiting[0]; next; next = waiting[0]) {
+          // One assistant after the other: mails and points are theirs. The first companies have just been read.
+          const { stillFits: _, ...first } = next;
+          const [part, skipped] = next === parts[0] ? [first, null] : await partByNow(next);
+          signal.throwIfAborted();
+          waiting.shift();
           if (!waiting.length) letGo();
-          // One assistant after the other: mails and points are theirs.
-          const outcome = await runPart(part, follow, signal);
+          if (skipped) outcomes.push(skipped);
+          const outcome = part && (await runPart(part, follow, signal));
           if (outcome) outcomes.push(outcome);
         }
         const told = summarizeRuns(outcomes);

@@ -11,7 +11,10 @@ import type { Board } from './state';
 const PAGE_SIZE = 200;
 
 /** Every company that fits the query; null when one of the pages could not be read. */
-async function readAll(query: BoardQuery, signal: AbortSignal): Promise<OutreachPoolMember[] | null> {
+export async function readAll(
+  query: BoardQuery,
+  signal = new AbortController().signal,
+): Promise<OutreachPoolMember[] | null> {
   const members: OutreachPoolMember[] = [];
   for (let page = 1; ; page += 1) {
     const [request, filter] = listRequest(query, { page, pageSize: PAGE_SIZE });
@@ -46,7 +49,7 @@ export function createSelectAll({ store, batch, refresh }: Pick<Board, 'store' |
       const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, query.agentId);
       const shown = new Set(shownMembers(data, query, pages).map(keyOf));
       if ([...selected.keys()].every((key) => shown.has(key))) return true;
-      const all = await readAll(query, new AbortController().signal);
+      const all = await readAll(query);
       if (!all) return false;
       const latest = new Map(all.map((member) => [keyOf(member), member]));
       set((now) => ({

@@ -1,9 +1,12 @@
 import { useState } from 'react';
+import { readAtLast } from '@/core/http/lost-answer';
 import { showGlobalToast } from '@/design/theme';
 import { readCompaniesInWork } from '../../jobs/pool-batch';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard } from '../board/board-context';
+import { firstQuery } from '../board/query';
+import { readAll } from '../board/select-all';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { groupSelectedMembersByAgent } from '../model/counts';
 import { memberSelectionKey, poolMemberKey } from '../model/member-key';
@@ -18,6 +21,23 @@ async function readInWork(jobs: readonly WorkbenchBatchJob[]): Promise<ReadonlyS
   );
   return new Set(keys.flat());
 }
+
+/** Whose `stateOf` is as it was when the user confirmed, and with whom nobody else is at work. */
+const stillFits =
+  (chosen: readonly OutreachPoolMember[], stateOf: (member: OutreachPoolMember) => string) =>
+  async (agentId: number, companyIds: readonly number[]): Promise<readonly number[] | null> => {
+    const inWork = await readCompaniesInWork(agentId);
+    const answer = await readAtLast<OutreachPoolMember[]>(async () => {
+      const all = await readAll(firstQuery(agentId, null));
+      return all ? { data: all, status: 200 } : { error: '加载失败', status: 0 };
+    });
+    if (answer.error !== undefined) return null;
+    const now = new Map(answer.data.map((member) => [member.company_basic_id, stateOf(member)]));
+    return chosen
+      .filter((member) => now.get(member.company_basic_id) === stateOf(member))
+      .map(({ company_basic_id: id }) => id)
+      .filter((id) => companyIds.includes(id) && !inWork.includes(id));
+  };
 
 const companiesIn = (jobs: readonly WorkbenchBatchJob[]) =>
   jobs.reduce((sum, { members }) => sum + members.length, 0);
@@ -52,7 +72,10 @@ export function useBatchStart() {
       const now = selected.get(key);
       return now !== undefined && !inWork.has(key) && stateOf(now) === stateOf(member);
     };
-    const left = jobs.map((job) => ({ ...job, members: job.members.filter(isAsBefore) }));
+    const left = jobs.map((job) => {
+      const members = job.members.filter(isAsBefore);
+      return { ...job, members, stillFits: stillFits(members, stateOf) };
+    });
     const gone = companiesIn(jobs) - companiesIn(left);
     if (gone) showGlobalToast(`已跳过 ${gone} 家：${reason}`, 'warning');
     const waiting = left.filter(({ members }) => members.length);

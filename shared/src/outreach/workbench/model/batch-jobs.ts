@@ -16,6 +16,8 @@ export interface WorkbenchBatchJob {
   companyTagIds?: number[];
   resumePaused?: boolean;
   sendImmediately?: boolean;
+  /** Those of an assistant's companies whom it still fits when their turn comes, minutes later; null: nobody knows. */
+  stillFits?: (agentId: number, companyIds: readonly number[]) => Promise<readonly number[] | null>;
 }
 type PoolBatchApproveAction = Omit<WorkbenchBatchJob, 'members'>;
 

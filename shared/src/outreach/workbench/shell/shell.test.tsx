@@ -21,6 +21,7 @@ import { getOutreachWorkbench } from '../../calls/workbench';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import { useOutreachContext } from '../../store';
 import { OutreachNav } from '../../navigation/OutreachNav';
+import type { OutreachPoolBatchRequest } from '../../model/pool-batch';
 import { BatchRunProvider, useBatchRunStore } from '../board/BatchRunProvider';
 import { resolveOutreachLandingSurface } from './landing-surface';
 import { readOpening } from './opening';
@@ -198,6 +199,38 @@ it('companies that were decided about elsewhere since they were ticked, or are b
     { timeout: 20_000, interval: 500 },
   );
 }, 40_000);
+
+it('a batch leaves out whose plan has gone on before the turn of their assistant comes', async () => {
+  open('/outreach');
+  await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 });
+  await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
+  await press('批量批准');
+  await user.click(await screen.findByText('确认批量批准', undefined, { timeout: 5000 }));
+  const approved = (id: number) =>
+    (service.sent(`POST /agents/${id}/outreach-pool/batch`) as OutreachPoolBatchRequest[]).find(
+      ({ action }) => action === 'approve',
+    )?.company_basic_ids;
+  await waitFor(() => expect(approved(22)).toBeTruthy(), { timeout: 5000 });
+  // Its first mail is sent on a phone: now the next one waits, which nobody has read.
+  const other = poolOf(service.world, 21).find(({ plan }) => plan?.steps[0]?.status === 'AWAITING_APPROVAL')!;
+  Object.assign(other.plan!.steps[0]!, { status: 'COMPLETED' });
+  Object.assign(other.plan!.steps[1]!, { status: 'AWAITING_APPROVAL' });
+  await waitFor(
+    () => {
+      service.clock.advance(DAY / 24);
+      expect(approved(21)?.length).toBeGreaterThan(1);
+    },
+    { timeout: 10_000, interval: 500 },
+  );
+  expect(approved(21)).not.toContain(other.company_basic_id);
+  await waitFor(
+    () => {
+      service.clock.advance(DAY / 24);
+      expect(Toast.getState().message?.text1).toMatch(/^完成 \d+ 家，失败/);
+    },
+    { timeout: 20_000, interval: 500 },
+  );
+}, 50_000);
 
 it.each(['window', 'page'])(
   'an assistant that is gone elsewhere is gone here after a return to the %s',
