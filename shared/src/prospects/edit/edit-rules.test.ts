@@ -95,6 +95,7 @@ it.each([
 it.each([
   ['奥地利', 'AT'],
   ['south africa', 'ZA'],
+  ['UK', 'GB'],
   ['at', 'at'],
   ['华东', '华东'],
 ])('the country "%s" is stored as %s', (country_code, stored) =>

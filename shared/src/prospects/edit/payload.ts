@@ -101,6 +101,8 @@ export function mergeContacts(
   ];
 }
 
+const SHORT_NAMES: Readonly<Record<string, string>> = { uk: 'GB', usa: 'US', uae: 'AE' };
+
 /** Flags and filters go by the code; people also write the name, in Chinese or English. */
 function codeOfCountry(written: string): string {
   const english = new Intl.DisplayNames('en', { type: 'region' });
@@ -108,7 +110,7 @@ function codeOfCountry(written: string): string {
   const named = Object.entries(countryFlagNameMap).find(
     ([code, chinese]) => chinese === name || english.of(code.toUpperCase())?.toLowerCase() === name,
   );
-  return named?.[0].toUpperCase() ?? written;
+  return named?.[0].toUpperCase() ?? SHORT_NAMES[name] ?? written;
 }
 
 /** A field is changed when its text is another one than was first shown, whatever that text was made from. */
