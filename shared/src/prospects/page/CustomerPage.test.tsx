@@ -72,6 +72,19 @@ it('a group shows its own companies; one that is thrown away leaves it at once, 
   expect(screen.queryByRole('heading', { name: '回收站' })).toBeNull();
 });
 
+it('who has left a group stands in it no longer, however long it takes to read it again', async () => {
+  await open();
+  await user.click(await group(/欧洲照明/));
+  const all = await countOf(/欧洲照明/);
+  await waitFor(() => expect(rows()).toHaveLength(all));
+  service.faults.add({ path: '/prospect/companies', slow: 60_000 });
+  await press('批量操作');
+  await user.click(screen.getByRole('checkbox', { name: '全选当前页' }));
+  const bar = within(screen.getByRole('toolbar', { name: '批量操作' }));
+  await user.click(bar.getByRole('button', { name: '退出公海' }));
+  await waitFor(() => expect(rows()).toHaveLength(0));
+});
+
 it('a group that could not be read is not taken for an empty one, and is what "again" reads', async () => {
   await open();
   const all = await countOf(/北美渠道/);

@@ -1,11 +1,14 @@
 import { useEffect, useState } from 'react';
 import { useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
+import type { ProspectCompany } from '../data/company';
 import { fetchAllProspectCompanies } from '../data/pages';
 import type { OutreachPoolSuccess, SeaGroupSuccess } from '../grouping/props';
 import { useOutreachPools } from '../grouping/use-outreach-pools';
 import { useSeaGroups } from '../grouping/use-sea-groups';
 import { readAfterGroupChange, triggerProspectGroupCountsChanged } from '../rules/group-counts';
+import { companiesById, type Companies } from '../store/by-id';
+import { useCustomerStore } from '../store/store';
 
 /** A group of the user's, or the companies that an assistant works on. One at most narrows the list. */
 export interface ChosenGroup {
@@ -13,8 +16,22 @@ export interface ChosenGroup {
   id: number;
 }
 const NONE: readonly never[] = [];
+
+const isIn = ({ kind, id }: ChosenGroup, { sea_groups, outreach_agent }: ProspectCompany): boolean =>
+  kind === 'sea' ? !!sea_groups?.some((group) => group.id === id) : outreach_agent?.id === id;
+
 const retryOf = ({ data, failure, retry }: Pick<Reading<unknown>, 'data' | 'failure' | 'retry'>) =>
   failure !== null && data === undefined ? retry : undefined;
+
+/** The ids of those that were in the group and no longer are. */
+function whoLeft(group: ChosenGroup, then: Companies, now: Companies): readonly number[] {
+  const known = companiesById(now);
+  const hasLeft = (company: ProspectCompany) => {
+    const next = known.get(company.id);
+    return next && next !== company && isIn(group, company) && !isIn(group, next);
+  };
+  return then.filter(hasLeft).map(({ id }) => id);
+}
 
 /** The groups and pools to choose from, and the companies of the one that is chosen. */
 export function useGroups(member: string | null, before: ChosenGroup | null = null) {
@@ -39,6 +56,15 @@ export function useGroups(member: string | null, before: ChosenGroup | null = nu
   );
   const { data, isLoading, failure, retry, change } = ofChosen;
   useEffect(() => readAfterGroupChange(retry), [retry]);
+  // Thousands take seconds to be read again: meanwhile the next batch would meet those that have just left.
+  const store = useCustomerStore();
+  useEffect(() => {
+    if (!chosen) return undefined;
+    return store.subscribe(({ companies: now }, { companies: then }) => {
+      const left = now === then ? NONE : whoLeft(chosen, then, now);
+      if (left.length) change((members) => members.filter(({ id }) => !left.includes(id)));
+    });
+  }, [store, chosen, change]);
   const isUnknown = failure !== null && data === undefined;
   useEffect(() => {
     if (isUnknown) showGlobalErrorNotice(failure, { fallback: '加载分组潜客失败' });
