@@ -73,12 +73,15 @@ test('pictures from elsewhere wait until the reader wants them, however they are
     '<p style="color: red; background: url(https://e.example/4.gif)">text</p>',
     String.raw`<p style="--x: \75rl(https://e.example/5.gif); background-image: var(--x)">more</p>`,
   ].join('');
-  const { container } = render(<WebRichTextViewer value={foreign} holdsForeignPictures />);
+  const { container, rerender } = render(<WebRichTextViewer value={foreign} holdsForeignPictures />);
   const mail = () => container.querySelector('.rich-text-viewer')?.shadowRoot?.querySelector('.mail');
   expect(mail()?.innerHTML).not.toContain('e.example');
   expect(mail()?.querySelector('p')?.style.color).toBe('red');
   fireEvent.click(container.querySelector('button') as Element);
   expect(mail()?.querySelector('img')?.src).toBe('https://e.example/1.gif');
+  // Those of the next mail wait again.
+  rerender(<WebRichTextViewer value={`<p>next</p>${foreign}`} holdsForeignPictures />);
+  expect(mail()?.innerHTML).not.toContain('e.example');
 });
 
 test('words written on a dark ground that the mail has lost are set off from the paper', () => {

@@ -1,5 +1,6 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import { members } from '../../../../../service/outreach/pool/members';
 import { analysesOf, formatChatCreatedLabel } from './OutreachProspectAnalysisTab';
@@ -16,6 +17,7 @@ import {
   resolveOverviewActionEmailBadge,
   resolveOverviewDayEmailSummary,
 } from './row-mail';
+import { useResend } from './use-resend';
 import { takeoverLine } from './OutreachOverviewTakeoverCard';
 
 const service = testService({ as: 'complete' });
@@ -121,6 +123,36 @@ it('a mail that went out at the second attempt is told as sent although the answ
   expect(await again()).toEqual({ isSent: true, message: '已重新发送' });
 });
 
+it('a mail that fails once more is not told as sent', async () => {
+  const member = service.world
+    .get(members)
+    .find(({ plan }) => plan?.steps.some(({ status, fails_again }) => status === 'FAILED' && fails_again));
+  const step = member?.plan?.steps.find(({ fails_again }) => fails_again);
+  const onSent = vi.fn<(step: string) => void>();
+  const row = { workflow_id: `mission-${member?.id}`, step_key: step?.step_key ?? '' };
+  const Row = () => {
+    const { ask, dialog } = useResend(member?.agent_id ?? 0, member?.company_basic_id ?? 0, onSent);
+    return (
+      <>
+        <button type="button" onClick={() => ask(row)}>
+          重新发送
+        </button>
+        {dialog}
+      </>
+    );
+  };
+  render(<Row />, { wrapper: ClientStores });
+  // The first attempt fails, the second one does not.
+  for (const attempt of [1, 2]) {
+    fireEvent.click(await screen.findByText('重新发送'));
+    fireEvent.click(await screen.findByText('确认重发'));
+    const path = `/mission/workflows/${row.workflow_id}/steps/${row.step_key}/retry`;
+    await waitFor(() => expect(service.sent(`POST ${path}`)).toHaveLength(attempt));
+  }
+  await waitFor(() => expect(onSent).toHaveBeenCalled());
+  expect(onSent).toHaveBeenCalledTimes(1);
+});
+
 it('a company whose assistant is unknown, wrong or silent has not left', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const stay = service.world.get(members).find(({ agent_id, left }) => agent_id === 22 && !left);
@@ -137,6 +169,18 @@ it('a company whose assistant is unknown, wrong or silent has not left', async (
 it('a company without an assistant is shown as its profile has it', async () => {
   const { data } = await loadOverviewDetail(null, { company_basic_id: 9001, display_name: 'Known' });
   expect(data).toMatchObject({ agentId: null, member: { in_pool: false, reviews: [] } });
+});
+
+it('a reply in the plan does not tell its sender that it is read', () => {
+  const full_text = '<p>Yes</p><img src="https://buyer.example/seen.gif">';
+  render(
+    <OutreachOverviewProgressSection
+      progress={{ steps: [{ direction: 'inbound', channel: 'email', full_text }] }}
+      keyContacts={null}
+    />,
+  );
+  fireEvent.click(screen.getByRole('button', { name: '查看内容' }));
+  expect(screen.getByText('为保护隐私，没有加载外部图片')).toBeTruthy();
 });
 
 it('days that were asked for open once: what is folded afterwards stays folded when the plan is read again', () => {
