@@ -1,4 +1,5 @@
 import { isAnswerLost } from '@/core/http/lost-answer';
+import type { KbFailure } from '../../api/result';
 import { editErrorText } from '../error-texts';
 import { TURN_FAILED } from '../rows/notices';
 import type { EditJournal, PendingMessage } from '../journal/journal';
@@ -21,8 +22,9 @@ const SEND_WATCHDOG_MS = 30_000;
 const SEND_WATCHDOG_MAX_REARMS = 3;
 
 interface SendTicket extends AcceptedRequest {
+  /** How often it has been given more time. */
   rearms: number;
-  timer?: ReturnType<typeof setTimeout>;
+  timer: ReturnType<typeof setTimeout>;
   /** Its time ran out while nobody listened. */
   isOverdue: boolean;
 }
@@ -71,12 +73,14 @@ export function createSending(
     states.changeJournal(role, { ...states.roleBucket(role).journal, pendingUser });
   }
 
-  function armSendWatchdog(role: EditRole, ticket: SendTicket, time = SEND_WATCHDOG_MS): void {
+  function armSendWatchdog(role: EditRole, request: AcceptedRequest, time = SEND_WATCHDOG_MS, rearms = 0) {
     clearTimeout(tickets.get(role)?.timer);
+    const { sent, sessionId, message } = request;
+    const accepted = { sent, sessionId, message };
+    keep.writeAccepted(role, accepted);
+    const timer = setTimeout(() => look(role, ticket), time);
+    const ticket: SendTicket = { ...accepted, rearms, timer, isOverdue: false };
     tickets.set(role, ticket);
-    const { sent, sessionId, message } = ticket;
-    keep.writeAccepted(role, { sent, sessionId, message });
-    ticket.timer = setTimeout(() => look(role, ticket), time);
   }
   /** What was accepted before the panel was left, or the page loaded anew. */
   function takeUp(role: EditRole): void {
@@ -87,7 +91,7 @@ export function createSending(
     const { message } = accepted;
     showWaiting(role, message);
     const left = message.time + SEND_WATCHDOG_MS - Date.now();
-    armSendWatchdog(role, { ...accepted, rearms: 0, isOverdue: false }, Math.max(0, left));
+    armSendWatchdog(role, accepted, Math.max(0, left));
   }
 
   /** Its answer was lost, with the line or as the client was closed, and it has arrived: it is not to be sent once more. */
@@ -113,7 +117,7 @@ export function createSending(
     }
     if (connecting().lastPingAt(role) >= ticket.message.time && ticket.rearms < SEND_WATCHDOG_MAX_REARMS) {
       console.warn('[kb-edit] 心跳正常但还没有回合事件，续等', role, ticket.message.after, ticket.rearms + 1);
-      armSendWatchdog(role, { ...ticket, rearms: ticket.rearms + 1 });
+      armSendWatchdog(role, ticket, SEND_WATCHDOG_MS, ticket.rearms + 1);
       return;
     }
     console.warn('[kb-edit] 发送后没有任何回合事件，按失败提示', role, ticket.message.after);
@@ -128,6 +132,38 @@ export function createSending(
     // It may still begin, or have begun where nobody could see it.
     keep.writeUnheard(role, { requestId: '', sent, text, sessionId, after });
     states.change(role, { error: TURN_FAILED });
+  }
+
+  /** Under the same id it is carried out once, however often it is sent. */
+  async function post(role: EditRole, sent: Sent, text: string, knownId?: string) {
+    const { journal } = states.roleBucket(role);
+    const { sessionId } = journal;
+    const last = keep.readUnheard(role);
+    const before = last?.requestId && last.text === text && last.sessionId === sessionId ? last : null;
+    const requestId = knownId ?? before?.requestId ?? newRequestId();
+    const after = before?.after ?? journal.lastSeq;
+    const request: AcceptedRequest = { sent, sessionId, message: { text, time: Date.now(), after } };
+    if (!isSettled(journal, request)) showWaiting(role, request.message);
+    keep.writeUnheard(role, { requestId, sent, text, sessionId, after });
+    const first = await sendPrompt(role, requestId, text);
+    const answer = isAnswerLost(first) ? await sendPrompt(role, requestId, text) : first;
+    // The panel that has followed this one shows the words as unsent until it sees them arrive.
+    if (!isAnswerLost(answer) && !states.hasLeft()) keep.writeUnheard(role, null);
+    return { requestId, request, answer };
+  }
+
+  /** Gives the request as the service has taken it, or why it has not. A conversation is begun where there is none. */
+  async function handOver(role: EditRole, sent: Sent, text: string): Promise<AcceptedRequest | KbFailure> {
+    const { sessionId } = states.roleBucket(role).journal;
+    const failure = sessionId ? null : await connecting().begin(role);
+    if (failure) return failure;
+    const { requestId, request, answer } = await post(role, sent, text);
+    if (answer.success) return request;
+    if (answer.reason !== 'edit_session_unbound') return answer;
+    const refusal = await connecting().startRoleSession(role);
+    if (refusal) return refusal;
+    const again = await post(role, sent, text, requestId);
+    return again.answer.success ? again.request : again.answer;
   }
 
   async function stop(role: EditRole): Promise<void> {
@@ -171,46 +207,17 @@ export function createSending(
       calledOff.delete(role);
 
       await stops.get(role);
-
-      let ticket: SendTicket | null = null;
-      let requestId = '';
-      const post = async () => {
-        const now = states.roleBucket(role).journal;
-        const { sessionId } = now;
-        const last = keep.readUnheard(role);
-        const isSame = last?.requestId && last.text === prompt.text && last.sessionId === sessionId;
-        const before = isSame ? last : null;
-        requestId ||= before?.requestId ?? newRequestId();
-        const after = before?.after ?? now.lastSeq;
-        const message = { text: prompt.text, time: Date.now(), after };
-        ticket = { sent, sessionId, message, rearms: 0, isOverdue: false };
-        if (!isSettled(now, ticket)) showWaiting(role, message);
-        keep.writeUnheard(role, { requestId, sent, text: prompt.text, sessionId, after });
-        const answer = await sendPrompt(role, requestId, prompt.text);
-        const heard = isAnswerLost(answer) ? await sendPrompt(role, requestId, prompt.text) : answer;
-        // The panel that has followed this one shows the words as unsent until it sees them arrive.
-        if (!isAnswerLost(heard) && !states.hasLeft()) keep.writeUnheard(role, null);
-        return heard;
-      };
-      let failure = journal.sessionId ? null : await connecting().begin(role);
-      if (!failure) {
-        let answer = await post();
-        if (!answer.success && answer.reason === 'edit_session_unbound') {
-          failure = await connecting().startRoleSession(role);
-          if (!failure) answer = await post();
-        }
-        if (!answer.success) failure ??= answer;
-      }
+      const taken = await handOver(role, sent, prompt.text);
       states.change(role, { sending: false });
-      if (failure) {
+      if ('success' in taken) {
         calledOff.delete(role);
         showWaiting(role, null);
-        states.refuse(role, editErrorText(failure));
+        states.refuse(role, editErrorText(taken));
         // It may have shown up while its answer was still being waited for.
         dropArrived(role);
         return;
       }
-      if (ticket) armSendWatchdog(role, ticket);
+      armSendWatchdog(role, taken);
       states.saveDraft(role, withoutSent(states.draftOf(role), sent));
     },
     judge(role) {
