@@ -64,12 +64,32 @@ test('an upload is imported in two parts; one whose answer was lost is tried aga
   await press('确认导入');
   await screen.findByText('本次导入完成');
   expect(points()).toBe(before - 17);
+  // By its number the service knows it again.
+  const [first, again] = service.sent('POST /prospect/companies/import/commit');
+  expect(again).toEqual(first);
 
   await press('继续导入剩余 1 家');
   expect(await screen.findByText('已处理 17 / 共 18 · 已选 1 家')).toBeTruthy();
   await press('导入 1 条潜客');
   await press('确认导入');
   expect(await screen.findByText('这个任务的公司已经全部导入，可以随时回来查看。')).toBeTruthy();
+  expect(points()).toBe(before - 18);
+});
+
+test('whoever ticks one more after a lost answer has it imported, too', async () => {
+  open();
+  const before = points();
+  await press('去导入 广交会名片.xlsx');
+  const [first] = await screen.findAllByRole('checkbox', { name: /^选择/ });
+  await user.click(first!);
+  await press('导入 17 条潜客');
+  loseNextAnswer('/prospect/companies/import/commit');
+  await press('确认导入');
+  await screen.findByRole('alert');
+  await user.click(first!);
+  await press('导入 18 条潜客');
+  await press('确认导入');
+  await screen.findByText(/^新增 1 /);
   expect(points()).toBe(before - 18);
 });
 
