@@ -177,6 +177,18 @@ test('whoever says no to the companies of his cards ends their task', async () =
   await waitFor(() => expect(service.asked.filter(({ path }) => cancelled.test(path))).toHaveLength(1));
 });
 
+test('a picture on which no company was found is not checked, and paid for, as one', async () => {
+  show();
+  const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
+  const items = ['Acme', '（名片识别中）', ' '].map((company_name) => ({ company_name }));
+  service.faults.add({
+    path: '/background-check/tasks/:id',
+    body: { data: { task: { id: 1, status: 'awaiting_confirm' }, items } },
+  });
+  await user.click(waiting!);
+  await screen.findByText('对谁背调（1 家）');
+});
+
 test('cards that find no room in the queue wait among the records when their question is closed', async () => {
   show();
   const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
