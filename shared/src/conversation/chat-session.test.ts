@@ -70,6 +70,17 @@ test.each([{}, { cutAfter: 4 }, { cutAfter: frames.length }])(
   },
 );
 
+test('the answer is whole though some of it is read before the stream brings its beginning', async () => {
+  played.service.answerDistance = 200;
+  const session = open();
+  send(session);
+  await vi.advanceTimersByTimeAsync(150);
+  await session.reads.refresh(CHAT);
+  await vi.advanceTimersByTimeAsync(100);
+  await watchUntil(session, 2000);
+  expectStored(session);
+});
+
 const restarts = frames.flatMap((at) =>
   ['the snapshot', 'the stored messages', 'the stream'].map((first) => [at, first] as const),
 );

@@ -58,6 +58,24 @@ test('a demonstration that is refused leaves nothing that could be sent again', 
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
 
+test('a question that got lost stays, though another one is being answered there that was asked elsewhere', async () => {
+  const { service } = played;
+  const session = open();
+  const onSettled = settled();
+  service.isOffline = true;
+  send(session, onSettled);
+  await vi.advanceTimersByTimeAsync(50);
+  service.isOffline = false;
+  const asked = { type: 'query_message', v: { id: 101, chat_id: CHAT, type: 'USER', message: '写封信' } };
+  service.script = service.script.with(0, asked);
+  service.begin();
+  await vi.advanceTimersByTimeAsync(10_000);
+  const messages = session.messages.read(CHAT);
+  expect(messages.filter(({ failed }) => failed)).toMatchObject([{ id: WAITING, message: '找客户' }]);
+  expect(texts(messages.filter(({ failed }) => !failed))).toEqual(texts(service.messages));
+  expect(onSettled.mock.calls).toEqual([[false]]);
+});
+
 test('a message that the network swallowed can be sent again and is answered once', async () => {
   const session = open();
   played.service.isOffline = true;

@@ -113,3 +113,10 @@ test('a change made during the read wins field by field; what says nothing new s
   // Also the first time that it is read again, when a field that it never had is still missing.
   expect(read(server)[1]).toBe(server[1]);
 });
+
+test('a report that the stream has still to bring is not taken over in part', () => {
+  const held = answer(2, '答');
+  const server = [answer(2, '答', { report_preview_markdown: '# 报' })];
+  const merged = mergeServerDataWithMemory({ before: [held], now: [held], server, isRunning: () => true });
+  expect(merged).toEqual([held]);
+});

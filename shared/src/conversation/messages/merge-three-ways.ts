@@ -34,7 +34,7 @@ export function mergeServerDataWithMemory({ before, server, now, isRunning }: Se
     const known = held.get(id);
     if (known) {
       const next = isRunning(id)
-        ? { ...sent, ...known, id: sent.id, ...resultsSoFar(known, sent) }
+        ? { ...withoutTexts(sent), ...known, id: sent.id, ...resultsSoFar(known, sent) }
         : mergeMessage(sent, known, old.get(id));
       // A message that says nothing new stays the same record, so its row does not redraw.
       return [hasSameContent(next, known) ? known : next];
@@ -50,6 +50,12 @@ export function mergeServerDataWithMemory({ before, server, now, isRunning }: Se
     return !listed.has(id) && !copies.has(message) && (!old.has(id) || isUnsent(message) || isRunning(id));
   };
   return insertInPlace(merged, now, stays);
+}
+
+/** The stream brings all of them, also those that have not begun here. */
+function withoutTexts(sent: ChatMessage): ChatMessage {
+  const { status: _status, report_preview_markdown: _preview, tool_text: _tool, ...rest } = sent;
+  return rest;
 }
 
 /** After a restart the device's copy of a running answer lacks what it had found by then. */

@@ -19,6 +19,9 @@ function areAboutOthers({ quotes: one }: ChatMessage, { quotes: other }: ChatMes
   const keys = new Set(one?.map(composerQuoteKey));
   return keys.size > 0 && !!other?.length && !other.some((quote) => keys.has(composerQuoteKey(quote)));
 }
+/** Whether both ask the same about the same companies. */
+export const asksTheSame = (one: ChatMessage, other: ChatMessage): boolean =>
+  wording(one) === wording(other) && !areAboutOthers(one, other);
 const time = (message: ChatMessage): number => readUtc(message.created_at)?.getTime() ?? Number.NaN;
 
 /**
@@ -41,8 +44,7 @@ export function findStoredCopies(held: ChatMessage[], sent: ChatMessage[]): Map<
       copy.type === 'USER' &&
       !known.has(String(copy.id)) &&
       !taken.has(copy) &&
-      wording(copy) === wording(message) &&
-      !areAboutOthers(copy, message) &&
+      asksTheSame(copy, message) &&
       (behind >= 0 || !(time(copy) < time(message) - CLOCK_TOLERANCE));
     const copy = sent.find(isCopy);
     if (copy) copies.set(message, copy);

@@ -4,7 +4,7 @@ import { sameId } from '../messages/chat-id';
 import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
 import { mergeChatMessageFilesPreferOrigin } from '../messages/merge-message-files';
 import { readInterrupt } from '../messages/read-message';
-import { findStoredCopies } from '../messages/unsent-messages';
+import { asksTheSame, findStoredCopies } from '../messages/unsent-messages';
 import { appendBufferedChunkText } from './append-chunk';
 import { applyResultFrame } from './apply-result-frame';
 import { asMessage, asRecord, type Frame } from './frame';
@@ -94,11 +94,16 @@ function writeAnswer(
 }
 
 /** The service's copy of the user's message takes the place of the one shown since the send. */
-function confirmQuestion(messages: ChatMessage[], { v, chatId, waitingMessageId }: Frame): ChatMessage[] {
+function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
+  const { v, chatId, waitingMessageId, isResumed } = frame;
   const sent = asMessage(v);
   if (!sent) return messages;
+  // What runs there may have been asked elsewhere, while the question from here got lost.
   const isWaiting = (message: ChatMessage) =>
-    Boolean(waitingMessageId) && sameId(message.id, waitingMessageId) && !sameId(message.id, sent.id);
+    Boolean(waitingMessageId) &&
+    sameId(message.id, waitingMessageId) &&
+    !sameId(message.id, sent.id) &&
+    (!isResumed || asksTheSame(message, sent as ChatMessage));
   // After a restart nobody remembers the id, only what was said.
   const waiting =
     messages.find(isWaiting) ??

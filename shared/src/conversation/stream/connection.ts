@@ -3,6 +3,7 @@ import type { ChatId, ChatMessage, MessageId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { StreamReader, type StreamRequest } from '@/core/http/stream-reader';
 import { compareStreamEventIds, newerEventId } from '../messages/event-ids';
+import { sameId } from '../messages/chat-id';
 import { findLastMessage, replaceAt } from '../messages/find-message';
 import { rememberChatTitle } from '@/navigation/chat-titles';
 import type { SSEStreamState, StreamStartOptions } from '../stream-state';
@@ -18,6 +19,7 @@ import {
   type StreamEvent,
 } from './frame';
 import { FrameQueue } from './frame-queue';
+import { confirmSend } from './settle-send';
 import { tellSender, type Turn } from './turn';
 
 /** How a connection tells that it has come to an end, or nearly. */
@@ -42,7 +44,7 @@ export class ChatStreamConnection {
   readonly #seen = new Set<string>();
   readonly #watch: ReturnType<typeof setInterval>;
   /** The answer that this stream writes. */
-  answerId: MessageId | null = null;
+  answerId: MessageId | null;
   /** Its turn is over; only the goodbye is missing. */
   hasEnded = false;
   lastEventId: string | undefined;
@@ -57,6 +59,7 @@ export class ChatStreamConnection {
     private readonly outcome: ConnectionOutcome,
   ) {
     this.chatId = options.chatId;
+    this.answerId = options.message_id ?? null;
     this.lastEventId = after;
     this.#reader = new StreamReader(request, {
       open: () => outcome.opened(this),
@@ -105,7 +108,7 @@ export class ChatStreamConnection {
     // The service holds the whole answer by now, and it is being read.
     if (this.hasEnded && (isChunk(frame) || frame.type === 'response_message')) return;
     if (CONTENT_SSE_EVENT_TYPES.has(frame.type ?? '')) {
-      tellSender(this.turn, true);
+      if (this.#isAnswerTo(this.turn, frame)) tellSender(this.turn, true);
       this.session.recovery.forget(this.chatId);
     }
     if (!this.hasEnded) this.session.states.setSSEState(this.chatId, stateAfter(frame));
@@ -115,6 +118,12 @@ export class ChatStreamConnection {
     }
     this.#queue.flush();
     this.#apply([frame]);
+    if (frame.type === 'query_message') confirmSend(this.session, this.chatId);
+  }
+
+  /** What a resumed stream brings may have been asked elsewhere, while the question from here got lost. */
+  #isAnswerTo({ sent }: Turn, { target }: Frame): boolean {
+    return !this.options.isResume || (!!sent?.message_id && sameId(target, sent.message_id));
   }
 
   /** A frame may name several fields of one event, so that its type counts too. */
@@ -140,6 +149,7 @@ export class ChatStreamConnection {
       target,
       at: new Date().toISOString(),
       waitingMessageId: options.waitingMessageId ?? session.turns.waitingMessageId(chatId),
+      isResumed: options.isResume,
     };
   }
 
@@ -170,14 +180,17 @@ export class ChatStreamConnection {
   }
 
   /**
-   * A stream resumed from its beginning sends the whole answer again. Text of it that was read from the service
-   * meanwhile reaches up to an unknown frame and would be doubled.
+   * From its beginning a stream brings the whole answer. Text of it that was read from the service meanwhile reaches up to
+   * an unknown frame and would be doubled.
    */
   #withoutUnplacedText(messages: ChatMessage[], { type, v }: Frame): ChatMessage[] {
-    const answer = type === 'response_message' && this.options.isResume && !this.after ? asMessage(v) : null;
+    const isWhole = type === 'response_message' && !this.after && !this.options.resume_value;
+    const answer = isWhole ? asMessage(v) : null;
     if (!answer || this.session.eventIds.ofMessage(this.chatId, answer.id)) return messages;
     return replaceAt(messages, findLastMessage(messages, answer.id), (message) =>
-      message.message || message.status ? { ...message, message: '', status: '' } : message,
+      message.message || message.status || message.report_preview_markdown
+        ? { ...message, message: '', status: '', report_preview_markdown: '' }
+        : message,
     );
   }
 

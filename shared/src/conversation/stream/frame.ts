@@ -33,6 +33,8 @@ export interface Frame extends StreamEvent {
   at: string;
   /** The message on this side that the service's copy of the user's message replaces. */
   waitingMessageId?: MessageId | null | undefined;
+  /** The stream was not opened by a question, so that it may bring the answer to another one. */
+  isResumed?: boolean | undefined;
 }
 
 /** Text arriving in pieces; several are applied together. */

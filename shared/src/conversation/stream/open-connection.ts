@@ -35,8 +35,10 @@ class ChatOutcome implements ConnectionOutcome {
     const { session } = this;
     const { streams, states, recovery, account } = session;
     console.info('[SSE] Stream done for chat', chatId);
-    if (frame.reason === 'no_active_stream' || frame.stream_active === false) {
-      // Nothing to wait for on this connection; the recovery asks whether the answer runs elsewhere.
+    const isNobodys = !connection.turn.isAccepted;
+    if (frame.reason === 'no_active_stream' || frame.stream_active === false || isNobodys) {
+      // Nothing to wait for on this connection; the recovery asks whether the answer runs elsewhere, and what has become of
+      // a question that nothing here has confirmed.
       streams.release(chatId);
       if (account) void recovery.settle(chatId);
       else states.setIdle(chatId);

@@ -41,6 +41,8 @@ export class PlayedService {
   isStalled = false;
   /** Milliseconds that a question is on its way. */
   distance = 0;
+  /** Milliseconds that the beginning of an answer is on its way. */
+  answerDistance = 0;
   /** Milliseconds that a stop is on its way. */
   stopDistance = 0;
   turn = 16;
@@ -94,7 +96,9 @@ export class PlayedService {
     if (this.isDown) return Response.json({ error: 'down' }, { status: 503 });
     if (route === 'POST messages') {
       if (this.distance) await new Promise((resolve) => setTimeout(resolve, this.distance));
-      return this.#stream(url, init.signal);
+      const answer = this.#stream(url, init.signal);
+      if (this.answerDistance) await new Promise((resolve) => setTimeout(resolve, this.answerDistance));
+      return answer;
     }
     if (route === 'POST stop') {
       if (this.stopDistance) await new Promise((resolve) => setTimeout(resolve, this.stopDistance));
