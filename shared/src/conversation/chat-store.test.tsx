@@ -148,6 +148,16 @@ test('another user finds neither messages nor stored copies of the former', asyn
   expect(stored()).toEqual([]);
 });
 
+test('a full store that has given up everything keeps messages again once there is room', async () => {
+  const { session, chat } = begin();
+  send(session);
+  await vi.advanceTimersByTimeAsync(1000);
+  for (const key of Object.keys(localStorage)) if (key.startsWith('sw.chat.')) localStorage.removeItem(key);
+  await chat.refreshMessagesFromServer(CHAT);
+  await vi.advanceTimersByTimeAsync(10);
+  expect(stored()).toHaveLength(1);
+});
+
 test.each(['recover', 'poll'])(
   'what "%s" has asked about an answer of the former user brings nothing of it to the next',
   async (who) => {

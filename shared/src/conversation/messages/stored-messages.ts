@@ -101,9 +101,11 @@ export class StoredMessages {
 
   /** Another window may have claimed the device's copies for its user meanwhile. */
   async #isOwn(): Promise<boolean> {
-    return (
-      this.#owner === undefined || (await getGlobalStorageManager().get(OWNER_KEY, IN_CHAT)) === this.#owner
-    );
+    if (this.#owner === undefined) return true;
+    const owner = await getGlobalStorageManager().get(OWNER_KEY, IN_CHAT);
+    // A full store gives up whatever the service could send again, this note as well.
+    if (owner === null) await getGlobalStorageManager().set(OWNER_KEY, this.#owner, IN_CHAT);
+    return owner === null || owner === this.#owner;
   }
 
   async #removeAll(): Promise<void> {
