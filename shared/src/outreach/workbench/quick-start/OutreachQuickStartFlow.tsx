@@ -32,7 +32,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
     quickStart.store,
     ({ phase, isFormOpen }) => phase === 'preview' || (phase === 'choose' && isFormOpen),
   );
-  const isAskingAuto = useStore(quickStart.store, (state) => state.isAskingAuto);
+  const isAskingAuto = useStore(quickStart.store, ({ auto }) => auto === 'asking');
   const place: QuickStartPlace = {
     quickStart,
     sources,

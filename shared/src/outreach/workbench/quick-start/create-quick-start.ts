@@ -34,8 +34,7 @@ export function createQuickStart(first: QuickStartHost) {
     key: newKey(),
     job: null,
     isCapacityTouched: false,
-    isAutoConfirmed: false,
-    isAskingAuto: false,
+    auto: 'unasked',
     isAttempted: false,
     generating: { source: 'kb', step: 'reading', error: null },
     creating: { step: 'creating_agent', error: null },
@@ -47,10 +46,10 @@ export function createQuickStart(first: QuickStartHost) {
   let lacksMailbox = false;
 
   const update = (fields: Partial<OutreachQuickStartDraft>) =>
-    set(({ draft, isAutoConfirmed }) => ({
+    set(({ draft, auto }) => ({
       draft: { ...draft, ...fields },
       isUnsent: true,
-      isAutoConfirmed: isAutoConfirmed || fields.executionMode !== undefined,
+      auto: fields.executionMode === undefined ? auto : 'decided',
     }));
 
   async function generate(source: 'kb' | 'prospects'): Promise<void> {
@@ -75,7 +74,7 @@ export function createQuickStart(first: QuickStartHost) {
       draft: applyGeneratedDraft(made.draft, host.known),
       isUnsent: true,
       isCapacityTouched: false,
-      isAutoConfirmed: false,
+      auto: 'unasked',
       isMoreOpen: false,
       isAttempted: false,
     });
@@ -183,10 +182,8 @@ export function createQuickStart(first: QuickStartHost) {
       });
     },
     confirmAuto(isWanted: boolean): void {
-      set({ isAskingAuto: false });
-      if (!isWanted) return;
-      set({ isAutoConfirmed: true });
-      void creation.submit();
+      set({ auto: isWanted ? 'decided' : 'unasked' });
+      if (isWanted) void creation.submit();
     },
     backToChoosing: () => set({ phase: 'choose', isMoreOpen: false }),
     /** What the user has written stays; only what was drafted for them goes. */

@@ -78,7 +78,7 @@ export function createCreation(
   }
 
   async function submit(): Promise<void> {
-    const { draft, isAutoConfirmed } = get();
+    const { draft, auto } = get();
     set({ isAttempted: true });
     const problem = findDraftProblem(draft, host.known.tier);
     if (problem) {
@@ -87,7 +87,7 @@ export function createCreation(
       return showGlobalToast(problem.text, 'error');
     }
     if (!isSignatureWhole()) return;
-    if (draft.executionMode === 'full_auto' && !isAutoConfirmed) return set({ isAskingAuto: true });
+    if (draft.executionMode === 'full_auto' && auto !== 'decided') return set({ auto: 'asking' });
     await run(create);
   }
 

@@ -141,7 +141,7 @@ test('a draft that fails takes nothing away that was typed; one that comes is co
   await quickStart.generate('kb');
   expect(now().phase).toBe('preview');
   await quickStart.submit();
-  expect(now()).toMatchObject({ phase: 'preview', isAskingAuto: true });
+  expect(now()).toMatchObject({ phase: 'preview', auto: 'asking' });
   expect(service.sent(SUBMIT)).toEqual([]);
   quickStart.confirmAuto(true);
   await finish();

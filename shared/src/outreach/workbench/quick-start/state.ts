@@ -22,9 +22,8 @@ export interface QuickStartState {
   /** The service is creating the assistant, since this time of the device. */
   job: { id: string; since: number } | null;
   isCapacityTouched: boolean;
-  /** The user wants mails to go out by themselves, whoever has suggested it. */
-  isAutoConfirmed: boolean;
-  isAskingAuto: boolean;
+  /** Mails go out by themselves only where the user has decided that, whoever has suggested it. */
+  auto: 'unasked' | 'asking' | 'decided';
   isAttempted: boolean;
   generating: Job & { source: 'kb' | 'prospects' };
   creating: Job;
