@@ -101,6 +101,15 @@ it('a window that is opened while another one starts companies does not start th
   expect(service.sent(`POST ${START}`)).toHaveLength(1);
 });
 
+it('companies are started in a page that may store and lock nothing', async () => {
+  const request = vi.fn().mockRejectedValue(new DOMException('The request was denied.', 'SecurityError'));
+  Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
+  const [one] = free(1);
+  const { ok } = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
+  Reflect.deleteProperty(navigator, 'locks');
+  expect(ok).toBe(true);
+});
+
 it('says so when nobody was started, and when those could not be taken out again', async () => {
   const [one, two] = free(2);
   service.faults.add({ path: START, status: 500, times: 4 });

@@ -36,9 +36,15 @@ const hold = <Result>(
   work: (isHeld: boolean) => Promise<Result>,
 ): Promise<Result> =>
   'locks' in navigator
-    ? navigator.locks.request(`sw.outreach.starting_${agentId}`, { mode, ifAvailable: true }, (lock) =>
-        work(lock !== null),
-      )
+    ? navigator.locks
+        .request(`sw.outreach.starting_${agentId}`, { mode, ifAvailable: true }, (lock) =>
+          work(lock !== null),
+        )
+        .catch((error: unknown) => {
+          // A page that may not store anything is refused them.
+          if (error instanceof DOMException && error.name === 'SecurityError') return work(true);
+          throw error;
+        })
     : work(true);
 /** Nothing is left behind as long as another window is still at work on it: its companies would be started twice. */
 export const unlessAtWorkElsewhere = <Result>(agentId: number, work: Work<Result>): Promise<Result | null> =>
