@@ -4,6 +4,7 @@ import { useAllTags } from '@/prospects/grouping/use-all-tags';
 import { useActiveCompanies } from '@/prospects/store/use-company';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_WORK_SWITCH_COPY } from '../../work-state';
+import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard, useBoardState } from '../board/board-context';
 import type { BoardDialog } from '../board/dialog';
 import { BindMailboxPromptModal } from '../dialogs/BindMailboxPromptModal';
@@ -93,6 +94,7 @@ function Mailbox({ dialog: { agentId, agentName } }: { dialog: Of<'mailbox'> }) 
 
 function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
   const { deeds, store } = useBoard();
+  const run = useBatchRun((state) => state.run);
   const { isReading, start } = useBatchStart();
   const { isBusy, close } = useDialog();
   const { members, isBatch } = dialog;
@@ -107,13 +109,17 @@ function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
   ) => {
     if (!member) return false;
     if (!isBatch) return agentId > 0 && single();
+    const jobs = [{ ...job, members, companyTagIds }];
     // Who has answered since is not given back unseen.
-    const isReturn = dialog.kind === 'return';
-    return start(
-      [{ ...job, members, companyTagIds }],
-      (one) => (isReturn ? String(resolvePoolAdvice(one).kind === 'handoff') : ''),
-      isReturn ? '客户刚刚回复，或计划有变动' : '计划有变动',
-    );
+    if (dialog.kind === 'return')
+      return start(
+        jobs,
+        (one) => String(resolvePoolAdvice(one).kind === 'handoff'),
+        '客户刚刚回复，或计划有变动',
+      );
+    close();
+    void run(jobs);
+    return true;
   };
   return dialog.kind === 'takeover' ? (
     <OutreachTakeoverDialog
