@@ -7,7 +7,6 @@ import {
   resolvePoolAdvice,
   resolvePoolReviewActionSpec,
   resolvePoolReviewPlan,
-  reviewsOfAdvice,
 } from '../model/reviews';
 import { footerActions } from './footer-actions';
 import { openDetailOf, OutreachPoolCardChrome } from './OutreachPoolCardChrome';
@@ -99,7 +98,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
           onReturnToSea={isInPool ? onReturnToSea : undefined}
           onOpenDetail={onOpen}
           approve={
-            reviewsOfAdvice(member).length
+            reviews.length
               ? {
                   label: decisions.isAtAll ? '批准中...' : '批准',
                   onPress: () => void decisions.confirmAll(),

@@ -102,7 +102,8 @@ const ADVICE: [OutreachReviewKind, PoolAdvice][] = [
  * assistant had proposed that before.
  */
 export const reviewsOfAdvice = ({ reviews = [] }: OutreachPoolMember): OutreachAgentReview[] =>
-  ADVICE.map(([kind]) => reviews.filter((review) => review.kind === kind)).find(({ length }) => length) ?? [];
+  ADVICE.map(([kind]) => reviews.filter((review) => review.kind === kind)).find(({ length }) => length) ??
+  reviews;
 /** What the assistant advises for a company. */
 export const resolvePoolAdvice = ({ reviews = [] }: OutreachPoolMember): PoolAdvice =>
   ADVICE.find(([kind]) => reviews.some((review) => review.kind === kind))?.[1] ?? {
