@@ -8,9 +8,9 @@ export interface PeriodValue {
 export type PeriodChange = Pick<PeriodValue, 'period'> & Partial<PeriodValue>;
 export type PeriodOptions = readonly { value: string; label: string }[];
 
-/** Those of the sent mails; the dashboard has its own. */
-export const EMAIL_RECORD_PERIOD_OPTIONS: PeriodOptions = [
-  { value: 'all', label: '全部时间' },
+/** @param all what no limit is called */
+export const periodOptions = (all: string): PeriodOptions => [
+  { value: 'all', label: all },
   { value: 'today', label: '今天' },
   { value: 'yesterday', label: '昨天' },
   { value: 'last_7_days', label: '近 7 天' },
@@ -18,3 +18,4 @@ export const EMAIL_RECORD_PERIOD_OPTIONS: PeriodOptions = [
   { value: 'this_month', label: '本月' },
   { value: 'custom', label: '自定义时间段' },
 ];
+export const EMAIL_RECORD_PERIOD_OPTIONS = periodOptions('全部时间');

@@ -1,15 +1,7 @@
 import type { OutreachDashboardV2Data, OutreachDashboardDrill } from '../../model/dashboard';
-import type { PeriodOptions } from '../../parts/period';
+import { periodOptions } from '../../parts/period';
 
-export const DASHBOARD_PERIOD_OPTIONS: PeriodOptions = [
-  { value: 'all', label: '全部' },
-  { value: 'today', label: '今天' },
-  { value: 'yesterday', label: '昨天' },
-  { value: 'last_7_days', label: '近 7 天' },
-  { value: 'this_week', label: '本周' },
-  { value: 'this_month', label: '本月' },
-  { value: 'custom', label: '自定义时间段' },
-];
+export const DASHBOARD_PERIOD_OPTIONS = periodOptions('全部');
 export const TREND_GRAIN_OPTIONS = [
   { value: 'day', label: '按日' },
   { value: 'month', label: '按月' },
