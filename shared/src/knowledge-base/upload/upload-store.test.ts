@@ -51,6 +51,21 @@ test('files that the service no longer has are sent again', async () => {
   expect(await upload.submit()).toBe(true);
 });
 
+test('while files go out nothing is added or taken away; refused, they stay chosen beside the reason', async () => {
+  service.signIn('complete');
+  const { upload } = choose('a.txt');
+  service.faults.add({ path: '/kb/uploads', status: 500, times: 1 });
+  const sending = upload.submit();
+  upload.add(files('b.txt'));
+  upload.clear();
+  expect(await sending).toBe(false);
+  expect(upload.getState()).toMatchObject({
+    selection: { accepted: [{ path: 'a.txt' }] },
+    error: '服务暂时不可用，请稍后重试',
+    step: null,
+  });
+});
+
 test('files of somebody who has signed out are not read for the next user', async () => {
   service.signIn('complete');
   const { upload, taken } = choose('a.txt');

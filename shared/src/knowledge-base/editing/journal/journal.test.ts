@@ -103,6 +103,17 @@ test.each([
   expect(follow([...frames, commit('noop', { role: 'company_profile' })]).rows).toEqual(expected);
 });
 
+test('once the next turn has changed something, what is saved is its result', () => {
+  const frames = [...turn(1, 1, 'kb_search'), ...turn(2, 5).slice(0, 3), commit('committed')];
+  expect(follow(frames).rows).toEqual([
+    'user 第 1 轮',
+    'tool',
+    'user 第 2 轮',
+    'tool',
+    'commit 已保存到知识库',
+  ]);
+});
+
 test('the result of a turn that is out of reach comes back with it', () => {
   const { journal } = follow([...turn(1, 1), commit('committed'), ...turn(2, 5)]);
   const [, , , , ...records] = journal.records;

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { appendQuote } from './draft';
 import { buildPrompt, parseEditUserMessage, utf8Bytes } from './prompt';
 import type { EditQuote } from './quote';
 
@@ -54,3 +55,13 @@ test('what is too long is cut between characters, and the last quotes go first',
   });
   expect(utf8Bytes(cut.text)).toBeLessThanOrEqual(16384);
 });
+
+test.each([[{ pagePath: '/wiki/公司/认证.md' }], [{ startOffset: 40, endOffset: 42 }], [{ exact: '新价' }]])(
+  'a passage is quoted once, another beside it: %o',
+  (other) => {
+    const first = quote('旧价');
+    const draft = { text: '', quotes: [first] };
+    expect(appendQuote(draft, { ...first })?.quotes).toEqual([first]);
+    expect(appendQuote(draft, { ...first, ...other })?.quotes).toEqual([first, { ...first, ...other }]);
+  },
+);

@@ -163,6 +163,27 @@ test('a request that shows up while its answer is waited for once more has not f
   expect(of()).toMatchObject({ error: '', draft: { text: '' }, sending: false });
 });
 
+test('words that never arrived stay, also beside the same ones said before and those of another window', async () => {
+  const { of, texts, say, done } = start();
+  await say('再短一点');
+  await done();
+  service.faults.add({ path: '/kb/edit/prompt', offline: true, times: 2 });
+  await say('再短一点');
+  await sendPrompt('company_profile', 'elsewhere', '补一句质保');
+  await until(() => expect(texts()).toContain('user 补一句质保'));
+  await done();
+  expect(of()).toMatchObject({ error: expect.stringMatching(/./), draft: { text: '再短一点' } });
+});
+
+test('a turn that could not be stopped says so', async () => {
+  const { runtime, of, say } = start();
+  await say('先问我');
+  await until(() => expect(of()?.journal.running).toBe(true));
+  service.faults.add({ path: '/kb/edit/cancel', status: 500 });
+  await runtime.stop();
+  expect(of()).toMatchObject({ error: '请求没有完成，请稍后重试', journal: { running: true } });
+});
+
 test('a request that begins after it was given up leaves the composer again', async () => {
   const { of, texts, say, done } = start();
   await say('第一句');
@@ -402,6 +423,8 @@ test('what was carried out while nobody could listen is read once the stream is 
   service.clock.advance(20_000);
   expect(texts()).toEqual(['user 改短一点']);
   expect(of()?.connection.text).toBe('连接断了，正在重连…');
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(of()?.error).toBe('');
   service.faults.clear();
   await until(() => expect(texts().at(-1)).toBe(SAVED));
   expect(onPublished).toHaveBeenCalledOnce();
