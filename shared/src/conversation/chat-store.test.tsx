@@ -3,6 +3,7 @@ import { memo, type ComponentType } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { createStore } from 'zustand/vanilla';
 import type { AuthContextValue, AuthData } from '@/core/auth';
+import { clearHandoffSession, writeStoredSession } from '@/core/session/handoff-record';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { ChatMessage, MessageId } from './types';
 import { ChatContext } from './chat-context';
@@ -156,6 +157,16 @@ test('a full store that has given up everything keeps messages again once there 
   await chat.refreshMessagesFromServer(CHAT);
   await vi.advanceTimersByTimeAsync(10);
   expect(stored()).toHaveLength(1);
+});
+
+test('who only looks at an account leaves none of its messages on the device', async () => {
+  const expiresAt = new Date(Date.now() + 3_600_000).toISOString();
+  writeStoredSession({ token: 'view', userId: 'u1', expiresAt });
+  onTestFinished(clearHandoffSession);
+  const { session } = begin();
+  send(session);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(stored()).toEqual([]);
 });
 
 test.each(['recover', 'poll'])(

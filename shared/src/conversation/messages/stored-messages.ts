@@ -103,9 +103,10 @@ export class StoredMessages {
   async #isOwn(): Promise<boolean> {
     if (this.#owner === undefined) return true;
     const owner = await getGlobalStorageManager().get(OWNER_KEY, IN_CHAT);
+    if (owner !== null || isHandoffSessionActive()) return owner === this.#owner;
     // A full store gives up whatever the service could send again, this note as well.
-    if (owner === null) await getGlobalStorageManager().set(OWNER_KEY, this.#owner, IN_CHAT);
-    return owner === null || owner === this.#owner;
+    await getGlobalStorageManager().set(OWNER_KEY, this.#owner, IN_CHAT);
+    return true;
   }
 
   async #removeAll(): Promise<void> {
