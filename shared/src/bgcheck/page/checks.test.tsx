@@ -478,3 +478,11 @@ test('a company that has a report is not picked for another one, not even with a
   await press('全选当前页');
   expect(screen.getByText('生成 0 份报告')).toBeTruthy();
 });
+
+test('an administrator is offered his own companies, not those of his colleagues', async () => {
+  service.signIn('admin');
+  const own = companiesOf(service.world, ACCOUNTS.admin.user_id).filter(({ deleted_at }) => !deleted_at);
+  show();
+  await pressText('从潜客选');
+  await screen.findByLabelText(`全部 ${own.length} 家`);
+});
