@@ -69,14 +69,13 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
   const run = useFirstRun(onStarted);
   const { form, setForm, finish } = useAudienceForm(copyFrom, run.isStarting);
   const [isMoreOpen, setMoreOpen] = useState(hasDetails(form));
-  const [showsErrors, setShowsErrors] = useState(false);
-  const [isConfirming, setConfirming] = useState(false);
+  /** What the last press of the button has led to. */
+  const [step, setStep] = useState<'form' | 'incomplete' | 'question'>('form');
 
   const applied = kb.presets.find(({ id }) => id === form.presetId);
   const ask = () => {
     const isComplete = !Object.values(isMissing(form)).includes(true);
-    setShowsErrors(!isComplete);
-    setConfirming(isComplete);
+    setStep(isComplete ? 'question' : 'incomplete');
   };
   return (
     <section ref={page} className={styles.page} aria-label={AGENT_COPY.newTitle}>
@@ -101,7 +100,7 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
                 const filled = fillAudienceForm(form, preset, draft);
                 setForm(filled);
                 setMoreOpen(hasDetails(filled));
-                setShowsErrors(false);
+                setStep('form');
                 return hasWrittenWords(form)
                   ? () => setForm((now) => undoFill(form, filled, now))
                   : undefined;
@@ -114,22 +113,22 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
             appliedTitle={applied && (applied.title?.trim() ?? '')}
             isMoreOpen={isMoreOpen}
             onToggleMore={() => setMoreOpen(!isMoreOpen)}
-            showsErrors={showsErrors}
+            showsErrors={step === 'incomplete'}
             isStarting={run.isStarting}
             onStart={ask}
           />
         </div>
       </div>
-      {isConfirming ? (
+      {step === 'question' ? (
         <RunConfirm
           visible
           agentName={nameOf(form).trim()}
           submitting={run.isStarting}
-          onCancel={() => setConfirming(false)}
+          onCancel={() => setStep('form')}
           onConfirm={(choice, _, leadCount) =>
             void run.start(audienceDraft(form, applied), choice, leadCount, () => {
               finish();
-              setConfirming(false);
+              setStep('form');
             })
           }
         />
