@@ -3,7 +3,7 @@ import { useOutreachContext } from '../../store';
 import { resolveOutreachScheduleEnabled } from '../../work-state';
 import { useBoard, useBoardState } from '../board/board-context';
 import { OutreachWorkbenchAgentHeader } from '../furniture/OutreachWorkbenchAgentHeader';
-import { useBoardPlace } from './host';
+import { useBoardPlace } from './places';
 
 interface AgentHeaderProps {
   agentId: number;

@@ -11,7 +11,7 @@ import styles from './board.module.css';
 import { BoardBody } from './BoardBody';
 import { BoardDialogs } from './BoardDialogs';
 import { DailySummary } from './DailySummary';
-import { BoardPlaceProvider, CardPlaceProvider, type CardPlace } from './host';
+import { BoardPlaceProvider, CardPlaceProvider, type CardPlace } from './places';
 import { MailboxNotice, PendingBar, PendingSplit } from './Notices';
 import { BoardToolbar } from './BoardToolbar';
 import { useBoardLayout, useSize } from './use-layout-size';

@@ -12,7 +12,7 @@ import { AgentHeader } from './AgentHeader';
 import { EmptyBoard } from './EmptyBoard';
 import { GroupSection, MemberList } from './GroupSection';
 import styles from './groups.module.css';
-import { useBoardPlace } from './host';
+import { useBoardPlace } from './places';
 import { pagerKey, SCROLLER, useStillList } from './use-still-list';
 
 interface BoardBodyProps {

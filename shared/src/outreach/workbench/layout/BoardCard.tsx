@@ -5,7 +5,7 @@ import { useBoardState } from '../board/board-context';
 import { PoolCard } from '../cards/PoolCard';
 import { memberSelectionKey } from '../model/member-key';
 import { isPoolBatchActiveStatus, isPoolCardSelectionDisabled } from '../model/pool-status';
-import { useCardPlace } from './host';
+import { useCardPlace } from './places';
 
 /** A company on the board. It follows by itself what concerns it alone, so the list need not be drawn anew. */
 export const BoardCard = memo(function BoardCard({

@@ -17,7 +17,7 @@ import { OutreachPoolAddProspectsModal } from '../pickers/OutreachPoolAddProspec
 import { OutreachPoolFilterModal } from '../pickers/OutreachPoolFilterModal';
 import { ApproveDialog } from './ApproveDialog';
 import { BatchDialog } from './BatchDialog';
-import { useBoardPlace } from './host';
+import { useBoardPlace } from './places';
 import { useBatchStart } from './use-batch-start';
 import { useDialog } from './use-dialog';
 

@@ -13,7 +13,7 @@ import {
 } from '../model/counts';
 import { countOutreachAdvancedFilterDimensions } from '../model/pool-filter';
 import { BatchToolbar } from './BatchToolbar';
-import { useBoardPlace } from './host';
+import { useBoardPlace } from './places';
 import { SearchBox } from './SearchBox';
 import styles from './toolbar.module.css';
 import { useChosen } from './use-chosen';

@@ -10,7 +10,7 @@ import {
   writeWorkbenchTodayPlanCollapsed,
 } from '../model/today-plan-collapsed';
 import { OutreachDailySummaryCard } from '../summary/OutreachDailySummaryCard';
-import { useBoardPlace } from './host';
+import { useBoardPlace } from './places';
 import styles from './board.module.css';
 import { isShortWindow } from './use-layout-size';
 

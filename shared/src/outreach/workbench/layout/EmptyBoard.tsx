@@ -5,7 +5,7 @@ import { OutreachWorkbenchStatusEmpty } from '../furniture/OutreachWorkbenchStat
 import { OutreachZeroPendingBanner } from '../furniture/OutreachZeroPendingBanner';
 import { buildWorkbenchAcquirePrompt } from '../model/acquire-prompt';
 import type { WorkbenchEmptySurface } from '../model/empty-surface';
-import { useBoardPlace } from './host';
+import { useBoardPlace } from './places';
 
 const OF_STATUS = {
   status_empty_pending: 'pending_approval',

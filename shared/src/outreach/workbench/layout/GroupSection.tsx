@@ -10,7 +10,7 @@ import { resolveMemberCardRenderKind } from '../model/pool-status';
 import { AgentHeader } from './AgentHeader';
 import { BoardCard } from './BoardCard';
 import styles from './groups.module.css';
-import { useBoardPlace } from './host';
+import { useBoardPlace } from './places';
 import { pagerKey } from './use-still-list';
 
 const LeftPlace = ({ left }: { left: LeftMember }) => (

@@ -4,7 +4,7 @@ import { useBoard, useBoardState } from '../board/board-context';
 import { arrangeGroups, shownMembers } from '../board/groups';
 import { effectiveSelection, isAllShown, isSelectable, type SelectionRules } from '../board/selection';
 import { resolveWorkbenchSelectAllState } from '../model/counts';
-import { useBoardPlace } from './host';
+import { useBoardPlace } from './places';
 
 /** Who is chosen, among how many. */
 export function useChosen() {
