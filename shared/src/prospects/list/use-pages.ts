@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { useCustomerContext, useCustomerStore } from '../store/store';
+import { useCustomerStore } from '../store/store';
 import type { ListLayout } from './layout';
 import type { KeptRow } from './rows/use-kept-row';
 
@@ -29,13 +29,19 @@ interface PagesInputs {
 export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
   const { isPaged, pageSize, remembersPlace } = layout;
   const store = useCustomerStore();
-  const offsetRef = useCustomerContext((state) => state.prospectListScrollOffsetRef);
+  const [{ owner, offsetRef, last, firstInSight }] = useState(() => {
+    // A list that is not remembered has a memory of its own, which goes with it.
+    const memory = remembersPlace
+      ? { owner: store, offsetRef: store.getState().prospectListScrollOffsetRef }
+      : { owner: {}, offsetRef: { current: 0 } };
+    const known = prospectListSessionStore.get(memory.owner);
+    const left = known?.filterKey === filterKey ? known : undefined;
+    const isScrolled = left && memory.offsetRef.current > 0;
+    // Somebody who left while it scrolled did not come to rest at any row.
+    return { ...memory, last: left, firstInSight: isScrolled ? Number(left.row?.index ?? Infinity) : 0 };
+  });
   const scroller = useRef<HTMLDivElement>(null);
   const totalPages = isPaged ? Math.max(1, Math.ceil(count / pageSize)) : 1;
-  const [last] = useState(() => {
-    const known = remembersPlace ? prospectListSessionStore.get(store) : undefined;
-    return known?.filterKey === filterKey ? known : undefined;
-  });
   const [place, setPlace] = useState(() => ({ page: last?.currentPage ?? 1, filterKey }));
   if (place.filterKey !== filterKey) setPlace({ page: 1, filterKey });
   else if (place.page > totalPages) setPlace({ page: totalPages, filterKey });
@@ -43,33 +49,26 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
   const keptRow = useRef(last?.row);
 
   useEffect(() => {
-    if (!remembersPlace) return undefined;
     const remember = () =>
-      prospectListSessionStore.set(store, {
+      void prospectListSessionStore.set(owner, {
         currentPage: place.page,
         filterKey: place.filterKey,
         row: keptRow.current,
       });
     remember();
-    return () => void remember();
-  }, [remembersPlace, store, place]);
+    return remember;
+  }, [owner, place]);
 
   const shown = useRef(place);
   useLayoutEffect(() => {
     if (shown.current.page === place.page && shown.current.filterKey === place.filterKey) return;
     shown.current = place;
     keptRow.current = undefined;
-    if (remembersPlace) offsetRef.current = 0;
+    offsetRef.current = 0;
     if (scroller.current) scroller.current.scrollTop = 0;
-  }, [place, remembersPlace, offsetRef]);
+  }, [place, offsetRef]);
 
-  // Somebody who left while it scrolled did not come to rest at any row.
-  const [firstInSight] = useState(() => {
-    const { current: offset } = store.getState().prospectListScrollOffsetRef;
-    return last && offset > 0 ? Number(last.row?.index ?? Infinity) : 0;
-  });
-
-  const isRestored = useRef(!remembersPlace);
+  const isRestored = useRef(false);
   useLayoutEffect(() => {
     if (isRestored.current || !isReady) return;
     isRestored.current = true;
@@ -92,7 +91,7 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
     showPage: (wanted: number) =>
       setPlace((current) => ({ ...current, page: clampProspectListPage(wanted, totalPages) })),
     onScroll: () => {
-      if (remembersPlace && isRestored.current) offsetRef.current = scroller.current?.scrollTop ?? 0;
+      if (isRestored.current) offsetRef.current = scroller.current?.scrollTop ?? 0;
     },
   };
 }
