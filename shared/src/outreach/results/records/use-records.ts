@@ -35,6 +35,8 @@ interface View {
   /** The mail to bring into view; of the unread ones it is the first, once they are there. */
   focus: number | 'first unread' | null;
 }
+const ANEW = { typed: '', page: 1, selected: null };
+
 /** Answers to another question are not shown. */
 const buildEmailRecordsQueryKey = (
   scope: string,
@@ -66,6 +68,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     setView(view);
   }
   const { filter, typed, page, selected } = view;
+  const show = (part: Partial<View>) => setView((now) => ({ ...now, ...part }));
   useEffect(() => {
     if (selected === null) return;
     note.write({ recordId: selected });
@@ -118,7 +121,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const latestKey = useLatest(key);
   const narrow = (change: Partial<EmailRecordsFilterState>) => {
     const next = { ...filter, ...change };
-    setView((now) => ({ ...now, filter: next, page: 1, selected: null }));
+    show({ filter: next, page: 1, selected: null });
     // The same choice again asks for the newest answer.
     if (buildEmailRecordsQueryKey(scope, next) === key) void list.retry();
   };
@@ -133,7 +136,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   /** The answer to a change tells the number too, also where it could not be read before. */
   const counted = (count: UnreadCount) => (unread.data ? unread.change(() => count) : void unread.retry());
   const open = (record: OutreachEmailRecord) => {
-    setView((now) => ({ ...now, selected: record.record_id }));
+    show({ selected: record.record_id });
     if (!record.reply_unread) return;
     const isSame = ({ record_id, reply_event_id, reply_unread }: OutreachEmailRecord) =>
       reply_unread && record_id === record.record_id && reply_event_id === record.reply_event_id;
@@ -183,28 +186,20 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     search,
     open,
     markAllRead,
-    setTyped: (text: string) => setView((now) => ({ ...now, typed: text })),
+    setTyped: (text: string) => show({ typed: text }),
     setPage: (next: number) => {
       const isLeaving = filter.status === 'unread' && next > page;
       const read = isLeaving ? (answer?.items.filter(({ reply_unread }) => !reply_unread).length ?? 0) : 0;
-      setView((now) => ({ ...now, page: next, left: Math.min(left + read, (next - 1) * PAGE_SIZE) }));
+      show({ page: next, left: Math.min(left + read, (next - 1) * PAGE_SIZE) });
     },
-    select: (id: number) => setView((now) => ({ ...now, selected: id })),
+    select: (id: number) => show({ selected: id }),
     /** Back to the list, where it was left. */
     close: () => setView((now) => ({ ...now, selected: null, focus: now.selected })),
     clear: () => {
-      setView((now) => ({ ...now, filter: NO_FILTER, typed: '', page: 1, selected: null, focus: null }));
+      show({ ...ANEW, filter: NO_FILTER, focus: null });
       onAgentIdsChange([]);
     },
-    showUnread: () =>
-      setView((now) => ({
-        ...now,
-        filter: { ...NO_FILTER, status: 'unread' },
-        typed: '',
-        page: 1,
-        selected: null,
-        focus: 'first unread',
-      })),
+    showUnread: () => show({ ...ANEW, filter: { ...NO_FILTER, status: 'unread' }, focus: 'first unread' }),
   };
 }
 export type Records = ReturnType<typeof useRecords>;
