@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useReading } from '@/core/reading';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { onReturn } from '@/platform/on-return';
 import { getOrganizationPoints, readOrganizationUsers } from '../api';
 import { useOrgContext } from '../store';
@@ -12,8 +13,10 @@ export function useMembers(orgId: number) {
   const members = useOrgContext((state) => (state.membersOf === orgId ? state.members : undefined));
   const membersFailed = useOrgContext((state) => state.membersFailed);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
-  // The store has read them when the client was started: since then they have joined, and spent points.
-  useEffect(() => void refreshMembers(), [refreshMembers]);
+  const ownName = useNavigationContext((state) => state.userInfo?.nickname);
+  // The store has read them when the client was started: since then they have joined, and spent points. The user may
+  // take another name over this page.
+  useEffect(() => void refreshMembers(), [refreshMembers, ownName]);
 
   const [text, setText] = useState('');
   const typed = text.trim();
