@@ -13,11 +13,12 @@ import { RichTextEditorContext } from './editor-context';
 import { editorEvents } from './editor-events';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import './rich-text-editor.css';
+import { storedContent } from './stored-content';
 import { Toolbar } from './Toolbar';
 import { toolbarButtons } from './toolbar-buttons';
 import { useLinkDialog } from './use-link-dialog';
 import { usePictures } from './use-pictures';
-import { storedContent, useStoredContent } from './use-stored-content';
+import { useStoredContent } from './use-stored-content';
 
 /** Signs that turn into a format. Those for words stay as they are: "60 * 40 * 30 cm" and "LED__A__" are text, as is "> 100 pcs". */
 const TYPED_RULES = ['bulletList', 'orderedList', 'codeBlock', 'horizontalRule'];

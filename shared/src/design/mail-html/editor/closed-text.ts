@@ -2,7 +2,7 @@ import { Editor } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
 import { buildExtensions } from './build-extensions';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
-import { storedContent } from './use-stored-content';
+import { storedContent } from './stored-content';
 
 /**
  * A change to a text whose editor was closed before it could be made. The owner is given the text as it was then, and the way to

@@ -11,7 +11,7 @@ import { withLooks } from './kept-looks';
 import { drawTables } from './kept-tables';
 import { keepBlanks } from './kept-blanks';
 import { pastedIntoList, pastedText } from './pasted-text';
-import { asEngineHolds, storedContent } from './use-stored-content';
+import { asEngineHolds, storedContent } from './stored-content';
 
 /** How long the engine takes to settle the text after an input method has finished a word. */
 const AFTER_COMPOSITION_MS = 30;
