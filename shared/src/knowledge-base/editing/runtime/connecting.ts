@@ -1,3 +1,4 @@
+import { Gathering } from '@/platform/gather';
 import { latestRun } from '@/platform/latest-run';
 import { recordOf, type KbFailure } from '../../api/result';
 import { editErrorText, OFFLINE, UNAVAILABLE } from '../error-texts';
@@ -51,7 +52,7 @@ export function createConnecting(
   const heard = new Map<EditRole, number>();
   /** What was said when a conversation could not be found; it no longer holds once one is. */
   const refusals = new Map<EditRole, string>();
-  let current: { role: EditRole; stream: EditStream | null; flush(): void } | null = null;
+  let current: { role: EditRole; stream: EditStream | null; frames: Gathering<EditFrame> } | null = null;
   let areNamed = false;
 
   const setConnectionStatus = (role: EditRole, status: ConnectionStatus) =>
@@ -81,28 +82,22 @@ export function createConnecting(
     if (isAnew || frames.some(({ event }) => recordOf(event)?.['type'] === 'user/message')) onNews(role);
   }
 
+  const gather = (role: EditRole) => new Gathering<EditFrame>((frames) => receive(role, frames), TOGETHER);
+
   function close(): void {
     openings();
     if (!current) return;
-    const { role, stream, flush } = current;
+    const { role, stream, frames } = current;
     stream?.close();
-    flush();
+    frames.flush();
     current = null;
     setConnectionStatus(role, 'idle');
   }
 
   function subscribeRole(role: EditRole): void {
     close();
-    let waiting: EditFrame[] = [];
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const flush = () => {
-      clearTimeout(timer);
-      timer = undefined;
-      const frames = waiting;
-      waiting = [];
-      if (frames.length) receive(role, frames);
-    };
-    const mine: NonNullable<typeof current> = { role, stream: null, flush };
+    const frames = gather(role);
+    const mine: NonNullable<typeof current> = { role, stream: null, frames };
     current = mine;
     setConnectionStatus(role, 'connecting');
     let isReopened = false;
@@ -115,12 +110,11 @@ export function createConnecting(
       alive: () => void heard.set(role, Date.now()),
       frame(frame) {
         recordFrame(frame);
-        waiting.push(frame);
-        if (isPiece(frame)) timer ??= setTimeout(flush, TOGETHER);
-        else flush();
+        frames.add(frame);
+        if (!isPiece(frame)) frames.flush();
       },
       failed(failures) {
-        flush();
+        frames.flush();
         setConnectionStatus(role, 'reconnecting');
         if (failures >= SUSPICIOUS) void recheckSession(role);
       },
@@ -196,7 +190,7 @@ export function createConnecting(
       if (states.store.getState().disabled) return;
       close();
       const isLatest = openings();
-      current = { role, stream: null, flush: () => undefined };
+      current = { role, stream: null, frames: gather(role) };
       if (!states.roleBucket(role).rows.length) states.change(role, { phase: 'loading' });
       const answer = await readEditSession(role);
       if (!isLatest()) return;
