@@ -16,11 +16,11 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { awaitLatePayment } from '../membership-page';
 import type { MemberRenewalQuote } from '../plans/api';
-import { useCreditStore } from '../store';
+import { useCreditContext, useCreditStore } from '../store';
 import type { PayType, Purchase } from './api';
 import { createPayment, type KeptOrder, type Payment } from './create-payment';
 import styles from './payment.module.css';
-import { paidText, paymentTips } from './texts';
+import { paidText, paymentTips, renewalTips } from './texts';
 
 interface Props {
   /** Opens the dialog. Its owner keeps the dialog while it is closed: codes that were shown may still be paid. */
@@ -132,6 +132,7 @@ function Paying({ payment, amount, onClose, onReadAgreement }: PayingProps) {
   const { purchase, payType, agreed, code, quote } = useStore(payment.store);
   const isMembership = purchase?.kind === 'member';
   const isContract = isMembership && purchase.way === 'contract';
+  const renewal = useCreditContext((state) => state.wechatSubscription);
   return (
     <div className={styles.panel}>
       <header className={styles.head}>
@@ -175,7 +176,7 @@ function Paying({ payment, amount, onClose, onReadAgreement }: PayingProps) {
       )}
       {isMembership ? (
         <ul className={styles.tips}>
-          {paymentTips(quote).map(({ sign, text }) => (
+          {[...paymentTips(quote), ...renewalTips(renewal)].map(({ sign, text }) => (
             <li key={text}>
               <span aria-hidden>{sign}</span>
               {text}

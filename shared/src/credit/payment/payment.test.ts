@@ -4,7 +4,7 @@ import { HOUR } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import type { Purchase } from './api';
 import { createPayment } from './create-payment';
-import { paymentTips } from './texts';
+import { paymentTips, renewalTips } from './texts';
 
 const service = testService({ as: 'newcomer' });
 const POINTS: Purchase = { kind: 'points', packageCode: 'POINTS_500', count: 1 };
@@ -149,4 +149,11 @@ it('a membership that gives no points with its payment can be paid for', () => {
   expect(paymentTips({ ...quote, grant_points: null })).toEqual([
     { sign: '⏳', text: '支付成功后有效期至 2026/5/1。' },
   ]);
+});
+
+it('whoever still pays by the month is told before buying once', () => {
+  const contract = { id: 1, contract_code: 'WX1', member_package_id: 11, created_at: '' };
+  const next_deduct_at = '2026-05-01T04:00:00Z';
+  expect(renewalTips({ ...contract, status: 'SIGNED', next_deduct_at })[0]?.text).toContain('2026/5/1');
+  expect(renewalTips({ ...contract, status: 'TERMINATED', next_deduct_at })).toEqual([]);
 });

@@ -1,6 +1,7 @@
 import { grouped } from '@/platform/grouped';
 import { readUtc } from '@/platform/time';
 import type { MemberRenewalQuote } from '../plans/api';
+import type { WechatSubscription } from '../types';
 
 const date = (time: string): string => readUtc(time)?.toLocaleDateString('zh-CN') ?? '';
 
@@ -38,6 +39,17 @@ export function paymentTips(quote: MemberRenewalQuote | null): Tip[] {
       : `支付成功后有效期至 ${date(new_expire_at)}。`;
   return [{ sign: '⏳', text }, ...points];
 }
+
+/** What is bought once does not end the membership that WeChat pays anew each month. */
+export const renewalTips = (renewal: WechatSubscription | null): Tip[] =>
+  renewal?.status === 'SIGNED' && renewal.next_deduct_at
+    ? [
+        {
+          sign: 'ℹ️',
+          text: `您已开通连续包月，下次扣款 ${date(renewal.next_deduct_at)}；不再需要时请在「订阅管理」中取消。`,
+        },
+      ]
+    : [];
 
 export const paidText = ({
   mode,
