@@ -2,6 +2,8 @@ import { Info } from 'lucide-react';
 import { isUnlimited, wayToPoints } from '@/credit/member-type';
 import { useCreditContext } from '@/credit/store';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { isInActiveOrganization } from '@/navigation/organization-role';
 import styles from './banners.module.css';
 import type { OutreachPointsHoldBannerProps } from './props';
 
@@ -10,8 +12,11 @@ const POINTS_LOW_THRESHOLD = 100;
 /** Mails wait for points, or soon will. */
 export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachPointsHoldBannerProps) {
   const openMembershipCenter = useOpenMembershipCenter();
-  const way = useCreditContext(wayToPoints);
   const hasQuota = useCreditContext((state) => state.quotaEnabled);
+  // Members come to their organisation's points, where nothing is sold.
+  const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
+  const ownWay = useCreditContext(wayToPoints);
+  const way = isMember && !hasQuota ? `联系客服${ownWay}` : ownWay;
   const isEndless = useCreditContext((state) => !state.quotaEnabled && isUnlimited(state.account));
   const isLow = !isEndless && pointsBalance !== null && pointsBalance < POINTS_LOW_THRESHOLD;
   if (heldSteps <= 0 && !isLow) return null;
@@ -30,7 +35,7 @@ export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachP
           </>
         )}{' '}
         <button type="button" onClick={openMembershipCenter}>
-          {hasQuota ? '查看积分' : '去充值'}
+          {hasQuota || isMember ? '查看积分' : '去充值'}
         </button>
       </p>
     </div>

@@ -70,12 +70,18 @@ it.each([
   expect(banner === null).toBe(!text);
 });
 
-it('sends a member with a quota to the administrator: what he buys would not count', async () => {
-  service.signIn('quota');
-  render(<OutreachPointsHoldBanner heldSteps={12} pointsBalance={0} />, { wrapper: ClientStores });
-  expect(await screen.findByText(/联系管理员提升额度后 10 分钟内自动补发/)).toBeTruthy();
-  expect(screen.queryByText('去充值')).toBeNull();
-});
+it.each([
+  ['quota', /；联系管理员提升额度后 10 分钟内自动补发/],
+  ['admin', /；联系客服充值后 10 分钟内自动补发/],
+] as const)(
+  'does not send who is in an organisation (%s) to a shop that is closed to them',
+  async (name, text) => {
+    service.signIn(name);
+    render(<OutreachPointsHoldBanner heldSteps={12} pointsBalance={0} />, { wrapper: ClientStores });
+    expect(await screen.findByText(text)).toBeTruthy();
+    expect(screen.queryByText('去充值')).toBeNull();
+  },
+);
 
 it('does not send somebody whose points never run out to buy some', async () => {
   service.signIn('unlimited');
