@@ -1,5 +1,7 @@
-import { useEffect, useRef, useState, type Dispatch, type SetStateAction } from 'react';
+import { useState, type Dispatch, type SetStateAction } from 'react';
 import { showGlobalToast } from '@/design/theme';
+import { useLatest } from '@/platform/use-latest';
+import { useStillOpen } from '@/platform/use-still-open';
 import { KB_MAX_SITES, rebuildKnowledgeBase, type KbRebuildAnswer } from '../api/client';
 import type { KbTask } from '../api/records';
 import { KbAddSiteModal } from '../sites/KbAddSiteModal';
@@ -52,33 +54,23 @@ export function Dialogs(props: DialogsProps) {
   const create = useCreate(work, writesDisabled, boundUrl);
   const known = sites.data ?? { sites: [], maxSites: KB_MAX_SITES };
 
-  const open = useRef<DialogName | null>(null);
-  useEffect(() => {
-    open.current = dialog;
-    return () => void (open.current = null);
-  }, [dialog]);
+  const latest = useLatest(dialog);
+  const isStillOpen = useStillOpen();
   /** Whoever closes a dialog while it is sending hears of a refusal all the same. */
   const tell = (name: DialogName, refusal: string | null): string | null => {
-    if (refusal && open.current !== name) showGlobalToast(refusal, 'error');
+    if (refusal && !(isStillOpen() && latest.current === name)) showGlobalToast(refusal, 'error');
     return refusal;
   };
   /** Another one may have been opened while it was sending. */
   const leave = (name: DialogName) => onDialog((now) => (now === name ? null : now));
   const [leftOut, setLeftOut] = useState<string[]>([]);
-  const [returns, setReturns] = useState(false);
-  useEffect(() => {
-    if (!returns) return;
-    const timer = setTimeout(() => {
-      setReturns(false);
-      onDialog('supplement');
-    }, BETWEEN_DIALOGS_MS);
-    return () => clearTimeout(timer);
-  }, [returns, onDialog]);
   const addSite = useAddSite(
     known,
     () => {
       leave('site');
-      setReturns(true);
+      setTimeout(() => {
+        if (isStillOpen()) onDialog('supplement');
+      }, BETWEEN_DIALOGS_MS);
     },
     (added) => {
       // Shown at once: reading the list anew may fail.
