@@ -74,7 +74,7 @@ export const editorEvents = (latest: () => RichTextEditorProps, deeds: Deeds): E
     compositionstart: (view: EditorView) => {
       noteWord(view.dom);
       const { selection, tr } = view.state;
-      // The browser would join the blocks in its own way: a greeting became an item of the list below it. A letter that is
+      // The browser would join the blocks in its own way, and make a greeting an item of the list below it. A letter that is
       // typed over them leaves the first one.
       if (!selection.$from.sameParent(selection.$to)) {
         const { from } = tr.insertText('x').selection;
