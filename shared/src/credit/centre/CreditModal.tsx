@@ -24,7 +24,7 @@ import { AddOn } from './AddOn';
 import { BackgroundCheckQuotaCard } from './BackgroundCheckQuotaCard';
 import styles from './centre.module.css';
 import { Promotion } from './Promotion';
-import { CreditSubscriptionModal } from './subscription/CreditSubscriptionModal';
+import { CreditSubscriptionModal } from '../subscription/CreditSubscriptionModal';
 import { Segments, type Shelf } from './Segments';
 import { MemberTimeline } from './timeline/MemberTimeline';
 import { useChoice } from './use-choice';

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useCreditContext } from '@/credit/store';
 import { GeneralModal } from '@/design/controls/modal';
 import { useIsPhone } from '@/design/theme';
+import { MembersSubscription } from '../subscription/MembersSubscription';
 import { usePointsToSpend } from '../use-points-to-spend';
 import styles from './credit-detail.module.css';
 import { LedgerPage } from './LedgerPage';
@@ -32,10 +33,13 @@ function Detail({ isCompact }: { isCompact: boolean }) {
   useEffect(() => void refresh(), [refresh]);
   return (
     <div data-compact={isCompact || undefined} className={styles.detail}>
-      <p className={styles.balance}>
-        剩余小鱼干
-        <b>{isKnown ? left : '--'}</b>
-      </p>
+      <div className={styles.head}>
+        <p className={styles.balance}>
+          剩余小鱼干
+          <b>{isKnown ? left : '--'}</b>
+        </p>
+        <MembersSubscription />
+      </div>
       {/* It scrolls by itself, so the keyboard must be able to reach it. */}
       {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex */}
       <div className={styles.ledger} role="region" aria-label="积分明细" tabIndex={0}>

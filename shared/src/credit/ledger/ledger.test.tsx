@@ -2,6 +2,8 @@ import { fireEvent, render, screen, waitFor, within } from '@testing-library/rea
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
+import { accountOf } from '../../../../service/account/seed';
+import { contractOf } from '../../../../service/credit/contracts';
 import { spendPoints } from '../../../../service/credit/ledger';
 import { testService } from '../../../../service/testing';
 import CreditDetailPage from './CreditDetailPage';
@@ -43,4 +45,18 @@ it('whose points are not counted reads no balance that seems to run out', async 
   service.signIn('unlimited');
   render(<CreditDetailPage />, { wrapper: ClientStores });
   await screen.findByText('不限量');
+});
+
+it('who has joined an organisation can end the membership that they still pay for each month', async () => {
+  Object.assign(accountOf(service.world, 'u-complete'), {
+    org_id: 501,
+    org_status: 'active',
+    org_role: 'member',
+  });
+  render(<CreditDetailPage />, { wrapper: ClientStores });
+  await userEvent.click(await screen.findByRole('button', { name: '订阅管理' }));
+  await userEvent.click(await screen.findByRole('button', { name: '取消订阅' }));
+  await userEvent.click(await screen.findByRole('button', { name: '确认取消' }));
+  await waitFor(() => expect(screen.queryByRole('button', { name: '订阅管理' })).toBeNull());
+  expect(contractOf(service.world, 'u-complete')?.status).toBe('TERMINATED');
 });

@@ -1,5 +1,6 @@
 import { Download } from 'lucide-react';
 import { useState } from 'react';
+import { MembersSubscription } from '@/credit/subscription/MembersSubscription';
 import { Button } from '@/design/controls/button';
 import { Page } from '@/design/screen';
 import { useToast } from '@/design/theme';
@@ -39,9 +40,12 @@ function Points({ orgId }: { orgId: number }) {
       title="积分详情"
       onBack={goBack}
       actions={
-        <Button Icon={Download} disabled={isExporting} onClick={() => void exportDetails()}>
-          {isExporting ? '导出中...' : '导出明细'}
-        </Button>
+        <>
+          <MembersSubscription />
+          <Button Icon={Download} disabled={isExporting} onClick={() => void exportDetails()}>
+            {isExporting ? '导出中...' : '导出明细'}
+          </Button>
+        </>
       }
     >
       <OrgPointsSummary orgId={orgId} />

@@ -5,11 +5,11 @@ import { GeneralModal } from '@/design/controls/modal';
 import { Loaded } from '@/design/screen';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { formatUtcToLocal } from '@/platform/time';
-import { getPurchasableVipInfo, type MemberPackage } from '../../plans/api';
-import { formatPrice } from '../../prices';
-import { useCreditContext } from '../../store';
-import type { WechatSubscription } from '../../types';
-import { cancelWechatSubscription, WECHAT_SUBSCRIPTION_STATUS_LABEL } from '../../wechat-subscription';
+import { getPurchasableVipInfo, type MemberPackage } from '../plans/api';
+import { formatPrice } from '../prices';
+import { useCreditContext } from '../store';
+import type { WechatSubscription } from '../types';
+import { cancelWechatSubscription, WECHAT_SUBSCRIPTION_STATUS_LABEL } from '../wechat-subscription';
 import styles from './subscription.module.css';
 
 /** By the kind of a package, for one that has no title. */
