@@ -164,6 +164,10 @@ test('what is written into the conditions survives a new reading, and only what 
   const timetables = service.sent('PUT /agents/8/schedule');
   expect(timetables).toHaveLength(2);
   expect(timetables[1]).toMatchObject({ schedule_cron: '0 7 * * 5' });
+  // Opened again, the drawer begins with what has just been saved.
+  await menu(press, '北美户外渠道', '客群配置');
+  const again = await (await inDialog()).findByRole('switch', { name: '自动运行' });
+  expect(again).toHaveProperty('checked', false);
 });
 
 test('conditions that another screen has covered are there again, until they are given up', async () => {

@@ -42,7 +42,7 @@ export function ConditionSheet({
   onSaveAndRun,
   onClone,
 }: ConditionSheetProps) {
-  const { form, change, schedule, isChanged, store, discard } = useConditions(agent, onSave);
+  const { form, change, schedule, isChanged, store, discard } = useConditions(agent, onSave, visible);
   const [showsErrors, setShowsErrors] = useState(false);
   const [isTimetableOpen, setTimetableOpen] = useState(true);
   const sheet = useRef<HTMLDivElement>(null);

@@ -35,6 +35,7 @@ export const useBegunConditions = defineBegun<BegunConditions>('conditions', (be
 export function useConditions(
   agent: AcquisitionAgent,
   onSave: (conditions: AgentPromptSlots) => Promise<boolean>,
+  isOpen: boolean,
 ) {
   const tier = useCreditContext((state) => state.memberType);
   const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
@@ -42,7 +43,7 @@ export function useConditions(
   const [left] = useState(() => read() ?? NOTHING_BEGUN);
   const [saved, setSaved] = useState(() => buildEditableForm(agent, tier, isMember));
   const [form, setForm] = useState(() => deepPatch(saved, left.form));
-  const schedule = useScheduleForm(agent.id, (stored) => deepPatch(stored, left.timetable));
+  const schedule = useScheduleForm(agent.id, (stored) => deepPatch(stored, left.timetable), isOpen);
   const { form: timetable, saved: savedTimetable } = schedule;
   useEffect(() => {
     keep({

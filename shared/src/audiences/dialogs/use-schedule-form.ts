@@ -14,9 +14,11 @@ import { useReading } from '@/core/reading';
 export function useScheduleForm(
   agentId: number,
   begin: (stored: AgentScheduleUpdate) => AgentScheduleUpdate = (stored) => stored,
+  isOpen = true,
 ) {
   const { data, failure, retry } = useReading(
-    ['audience timetable', agentId],
+    // A closed dialog that is still drawn would hand its old answer to the next one.
+    isOpen ? ['audience timetable', agentId] : null,
     () => getAgentSchedule(agentId),
     { forgets: true },
   );
