@@ -6,6 +6,7 @@ import { wayToPoints } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { useStillOpen } from '@/platform/use-still-open';
 import { revealProspectContactPhone } from '../data/calls/contacts';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText, isContactChannelCode } from '../rules/contact-channels';
@@ -28,12 +29,10 @@ export function usePhoneReveal(
   const credit = useCreditStore();
   const toast = useToast();
   const reasks = useRef<{ count: number; next?: ReturnType<typeof setTimeout> | undefined }>({ count: 0 });
-  const isShown = useRef(false);
+  const isStillOpen = useStillOpen();
   useEffect(() => {
-    isShown.current = true;
     const { current } = reasks;
     return () => {
-      isShown.current = false;
       clearTimeout(current.next);
       current.next = undefined;
     };
@@ -78,7 +77,7 @@ export function usePhoneReveal(
     const isPending = status === 'pending';
     notePhoneRequest(isPending ? (request_id ?? currentRequest()) : undefined);
     if (isPending && request_id && current.count < MOST_REASKS) {
-      if (!isShown.current) return;
+      if (!isStillOpen()) return;
       current.count += 1;
       current.next = setTimeout(() => void latest.current(), REASK_AFTER_MS);
       return toast.success('正在获取手机号，稍等一下');

@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react';
 import { memo, use, useCallback, useEffect, useRef, type ReactNode, type RefObject } from 'react';
+import { useLatest } from '@/platform/use-latest';
 import type { LayoutCallback } from '../layout-event';
 import { GeneralPressable, type PressEvent } from '../pressable';
 import { classes } from '../style';
@@ -30,15 +31,14 @@ export interface GeneralDropdownItemProps {
 /** One row of a list. It never takes the focus: the list's keyboard moves the highlight. */
 export function GeneralDropdownItem({ onPress, onLayout, ...face }: GeneralDropdownItemProps) {
   const row = useRef<HTMLDivElement>(null);
-  const latest = useRef(onPress);
+  const latest = useLatest(onPress);
   // After every drawing, not on a change of size: a search moves rows that keep theirs.
   useEffect(() => {
-    latest.current = onPress;
     if (!row.current || !onLayout) return;
     const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = row.current;
     onLayout({ nativeEvent: { layout: { x, y, width, height } } });
   });
-  const press = useCallback((event: PressEvent) => latest.current?.(event), []);
+  const press = useCallback((event: PressEvent) => latest.current?.(event), [latest]);
   return <Row {...face} row={row} onPress={press} />;
 }
 
