@@ -17,11 +17,7 @@ export function MembersSubscription() {
   const [isOpen, setOpen] = useState(false);
   return (
     <>
-      {isMember && isPaying ? (
-        <Button size="small" onClick={() => setOpen(true)}>
-          订阅管理
-        </Button>
-      ) : null}
+      {isMember && isPaying ? <Button onClick={() => setOpen(true)}>订阅管理</Button> : null}
       {isOpen ? <CreditSubscriptionModal isCompact={isCompact} onClose={() => setOpen(false)} /> : null}
     </>
   );
