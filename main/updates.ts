@@ -25,8 +25,8 @@ export interface Updates {
 /** Finds, announces and installs new versions. */
 export function startUpdates(): Updates {
   let isQuittingForUpdate = false;
-  let deferredInstallOnQuit = false;
-  let downloaded = false;
+  /** The version that has been downloaded, if one has; the user may want it once they quit. */
+  let newVersion: 'none' | 'ready' | 'at quit' = 'none';
   let pendingInstallAck: (() => void) | null = null;
 
   function relay(updater: Updater, event: UpdaterReport): void {
@@ -36,10 +36,9 @@ export function startUpdates(): Updates {
       return;
     }
     // A newer download replaces the one that was finished before.
-    if (event.type === 'available') downloaded = false;
+    if (event.type === 'available') newVersion = 'none';
     if (event.type === 'downloaded') {
-      downloaded = true;
-      deferredInstallOnQuit = false;
+      newVersion = 'ready';
       updater.installOnQuit = false;
     }
     broadcastToRenderers('app-update-status', event);
@@ -68,7 +67,7 @@ export function startUpdates(): Updates {
   async function withUpdater(run: (updater: Updater) => unknown, needsDownload: boolean): Promise<HostReply> {
     const updater = await loaded;
     if (!updater) return { ok: false, error: 'not-packaged' };
-    if (needsDownload && !downloaded) return { ok: false, error: 'not-downloaded' };
+    if (needsDownload && newVersion === 'none') return { ok: false, error: 'not-downloaded' };
     try {
       await run(updater);
       return { ok: true };
@@ -94,7 +93,7 @@ export function startUpdates(): Updates {
   function recover(updater: Updater, error: unknown, fromQuit: boolean): void {
     console.error('[update] The installation did not start:', error);
     isQuittingForUpdate = false;
-    deferredInstallOnQuit = false;
+    if (newVersion === 'at quit') newVersion = 'ready';
     updater.installOnQuit = false;
     if (fromQuit) {
       app.exit(0);
@@ -138,7 +137,7 @@ export function startUpdates(): Updates {
 
   // By now the windows have closed as they always do: what was typed is kept, and unfinished work was asked about.
   app.on('will-quit', (event) => {
-    if (!deferredInstallOnQuit || !downloaded || isQuittingForUpdate || isShuttingDown) return;
+    if (newVersion !== 'at quit' || isQuittingForUpdate || isShuttingDown) return;
     event.preventDefault();
     void loaded.then((updater) => updater && prepareForUpdateInstall(updater, true));
   });
@@ -148,7 +147,7 @@ export function startUpdates(): Updates {
     install: () => withUpdater((updater) => void prepareForUpdateInstall(updater, false), true),
     deferInstall: () =>
       withUpdater((updater) => {
-        deferredInstallOnQuit = true;
+        newVersion = 'at quit';
         updater.installOnQuit = true;
       }, true),
     acknowledge() {
