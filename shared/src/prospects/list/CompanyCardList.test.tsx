@@ -230,6 +230,9 @@ it('companies that could not go into the recycle bin stay ticked, to be seen amo
   await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '移入回收站' }));
   await waitFor(() => expect(ticked()).toEqual([writtenTo.company_basic_id]));
   expect(Toast.getState().message?.text1).toBe('已移入 1 条，1 条未处理');
+  const listed = store.getState().companies.map(({ id }) => id);
+  expect(listed).toContain(writtenTo.company_basic_id);
+  expect(listed).not.toContain(free.id);
 });
 
 it('a company from the recycle bin is among the others at once, and its chat counts it again', async () => {

@@ -72,12 +72,16 @@ it('a group shows its own companies; one that is thrown away leaves it at once, 
   expect(screen.queryByRole('heading', { name: '回收站' })).toBeNull();
 });
 
-it('who has left a group stands in it no longer, however long it takes to read it again', async () => {
+it('a group shows at once what has changed of its companies and who has left it, however long it takes to read', async () => {
   await open();
   await user.click(await group(/欧洲照明/));
   const all = await countOf(/欧洲照明/);
   await waitFor(() => expect(rows()).toHaveLength(all));
   service.faults.add({ path: '/prospect/companies', slow: 60_000 });
+  const one = service.world.get(companies).find(({ sea_group_id }) => sea_group_id === 2)!;
+  one.display_name = 'Umbenannt GmbH';
+  act(() => emitCrossPlatformEvent('customer:refreshCompanyBasic', { id: one.id }));
+  await screen.findByRole('button', { name: 'Umbenannt GmbH' });
   await press('批量操作');
   await user.click(screen.getByRole('checkbox', { name: '全选当前页' }));
   const bar = within(screen.getByRole('toolbar', { name: '批量操作' }));

@@ -3,7 +3,7 @@ import { useCreditContext } from '@/credit/store';
 import { useToast } from '@/design/theme';
 import type { ProspectCompany } from '../../data/company';
 import type { GroupSection } from '../../grouping/props';
-import { mergeOutreachPoolIntoCompanies, mergeSeaGroupIntoCompanies } from '../../rules/memberships';
+import { mergeSeaGroupIntoCompanies } from '../../rules/memberships';
 import { mayExport } from '../../rules/rights';
 import { useIsOwnScope } from '../../rules/use-own-scope';
 import { BatchCompanyAddToGroupModal, BatchCompanyTagAddModal } from '../../slots';
@@ -121,7 +121,6 @@ export function useBatch(
               leave(ids);
             }}
             onOutreachPoolSuccess={(pool, startedCount, startedIds) => {
-              changeBoth((list) => mergeOutreachPoolIntoCompanies(list, startedIds, pool));
               props.onBatchAddToOutreachPoolSuccess?.(pool, startedCount, startedIds);
               leave(ids);
             }}
