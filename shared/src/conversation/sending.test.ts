@@ -135,20 +135,29 @@ test('a message is not sent again into a running answer, also while that one has
   expect(played.service.sent).toEqual(['找客户']);
 });
 
-test('a message that arrived although its answer did not is not sent twice', async () => {
-  const session = open();
-  session.poll.watch(CHAT);
-  played.service.faults = [{ cutAfter: 0 }];
-  send(session);
-  await vi.advanceTimersByTimeAsync(1);
-  played.service.isOffline = true;
-  await vi.advanceTimersByTimeAsync(20_000);
-  expect(session.messages.read(CHAT)).toMatchObject([{ failed: true }]);
-  played.service.isOffline = false;
-  expect(await session.resend(CHAT, WAITING)).toBe(false);
-  expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
-  expect(played.service.sent).toEqual(['找客户']);
-});
+test.each(['its place in the chat', 'the composer'])(
+  'a message that arrived although its answer did not is not sent twice, from %s',
+  async (from) => {
+    const session = open();
+    session.poll.watch(CHAT);
+    played.service.faults = [{ cutAfter: 0 }];
+    send(session);
+    await vi.advanceTimersByTimeAsync(1);
+    played.service.isOffline = true;
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(session.messages.read(CHAT)).toMatchObject([{ failed: true }]);
+    played.service.isOffline = false;
+    if (from === 'the composer') {
+      const onSettled = settled();
+      session.messages.write(CHAT, []);
+      send(session, onSettled);
+      await vi.advanceTimersByTimeAsync(1000);
+      expect(onSettled.mock.calls).toEqual([[true]]);
+    } else expect(await session.resend(CHAT, WAITING)).toBe(false);
+    expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
+    expect(played.service.sent).toEqual(['找客户']);
+  },
+);
 
 test('a message whose answer runs counts as sent, though no connection lasts until its first frame', async () => {
   played.service.pace = 1000;

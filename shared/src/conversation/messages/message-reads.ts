@@ -10,6 +10,8 @@ import { findStoredCopies } from './unsent-messages';
 
 const CHECK_WITHIN = 2000;
 const CHECK_OTHERWISE = 500;
+/** Later than this, what the service has stored of an answer is all that there will be. */
+const COPY_WITHIN = 60_000;
 
 /** What a read must know about the running answers. */
 interface RunningAnswers {
@@ -32,7 +34,7 @@ export class MessageReads {
   /** Chats of which memory holds more than what has streamed in. */
   readonly #complete = new Set<string>();
   /** By chat, an answer that has ended here, until the service's copy of it is complete too. */
-  readonly #awaited = new Map<string, string>();
+  readonly #awaited = new Map<string, { id: string; since: number }>();
   /** Chats whose last reading has failed: what is here may be old. */
   readonly #missed = new Set<string>();
   /** Counts the users; an answer for an earlier one is dropped. */
@@ -72,7 +74,7 @@ export class MessageReads {
 
   /** This answer is over, but what the service stores of it may come late: till then the one here stays. */
   awaitCopy(chatId: ChatId, messageId: MessageId): void {
-    this.#awaited.set(String(chatId), String(messageId));
+    this.#awaited.set(String(chatId), { id: String(messageId), since: Date.now() });
   }
   isAwaitingCopy = (chatId: ChatId): boolean => this.#awaited.has(String(chatId));
   /** The service has had time enough: what it stores counts. */
@@ -150,8 +152,10 @@ export class MessageReads {
     const begin = after === undefined ? 0 : findLastMessage(now, after) + 1;
     if (after !== undefined && begin === 0) return this.#read(chatId, { turnOver });
 
-    const awaited = this.#awaited.get(key);
-    const missing = awaited === undefined ? 0 : missingLength(server, this.cache.find(chatId, awaited));
+    const { id: awaited, since = 0 } = this.#awaited.get(key) ?? {};
+    const isLate = Math.abs(Date.now() - since) > COPY_WITHIN;
+    const missing =
+      awaited === undefined || isLate ? 0 : missingLength(server, this.cache.find(chatId, awaited));
     // A copy that is further than the text here may still grow.
     if (missing === 0) this.#awaited.delete(key);
     const tail = mergeServerDataWithMemory({

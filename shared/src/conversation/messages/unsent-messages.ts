@@ -26,8 +26,8 @@ const time = (message: ChatMessage): number => readUtc(message.created_at)?.getT
 
 /**
  * Which unsent messages the service has stored after all, as when the connection broke just after a send. The copy
- * is new here, says the same and stands behind the message that stood before it here. Without such a neighbour the
- * whole past is new, so there only one sent no earlier can be meant.
+ * is new here, says the same and stands behind the message that stood before it here, or in front of it where that is
+ * its answer. Without such a neighbour the whole past is new, so there only one sent no earlier can be meant.
  */
 export function findStoredCopies(held: ChatMessage[], sent: ChatMessage[]): Map<ChatMessage, ChatMessage> {
   const copies = new Map<ChatMessage, ChatMessage>();
@@ -40,7 +40,7 @@ export function findStoredCopies(held: ChatMessage[], sent: ChatMessage[]): Map<
     behind = Math.max(behind, places.get(String(message.id)) ?? -1);
     if (!isUnsent(message)) continue;
     const isCopy = (copy: ChatMessage, at: number) =>
-      at > behind &&
+      at >= behind - 1 &&
       copy.type === 'USER' &&
       !known.has(String(copy.id)) &&
       !taken.has(copy) &&

@@ -32,9 +32,12 @@ export class StatusPoll {
     return this.#watched;
   }
 
-  /** The answer that runs in the chat on screen before anybody here can have heard of it: right after a start. */
-  async findUnheardAnswer(chatId: ChatId): Promise<StreamStatus | null> {
-    if (this.#isKnown || !this.isWatched(chatId)) return null;
+  /**
+   * The answer that runs in the chat on screen before anybody here can have heard of it: right after a start, or
+   * to a question that was given up.
+   */
+  async findUnheardAnswer(chatId: ChatId, isUnsure: boolean): Promise<StreamStatus | null> {
+    if ((this.#isKnown && !isUnsure) || !this.isWatched(chatId)) return null;
     // A question waits for this.
     const status = await fetchChatStreamStatus(chatId, { timeLimit: STREAM_STATUS_POLL_INTERVAL_MS });
     return status?.active ? status : null;

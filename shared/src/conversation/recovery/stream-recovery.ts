@@ -49,10 +49,11 @@ export class StreamRecovery {
 
   /** After a turn: takes over what the service has stored, and tries again while that is out of reach or incomplete. */
   async readAgain(chatId: ChatId, waits = READ_AGAIN_AFTER): Promise<void> {
-    const { reads, streams, account } = this.session;
+    const { reads, states, account } = this.session;
     for (const [attempt, delay] of waits.entries()) {
       await new Promise((resolve) => setTimeout(resolve, delay));
-      if (streams.hasActiveSseConnection(chatId) || this.session.account?.userId !== account?.userId) return;
+      // The next answer runs, be it that its line has just broken.
+      if (states.isBusy(chatId) || this.session.account?.userId !== account?.userId) return;
       if (attempt === waits.length - 1) reads.stopAwaiting(chatId);
       const isRead = await reads.refresh(chatId, { turnOver: true, onlyLastPage: true }).then(
         () => !reads.isAwaitingCopy(chatId),
@@ -144,7 +145,7 @@ export class StreamRecovery {
     chatId: ChatId,
     { syncOnly, status: known }: { syncOnly?: boolean | undefined; status?: StreamStatus | null },
   ): Promise<RecoveryResult> {
-    const { states, streams, snapshots, messages, reads, account } = this.session;
+    const { states, streams, snapshots, account } = this.session;
     if (streams.hasActiveSseConnection(chatId)) {
       if (syncOnly) await this.session.reads.refresh(chatId).catch(() => undefined);
       return 'idle';
@@ -162,11 +163,7 @@ export class StreamRecovery {
       this.applyRememberedSnapshot(chatId);
     }
     // The stream goes on behind the frame that would have confirmed the question.
-    if (status?.active) {
-      const isUnconfirmed = messages.read(chatId).some(isUnsent);
-      const read = isUnconfirmed ? reads.refresh(chatId) : Promise.resolve();
-      read.then(() => confirmSend(this.session, chatId)).catch(() => undefined);
-    }
+    if (status?.active) void this.#confirmQuestion(chatId);
     states.setSSEState(chatId, {
       recoveryPhase: 'sse_resuming',
       isGenerating: true,
@@ -175,6 +172,21 @@ export class StreamRecovery {
     });
     void streams.startGlobalSSEStream({ chatId, message: '', ...now, isResume: true });
     return 'resume';
+  }
+
+  /** Whether what runs there answers the question from here, only the stored messages tell. */
+  async #confirmQuestion(chatId: ChatId): Promise<void> {
+    const { turns, reads, messages } = this.session;
+    const turn = turns.get(chatId);
+    for (const delay of READ_AGAIN_AFTER) {
+      // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
+      await new Promise((resolve) => setTimeout(resolve, delay));
+      if (turns.get(chatId) !== turn) return;
+      const isUnconfirmed = messages.read(chatId).some(isUnsent);
+      // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
+      const isRead = !isUnconfirmed || (await reads.refresh(chatId).then(Boolean, () => false));
+      if (isRead) return confirmSend(this.session, chatId);
+    }
   }
 
   #once(key: string, work: () => Promise<RecoveryResult>): Promise<RecoveryResult> {

@@ -73,6 +73,7 @@ export class ChatStreamRegistry {
       return;
     }
     const earlier = this.connection(chatId);
+    const isUnsure = !isResume && session.turns.get(chatId)?.isUnsure === true;
     this.release(chatId);
     // Its answer was complete; the next question came faster than the goodbye.
     if (earlier?.hasEnded) this.finishTurn(chatId);
@@ -109,17 +110,21 @@ export class ChatStreamRegistry {
     if (isResume) await session.reads.readDevice(chatId);
     const request = await buildStreamRequest(options, after);
     const mayDisturb = !isResume && !options.opensChat && options.waitingMessageId && mode !== 'replay';
-    const unheard = mayDisturb ? await session.poll.findUnheardAnswer(chatId) : null;
     const reading = await answerReading().catch((failure: unknown) => {
       console.error('[SSE] The reader of answers could not be loaded:', failure);
       return null;
     });
+    const hasArrived = isUnsure && mayDisturb && (await reading?.hasArrivedBefore(session, turn, chatId));
+    const unheard = mayDisturb && !hasArrived ? await session.poll.findUnheardAnswer(chatId, isUnsure) : null;
     await stop;
     if (this.#slots.get(String(chatId)) !== slot) {
       console.info('[SSE] Stream start cancelled for chat', chatId);
       return;
     }
-    if (unheard) {
+    if (hasArrived) {
+      this.release(chatId);
+      void session.recovery.recoverChatStream(chatId);
+    } else if (unheard) {
       // The question would end that answer: it waits in the composer.
       this.release(chatId);
       failSend(session, chatId, turn, { description: STILL_ANSWERING });

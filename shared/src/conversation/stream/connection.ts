@@ -180,12 +180,11 @@ export class ChatStreamConnection {
   }
 
   /**
-   * From its beginning a stream brings the whole answer. Text of it that was read from the service meanwhile reaches up to
-   * an unknown frame and would be doubled.
+   * An answer of which nothing has streamed in yet comes whole. Text of it that was read from the service meanwhile
+   * reaches up to an unknown frame and would be doubled.
    */
   #withoutUnplacedText(messages: ChatMessage[], { type, v }: Frame): ChatMessage[] {
-    const isWhole = type === 'response_message' && !this.after && !this.options.resume_value;
-    const answer = isWhole ? asMessage(v) : null;
+    const answer = type === 'response_message' && !this.options.resume_value ? asMessage(v) : null;
     if (!answer || this.session.eventIds.ofMessage(this.chatId, answer.id)) return messages;
     return replaceAt(messages, findLastMessage(messages, answer.id), (message) =>
       message.message || message.status || message.report_preview_markdown

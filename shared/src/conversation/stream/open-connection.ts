@@ -1,7 +1,7 @@
 import { REFUSAL_NOTICES } from '@/core/errors/refused-codes';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { StreamRequest } from '@/core/http/stream-reader';
-import type { ChatMessage } from '../types';
+import type { ChatId, ChatMessage } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
 import { findLastMessage, replaceAt } from '../messages/find-message';
@@ -12,7 +12,7 @@ import { ChatStreamConnection, type ConnectionOutcome } from './connection';
 import { shareConnections } from './connection-share';
 import type { StreamEvent } from './frame';
 import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal } from './refusal';
-import { ALREADY_TOLD } from './settle-send';
+import { ALREADY_TOLD, confirmSend } from './settle-send';
 import type { Turn } from './turn';
 
 /** Reasons for which the service ends a connection, but not the answer. */
@@ -111,6 +111,17 @@ class ChatOutcome implements ConnectionOutcome {
       replaceAt(messages, findLastMessage(messages, id), (message) => ({ ...message, ...outcome })),
     );
   }
+}
+
+/**
+ * The question before was given up without knowing whether the service has it. Whoever then sends the same once more gets
+ * the answer to that one, and pays for it once.
+ */
+export async function hasArrivedBefore(session: ChatSession, turn: Turn, chatId: ChatId): Promise<boolean> {
+  // Unreachable still: sending would fail as well, and say so.
+  await session.reads.refresh(chatId, { onlyLastPage: true }).catch(() => undefined);
+  confirmSend(session, chatId);
+  return turn.isAccepted;
 }
 
 /** The one stream of a chat, with what follows from its end. */
