@@ -366,6 +366,27 @@ test('typed companies that are accepted after the page was left are not offered 
   await screen.findByText(/^全部公司 · 46 家$/);
 });
 
+test('typed companies whose checks ended while the client was closed are not offered, and paid for, again', async () => {
+  const first = show();
+  await screen.findByText(/^全部公司 · 45 家$/);
+  service.faults.add({
+    path: '/background-check/tasks',
+    method: 'POST',
+    afterwards: true,
+    offline: true,
+    times: 2,
+  });
+  await check('Alpha GmbH');
+  await waitFor(() => expect(service.sent(TASKS)).toHaveLength(2));
+  first.unmount();
+  const DAYS = 3 * 24 * 3600;
+  clock.advance(DAYS * SECOND);
+  leaveFor(DAYS);
+  show();
+  await screen.findByText(/^全部公司 · 4\d 家$/);
+  await waitFor(async () => expect((await field()).value).toBe(''));
+});
+
 /** In another window, which takes the text off the device. */
 const handInElsewhere = (text: string) =>
   act(() => {

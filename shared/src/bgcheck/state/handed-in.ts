@@ -17,7 +17,7 @@ const isFresh = ({ at }: Pick<HandedIn, 'at'>): boolean => Date.now() - at < LAS
 function read(): HandedIn | null {
   const { work, token, at } = parseJsonObject(readNote('localStorage', KEY)) ?? {};
   const isWhole = typeof at === 'number' && typeof work === 'string' && typeof token === 'string';
-  return isWhole && isFresh({ at }) ? { work, token, at } : null;
+  return isWhole ? { work, token, at } : null;
 }
 
 let last: HandedIn | null = null;
@@ -31,13 +31,18 @@ function keep(next: HandedIn | null): void {
  * after a lost answer and hands the same in again is not charged again.
  */
 export const handedIn = {
-  is(work: unknown): boolean {
+  /** When that was, however long ago: what was typed stays for a week. */
+  since(work: unknown): number | null {
     last ??= read();
-    return last?.work === JSON.stringify(work);
+    return last?.work === JSON.stringify(work) ? last.at : null;
+  },
+  is(work: unknown): boolean {
+    const at = this.since(work);
+    return at !== null && isFresh({ at });
   },
   /** By it the service knows the work: the same one until that is done, also in a window that stays open for days. */
   tokenFor(work: unknown): string {
-    const known = this.is(work) && last && isFresh(last) ? last.token : `bg-${Date.now()}-${randomBase36(8)}`;
+    const known = this.is(work) && last ? last.token : `bg-${Date.now()}-${randomBase36(8)}`;
     keep({ work: JSON.stringify(work), token: known, at: Date.now() });
     return known;
   },

@@ -123,9 +123,14 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       const { confirmation, records, text } = get();
       if (confirmation || !text.trim()) return;
       const companies = parseCompanyList(text);
-      if (!handedIn.is(workOf({ source: 'info', companies }))) return;
-      const active = new Set(records?.filter(isActiveRecord).map(({ company_name: name }) => name));
-      if (!companies.every(({ company_name: name }) => active.has(name))) return;
+      const since = handedIn.since(workOf({ source: 'info', companies }));
+      if (since === null) return;
+      // Whoever comes back after hours finds them checked already.
+      const begun = records?.filter(
+        (record) => isActiveRecord(record) || Date.parse(record.created_at) >= since,
+      );
+      const names = new Set(begun?.map(({ company_name: name }) => name));
+      if (!companies.every(({ company_name: name }) => names.has(name))) return;
       handedIn.forget();
       set({ text: '' });
     },
