@@ -2,6 +2,7 @@ import type { FailedResult } from '@/core/http';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { readUtc } from '@/platform/time';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
 import { isActiveRecord } from '../rules/active';
 import { parseCompanyList } from '../rules/lines';
@@ -127,7 +128,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       if (since === null) return;
       // Whoever comes back after hours finds them checked already.
       const begun = records?.filter(
-        (record) => isActiveRecord(record) || Date.parse(record.created_at) >= since,
+        (record) => isActiveRecord(record) || Number(readUtc(record.created_at)) >= since,
       );
       const names = new Set(begun?.map(({ company_name: name }) => name));
       if (!companies.every(({ company_name: name }) => names.has(name))) return;

@@ -15,8 +15,7 @@ export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachP
   const hasQuota = useCreditContext((state) => state.quotaEnabled);
   // Members come to their organisation's points, where nothing is sold.
   const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
-  const ownWay = useCreditContext(wayToPoints);
-  const way = isMember && !hasQuota ? `联系客服${ownWay}` : ownWay;
+  const way = useCreditContext(wayToPoints);
   const isEndless = useCreditContext((state) => !state.quotaEnabled && isUnlimited(state.account));
   const isLow = !isEndless && pointsBalance !== null && pointsBalance < POINTS_LOW_THRESHOLD;
   if (heldSteps <= 0 && !isLow) return null;

@@ -72,14 +72,14 @@ it.each([
 
 it.each([
   ['quota', /；联系管理员提升额度后 10 分钟内自动补发/],
-  ['admin', /；联系客服充值后 10 分钟内自动补发/],
+  ['admin', /；充值后 10 分钟内自动补发/],
 ] as const)(
   'does not send who is in an organisation (%s) to a shop that is closed to them',
   async (name, text) => {
     service.signIn(name);
     render(<OutreachPointsHoldBanner heldSteps={12} pointsBalance={0} />, { wrapper: ClientStores });
     expect(await screen.findByText(text)).toBeTruthy();
-    expect(screen.queryByText('去充值')).toBeNull();
+    expect(await screen.findByText('查看积分')).toBeTruthy();
   },
 );
 
