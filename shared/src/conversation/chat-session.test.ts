@@ -2,9 +2,27 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { ChatSession } from './chat-session';
 import { IDLE_STREAM_STATE } from './stream-state';
 import type { Fault } from './testing/played-service';
-import { ANSWER, CHAT, FULL_ANSWER, open, playSearch, SCRIPT, send, texts } from './testing/searching-buyers';
+import {
+  ACCOUNT,
+  ANSWER,
+  CHAT,
+  FULL_ANSWER,
+  open,
+  playSearch,
+  SCRIPT,
+  send,
+  texts,
+} from './testing/searching-buyers';
+import type { ChatMessage, InterruptResumeValue } from './types';
 
 const played = playSearch();
+const RESUMED: InterruptResumeValue = {
+  type: 'selection',
+  value: 0,
+  approval_id: null,
+  remember_today: false,
+  resume_at: '2026-01-05T08:00:00.000Z',
+};
 
 /** Lets time pass and makes sure that what is shown on the way is never doubled, garbled or taken back. */
 async function watchUntil(session: ChatSession, ms: number): Promise<void> {
@@ -70,15 +88,49 @@ test.each([{}, { cutAfter: 4 }, { cutAfter: frames.length }])(
   },
 );
 
-test('the answer is whole though some of it is read before the stream brings its beginning', async () => {
-  played.service.answerDistance = 200;
+test.each([false, true])(
+  'the answer is whole though some of it is read before the stream brings its beginning (it goes on: %s)',
+  async (goesOn) => {
+    const { service } = played;
+    service.answerDistance = 200;
+    const session = open();
+    if (goesOn) {
+      const asked: ChatMessage = { id: ANSWER, type: 'SYSTEM', message: '', interrupts: [{}] };
+      service.stored = [asked];
+      service.script = SCRIPT.filter(({ type }) => type !== 'query_message' && type !== 'response_message');
+      session.messages.write(CHAT, [asked]);
+      const answer = { message: '0', message_id: ANSWER, resume_value: RESUMED };
+      void session.streams.startGlobalSSEStream({ ...ACCOUNT, chatId: CHAT, ...answer });
+    } else send(session);
+    await vi.advanceTimersByTimeAsync(150);
+    await session.reads.refresh(CHAT);
+    await vi.advanceTimersByTimeAsync(100);
+    await watchUntil(session, 2000);
+    expectStored(session);
+  },
+);
+
+test('an answer that goes on behind a dead line is resumed within a minute', async () => {
+  const { service } = played;
+  service.pace = 8000;
   const session = open();
   send(session);
-  await vi.advanceTimersByTimeAsync(150);
-  await session.reads.refresh(CHAT);
-  await vi.advanceTimersByTimeAsync(100);
-  await watchUntil(session, 2000);
-  expectStored(session);
+  await vi.advanceTimersByTimeAsync(20_000);
+  service.isStalled = true;
+  await vi.advanceTimersByTimeAsync(8000);
+  service.isStalled = false;
+  await vi.advanceTimersByTimeAsync(60_500);
+  expect(service.isActive).toBe(true);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
+test('an answer whose copy never comes can be gone: the service counts after a minute', async () => {
+  const session = open();
+  session.messages.write(CHAT, [{ id: ANSWER, type: 'SYSTEM', message: '答' }]);
+  session.reads.awaitCopy(CHAT, ANSWER);
+  expect(await session.reads.refresh(CHAT)).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(61_000);
+  expect(await session.reads.refresh(CHAT)).toEqual([]);
 });
 
 const restarts = frames.flatMap((at) =>

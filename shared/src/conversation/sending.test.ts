@@ -159,6 +159,26 @@ test.each(['its place in the chat', 'the composer'])(
   },
 );
 
+test('another question does not end the answer to one that had arrived although it seemed lost', async () => {
+  const { service } = played;
+  service.pace = 3000;
+  const session = open();
+  session.poll.watch(CHAT);
+  service.faults = [{ cutAfter: 0 }];
+  send(session);
+  await vi.advanceTimersByTimeAsync(1);
+  service.isOffline = true;
+  await vi.advanceTimersByTimeAsync(20_000);
+  service.isOffline = false;
+  const [id, message] = ['w2', '写封信'];
+  session.messages.change(CHAT, (messages) => [...messages, { id, type: 'USER', message, waiting: true }]);
+  void session.streams.startGlobalSSEStream({ ...ACCOUNT, chatId: CHAT, message, waitingMessageId: id });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(service.sent).toEqual(['找客户']);
+  expect(session.messages.find(CHAT, id)).toMatchObject({ failed: true });
+  expect(session.messages.find(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);
+});
+
 test('a message whose answer runs counts as sent, though no connection lasts until its first frame', async () => {
   played.service.pace = 1000;
   played.service.faults = Array.from({ length: 4 }, () => ({ cutAfter: 0 }));

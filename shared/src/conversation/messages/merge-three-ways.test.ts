@@ -67,6 +67,14 @@ test.each<[string, Case]>([
     },
   ],
   [
+    'recognises one whose answer is here already',
+    {
+      now: [question, reply, unsent],
+      server: [question, user(3, '继续'), reply],
+      texts: ['问', '继续', '答'],
+    },
+  ],
+  [
     'does not take the same question about another company for the unsent one',
     {
       now: [question, reply, { ...unsent, quotes: about(7) }],

@@ -34,7 +34,7 @@ export const SCRIPT = [
 
 /** The service's own account of what it has said, independent of the client's rules. */
 function record(messages: ChatMessage[], frames: Record<string, unknown>[]): ChatMessage[] {
-  const list = [...messages];
+  const list = messages.map((message) => ({ ...message }));
   for (const { type, v, done } of frames) {
     if (type === 'query_message' || type === 'response_message') list.push({ ...(v as ChatMessage) });
     const answer = list.at(-1);

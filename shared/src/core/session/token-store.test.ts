@@ -138,6 +138,16 @@ describe('once another window has stored', () => {
     expect(await other.getAccessToken()).toBe('token-of-b');
   });
 
+  it('that the user has signed out, this one hears of it', async () => {
+    const heard = vi.fn<() => void>();
+    tokens.keepToOneUser(undefined, heard);
+    await tokens.setAllAuthData(session('a'));
+    const written = vi.spyOn(store, 'setItem');
+    await new AuthTokenStorageImpl(new StorageManagerImpl(store)).clearAuthData();
+    for (const [key, text] of written.mock.calls) if (key === 'sw.auth.user_id') stored(text);
+    expect(heard).toHaveBeenCalledOnce();
+  });
+
   it('the same user again, or a lost session, this one goes on', async () => {
     const heard = vi.fn<() => void>();
     tokens.keepToOneUser(undefined, heard);
