@@ -31,7 +31,7 @@ function keep(next: HandedIn | null): void {
  * after a lost answer and hands the same in again is not charged again.
  */
 export const handedIn = {
-  /** When that was, however long ago: what was typed stays for a week. */
+  /** When that was, however long ago: what was typed stays for weeks. */
   since(work: unknown): number | null {
     last ??= read();
     return last?.work === JSON.stringify(work) ? last.at : null;

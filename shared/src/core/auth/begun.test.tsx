@@ -46,7 +46,7 @@ test('what was begun outlives a restart for whoever wrote it, without its secret
   expect((await start('ann')).note()).toBeUndefined();
 });
 
-test('what stands in a window that was open over a holiday is there after the next restart', async () => {
+test('what stands in a window outlives a holiday, whether it was open or closed meanwhile', async () => {
   const DAY = 86_400_000;
   vi.useFakeTimers({ toFake: ['Date'] });
   const first = await start('eva');
@@ -58,11 +58,13 @@ test('what stands in a window that was open over a holiday is there after the ne
   const key = 'sw.draft.note_ida_7';
   await waitFor(() => expect(localStorage.getItem(key)).not.toBeNull());
   localStorage.removeItem(key);
-  vi.advanceTimersByTime(10 * DAY);
+  vi.advanceTimersByTime(35 * DAY);
   window.dispatchEvent(new Event('focus'));
   expect((await start('eva')).note()?.text).toBe('太贵了');
   expect((await start('ida')).note()).toBeUndefined();
-  vi.advanceTimersByTime(8 * DAY);
+  vi.advanceTimersByTime(9 * DAY);
+  expect((await start('eva')).note()?.text).toBe('太贵了');
+  vi.advanceTimersByTime(31 * DAY);
   expect((await start('eva')).note()).toBeUndefined();
   vi.useRealTimers();
 });

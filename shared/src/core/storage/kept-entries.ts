@@ -7,8 +7,8 @@ import { getGlobalStorageManager } from './storage-factory';
 const WRITE_MS = 400;
 const PLACE = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
 const DAY_MS = 24 * 60 * 60 * 1000;
-/** By then it has been decided elsewhere, or what it belongs to is another. */
-const LASTS_MS = 7 * DAY_MS;
+/** Longer than any holiday on which the computer is off. By then it has been decided elsewhere, or what it belongs to is another. */
+const LASTS_MS = 30 * DAY_MS;
 
 type Entries<Entry> = Readonly<Record<string, Entry>>;
 
@@ -51,7 +51,7 @@ async function find<Entry>(prefix: string): Promise<Entries<Entry>> {
 }
 
 /**
- * Keeps on the device what a user has begun, for a week after the window was last used, so that it outlives a reload and a
+ * Keeps on the device what a user has begun, for a month after the window was last used, so that it outlives a reload and a
  * restart; gives the way to stop.
  * Each entry stands alone, so that two windows do not take each other's away. Hand over nothing secret: it is readable there.
  */
