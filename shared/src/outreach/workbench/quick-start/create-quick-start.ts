@@ -99,6 +99,30 @@ export function createQuickStart(first: QuickStartHost) {
       isFormOpen: true,
       isSelectorCollapsed: selectorCollapsesForManual(host.layout),
     });
+  /** Left when the client was closed. Whatever has been begun since is newer. */
+  function takeUp(begun: BegunQuickStart): void {
+    const { draft, isFormOpen, isCapacityTouched, key, job = null } = begun;
+    const { phase, isUnsent, draft: now, key: ownKey } = get();
+    if (phase !== 'choose' || isUnsent) return;
+    if (job && Date.now() - job.since > CREATION_ENDS_MS) return void giveBackFailed(job.id, begun);
+    set({
+      phase: draft.source === 'manual' ? 'choose' : 'preview',
+      draft: deepPatch(now, draft),
+      isUnsent: !job,
+      isCapacityTouched,
+      key: key ?? ownKey,
+      job,
+    });
+    if (isFormOpen) openForm();
+    if (job) void creation.takeUp(job.id);
+  }
+  /** Nobody has heard that no assistant was made of it: all that was written would be gone. */
+  async function giveBackFailed(jobId: string, begun: BegunQuickStart): Promise<void> {
+    const error = await creation.whyFailed(jobId);
+    if (error === null || host.hasLeft()) return;
+    takeUp({ ...begun, job: null });
+    showGlobalToast(`助手没有创建成功：${error}`, 'error');
+  }
   const closeForm = () => set({ isFormOpen: false, isSelectorCollapsed: false, isMoreOpen: false });
 
   return {
@@ -113,22 +137,7 @@ export function createQuickStart(first: QuickStartHost) {
       set({ isCapacityTouched: true });
       update({ poolCapacity });
     },
-    /** Left when the client was closed. Whatever has been begun since is newer. */
-    takeUp({ draft, isFormOpen, isCapacityTouched, key, job = null }: BegunQuickStart): void {
-      const { phase, isUnsent, draft: now, key: ownKey } = get();
-      if (phase !== 'choose' || isUnsent) return;
-      if (job && Date.now() - job.since > CREATION_ENDS_MS) return;
-      set({
-        phase: draft.source === 'manual' ? 'choose' : 'preview',
-        draft: deepPatch(now, draft),
-        isUnsent: !job,
-        isCapacityTouched,
-        key: key ?? ownKey,
-        job,
-      });
-      if (isFormOpen) openForm();
-      if (job) void creation.takeUp(job.id);
-    },
+    takeUp,
     /** Something has become known: what the user has, or may do. */
     learn(): void {
       const { known } = host;

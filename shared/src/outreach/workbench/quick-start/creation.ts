@@ -14,6 +14,7 @@ import { saveNotification } from './save-notification';
 import type { QuickStartHost, QuickStartState } from './state';
 
 const MAX_SUBMIT_POLLS = 90;
+const FAILED = '创建或匹配潜客失败，可重试或调整条件';
 
 /** By it the service knows an assistant that is asked for again. */
 export const newKey = () => `qs-${Date.now()}-${randomBase36(6).padEnd(6, '0')}`;
@@ -56,7 +57,7 @@ export function createCreation(
     const job = ended.answer;
     if (job.status === 'failed') {
       set({ isUnsent: true });
-      return job.error_message || '创建或匹配潜客失败，可重试或调整条件';
+      return job.error_message || FAILED;
     }
     set({ isUnsent: false, key: newKey() });
     host.forget();
@@ -115,6 +116,12 @@ export function createCreation(
   return {
     isRunning: () => isCreating,
     submit,
+    /** Of a creation that is long over; null when it did not fail. */
+    async whyFailed(jobId: string): Promise<string | null> {
+      const answer = await readAtLast(() => getOutreachQuickStartStatus(jobId));
+      if (answer.error !== undefined || answer.data.status !== 'failed') return null;
+      return answer.data.error_message || FAILED;
+    },
     /** Begun before the client was closed. */
     takeUp: (jobId: string) => run(() => finish(jobId, get().draft)),
   };

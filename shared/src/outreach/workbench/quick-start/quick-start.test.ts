@@ -321,3 +321,22 @@ test('a creation that a restart has interrupted is followed to its end, and one 
   await creating;
   expect(created()).toHaveLength(2);
 });
+
+test.each(['failed', 'succeeded'])(
+  'what was sent the day before comes back only if no assistant was made of it: %s',
+  async (status) => {
+    const first = await start();
+    first.write();
+    void first.quickStart.submit();
+    await vi.advanceTimersByTimeAsync(1100);
+    close();
+    const DAY = 86_400_000;
+    const day = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + DAY);
+    const data = { status, error_message: '小鱼干不足' };
+    service.faults.add({ path: '/outreach/agents/quick-start/:job', body: { data } });
+    const { agentName } = (await start()).now().draft;
+    day.mockRestore();
+    expect(agentName === ' 北欧照明 ').toBe(status === 'failed');
+    expect(told().join().includes('助手没有创建成功：小鱼干不足')).toBe(status === 'failed');
+  },
+);
