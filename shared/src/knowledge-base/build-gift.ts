@@ -1,7 +1,9 @@
+import { useEffect } from 'react';
 import { apiCall, readBody, type ApiResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isInActiveOrganization } from '@/navigation/organization-role';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 
 /** The membership that the service gives for a first knowledge base. */
 export interface KbBuildGiftState {
@@ -28,5 +30,8 @@ export function useKbBuildGift(isSignedIn: boolean) {
   );
   // Whoever has just joined a team gets none; the answer may be older.
   const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
-  return { state, showPromo: !isMember && shouldShowKbBuildGiftPromo(isSignedIn, state), refresh };
+  const showPromo = !isMember && shouldShowKbBuildGiftPromo(isSignedIn, state);
+  // It may have been earned on another device.
+  useEffect(() => (showPromo ? onReturn(() => void refresh(), AWAY_MS) : undefined), [showPromo, refresh]);
+  return { state, showPromo, refresh };
 }

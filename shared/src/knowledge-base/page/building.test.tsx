@@ -5,7 +5,7 @@ import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { Toast } from '@/platform/toast';
-import { getKnowledgeBasePage, rebuildKnowledgeBase } from '../api/client';
+import { buildKnowledgeBase, getKnowledgeBasePage, rebuildKnowledgeBase } from '../api/client';
 import KnowledgeBasePage from './KnowledgeBasePage';
 
 const service = testService();
@@ -75,6 +75,19 @@ test('a refused address stays where it was typed, with the reason', async () => 
   expect(screen.getByRole('textbox', { name: '你们的官网（必填）' })).toHaveProperty(
     'value',
     'unreachable.example',
+  );
+});
+
+test('a first address typed beside a profile that the phone has built leads there, with the reason', async () => {
+  const notice = vi.spyOn(Toast, 'show');
+  open('newcomer');
+  const field = await screen.findByRole('textbox', { name: '你们的官网（必填）' });
+  await buildKnowledgeBase('acme.example');
+  service.clock.advance(600_000);
+  await user.type(field, 'other.example{Enter}');
+  await screen.findByRole('button', { name: '补充资料/网站' });
+  await waitFor(() =>
+    expect(notice.mock.lastCall?.[0].text1).toMatch(/^当前账号已绑定 https:\/\/acme\.example/),
   );
 });
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
+import { isKbCreated } from '../api/task-state';
 import { notBegun } from '../build/words';
 import { useKbBuildGift } from '../build-gift';
 import { OnboardingView } from '../onboarding/OnboardingView';
@@ -48,7 +49,13 @@ export function FirstBuild(props: FirstBuildProps) {
     const refusal = await create(urls);
     const ended: FirstAttempt = { source: 'website', urls, error: refusal };
     onAttempt(ended);
-    if (!refusal || isHere()) return;
+    if (!refusal) return;
+    if (isHere()) {
+      // Built on another device meanwhile: its page takes the place of this form, and of the reason below it.
+      const now = await work.refresh();
+      if (now && isKbCreated(now)) showGlobalToast(refusal, 'error');
+      return;
+    }
     props.onRefusedElsewhere(ended);
     showGlobalToast(notBegun(refusal), 'error');
   };
