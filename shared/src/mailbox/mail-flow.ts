@@ -108,6 +108,12 @@ export function createMailFlow(store: StoreApi<EmailState>) {
   async function refresh({ isAsked = true } = {}): Promise<void> {
     const key = listKey();
     const { busy } = progress.getState();
+    if (!isAsked && !busy && !mails().emailAccounts.length) {
+      // The first mailbox may have been bound on another device.
+      await mails().refreshEmailAccounts();
+      if (mails().emailAccounts.length && !listKey()) await begin();
+      return;
+    }
     if (!key || busy === 'refresh' || (busy && !isAsked)) return;
     if (isAsked) progress.setState({ busy: 'refresh', failed: null, ended: false });
     if (arriving) return arriving;

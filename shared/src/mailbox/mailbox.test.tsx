@@ -5,7 +5,7 @@ import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { HOUR } from '../../../service/core/clock';
 import { testService } from '../../../service/testing';
-import { getEmailMessageDetailNew } from './api';
+import { createEmailAccount, getEmailMessageDetailNew } from './api';
 import EmailPage from './EmailPage';
 import { createMailFlow } from './mail-flow';
 import { createEmailStore } from './mail-store';
@@ -250,6 +250,18 @@ it('the next mailbox can be typed while the one before is being bound', async ()
   await user.type(address, 'next@lanche.example');
   await screen.findByText('邮箱已添加', undefined, { timeout: 5000 });
   expect(address.value).toBe('next@lanche.example');
+});
+
+it('the first mailbox, bound on the phone, is there when somebody comes back to the window', async () => {
+  service.signIn('newcomer');
+  render(<EmailPage />, { wrapper: ClientStores });
+  await screen.findByRole('button', { name: '绑定邮箱' });
+  const account = { email_provider_id: 1, email: 'a@lanche.example', imap_username: 'a', imap_secret: 'x' };
+  expect((await createEmailAccount(account)).error).toBeUndefined();
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + HOUR);
+  window.dispatchEvent(new Event('focus'));
+  later.mockRestore();
+  expect(await screen.findByRole('button', { name: /Anna Kowalska/ })).toBeTruthy();
 });
 
 it('mails that came overnight are there when somebody comes back to the window', async () => {
