@@ -1,6 +1,7 @@
 import { Suspense, useEffect, useRef, useState, type ComponentType } from 'react';
 import { emitCrossPlatformEvent, subscribeCrossPlatformEvent, type CrossPlatformEvents } from './events';
 import { lazyPart } from './lazy-part';
+import { pause } from './pause';
 import { soon } from './soon';
 
 /** Nobody asks for these parts again: after a moment without a connection, the page does. */
@@ -61,14 +62,14 @@ export function laterPart<Props extends object>(
   const Part = lazyPart(load);
   const turn = leavesGap ? pictured : settled;
   let isAtHand = false;
-  const fetchPart = async (pause = FIRST_PAUSE_MS): Promise<void> => {
+  const fetchPart = async (delay = FIRST_PAUSE_MS): Promise<void> => {
     try {
       await Part.preload();
       isAtHand = true;
     } catch (failure) {
       console.error('A part of the screen could not be loaded:', failure);
-      await new Promise((done) => setTimeout(done, pause));
-      return fetchPart(Math.min(pause * 2, LONGEST_PAUSE_MS));
+      await pause(delay);
+      return fetchPart(Math.min(delay * 2, LONGEST_PAUSE_MS));
     }
   };
   const fetching = turn.then(() => fetchPart());

@@ -1,3 +1,4 @@
+import { pause } from '@/platform/pause';
 import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
@@ -51,7 +52,7 @@ export class StreamRecovery {
   async readAgain(chatId: ChatId, waits = READ_AGAIN_AFTER): Promise<void> {
     const { reads, states, account } = this.session;
     for (const [attempt, delay] of waits.entries()) {
-      await new Promise((resolve) => setTimeout(resolve, delay));
+      await pause(delay);
       // The next answer runs, be it that its line has just broken.
       if (states.isBusy(chatId) || this.session.account?.userId !== account?.userId) return;
       if (attempt === waits.length - 1) reads.stopAwaiting(chatId);
@@ -179,11 +180,9 @@ export class StreamRecovery {
     const { turns, reads, messages } = this.session;
     const turn = turns.get(chatId);
     for (const delay of READ_AGAIN_AFTER) {
-      // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
-      await new Promise((resolve) => setTimeout(resolve, delay));
+      await pause(delay);
       if (turns.get(chatId) !== turn) return;
       const isUnconfirmed = messages.read(chatId).some(isUnsent);
-      // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
       const isRead = !isUnconfirmed || (await reads.refresh(chatId).then(Boolean, () => false));
       if (isRead) return confirmSend(this.session, chatId);
     }

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, vi } from 'vitest';
 // Here already: under a played clock nothing waits for files.
 import '../notices/completion-notice';
 import '../stream/open-connection';
+import { pause } from '@/platform/pause';
 import type { ChatMessage } from '../types';
 
 type Frame = Record<string, unknown>;
@@ -95,13 +96,13 @@ export class PlayedService {
     if (this.isOffline) throw new TypeError('Failed to fetch');
     if (this.isDown) return Response.json({ error: 'down' }, { status: 503 });
     if (route === 'POST messages') {
-      if (this.distance) await new Promise((resolve) => setTimeout(resolve, this.distance));
+      if (this.distance) await pause(this.distance);
       const answer = this.#stream(url, init.signal);
-      if (this.answerDistance) await new Promise((resolve) => setTimeout(resolve, this.answerDistance));
+      if (this.answerDistance) await pause(this.answerDistance);
       return answer;
     }
     if (route === 'POST stop') {
-      if (this.stopDistance) await new Promise((resolve) => setTimeout(resolve, this.stopDistance));
+      if (this.stopDistance) await pause(this.stopDistance);
       return Response.json({ data: { stopped: this.#stop() } });
     }
     if (route === 'GET messages') return Response.json(this.#page(url.searchParams.get('last_message_id')));
@@ -182,7 +183,7 @@ export class PlayedService {
           return controller.close();
         }
         const due = this.startedAt + next * this.pace - Date.now();
-        if (due > 0) await new Promise((resolve) => setTimeout(resolve, due));
+        if (due > 0) await pause(due);
         if (this.isStalled) return new Promise(() => {});
         if (this.isOffline) return controller.error(new TypeError('network error'));
         sent += 1;

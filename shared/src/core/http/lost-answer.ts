@@ -1,3 +1,4 @@
+import { pause } from '@/platform/pause';
 import type { ApiResult, FailedResult } from './api-result';
 
 type Outcome = Pick<FailedResult, 'status' | 'errorCode'> & { error?: string | undefined };
@@ -23,9 +24,9 @@ const LOOK_AGAIN_AFTER_MS = [1000, 2000, 3000];
 /** Asks for as long as a cut usually lasts: what a change has led to, where only a new reading can show it. */
 export async function readAtLast<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
   let now = await read();
-  for (const pause of LOOK_AGAIN_AFTER_MS) {
+  for (const delay of LOOK_AGAIN_AFTER_MS) {
     if (!isUnheard(now)) break;
-    await new Promise((resolve) => setTimeout(resolve, pause));
+    await pause(delay);
     now = await read();
   }
   return now;

@@ -1,3 +1,4 @@
+import { pause } from '../pause';
 import { resolveWebCaptureRoot, waitWebFontsReady } from './capture-root';
 
 /** The host lies unclipped in the window's corner while it is drawn; every later rule of the page is overruled. */
@@ -35,7 +36,7 @@ export async function captureDomWithModernScreenshot(element: HTMLElement): Prom
     for (const image of element.querySelectorAll('img')) image.loading = 'eager';
     const { domToPng } = await import('modern-screenshot');
     await laidOut(element);
-    await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+    await pause(SETTLE_MS);
     const picture = await domToPng(element, {
       scale: 2,
       backgroundColor: '#ffffff',
