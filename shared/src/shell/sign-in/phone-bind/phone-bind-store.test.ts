@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
 import { createAuthStore } from '@/core/auth/auth-store';
+import { getGlobalStorageManager } from '@/core/storage';
 import { createPhoneBindStore, LOOKUP_DEBOUNCE_MS } from './phone-bind-store';
 
 const service = testService({ as: 'nophone' });
@@ -30,8 +31,12 @@ it('merges into the account of the number that is typed, not of an answer that c
   expect(service.sent('POST /auth/wechat-bind-lookup')).toHaveLength(2);
   expect(store.getState().lookupResult?.user_id).toBe('u-newcomer');
   store.getState().setOtpCode('123456');
+  const drafts = { namespace: 'draft', type: 'local' } as const;
+  await getGlobalStorageManager().set('u-nophone_new', '帮我找买家', drafts);
   await store.getState().submitExistingBind();
   expect(auth.getState().authData?.userId).toBe('u-newcomer');
+  // What was begun in the account that is gone comes along.
+  expect(await getGlobalStorageManager().get('u-newcomer_new', drafts)).toBe('帮我找买家');
   expect(onBound).toHaveBeenCalledOnce();
 });
 

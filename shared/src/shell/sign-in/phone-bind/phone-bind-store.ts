@@ -12,6 +12,7 @@ import {
 } from '@/core/auth';
 import { getUserInfo, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
+import { handOverDrafts } from '@/core/storage/hand-over-drafts';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import type { UserInfo } from '@/navigation/types';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -153,6 +154,8 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
         const merged = convertSessionToAuthData(result.data);
         try {
           if (!merged) throw new Error('The answer holds no session');
+          // Before the stores of the other account look for what has been begun.
+          await handOverDrafts(by.userId, merged.userId).catch(() => undefined);
           await auth.getState().setAuthData(merged);
         } catch (failure) {
           console.error('[phone-bind] The merged session is not in force:', failure);
