@@ -1,6 +1,8 @@
 import type { Call } from '../core/call';
 import { Refusal } from '../core/answers';
 import type { World } from '../core/world';
+import { followAutomation } from '../outreach/pool/deeds';
+import { isAutomatic } from '../outreach/pool/write-plan';
 import { poolTierOf } from '../outreach/pool-tier';
 import { merge, recordOf } from './merge';
 import type { AgentRecord } from './records';
@@ -46,7 +48,9 @@ export function changeAgent(call: Call, agent: AgentRecord): AgentRecord {
   if ('description' in body) agent.description = call.text('description');
   if ('avatar_url' in body) agent.avatar_url = call.text('avatar_url') || null;
   const change = recordOf(body['prompt_slots']);
+  const wasAutomatic = isAutomatic(agent);
   agent.prompt_slots = merge(agent.prompt_slots, change);
+  if (isAutomatic(agent) !== wasAutomatic) followAutomation(call.world, agent);
   const { enabled } = recordOf(change['schedule']);
   if (typeof enabled === 'boolean') agent.schedule_enabled = enabled;
   agent.updated_at = call.world.time();

@@ -78,6 +78,26 @@ test('an approved mail goes out as it was edited, is answered, and the customer 
   );
 });
 
+test('full automation lets go what waits; without it the rest waits again, but for what the user has approved', async () => {
+  const { read, ask, member, waitingForFirstMail } = client();
+  const [own, other] = (await waitingForFirstMail()) as [Member, Member];
+  await ask(
+    'POST',
+    `/mission/workflows/${own.plan.workflow_id}/steps/${own.plan.steps[0]?.step_key}/approve`,
+    {},
+  );
+  const turn = (execution_mode: string) =>
+    read('PUT', '/agents/21', { prompt_slots: { schedule: { execution_mode } } });
+  const statuses = async ({ company_basic_id }: Member) =>
+    (await member(company_basic_id)).plan.all_steps.map(({ status }) => status);
+  const before = { own: await statuses(own), other: await statuses(other) };
+  await turn('full_auto');
+  expect(await waitingForFirstMail()).toEqual([]);
+  expect(new Set(await statuses(other))).toEqual(new Set(['PENDING']));
+  await turn('semi_auto');
+  expect({ own: await statuses(own), other: await statuses(other) }).toEqual(before);
+});
+
 test('a follow-up that nobody has approved cannot be sent at once', async () => {
   const { service, read, member, waitingForFirstMail } = client();
   const [{ plan, company_basic_id }] = (await waitingForFirstMail()) as [Member];

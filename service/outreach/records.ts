@@ -7,6 +7,8 @@ export interface StoredStep {
   status: 'PENDING' | 'AWAITING_APPROVAL' | 'COMPLETED' | 'FAILED' | 'SKIPPED' | 'CANCELLED';
   /** The user, or full automation, lets it go out; without this a pending step waits for the one before it. */
   is_approved: boolean;
+  /** Nobody but the automation has approved it: without that it waits again. */
+  is_released?: boolean;
   scheduled_at: string;
   executed_at: string | null;
   /** Since when it is to go out without regard to work hours. */

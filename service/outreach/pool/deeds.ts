@@ -3,11 +3,12 @@ import type { World } from '../../core/world';
 import { seaGroups } from '../../prospects/seed';
 import type { PoolMember, StoredStep } from '../records';
 import { live } from './life';
-import { companyOfMember, leave } from './members';
+import { companyOfMember, leave, poolOf } from './members';
 import { mustBeReady } from './refusals';
 import { settleReviews } from './reviews';
 import { catchUp } from './sending';
 import { isAwaiting, isOpen } from './status';
+import { isAutomatic } from './write-plan';
 
 /** What the user decides about a company of a pool, one by one or for many at once. */
 
@@ -35,7 +36,7 @@ export function approveStep(
   mustBeReady(world, agent, member);
   if (!isOpen(step)) return;
   catchUp(world, agent, member, step);
-  Object.assign(step, { status: 'PENDING', is_approved: true });
+  Object.assign(step, { status: 'PENDING', is_approved: true, is_released: false });
   if (now) step.send_now_since ??= world.time();
 }
 
@@ -51,6 +52,28 @@ export function approveAll(
   for (const step of member.plan?.steps.filter(isAwaiting) ?? []) {
     approveStep(world, agent, member, step, { ...how, now: now && !written.has(step.contact_id) });
     written.add(step.contact_id);
+  }
+}
+
+/** Full automation lets all go out that waits, and the follow-ups; without it what it has let go waits again. */
+export function followAutomation(world: World, agent: AgentRecord): void {
+  for (const member of poolOf(world, agent.id)) {
+    const { plan } = member;
+    if (!plan || plan.kind === 'exit') continue;
+    const open = plan.steps.filter(isOpen);
+    if (isAutomatic(agent)) {
+      plan.kind = 'step';
+      for (const step of open.filter(({ is_approved }) => !is_approved)) {
+        catchUp(world, agent, member, step);
+        Object.assign(step, { status: 'PENDING', is_approved: true, is_released: true });
+      }
+      continue;
+    }
+    for (const step of open.filter(({ is_released }) => is_released)) {
+      const isNext = open.find(({ contact_id }) => contact_id === step.contact_id) === step;
+      const status = isNext ? 'AWAITING_APPROVAL' : 'PENDING';
+      Object.assign(step, { status, is_approved: false, is_released: false, send_now_since: null });
+    }
   }
 }
 

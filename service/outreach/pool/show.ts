@@ -8,7 +8,14 @@ import { reviewsOf } from './reviews';
 import { isAwaiting, statusOf, toldStatus } from './status';
 
 function showStep(step: StoredStep, sent: readonly SentMail[]) {
-  const { is_approved: _approved, fails_again: _fails, send_now_since, id, ...told } = step;
+  const {
+    is_approved: _approved,
+    is_released: _released,
+    fails_again: _fails,
+    send_now_since,
+    id,
+    ...told
+  } = step;
   const mail = sent.find(({ step_id }) => step_id === id);
   const before = sent.findLast(
     ({ contact_id, sent_at }) => contact_id === step.contact_id && sent_at < (step.executed_at ?? '9'),

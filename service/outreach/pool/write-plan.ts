@@ -1,4 +1,5 @@
 import type { AgentRecord } from '../../agents/records';
+import { recordOf } from '../../agents/merge';
 import { escapeHtml } from '../../core/answers';
 import { DAY, HOUR } from '../../core/clock';
 import { productOf } from '../../prospects/markets';
@@ -50,6 +51,10 @@ function letters(company: ProspectCompany): Letter[] {
 const paragraphs = (lines: readonly string[]) =>
   lines.map((line) => `<p>${escapeHtml(line).replaceAll('\n', '<br>')}</p>`).join('');
 
+/** Its mails go out without anybody's approval. */
+export const isAutomatic = ({ prompt_slots }: AgentRecord): boolean =>
+  recordOf(prompt_slots['schedule'])['execution_mode'] === 'full_auto';
+
 /** Three mails to the first contact, and two to a second one if there is. */
 export function writeSteps(
   member: Pick<PoolMember, 'id'>,
@@ -57,8 +62,7 @@ export function writeSteps(
   company: ProspectCompany,
   from: number,
 ): StoredStep[] {
-  const schedule = (agent.prompt_slots['schedule'] ?? {}) as { execution_mode?: string };
-  const isAutomatic = schedule.execution_mode === 'full_auto';
+  const isReleased = isAutomatic(agent);
   const written = letters(company);
   const write = (contact: KeyContact, order: number) =>
     written.slice(0, order ? 2 : 3).map((letter, index): StoredStep => {
@@ -68,8 +72,9 @@ export function writeSteps(
         id: 0,
         step_key: `mail-${order + 1}-${index + 1}`,
         sequence_no: index + 1,
-        status: isAutomatic || index ? 'PENDING' : 'AWAITING_APPROVAL',
-        is_approved: isAutomatic,
+        status: isReleased || index ? 'PENDING' : 'AWAITING_APPROVAL',
+        is_approved: isReleased,
+        is_released: isReleased,
         scheduled_at: new Date(nextAtWork(agent, due)).toISOString(),
         executed_at: null,
         send_now_since: null,
