@@ -40,8 +40,9 @@ const addStyles = (css: string): void => {
   document.head.append(element);
 };
 
-const hideScrollbars = async (address: string): Promise<void> => {
-  const css = await (await fetch(address)).text();
+/** The first screen's styles stand in the page. */
+const hideScrollbars = async (styles: HTMLLinkElement | HTMLStyleElement): Promise<void> => {
+  const css = 'href' in styles ? await (await fetch(styles.href)).text() : styles.textContent;
   for (const [, where] of css.matchAll(/([^{}]+)\{[^{}]*scrollbar-width:none/g))
     addStyles(`:is(${where})::-webkit-scrollbar{display:none}`);
 };
@@ -68,7 +69,7 @@ document.addEventListener(
   'load',
   ({ target }) => {
     if (!(target instanceof HTMLLinkElement || target instanceof HTMLStyleElement) || !target.sheet) return;
-    if (!hasScrollbars && target instanceof HTMLLinkElement) void hideScrollbars(target.href);
+    if (!hasScrollbars) void hideScrollbars(target);
     if (mixesColors) return;
     waiting.add(target.sheet);
     // The colours' own names come with the client's script.
