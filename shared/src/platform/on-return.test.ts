@@ -19,5 +19,7 @@ it('whoever sits down again at a window that never lost the focus has come back'
   expect(after(5, 'pointerdown')).toBe(1);
   // The focus has told it already.
   expect([after(600, 'focus'), after(2, 'pointermove')]).toEqual([2, 2]);
+  // The first look, before the network was there, found nothing.
+  expect([after(600, 'focus'), after(0, 'focus'), after(0, 'online')]).toEqual([3, 3, 4]);
   vi.useRealTimers();
 });

@@ -9,13 +9,14 @@ export const AWAY_MS = 30_000;
  * Calls `look` when the user comes back to the window, or the machine has woken up: people and other devices may have
  * changed things meanwhile. Gives the way to stop.
  *
- * @param restMs so long after one look there is no other
+ * @param restMs so long after one look there is no other, unless the network has come back: a computer that wakes up shows
+ *   the window some seconds before, and what was looked for then was not found
  */
 export function onReturn(look: () => void, restMs = 0): () => void {
   let lookedAt = Date.now();
-  const come = () => {
+  const come = ({ type }: Event) => {
     // The clock may have been put back.
-    if (Math.abs(Date.now() - lookedAt) < restMs) return;
+    if (type !== 'online' && Math.abs(Date.now() - lookedAt) < restMs) return;
     lookedAt = Date.now();
     look();
   };
