@@ -38,6 +38,18 @@ it('hands on a word only when the input method has finished it, and keeps its En
   expect(document.activeElement).toBe(field);
 });
 
+it('hands on what is typed after a word whose end the browser has not told', () => {
+  const onChangeText = vi.fn<(text: string) => void>();
+  render(<Held onChangeText={onChangeText} />);
+  const field = screen.getByLabelText<HTMLInputElement>('名称');
+  fireEvent.compositionStart(field);
+  fireEvent.input(field, { target: { value: '上海' }, isComposing: true });
+  // Undone while it was being written.
+  fireEvent.input(field, { target: { value: '' }, isComposing: false });
+  fireEvent.input(field, { target: { value: '宁波' }, isComposing: false });
+  expect(onChangeText.mock.calls.at(-1)).toEqual(['宁波']);
+});
+
 it('shows the error of a required field that was left empty, until something is typed', async () => {
   const user = userEvent.setup();
   render(<Held required autoError />);

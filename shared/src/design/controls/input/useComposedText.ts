@@ -31,6 +31,14 @@ function keepCaret(field: Field): void {
 export function useComposedText(value: string, onChangeText: (text: string) => void) {
   const [draft, setDraft] = useState<string | null>(null);
   const begun = useRef('');
+  function endWord(field: Field): void {
+    noteWord(null);
+    setDraft(null);
+    const isChanged = value !== begun.current && field instanceof HTMLTextAreaElement;
+    const text = isChanged ? withWord(field, begun.current, value) : field.value;
+    keepCaret(field);
+    if (text !== value) onChangeText(text);
+  }
   return {
     value: draft ?? value,
     onCompositionStart: (event: CompositionEvent<Field>) => {
@@ -38,19 +46,17 @@ export function useComposedText(value: string, onChangeText: (text: string) => v
       begun.current = value;
       setDraft(event.currentTarget.value);
     },
-    onCompositionEnd: (event: CompositionEvent<Field>) => {
-      noteWord(null);
-      setDraft(null);
-      const field = event.currentTarget;
-      const isChanged = value !== begun.current && field instanceof HTMLTextAreaElement;
-      const text = isChanged ? withWord(field, begun.current, value) : field.value;
-      keepCaret(field);
-      if (text !== value) onChangeText(text);
-    },
+    onCompositionEnd: (event: CompositionEvent<Field>) => endWord(event.currentTarget),
     onChange: (event: ChangeEvent<Field>) => {
-      if (draft !== null) return setDraft(event.currentTarget.value);
-      keepCaret(event.currentTarget);
-      onChangeText(event.currentTarget.value);
+      const { currentTarget: field, nativeEvent } = event;
+      if (draft !== null) {
+        // A word that is deleted or undone while it is being written ends without its event.
+        if ((nativeEvent as InputEvent).isComposing === false) endWord(field);
+        else setDraft(field.value);
+        return;
+      }
+      keepCaret(field);
+      onChangeText(field.value);
     },
   };
 }
