@@ -51,7 +51,7 @@ export function useComposedText(value: string, onChangeText: (text: string) => v
       const { currentTarget: field, nativeEvent } = event;
       if (draft !== null) {
         // A word that is deleted or undone while it is being written ends without its event.
-        if ((nativeEvent as InputEvent).isComposing === false) endWord(field);
+        if ('isComposing' in nativeEvent && !nativeEvent.isComposing) endWord(field);
         else setDraft(field.value);
         return;
       }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { createStore } from 'zustand/vanilla';
+import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { lastPrompt } from '@/conversation/last-prompt';
 import type { ChatMessage, ComposerQuote } from '@/conversation/types';
 import { createAttachmentStore } from '../../../attachments/attachment-store';
@@ -12,7 +13,20 @@ const upload = (name: string) => ({
   origin_file_name: name,
   size_bytes: 4,
 });
-const report = { source: 'report', key: 'files/a.md', file_id: 7, origin_file_name: '报告.md' } as const;
+const report = {
+  source: 'report',
+  key: 'files/a.md',
+  file_id: 7,
+  origin_file_name: '报告.md',
+  mime_type: '',
+} as const;
+const price = {
+  source: 'attachment',
+  key: 'files/b.xlsx',
+  file_id: 8,
+  origin_file_name: '价目.xlsx',
+  mime_type: '',
+} as const;
 const company = (id: number): ComposerQuote => ({ type: 'company_basic', id, display_name: `公司 ${id}` });
 
 test('a question brings its uploads back; with its companies they give way to the next one, unless it was changed', () => {
@@ -26,24 +40,26 @@ test('a question brings its uploads back; with its companies they give way to th
   const navigation = createStore(() => ({ chatInput: '' }));
   const box = { chat, navigation, attachments } as unknown as Parameters<typeof attachAgain>[0];
   const edit = (message: string, quotes: ComposerQuote[], ...names: string[]) => {
-    const keepsWords = dropFormerQuestion(box);
+    const staying = dropFormerQuestion(box, [report]);
+    setReferencedFiles([report, ...staying.filter((file) => file.key !== report.key)]);
     chat.getState().setComposerQuotes((others) => [...others, ...quotes]);
     attachAgain(box, { files: [...names.map(upload), report] as ChatMessage['files'], quotes }, '105');
     lastPrompt.text = message;
     navigation.setState({ chatInput: message });
-    return keepsWords;
   };
   const waiting = () => [
     ...chat.getState().composerQuotes.map(({ id }) => id),
     ...attachments.getState().attachments.map((entry) => toMessageFile(entry).origin_file_name),
+    ...getReferencedFiles().map((file) => file.origin_file_name),
   ];
 
+  setReferencedFiles([price]);
   edit('看图纸', [company(2)], '图纸.png');
   edit('看图纸', [company(2)], '图纸.png');
-  expect(waiting()).toEqual([1, 2, '图纸.png']);
-  expect(edit('看样品', [], '样品.png')).toBe(false);
-  expect(waiting()).toEqual([1, '样品.png']);
+  expect(waiting()).toEqual([1, 2, '图纸.png', '报告.md', '价目.xlsx']);
+  edit('看样品', [], '样品.png');
+  expect(waiting()).toEqual([1, '样品.png', '报告.md', '价目.xlsx']);
   navigation.setState({ chatInput: '看看这个样品' });
-  expect(edit('交期', [])).toBe(true);
-  expect(waiting()).toEqual([1, '样品.png']);
+  edit('交期', []);
+  expect(waiting()).toEqual([1, '样品.png', '报告.md', '价目.xlsx']);
 });

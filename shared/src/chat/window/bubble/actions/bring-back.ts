@@ -1,7 +1,9 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { extensionFromNameOrUri, isImageAttachment } from '@/design/values/attachments';
 import { lastPrompt } from '@/conversation/last-prompt';
-import type { ChatMessage } from '@/conversation/types';
+import { isSameReference } from '@/conversation/library/file-reference';
+import { getReferencedFiles } from '@/conversation/library/file-reference-draft';
+import type { ChatMessage, FileReference } from '@/conversation/types';
 import { listOf, textOf } from '@/platform/text-of';
 import type { ComposerAttachment } from '../../../attachments/attachment';
 import type { AttachmentState } from '../../../attachments/attachment-store';
@@ -16,6 +18,8 @@ import { publicFileUrl } from '../preview/public-file-url';
 
 /** Companies and uploads that have come back with a question. */
 const broughtBack = new WeakSet<object>();
+/** Library files that came back with the last one. */
+let filesBack: readonly FileReference[] = [];
 const isOwn = (entry: object): boolean => !broughtBack.has(entry);
 
 function toAttachment(file: MessageFile): ComposerAttachment {
@@ -40,15 +44,20 @@ function toAttachment(file: MessageFile): ComposerAttachment {
 type Box = Pick<ComposerStores, 'chat' | 'navigation'> & { attachments: StoreApi<AttachmentState> };
 
 /**
- * Like its text, what came back with the last question gives way to the next one, unless the user has written on. True
- * when his own words stay in the box.
+ * Like its text, what came back with the last question gives way to the next one and its library files, unless the user
+ * has written on. Gives the library files that stay.
  */
-export function dropFormerQuestion({ chat, navigation, attachments }: Box): boolean {
+export function dropFormerQuestion(
+  { chat, navigation, attachments }: Box,
+  next: readonly FileReference[],
+): FileReference[] {
   const typed = navigation.getState().chatInput;
-  if (typed.trim() && !`${typed}\n`.startsWith(`${lastPrompt.text}\n`)) return true;
+  const former = filesBack;
+  filesBack = next;
+  if (typed.trim() && !`${typed}\n`.startsWith(`${lastPrompt.text}\n`)) return getReferencedFiles();
   chat.getState().setComposerQuotes((quotes) => quotes.filter(isOwn));
   attachments.setState((state) => ({ attachments: state.attachments.filter(isOwn) }));
-  return false;
+  return getReferencedFiles().filter((file) => !former.some((other) => isSameReference(other, file)));
 }
 
 /** Puts the uploads of a question back into the composer of its chat; the service has them already. */

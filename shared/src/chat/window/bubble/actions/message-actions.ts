@@ -2,7 +2,6 @@ import { toUserMessage } from '@/core/errors';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import type { ChatContextValue } from '@/conversation/chat-context';
-import { getReferencedFiles } from '@/conversation/library/file-reference-draft';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { composerOf, type ComposerStores } from '../../../composer/composer-store';
 import { merge } from '../../../composer/enclosures';
@@ -68,8 +67,7 @@ export function reEditQuestion(scope: ActionScope, composers: ComposerStores | n
   const chatId = question.chat_id ?? scope.view.chatId;
   const box = { ...composers, attachments: composerOf(composers).attachments };
   const named = { quotes: [], references: referencedFilesToComposerPayloads(filesOf(question.files)) };
-  const keepsWords = dropFormerQuestion(box);
-  const own = { quotes: [], references: keepsWords ? getReferencedFiles() : [] };
+  const own = { quotes: [], references: dropFormerQuestion(box, named.references) };
   scope.chat.enqueueComposerIntent({
     quotes: [...listOf(question.quotes)],
     targetConversationId: chatId,
