@@ -1,7 +1,7 @@
 import { useCallback, useSyncExternalStore } from 'react';
 
-/** Browsers keep no longer timer. */
-const LONGEST_WAIT_MS = 2_147_483_647;
+/** A timer rests while the computer sleeps, so that one for hours would end as much later. */
+const LONGEST_WAIT_MS = 60_000;
 
 /** Whether a moment is still to come; when it is there, the screen hears of it. */
 export function useIsBefore(moment: number): boolean {
