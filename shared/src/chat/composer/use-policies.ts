@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { readUtc } from '@/platform/time';
+import { readUtc, useByTheClock } from '@/platform/time';
 import { useNavigationContext } from '@/navigation/navigation-context';
 
 /** Whether a policy still holds. */
@@ -11,19 +11,15 @@ const CHOICES = [
   { choice: 'reject', label: ' · 保持关闭', closing: '自动保持关闭' },
 ] as const;
 
+const ALL = (['contacts', 'background_check'] as const).flatMap((kind) =>
+  CHOICES.map((choice) => ({ kind, ...choice })),
+);
+
 /** The choices that hold in the open chat for the rest of the day. */
 export function usePolicies() {
   const chat = useNavigationContext((state) => state.selectedConversation);
-  return useMemo(
-    () =>
-      (['contacts', 'background_check'] as const).flatMap((kind) =>
-        CHOICES.filter(({ choice }) => chat && holds(chat[`${kind}_auto_${choice}_before`])).map(
-          (choice) => ({
-            kind,
-            ...choice,
-          }),
-        ),
-      ),
-    [chat],
+  const holding = useByTheClock(() =>
+    ALL.flatMap(({ kind, choice }, at) => (holds(chat?.[`${kind}_auto_${choice}_before`]) ? at : [])).join(),
   );
+  return useMemo(() => ALL.filter((_, at) => holding.split(',').includes(String(at))), [holding]);
 }
