@@ -28,13 +28,20 @@ it('opens the companies of a section at once, tells the service that it was read
   const section = latest?.today_plan.sections.find(isNews);
   if (!latest?.agent_id || !section) throw new Error('the service has no unread section');
   const onFilterByAdvice = vi.fn();
-  show({ summary: latest, agent: { ...EXAMPLE_ASSISTANTS.working, id: latest.agent_id }, onFilterByAdvice });
+  const agent = { ...EXAMPLE_ASSISTANTS.working, id: latest.agent_id };
+  const { rerender } = show({ summary: latest, agent, onFilterByAdvice });
 
   const user = userEvent.setup();
   await user.dblClick(screen.getByRole('button', { name: `${section.title}，未读` }));
   expect(onFilterByAdvice).toHaveBeenCalledWith(section.key);
   await user.click(await screen.findByRole('button', { name: section.title }));
   expect(service.sent(`POST /agents/${latest.agent_id}/outreach-digest/today-plan/read`)).toHaveLength(1);
+
+  // The board stays open until the next day.
+  const news = { ...section, content_hash: 'another' };
+  const summary = { ...latest, today_plan: { ...latest.today_plan, sections: [news] } };
+  rerender(<OutreachDailySummaryCard summary={summary} agent={agent} />);
+  screen.getByRole('button', { name: `${section.title}，未读` });
 });
 
 it('asks before work goes on, and keeps asking until it does', async () => {
