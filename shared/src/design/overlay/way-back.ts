@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { isTouchOnly } from '@/platform/platform';
 import { useLatest } from '@/platform/use-latest';
 import { stepsIntoPage } from '@/routing/web-path';
 import { askTopmostToClose, countOverlays, subscribeToOverlays } from './escape';
@@ -44,19 +45,30 @@ function follow(): void {
   setTimeout(addSteps);
 }
 
-/** Stands in the frame of phone-wide pages. */
+function beginToFollow(): () => void {
+  isFollowing = true;
+  addSteps();
+  const unsubscribe = subscribeToOverlays(addSteps);
+  window.addEventListener('popstate', follow);
+  return () => {
+    isFollowing = false;
+    unsubscribe();
+    window.removeEventListener('popstate', follow);
+  };
+}
+
+let stop: (() => void) | undefined;
+
+/** Stands in the frame of phone-wide pages. A phone that is then held sideways has no such frame, but the same way back. */
 export function useWayBack(): void {
   useEffect(() => {
     // Without it nobody can tell the way back from the way on.
     if (!('navigation' in window)) return;
-    isFollowing = true;
-    addSteps();
-    const unsubscribe = subscribeToOverlays(addSteps);
-    window.addEventListener('popstate', follow);
+    stop ??= beginToFollow();
     return () => {
-      isFollowing = false;
-      unsubscribe();
-      window.removeEventListener('popstate', follow);
+      if (isTouchOnly()) return;
+      stop?.();
+      stop = undefined;
     };
   }, []);
 }
