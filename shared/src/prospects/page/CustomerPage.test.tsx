@@ -115,6 +115,19 @@ it('what was found and grouped while nobody looked is there when somebody comes 
   await waitFor(async () => expect(await countOf(/欧洲照明/)).toBe(before + 1));
 });
 
+it('a ticked company that was thrown away elsewhere is not handed on with the others', async () => {
+  await open();
+  await press('批量操作');
+  const boxes = screen.getAllByRole('checkbox', { name: /^选择 / });
+  for (const box of boxes.slice(0, 2)) await user.click(box);
+  const name = boxes[0]!.getAttribute('aria-label') ?? boxes[0]!.closest('label')!.textContent;
+  const one = service.world.get(companies).find(({ display_name }) => name === `选择 ${display_name}`)!;
+  one.deleted_at = service.world.time();
+  act(() => emitCrossPlatformEvent('customer:refreshCompanies', {}));
+  await waitFor(() => expect(screen.queryByRole('checkbox', { name })).toBeNull());
+  await screen.findByText((_, element) => element?.textContent === '当前已选择 1 家');
+});
+
 it('groups that could not be read are not taken for none, and can be read again from the sidebar', async () => {
   service.faults.add({ path: '/prospect/sea-groups', status: 500, times: 1 });
   await open();

@@ -5,12 +5,22 @@ import { showGlobalToast, useToast } from '@/design/theme';
 import { grouped } from '@/platform/grouped';
 import { useStillOpen } from '@/platform/use-still-open';
 import type { ProspectCompany } from '../../data/company';
-import { companiesById } from '../../store/by-id';
+import { activeCompanies, companiesById } from '../../store/by-id';
 import { useCustomerStore, type CustomerContextValue } from '../../store/store';
 import type { CompanyCardListProps } from '../props';
 
 /** All lists share the ticks. They are those of the list that began to choose last, and go with it alone. */
 const choosing = new WeakMap<StoreApi<CustomerContextValue>, object>();
+
+/** Whoever has left all lists, on another device or with a press whose answer was lost, is not handed on with the next batch. */
+function untickGone(now: CustomerContextValue, before: CustomerContextValue): void {
+  const { companies, chatCardCompanies, companiesComplete, selectedCompanyIds: ids } = now;
+  if (!companiesComplete || !ids.length || companies === before.companies) return;
+  const [known, then] = [companies, before.companies].map((list) => companiesById(activeCompanies(list)));
+  const ofCard = companiesById(activeCompanies(chatCardCompanies));
+  const left = ids.filter((id) => known?.has(id) || ofCard.has(id) || !then?.has(id));
+  if (left.length < ids.length) now.setSelectedCompanyIds(left);
+}
 
 export interface SelectionMode {
   isOn: boolean;
@@ -38,7 +48,9 @@ export function useSelectionMode(
   useEffect(() => {
     if (!isOn) return;
     choosing.set(store, me);
+    const stop = store.subscribe(untickGone);
     return () => {
+      stop();
       if (choosing.get(store) !== me) return;
       choosing.delete(store);
       if (!keeps.current) store.getState().clearSelectedCompanies();
