@@ -485,3 +485,17 @@ test('a request that was on its way when the client was closed is not offered ag
   await until(() => expect(texts()).toContain('user 价格都加 10%'));
   await until(() => expect(of()?.draft.text).toBe('，还有一句'));
 });
+
+test('a request that is taken while its page is left and opened again leaves the composer once it begins', async () => {
+  const { owner, say, done, type, runtime } = start();
+  await say('第一句');
+  await done();
+  type('价格都加 10%');
+  service.faults.add({ path: '/kb/edit/prompt', slow: 400, times: 1 });
+  service.faults.add({ path: '/kb/edit/events', slow: 500, times: 1 });
+  void runtime.send();
+  runtime.dispose();
+  const { of, texts } = start(PROFILE, owner);
+  await until(() => expect(texts()).toContain('user 价格都加 10%'));
+  await until(() => expect(of()?.draft.text).toBe(''));
+});

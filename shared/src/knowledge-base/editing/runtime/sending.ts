@@ -224,6 +224,7 @@ export function createSending(
       if (states.roleBucket(role).journal.running && calledOff.delete(role)) void stop(role);
       const ticket = tickets.get(role);
       if (!ticket) return takeUp(role);
+      dropArrived(role);
       if (!ticket.isOverdue) return;
       if (isSettled(states.roleBucket(role).journal, ticket)) forget(role);
       else fail(role, ticket);
