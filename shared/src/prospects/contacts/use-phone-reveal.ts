@@ -15,6 +15,8 @@ import type { ContactWork, ContactWorkOptions } from './use-work';
 
 const REASK_AFTER_MS = 4000;
 const MOST_REASKS = 4;
+/** Stands for an order until its first answer gives it a number. Found by a press, a reload has cut off that answer. */
+const UNANSWERED = 'unanswered';
 
 /**
  * Orders somebody's number and asks for it until it is there, at most five times. One order costs once: every further press
@@ -39,28 +41,35 @@ export function usePhoneReveal(
   }, []);
 
   /** Only the answer may have been lost: the number is on its way, and another order would be paid for, too. */
-  async function awaitNumber() {
+  async function awaitNumber(): Promise<boolean> {
     const company = await awaitThem(
       (person) => channelText(person?.phone) !== '',
       REASK_AFTER_MS,
       MOST_REASKS,
     );
-    if (!company) return;
+    if (!company) return false;
     show(company);
     toast.success('手机号已更新');
+    return true;
+  }
+
+  async function order() {
+    if (currentRequest() === UNANSWERED && (await awaitNumber())) return undefined;
+    const known = currentRequest();
+    const requestId = known === UNANSWERED ? undefined : known;
+    if (!requestId) notePhoneRequest(UNANSWERED);
+    return revealProspectContactPhone(companyBasicId, {
+      name: contact.name,
+      email: channelText(contact.email),
+      requestId,
+    });
   }
 
   async function reveal() {
     const { current } = reasks;
     clearTimeout(current.next);
     current.next = undefined;
-    const answer = await during('reveal', () =>
-      revealProspectContactPhone(companyBasicId, {
-        name: contact.name,
-        email: channelText(contact.email),
-        requestId: currentRequest(),
-      }),
-    );
+    const answer = await during('reveal', order);
     if (!answer) return;
     if (answer.error !== undefined) {
       // Else the order may have been taken: a service that is overloaded says nothing about it.
@@ -69,8 +78,8 @@ export function usePhoneReveal(
         (!isAnswerLost(answer) && (answer.status < 400 || isLastingRefusal(answer.status)));
       const reason = reasonOf(answer, '获取失败，请稍后重试');
       toast.error(contactChannelErrorText(answer.errorCode, reason, wayToPoints(credit.getState())));
-      if (isRefused) notePhoneRequest(undefined);
-      else await during('reveal', awaitNumber);
+      if (!isRefused) await during('reveal', awaitNumber);
+      if (isRefused || currentRequest() === UNANSWERED) notePhoneRequest(undefined);
       return emitCrossPlatformEvent('credit_done');
     }
     const { status, request_id, charged, points_charged } = answer.data;
