@@ -21,5 +21,7 @@ it('whoever sits down again at a window that never lost the focus has come back'
   expect([after(600, 'focus'), after(2, 'pointermove')]).toEqual([2, 2]);
   // The first look, before the network was there, found nothing.
   expect([after(600, 'focus'), after(0, 'focus'), after(0, 'online')]).toEqual([3, 3, 4]);
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false);
+  expect([after(600, 'focus'), after(0.9, 'online'), after(0.9, 'online')]).toEqual([5, 6, 6]);
   vi.useRealTimers();
 });
