@@ -4,7 +4,6 @@ import { lazyPart } from './lazy-part';
 import { pause } from './pause';
 import { soon } from './soon';
 
-/** Nobody asks for these parts again: after a moment without a connection, the page does. */
 const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 30_000;
 
@@ -26,6 +25,20 @@ function watchFirstScreen(): void {
 /** Fetches what will be needed soon, once the first screen stands. Where that fails, the first use tries again. */
 export function afterFirstScreen(load: () => Promise<unknown>): void {
   settled.then(load).catch(() => undefined);
+}
+
+/** For what nobody asks for again: tries until it is there. */
+export async function untilFetched<Value>(
+  load: () => Promise<Value>,
+  delay = FIRST_PAUSE_MS,
+): Promise<Value> {
+  try {
+    return await load();
+  } catch (failure) {
+    console.error('A part of the screen could not be loaded:', failure);
+    await pause(delay);
+    return untilFetched(load, Math.min(delay * 2, LONGEST_PAUSE_MS));
+  }
 }
 
 type EventName = keyof CrossPlatformEvents;
@@ -62,17 +75,11 @@ export function laterPart<Props extends object>(
   const Part = lazyPart(load);
   const turn = leavesGap ? pictured : settled;
   let isAtHand = false;
-  const fetchPart = async (delay = FIRST_PAUSE_MS): Promise<void> => {
-    try {
-      await Part.preload();
+  const fetching = turn
+    .then(() => untilFetched(Part.preload))
+    .then(() => {
       isAtHand = true;
-    } catch (failure) {
-      console.error('A part of the screen could not be loaded:', failure);
-      await pause(delay);
-      return fetchPart(Math.min(delay * 2, LONGEST_PAUSE_MS));
-    }
-  };
-  const fetching = turn.then(() => fetchPart());
+    });
   if (leavesGap) gaps.push(turn.then(Part.preload));
 
   return function LaterPart(props: Props) {

@@ -54,8 +54,14 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
       handleSelectImage: async (source) => (await uploads()).handleSelectImage(source),
       async addFiles(files) {
         set({ isTaking: true });
+        const { chat: own, show } = get();
         const taker = await uploads().finally(() => set({ isTaking: false }));
-        await taker.addFiles(files);
+        // Another chat may have come into view meanwhile.
+        const { chat: shown } = get();
+        show(own);
+        const added = taker.addFiles(files);
+        show(shown);
+        await added;
       },
       uploadComposerAttachments: async (assets, limit) =>
         (await uploads()).uploadComposerAttachments(assets, limit),

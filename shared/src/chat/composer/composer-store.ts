@@ -15,12 +15,20 @@ import { createAttachmentStore, type AttachmentState } from '../attachments/atta
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { isSlash } from '../references/slash';
 import { createFirstChat, moveToChat } from './create-chat';
-import { filesOf, forgetDraft, giveBackDraft, isInBox, takeDraft, takeRequest, type Draft } from './draft';
+import {
+  dropRefused,
+  filesOf,
+  forgetDraft,
+  giveBackDraft,
+  isInBox,
+  takeDraft,
+  takeRequest,
+  type Draft,
+} from './draft';
 import { createEnclosures } from './enclosures';
 import { keepForUser } from './keep-for-user';
 import { membershipOf } from './membership';
 import { forgetSend, shouldSkipDuplicateSend } from './recent-sends';
-import { followReturned, type ReturnedDraft } from './returned-draft';
 
 export interface ComposerStores {
   chat: StoreApi<ChatContextValue>;
@@ -86,7 +94,6 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
   navigation.subscribe(showEnclosed);
   const places = { chat, navigation, attachments, enclosures };
   keepForUser(places, auth);
-  let returned: ReturnedDraft | null = null;
 
   const { setChatInput } = navigation.getState();
   const text = () => navigation.getState().chatInput;
@@ -170,14 +177,13 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
   }
 
   /** The message stands in its chat, marked as failed: it can be sent again from there, or changed here. */
-  function takeBack(chatId: number, messageId: string, draft: Draft): void {
+  function takeBack(chatId: number, draft: Draft): void {
     forgetSend(draft.text);
     // Another text or another chat is in front of the user now; the message keeps its own files.
     const { selectedConversationId, selectedConversation } = navigation.getState();
     if (selectedConversationId !== chatId || text().trim() || isWordWritten()) return;
     // A first message was written before its chat was made.
     giveBackDraft(places, { ...draft, chat: selectedConversation });
-    returned = followReturned(places, chatId, messageId, draft);
   }
 
   async function sendComposerMessage(what: string, options: SendOptions = {}): Promise<boolean> {
@@ -191,10 +197,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     }
     if (!about?.length && shouldSkipDuplicateSend(what)) return true;
     const openId = navigation.getState().selectedConversationId;
-    if (!about || isInBox(places, what, about)) {
-      returned?.replace(openId, what);
-      returned = null;
-    }
+    if (!about || isInBox(places, what, about)) dropRefused(places, openId, what);
 
     const draft = about
       ? takeRequest(places, what, about, presetFiles)
@@ -232,7 +235,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
         ...quotes,
         onSettled(accepted) {
           if (accepted) forgetDraft(draft);
-          else takeBack(chatId, id, draft);
+          else takeBack(chatId, draft);
           resolve(accepted);
         },
       });

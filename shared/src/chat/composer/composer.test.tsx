@@ -279,6 +279,32 @@ test('of refused messages only the one that is sent goes, and nothing that has b
   expect(page.composer.text()).toBe('别的问题');
 });
 
+test('a refused message stands in chat and box after a restart too: deleted there it stays here, sent there it goes', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 2 });
+  const deleted = question();
+  submit(page, deleted);
+  await waitFor(() => expect(box().value).toBe(deleted));
+  const { setMessages } = page.stores.chat.getState();
+  act(() => setMessages(SAVED, (messages) => messages.filter(({ failed }) => !failed)));
+  expect(box().value).toBe(deleted);
+
+  act(() => setReferencedFiles([REPORT]));
+  submit(page, deleted);
+  await waitFor(() => expect(box().value).toBe(deleted));
+  window.dispatchEvent(new Event('pagehide'));
+  cleanup();
+  const next = await openComposer();
+  await openChat(next, SAVED);
+  await waitFor(() => expect(box().value).toBe(deleted));
+  await screen.findByText('报告.md');
+  const failed = next.stores.chat.getState().getMessagesFromMemory(SAVED).at(-1);
+  await act(() => next.stores.chat.getState().resendMessage(SAVED, failed?.id ?? 0));
+  await waitFor(() => expect(box().value).toBe(''));
+  expect(screen.queryByText('报告.md')).toBeNull();
+});
+
 test('files travel once they have arrived; a failed one stays, is named and can be tried again', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);

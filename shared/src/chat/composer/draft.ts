@@ -2,12 +2,12 @@ import type { StoreApi } from 'zustand/vanilla';
 import { draftKey, inFrontOf } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
-import type { ChatMessage, ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
+import type { ChatMessage, ChatMessageFile, ComposerQuote } from '@/conversation/types';
 import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
 import { release, toMessageFile, type ComposerAttachment } from '../attachments/attachment';
 import type { AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
-import { isSameReference } from '@/conversation/library/file-reference';
+import { textOf } from '@/platform/text-of';
 import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import type { Enclosed, Enclosures } from './enclosures';
 
@@ -91,16 +91,15 @@ export function giveBackDraft({ navigation, attachments, enclosures }: DraftPlac
   enclosures.giveBack(draft, draftKey(writtenIn));
 }
 
-/** Takes out again what was given back, once it has been sent another way. */
-export function withdrawDraft({ chat, navigation, attachments }: DraftPlaces, draft: Draft): void {
-  const isOther = (entry: ComposerAttachment) => !draft.attachments.some(({ key }) => key === entry.key);
-  const isSent = (file: FileReference) => draft.references.some((other) => isSameReference(other, file));
-  navigation.getState().setChatInput('');
-  attachments.setState((state) => ({ attachments: state.attachments.filter(isOther) }));
-  if (draft.references.length) setReferencedFiles(getReferencedFiles().filter((file) => !isSent(file)));
-  if (draft.quotes.length)
-    chat.getState().setComposerQuotes((quotes) => quotes.filter((quote) => !draft.quotes.includes(quote)));
-  forgetDraft(draft);
+export const says = (message: Pick<ChatMessage, 'message'>, text: string | undefined): boolean =>
+  textOf(message.message).trim() === text?.trim();
+
+/** A refused message also stands in its chat. Sent from the composer, it goes there. */
+export function dropRefused({ chat }: Pick<DraftPlaces, 'chat'>, chatId: number, text: string): void {
+  const { getMessagesFromMemory, setMessages } = chat.getState();
+  const isIt = (message: ChatMessage) => Boolean(message.failed) && says(message, text);
+  if (getMessagesFromMemory(chatId).some(isIt))
+    setMessages(chatId, (messages) => messages.filter((message) => !isIt(message)));
 }
 
 export function forgetDraft({ attachments }: Draft): void {

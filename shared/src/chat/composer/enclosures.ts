@@ -30,6 +30,7 @@ export interface Enclosures {
   show(chat: string): void;
   /** What is in view goes on in a chat that has just been made. */
   moveTo(chat: string): void;
+  change(chat: string, change: (enclosed: Enclosed) => Enclosed): void;
   /** In front of what has been chosen there since. */
   giveBack(enclosed: Enclosed, chat: string): void;
   /** Everything that waits, by chat. */
@@ -51,6 +52,10 @@ export function createEnclosures(chatStore: StoreApi<ChatContextValue>, first: s
     if (quotes.length || now.quotes.length) chatStore.getState().setComposerQuotes(quotes);
     if (references.length || now.references.length) setReferencedFiles(references);
   }
+  function change(chat: string, next: (enclosed: Enclosed) => Enclosed): void {
+    if (chat === shown) write(next(read()));
+    else waiting.set(chat, next(waiting.get(chat) ?? NOTHING_ENCLOSED));
+  }
   return {
     show(chat) {
       if (chat === shown) return;
@@ -64,10 +69,8 @@ export function createEnclosures(chatStore: StoreApi<ChatContextValue>, first: s
     moveTo(chat) {
       shown = chat;
     },
-    giveBack(enclosed, chat) {
-      if (chat === shown) write(merge(enclosed, read()));
-      else waiting.set(chat, merge(enclosed, waiting.get(chat) ?? NOTHING_ENCLOSED));
-    },
+    change,
+    giveBack: (enclosed, chat) => change(chat, (chosen) => merge(enclosed, chosen)),
     all: () => new Map(waiting).set(shown, read()),
     sent: null,
   };

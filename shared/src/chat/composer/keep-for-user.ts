@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla';
 import type { AuthContextValue } from '@/core/auth';
 import { draftKey } from '@/navigation/drafts';
-import { afterFirstScreen } from '@/platform/later-part';
+import { afterFirstScreen, untilFetched } from '@/platform/later-part';
 import { setReferencedFiles, takeHandedOver } from '@/conversation/library/file-reference-draft';
 import type { DraftPlaces } from './draft';
 
@@ -28,7 +28,7 @@ export function keepForUser(places: DraftPlaces, auth: StoreApi<AuthContextValue
     setReferencedFiles(takeHandedOver(chatInView()));
     stopJoining = places.navigation.subscribe(join);
     afterFirstScreen(async () => {
-      const { keepEnclosures } = await import('./kept-enclosures');
+      const { keepEnclosures } = await untilFetched(() => import('./kept-enclosures'));
       if (hasEnded) return;
       stop = await keepEnclosures(places, userId);
       // Signed out meanwhile.

@@ -1,13 +1,11 @@
-import type { StoreApi } from 'zustand/vanilla';
-import type { ChatContextValue } from '@/conversation/chat-context';
 import { draftKey } from '@/navigation/drafts';
-import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { getGlobalStorageManager } from '@/core/storage';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import type { ComposerAttachment } from '../attachments/attachment';
-import type { AttachmentState } from '../attachments/attachment-store';
 import { subscribeFileReferences } from '@/conversation/library/file-reference-draft';
-import { merge, NOTHING_ENCLOSED, type Enclosed, type Enclosures } from './enclosures';
+import type { DraftPlaces } from './draft';
+import { merge, NOTHING_ENCLOSED, type Enclosed } from './enclosures';
+import { followRefused } from './returned-draft';
 
 const WRITE_MS = 400;
 const PLACE = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
@@ -16,13 +14,6 @@ const PLACE = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
 interface Kept extends Enclosed {
   files: Omit<ComposerAttachment, 'file'>[];
 }
-interface Places {
-  chat: StoreApi<ChatContextValue>;
-  navigation: StoreApi<NavigationContextValue>;
-  attachments: StoreApi<AttachmentState>;
-  enclosures: Enclosures;
-}
-
 const toKept = ({ file: _, ...attachment }: ComposerAttachment): Kept['files'][number] => ({
   ...attachment,
   localUri: attachment.key,
@@ -32,10 +23,8 @@ const toKept = ({ file: _, ...attachment }: ComposerAttachment): Kept['files'][n
  * Brings back after a restart what went along with a user's texts, and keeps it on the device from then on; gives the
  * way to stop.
  */
-export async function keepEnclosures(
-  { chat, navigation, attachments, enclosures }: Places,
-  userId: string,
-): Promise<() => void> {
+export async function keepEnclosures(places: DraftPlaces, userId: string): Promise<() => void> {
+  const { chat, navigation, attachments, enclosures } = places;
   const storage = getGlobalStorageManager();
   const prefix = `with_${userId}_`;
   /** As text, by chat. */
@@ -90,6 +79,7 @@ export async function keepEnclosures(
     navigation.subscribe(later),
     attachments.subscribe(later),
     subscribeFileReferences(later),
+    followRefused(places),
   ];
   window.addEventListener('pagehide', write);
   later();
