@@ -294,6 +294,16 @@ it('an assistant of which nothing waits any more loses its mark in the list besi
   await waitFor(() => expect(marks()).toBe(before - 1));
 }, 40_000);
 
+const unreadReplies = async () =>
+  Number(/\d+/.exec((await screen.findByRole('button', { name: /^发信记录.*\d/ })).textContent));
+it('customers who answer overnight are counted on a tab that was left open', async () => {
+  open('/outreach?tab=dashboard');
+  const before = await unreadReplies();
+  service.clock.advance(6 * DAY);
+  act(() => void window.dispatchEvent(new Event('online')));
+  await waitFor(async () => expect(await unreadReplies()).toBeGreaterThan(before));
+});
+
 it('settings that stand open go with their assistant when it is deleted', async () => {
   open('/outreach/detail?agentId=21');
   await user.type(await name(), ' 2');

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { readAtLast } from '@/core/http/lost-answer';
 import { useCrossPlatformEvent } from '@/platform/events';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { getOutreachEmailUnreadCount } from '../../calls/results';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
@@ -36,11 +37,15 @@ export function useSummary(hasBoard: boolean) {
   const [asked, setAsked] = useState(0);
   const ask = useCallback(() => setAsked((times) => times + 1), []);
   useCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, ask);
+  // Customers answer overnight, whichever tab was left open.
+  useEffect(() => onReturn(ask, AWAY_MS), [ask]);
   useEffect(() => {
     if (hasBoard) return;
     let isCurrent = true;
     void getOutreachWorkbench({ pageSize: 1, perAgentLimit: 1 }).then(({ error, data }) => {
-      if (isCurrent && error === undefined) setAgents(data.agents);
+      if (!isCurrent || error !== undefined) return;
+      setAgents(data.agents);
+      if (data.unread_reply_count !== undefined) setUnread(data.unread_reply_count);
     });
     return () => {
       isCurrent = false;
