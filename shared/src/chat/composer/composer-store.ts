@@ -20,7 +20,6 @@ import {
   filesOf,
   forgetDraft,
   giveBackDraft,
-  isInBox,
   takeDraft,
   takeRequest,
   type Draft,
@@ -197,8 +196,6 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     }
     if (!about?.length && shouldSkipDuplicateSend(what)) return true;
     const openId = navigation.getState().selectedConversationId;
-    if (!about || isInBox(places, what, about)) dropRefused(places, openId, what);
-
     const draft = about
       ? takeRequest(places, what, about, presetFiles)
       : takeDraft(places, what, presetFiles);
@@ -214,6 +211,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       files,
       ...quotes,
     };
+    dropRefused(places, openId, message);
     chat.getState().setMessages(openId, (messages) => [...messages, message]);
     const chatId = isNewChat(openId) ? await openChat(openId, message, draft) : openId;
     if (chatId === null) return false;

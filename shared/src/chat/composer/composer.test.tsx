@@ -271,6 +271,13 @@ test('of refused messages only the one that is sent goes, and nothing that has b
   await isSent();
   expect(shown()).toContain(changed);
   expect(shown()).toContain(`${changed}，改过的`);
+  // The same words about another file are another question.
+  const words = await refused();
+  drop(pdf('报价.pdf'));
+  await uploaded('报价.pdf');
+  submit(page, words);
+  await isSent();
+  expect(shown().filter((row) => row === words)).toHaveLength(2);
   await refused();
   act(() => page.composer.setText('别的问题'));
   const last = page.stores.chat.getState().getMessagesFromMemory(SAVED).at(-1);

@@ -2,12 +2,13 @@ import type { StoreApi } from 'zustand/vanilla';
 import { draftKey, inFrontOf } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
-import type { ChatMessage, ChatMessageFile, ComposerQuote } from '@/conversation/types';
+import type { ChatMessage, ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
 import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
 import { release, toMessageFile, type ComposerAttachment } from '../attachments/attachment';
 import type { AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
-import { textOf } from '@/platform/text-of';
+import { listOf, textOf } from '@/platform/text-of';
+import { referenceUid } from '@/conversation/library/file-reference';
 import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import type { Enclosed, Enclosures } from './enclosures';
 
@@ -33,7 +34,7 @@ const without = (quotes: readonly ComposerQuote[], others: readonly ComposerQuot
 };
 
 /** Whether a request of another screen stands in the composer, where it waited to be sent. */
-export const isInBox = (
+const isInBox = (
   { chat, navigation }: Pick<DraftPlaces, 'chat' | 'navigation'>,
   text: string,
   about: readonly ComposerQuote[],
@@ -91,13 +92,23 @@ export function giveBackDraft({ navigation, attachments, enclosures }: DraftPlac
   enclosures.giveBack(draft, draftKey(writtenIn));
 }
 
-export const says = (message: Pick<ChatMessage, 'message'>, text: string | undefined): boolean =>
-  textOf(message.message).trim() === text?.trim();
+type Question = Pick<ChatMessage, 'message' | 'files' | 'quotes'>;
+const contentOf = ({ message, files, quotes }: Question): string =>
+  JSON.stringify([
+    textOf(message).trim(),
+    listOf(files)
+      .map((file) => referenceUid(file as FileReference))
+      .toSorted(),
+    listOf(quotes).map(composerQuoteKey).toSorted(),
+  ]);
+/** The same words about another file are another question. */
+export const isSameQuestion = (one: Question, other: Question): boolean =>
+  contentOf(one) === contentOf(other);
 
 /** A refused message also stands in its chat. Sent from the composer, it goes there. */
-export function dropRefused({ chat }: Pick<DraftPlaces, 'chat'>, chatId: number, text: string): void {
+export function dropRefused({ chat }: Pick<DraftPlaces, 'chat'>, chatId: number, sent: Question): void {
   const { getMessagesFromMemory, setMessages } = chat.getState();
-  const isIt = (message: ChatMessage) => Boolean(message.failed) && says(message, text);
+  const isIt = (message: ChatMessage) => Boolean(message.failed) && isSameQuestion(message, sent);
   if (getMessagesFromMemory(chatId).some(isIt))
     setMessages(chatId, (messages) => messages.filter((message) => !isIt(message)));
 }
@@ -107,7 +118,10 @@ export function forgetDraft({ attachments }: Draft): void {
 }
 
 /** What the message carries: uploads first, then files of the library. */
-export const filesOf = ({ attachments, references }: Draft): NonNullable<ChatMessage['files']> => [
+export const filesOf = ({
+  attachments,
+  references,
+}: Pick<Draft, 'attachments' | 'references'>): NonNullable<ChatMessage['files']> => [
   ...attachments.map(toMessageFile),
   // The service knows the size of its own files.
   ...references.map(({ size_bytes: _, ...reference }) => reference),

@@ -1,35 +1,32 @@
 import { draftKey } from '@/navigation/drafts';
-import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
-import type { ChatMessage, FileReference } from '@/conversation/types';
-import { isSameReference } from '@/conversation/library/file-reference';
-import { listOf } from '@/platform/text-of';
-import { release, type ComposerAttachment } from '../attachments/attachment';
-import { says, type DraftPlaces } from './draft';
+import type { ChatMessage } from '@/conversation/types';
+import { textOf } from '@/platform/text-of';
+import { release } from '../attachments/attachment';
+import { filesOf, isSameQuestion, type DraftPlaces } from './draft';
+import { NOTHING_ENCLOSED } from './enclosures';
 
-/** Takes a message out of the box of its chat, with all that went along. */
+const wordsOf = ({ message }: ChatMessage): string => textOf(message).trim();
+
+/** Takes a message out of the box of its chat, unless that holds something else by now. */
 function withdraw({ navigation, attachments, enclosures }: DraftPlaces, id: number, sent: ChatMessage): void {
   const key = draftKey({ id });
-  if (!says(sent, navigation.getState().drafts[key])) return;
-  const files = listOf(sent.files) as Partial<FileReference>[];
-  const quotes = new Set(listOf(sent.quotes).map(composerQuoteKey));
-  const isSent = (entry: ComposerAttachment) => files.some((file) => file.key === entry.key);
   const { attachments: shown, chat, waiting } = attachments.getState();
   const uploads = (chat === key ? shown : waiting[key]) ?? [];
-  const others = uploads.filter((entry) => !isSent(entry));
-  uploads.filter(isSent).forEach(release);
+  const arrived = uploads.filter(({ uploadStatus }) => uploadStatus === 'success');
+  const { quotes, references } = enclosures.all().get(key) ?? NOTHING_ENCLOSED;
+  const message = navigation.getState().drafts[key] ?? '';
+  if (!isSameQuestion(sent, { message, files: filesOf({ attachments: arrived, references }), quotes }))
+    return;
+  arrived.forEach(release);
+  const others = uploads.filter((entry) => !arrived.includes(entry));
   attachments.setState(chat === key ? { attachments: others } : { waiting: { ...waiting, [key]: others } });
   navigation.getState().setChatInput('', { id });
-  enclosures.change(key, (enclosed) => ({
-    quotes: enclosed.quotes.filter((quote) => !quotes.has(composerQuoteKey(quote))),
-    references: enclosed.references.filter(
-      (reference) => !files.some((file) => isSameReference(file as FileReference, reference)),
-    ),
-  }));
+  enclosures.change(key, () => NOTHING_ENCLOSED);
 }
 
 /**
  * A refused message stands both in its chat, where it can be sent again, and in the composer. Once it has been sent from
- * there, or has arrived after all, it leaves the box, unless that says something else by now. Gives the way to stop.
+ * there, or has arrived after all, it leaves the box, unless that holds something else by now. Gives the way to stop.
  */
 export function followRefused(places: DraftPlaces): () => void {
   const { chat, navigation } = places;
@@ -49,7 +46,7 @@ export function followRefused(places: DraftPlaces): () => void {
         const isSent = messages.some(
           (other) =>
             other.type === 'USER' &&
-            says(other, message.message) &&
+            wordsOf(other) === wordsOf(message) &&
             (other.id === message.id || !known.some(({ id }) => id === other.id)),
         );
         if (isSent) withdraw(places, chatId, message);
