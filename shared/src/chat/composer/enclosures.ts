@@ -17,12 +17,16 @@ export interface Enclosed {
 }
 export const NOTHING_ENCLOSED: Enclosed = { quotes: [], references: [] };
 
+export const mergeReferences = (
+  first: readonly FileReference[],
+  then: readonly FileReference[],
+): FileReference[] => [
+  ...first,
+  ...then.filter((file) => !first.some((other) => isSameReference(other, file))),
+];
 export const merge = (first: Enclosed, then: Enclosed): Enclosed => ({
   quotes: mergeComposerQuotes(first.quotes, then.quotes),
-  references: [
-    ...first.references,
-    ...then.references.filter((file) => !first.references.some((other) => isSameReference(other, file))),
-  ],
+  references: mergeReferences(first.references, then.references),
 });
 
 export interface Enclosures {

@@ -54,8 +54,8 @@ export function usePhoneReveal(
   }
 
   async function order() {
-    if (currentRequest() === UNANSWERED && (await awaitNumber())) return undefined;
     const known = currentRequest();
+    if (known === UNANSWERED && (await awaitNumber())) return undefined;
     const requestId = known === UNANSWERED ? undefined : known;
     if (!requestId) notePhoneRequest(UNANSWERED);
     return revealProspectContactPhone(companyBasicId, {

@@ -4,7 +4,7 @@ import { copyTextCrossPlatform } from '@/platform/clipboard';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { composerOf, type ComposerStores } from '../../../composer/composer-store';
-import { merge } from '../../../composer/enclosures';
+import { mergeReferences } from '../../../composer/enclosures';
 import type { ChatView } from '../../chat-view';
 import { filesOf, referencedFilesToComposerPayloads } from '../files/references';
 import { listOf, textOf } from '@/platform/text-of';
@@ -53,9 +53,10 @@ async function formatted(markdown: string): Promise<string> {
 }
 
 /** The question itself, or the one that led to this answer. */
-function findQuestion({ message, chat, view }: ActionScope): ChatMessage | undefined {
+function findQuestion(scope: ActionScope): ChatMessage | undefined {
+  const { message, chat } = scope;
   if (message.type === 'USER') return message;
-  const messages = chat.getMessagesFromMemory(message.chat_id ?? view.chatId);
+  const messages = chat.getMessagesFromMemory(chatIdOf(scope));
   const at = messages.findIndex(({ id }) => same(id, message.id));
   return messages.slice(0, Math.max(at, 0)).findLast((earlier) => earlier.type === 'USER' && earlier.message);
 }
@@ -66,14 +67,13 @@ export function reEditQuestion(scope: ActionScope, composers: ComposerStores | n
   if (!question?.message || !composers) return;
   const chatId = question.chat_id ?? scope.view.chatId;
   const box = { ...composers, attachments: composerOf(composers).attachments };
-  const named = { quotes: [], references: referencedFilesToComposerPayloads(filesOf(question.files)) };
-  const own = { quotes: [], references: dropFormerQuestion(box, named.references) };
+  const named = referencedFilesToComposerPayloads(filesOf(question.files));
   scope.chat.enqueueComposerIntent({
     quotes: [...listOf(question.quotes)],
     targetConversationId: chatId,
     forceNewChat: false,
     presetChatInput: question.message,
-    presetFileReferences: merge(named, own).references,
+    presetFileReferences: mergeReferences(named, dropFormerQuestion(box, named)),
   });
   attachAgain(box, question, String(chatId));
 }
@@ -94,8 +94,9 @@ export async function giveFeedback({ message, view }: ActionScope, feedback: Fee
 }
 
 /** An answer that is being written is deleted neither by itself nor with its question. */
-function isBeingAnswered({ message, chat, view }: ActionScope, ids: ReadonlySet<string>): boolean {
-  const chatId = message.chat_id ?? view.chatId;
+function isBeingAnswered(scope: ActionScope, ids: ReadonlySet<string>): boolean {
+  const { chat } = scope;
+  const chatId = chatIdOf(scope);
   const { isGenerating, isReconnecting, currentMid } = chat.getSSEStreamState(chatId);
   if (!isGenerating && !isReconnecting) return false;
   const newest = chat.getMessagesFromMemory(chatId).at(-1);
