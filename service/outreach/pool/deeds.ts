@@ -1,7 +1,7 @@
 import type { AgentRecord } from '../../agents/records';
 import type { World } from '../../core/world';
 import { seaGroups } from '../../prospects/seed';
-import type { PoolMember, StoredStep } from '../records';
+import type { PoolMember, StoredPlan, StoredStep } from '../records';
 import { live } from './life';
 import { companyOfMember, leave, poolOf } from './members';
 import { mustBeReady } from './refusals';
@@ -55,25 +55,30 @@ export function approveAll(
   }
 }
 
-/** Full automation lets all go out that waits, and the follow-ups; without it what it has let go waits again. */
+/** Lets all go out that waits, and the follow-ups. */
+function release(world: World, agent: AgentRecord, member: PoolMember, plan: StoredPlan): void {
+  plan.kind = 'step';
+  for (const step of plan.steps.filter((one) => isOpen(one) && !one.is_approved)) {
+    catchUp(world, agent, member, step);
+    Object.assign(step, { status: 'PENDING', is_approved: true, is_released: true });
+  }
+}
+/** What only the automation has let go waits again: the next mail to each person for the user, the others for that one. */
+function holdAgain({ steps }: StoredPlan): void {
+  const open = steps.filter(isOpen);
+  for (const step of open.filter(({ is_released }) => is_released)) {
+    const isNext = open.find(({ contact_id }) => contact_id === step.contact_id) === step;
+    const status = isNext ? 'AWAITING_APPROVAL' : 'PENDING';
+    Object.assign(step, { status, is_approved: false, is_released: false, send_now_since: null });
+  }
+}
+/** The assistant works by itself from now on, or does so no more. */
 export function followAutomation(world: World, agent: AgentRecord): void {
   for (const member of poolOf(world, agent.id)) {
     const { plan } = member;
     if (!plan || plan.kind === 'exit') continue;
-    const open = plan.steps.filter(isOpen);
-    if (isAutomatic(agent)) {
-      plan.kind = 'step';
-      for (const step of open.filter(({ is_approved }) => !is_approved)) {
-        catchUp(world, agent, member, step);
-        Object.assign(step, { status: 'PENDING', is_approved: true, is_released: true });
-      }
-      continue;
-    }
-    for (const step of open.filter(({ is_released }) => is_released)) {
-      const isNext = open.find(({ contact_id }) => contact_id === step.contact_id) === step;
-      const status = isNext ? 'AWAITING_APPROVAL' : 'PENDING';
-      Object.assign(step, { status, is_approved: false, is_released: false, send_now_since: null });
-    }
+    if (isAutomatic(agent)) release(world, agent, member, plan);
+    else holdAgain(plan);
   }
 }
 
