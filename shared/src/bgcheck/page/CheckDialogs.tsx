@@ -1,5 +1,5 @@
-import { useEffect } from 'react';
-import { useCreditContext } from '@/credit/store';
+import { useEffect, useState } from 'react';
+import { useCreditContext, useCreditStore } from '@/credit/store';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { BillingConfirmModal } from '../billing/BillingConfirmModal';
@@ -30,12 +30,19 @@ function Confirm() {
   const submitting = useChecks((state) => state.confirmSubmitting);
   const queue = useChecks((state) => state.queue);
   const { confirm, cancelConfirmation } = useChecksStore().getState();
-  const quota = useCreditContext((state) => state.backgroundCheckQuota);
-  const refreshQuota = useCreditContext((state) => state.refreshBackgroundCheckQuota);
+  const credit = useCreditStore();
+  const known = useCreditContext((state) => state.backgroundCheckQuota);
+  const [outdated, setOutdated] = useState<typeof known>(null);
   // Read anew for each question, and kept up to date by the store while it stands open.
   useEffect(() => {
-    if (confirmation) void refreshQuota();
-  }, [confirmation, refreshQuota]);
+    if (!confirmation) return;
+    const { refreshBackgroundCheckQuota } = credit.getState();
+    void refreshBackgroundCheckQuota().then((isRead) =>
+      setOutdated(isRead ? null : credit.getState().backgroundCheckQuota),
+    );
+  }, [confirmation, credit]);
+  // Free checks that were used up since would be promised once more.
+  const quota = known === outdated && !known?.is_enterprise ? null : known;
   if (!confirmation) return null;
   const { source, companies } = confirmation;
   return (

@@ -90,6 +90,15 @@ test('free checks that were just used up are not offered again while the new fig
   expect(await screen.findByText(/^免费次数已用完，本次消耗 10 小鱼干/)).toBeTruthy();
 });
 
+test('free checks of which nothing new could be read are not promised', async () => {
+  show();
+  await user.type(await field(), 'Alpha GmbH');
+  await screen.findByText(/^全部公司 · 45 家$/);
+  service.faults.add({ path: '/member/background-check-quota', offline: true });
+  await press('开始背调');
+  await screen.findByText('暂时读不到剩余额度，提交后会由服务端再次校验');
+});
+
 test('free checks that a phone uses up are gone from the question that stands open', async () => {
   show();
   await user.type(await field(), 'Alpha GmbH');
