@@ -14,6 +14,9 @@ import { canBeSubmitted } from './intake';
 import { handedIn } from './handed-in';
 import type { NewChecks, Part, ReadCards, Submission } from './types';
 
+/** The device's clock may run ahead of the service's. */
+const CLOCK_TOLERANCE = 5 * 60_000;
+
 export const CARDS_WAIT = '名片已识别，等你确认后开始背调';
 
 type Companies = readonly BackgroundCheckCompanyInput[];
@@ -128,7 +131,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       if (since === null) return;
       // Whoever comes back after hours finds them checked already.
       const begun = records?.filter(
-        (record) => isActiveRecord(record) || Number(readUtc(record.created_at)) >= since,
+        (record) => isActiveRecord(record) || Number(readUtc(record.created_at)) >= since - CLOCK_TOLERANCE,
       );
       const names = new Set(begun?.map(({ company_name: name }) => name));
       if (!companies.every(({ company_name: name }) => names.has(name))) return;
