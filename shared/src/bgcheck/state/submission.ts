@@ -2,7 +2,7 @@ import type { FailedResult } from '@/core/http';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { readUtc } from '@/platform/time';
+import { CLOCK_TOLERANCE_MS, readUtc } from '@/platform/time';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
 import { isActiveRecord } from '../rules/active';
 import { parseCompanyList } from '../rules/lines';
@@ -13,9 +13,6 @@ import { readBegun, readSubmittedRows } from './begun-elsewhere';
 import { canBeSubmitted } from './intake';
 import { handedIn } from './handed-in';
 import type { NewChecks, Part, ReadCards, Submission } from './types';
-
-/** The device's clock may run ahead of the service's. */
-const CLOCK_TOLERANCE = 5 * 60_000;
 
 export const CARDS_WAIT = '名片已识别，等你确认后开始背调';
 
@@ -131,7 +128,8 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       if (since === null) return;
       // Whoever comes back after hours finds them checked already.
       const begun = records?.filter(
-        (record) => isActiveRecord(record) || Number(readUtc(record.created_at)) >= since - CLOCK_TOLERANCE,
+        (record) =>
+          isActiveRecord(record) || Number(readUtc(record.created_at)) >= since - CLOCK_TOLERANCE_MS,
       );
       const names = new Set(begun?.map(({ company_name: name }) => name));
       if (!companies.every(({ company_name: name }) => names.has(name))) return;

@@ -1,13 +1,10 @@
-import { readUtc } from '@/platform/time';
+import { CLOCK_TOLERANCE_MS, readUtc } from '@/platform/time';
 import { composerQuoteKey } from '../merge-composer-quotes';
 import type { ChatMessage } from '../types';
 
 /** A message of the user that the service has not confirmed: on its way, or failed. */
 export const isUnsent = (message: ChatMessage): boolean =>
   message.type === 'USER' && Boolean(message.waiting || message.failed);
-
-/** How far the clocks of this device and the service may lie apart. */
-const CLOCK_TOLERANCE = 5 * 60_000;
 
 /** A send without text travels as "empty". */
 const wording = ({ message }: ChatMessage): string => {
@@ -45,7 +42,7 @@ export function findStoredCopies(held: ChatMessage[], sent: ChatMessage[]): Map<
       !known.has(String(copy.id)) &&
       !taken.has(copy) &&
       asksTheSame(copy, message) &&
-      (behind >= 0 || !(time(copy) < time(message) - CLOCK_TOLERANCE));
+      (behind >= 0 || !(time(copy) < time(message) - CLOCK_TOLERANCE_MS));
     const copy = sent.find(isCopy);
     if (copy) copies.set(message, copy);
     if (copy) taken.add(copy);

@@ -7,4 +7,4 @@ export {
 export { formatRelativeTime } from './relative-time';
 export { useIsBefore } from './is-before';
 export { useByTheClock, useThisMinute } from './minute-clock';
-export { readUtc } from './normalize-utc';
+export { CLOCK_TOLERANCE_MS, readUtc } from './normalize-utc';

@@ -10,3 +10,6 @@ export function readUtc(value: string | number | Date | null | undefined): Date 
   const moment = new Date(typeof value === 'string' ? normalizeUtcTimestamp(value.trim()) : value);
   return Number.isNaN(moment.getTime()) ? null : moment;
 }
+
+/** How far the clocks of this device and the service may lie apart. */
+export const CLOCK_TOLERANCE_MS = 5 * 60_000;
