@@ -1,8 +1,6 @@
 import { isAnswerLost } from '@/core/http/lost-answer';
 import type { KbFailure } from '../../api/result';
 import { editErrorText } from '../error-texts';
-import { TURN_FAILED } from '../rows/notices';
-import type { EditJournal, PendingMessage } from '../journal/journal';
 import {
   buildPrompt,
   MAX_INPUT_BYTES,
@@ -12,26 +10,11 @@ import {
 } from '../quotes/prompt';
 import type { EditRole } from '../roles';
 import { cancelTurn, sendPrompt } from '../service';
+import { createArrivals, isSettled } from './arrivals';
 import type { Connecting } from './connecting';
 import type { AcceptedRequest, EditRuntimeOptions } from './contract';
-import { withoutSent, withRequest, type Sent } from './drafts';
+import { withoutSent, type Sent } from './drafts';
 import type { RoleStates } from './role-states';
-
-/** An accepted request must show up in the conversation within this time. */
-const SEND_WATCHDOG_MS = 30_000;
-const SEND_WATCHDOG_MAX_REARMS = 3;
-
-interface SendTicket extends AcceptedRequest {
-  /** How often it has been given more time. */
-  rearms: number;
-  timer: ReturnType<typeof setTimeout>;
-  /** Its time ran out while nobody listened. */
-  isOverdue: boolean;
-}
-
-/** It has shown up, or its conversation is over. */
-const isSettled = (journal: EditJournal, { sessionId, message }: AcceptedRequest): boolean =>
-  journal.sessionId !== sessionId || journal.running || journal.lastSeq > message.after;
 
 const newRequestId = (): string =>
   globalThis.crypto?.randomUUID?.() ??
@@ -56,83 +39,12 @@ export function createSending(
   connecting: () => Connecting,
   { keep, toast }: EditRuntimeOptions,
 ): Sending {
-  const tickets = new Map<EditRole, SendTicket>();
   const latest = new Map<EditRole, { request: string; sent: Sent }>();
   /** To be stopped as soon as they have begun: only what this window sends, never another one's turn. */
   const calledOff = new Set<EditRole>();
   /** Wishes to stop that are on their way: a request that overtook one would be ended by it. */
   const stops = new Map<EditRole, Promise<unknown>>();
-
-  function forget(role: EditRole): void {
-    clearTimeout(tickets.get(role)?.timer);
-    tickets.delete(role);
-    keep.writeAccepted(role, null);
-  }
-
-  function showWaiting(role: EditRole, pendingUser: PendingMessage | null): void {
-    states.changeJournal(role, { ...states.roleBucket(role).journal, pendingUser });
-  }
-
-  function armSendWatchdog(role: EditRole, request: AcceptedRequest, time = SEND_WATCHDOG_MS, rearms = 0) {
-    clearTimeout(tickets.get(role)?.timer);
-    const { sent, sessionId, message } = request;
-    const accepted = { sent, sessionId, message };
-    keep.writeAccepted(role, accepted);
-    const timer = setTimeout(() => look(role, ticket), time);
-    const ticket: SendTicket = { ...accepted, rearms, timer, isOverdue: false };
-    tickets.set(role, ticket);
-  }
-  /** What was accepted before the panel was left, or the page loaded anew. */
-  function takeUp(role: EditRole): void {
-    dropArrived(role);
-    const accepted = keep.readAccepted(role);
-    if (!accepted) return;
-    if (isSettled(states.roleBucket(role).journal, accepted)) return forget(role);
-    const { message } = accepted;
-    showWaiting(role, message);
-    const left = message.time + SEND_WATCHDOG_MS - Date.now();
-    armSendWatchdog(role, accepted, Math.max(0, left));
-  }
-
-  /** Its answer was lost, with the line or as the client was closed, and it has arrived: it is not to be sent once more. */
-  function dropArrived(role: EditRole): void {
-    const last = keep.readUnheard(role);
-    const { draft, journal, rows, sending } = states.roleBucket(role);
-    if (!last || sending || journal.sessionId !== last.sessionId) return;
-    const isThere = rows.some(
-      (row) => row.kind === 'user' && (row.seq ?? 0) > last.after && row.text === last.text,
-    );
-    if (!isThere) return;
-    keep.writeUnheard(role, null);
-    states.saveDraft(role, withoutSent(draft, last.sent));
-    states.change(role, { error: '' });
-  }
-
-  function look(role: EditRole, ticket: SendTicket): void {
-    const { journal, connection } = states.roleBucket(role);
-    if (isSettled(journal, ticket)) return forget(role);
-    if (connecting().connectedRole() !== role || connection.status !== 'ready') {
-      ticket.isOverdue = true;
-      return;
-    }
-    if (connecting().lastPingAt(role) >= ticket.message.time && ticket.rearms < SEND_WATCHDOG_MAX_REARMS) {
-      console.warn('[kb-edit] 心跳正常但还没有回合事件，续等', role, ticket.message.after, ticket.rearms + 1);
-      armSendWatchdog(role, ticket, SEND_WATCHDOG_MS, ticket.rearms + 1);
-      return;
-    }
-    console.warn('[kb-edit] 发送后没有任何回合事件，按失败提示', role, ticket.message.after);
-    fail(role, ticket);
-  }
-
-  function fail(role: EditRole, { sent, sessionId, message: { text, after } }: SendTicket): void {
-    forget(role);
-    calledOff.delete(role);
-    showWaiting(role, null);
-    states.saveDraft(role, withRequest(states.roleBucket(role).draft, sent));
-    // It may still begin, or have begun where nobody could see it.
-    keep.writeUnheard(role, { requestId: '', sent, text, sessionId, after });
-    states.change(role, { error: TURN_FAILED });
-  }
+  const arrivals = createArrivals(states, connecting, keep, (role) => calledOff.delete(role));
 
   /** Under the same id it is carried out once, however often it is sent. */
   async function post(role: EditRole, sent: Sent, text: string, knownId?: string) {
@@ -143,7 +55,7 @@ export function createSending(
     const requestId = knownId ?? before?.requestId ?? newRequestId();
     const after = before?.after ?? journal.lastSeq;
     const request: AcceptedRequest = { sent, sessionId, message: { text, time: Date.now(), after } };
-    if (!isSettled(journal, request)) showWaiting(role, request.message);
+    if (!isSettled(journal, request)) arrivals.showWaiting(role, request.message);
     keep.writeUnheard(role, { requestId, sent, text, sessionId, after });
     const first = await sendPrompt(role, requestId, text);
     const answer = isAnswerLost(first) ? await sendPrompt(role, requestId, text) : first;
@@ -211,29 +123,24 @@ export function createSending(
       states.change(role, { sending: false });
       if ('success' in taken) {
         calledOff.delete(role);
-        showWaiting(role, null);
+        arrivals.showWaiting(role, null);
         states.refuse(role, editErrorText(taken));
         // It may have shown up while its answer was still being waited for.
-        dropArrived(role);
+        arrivals.dropArrived(role);
         return;
       }
-      armSendWatchdog(role, taken);
+      arrivals.watch(role, taken);
       states.saveDraft(role, withoutSent(states.draftOf(role), sent));
     },
     judge(role) {
       if (states.roleBucket(role).journal.running && calledOff.delete(role)) void stop(role);
-      const ticket = tickets.get(role);
-      if (!ticket) return takeUp(role);
-      dropArrived(role);
-      if (!ticket.isOverdue) return;
-      if (isSettled(states.roleBucket(role).journal, ticket)) forget(role);
-      else fail(role, ticket);
+      arrivals.judge(role);
     },
-    forget,
+    forget: arrivals.forget,
     draftOf(role, request) {
       const last = latest.get(role);
       return last?.request === request ? last.sent : { text: parseEditUserMessage(request).text, quotes: [] };
     },
-    dispose: () => tickets.forEach(({ timer }) => clearTimeout(timer)),
+    dispose: arrivals.dispose,
   };
 }
