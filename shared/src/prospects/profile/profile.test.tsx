@@ -7,6 +7,7 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { companies } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import type { ProspectCompany } from '../data/company';
 import { customerType } from '../rules/display';
@@ -185,6 +186,17 @@ it('a refresh that fails leaves what is known', async () => {
   expect(await screen.findByText('邮箱验证说明')).toBeTruthy();
   act(() => store.getState().patchCompany(company.id, { industry: '新产业' }));
   expect(screen.getByText('新产业')).toBeTruthy();
+});
+
+it('a company that stood open overnight shows what another device has changed', async () => {
+  const { show, find } = await signedIn();
+  const company = find(({ industry }) => Boolean(industry));
+  render(show({ company }), { wrapper: ClientStores });
+  await screen.findByText(company.industry!);
+  const stored = service.world.get(companies).find(({ id }) => id === company.id)!;
+  stored.industry = '新产业';
+  act(() => void window.dispatchEvent(new Event('online')));
+  await screen.findByText('新产业');
 });
 
 it('a phone shows the company as a page, and leads every question to the chat', async () => {

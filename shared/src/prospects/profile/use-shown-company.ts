@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { useSharingContext } from '@/team/sharing/store';
 import type { ProspectCompany } from '../data/company';
 import { useCustomerContext } from '../store/store';
@@ -30,6 +31,8 @@ export function useShownCompany(given: ProspectCompany, readOnly: boolean) {
     setAnsweredId(id);
   }, [id, readOnly, refreshOwn, refreshShared]);
   useEffect(() => void refresh(), [refresh, group]);
+  // Beside a chat nothing else reads it again: people found elsewhere meanwhile would be offered, and paid for, once more.
+  useEffect(() => onReturn(() => void refresh(), AWAY_MS), [refresh]);
 
   const rest: 'known' | 'loading' | 'failed' = !isStub(company)
     ? 'known'
