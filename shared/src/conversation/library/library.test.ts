@@ -1,3 +1,4 @@
+import { Blob as NodeBlob } from 'node:buffer';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { downloadLibraryBatch, downloadLibraryFile, exportReportFile, fileNameOf } from './download';
@@ -50,6 +51,18 @@ test('a download is saved under its own name, wherever the service would like to
   expect(saved).toHaveLength(3);
   expect(saved[0]).toBe('报告.md');
   for (const name of saved) expect(name).not.toMatch(/[/\\]/);
+});
+
+test('a page of the profile is saved as its text, a source as the file that it was', async () => {
+  vi.stubGlobal('Blob', NodeBlob);
+  const answer = await getFileLibrary({ source: 'kb', q: 'LED' });
+  const items = answer.data?.items ?? [];
+  const save = vi.spyOn(URL, 'createObjectURL');
+  for (const name of ['LED 筒灯.md', 'LED 灯具目录.pdf'])
+    expect(await downloadLibraryFile(items.find((item) => item.name === name)!)).toBe(true);
+  const starts = save.mock.calls.map(async ([file]) => (await (file as Blob).text()).slice(0, 4));
+  expect(await Promise.all(starts)).toEqual(['# LE', '%PDF']);
+  vi.unstubAllGlobals();
 });
 
 test('a login page of the network is saved under no name but that of a page', async () => {

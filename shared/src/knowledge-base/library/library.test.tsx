@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen, waitFor, within } from '@testing-librar
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { files } from '../../../../service/files/seed';
+import { kbFiles } from '../../../../service/knowledge-base/seed';
 import { testService } from '../../../../service/testing';
 import { rememberFileFocus } from '@/routing/file-focus';
 import {
@@ -175,4 +176,54 @@ test('a report that takes long to export does not hold the whole client', async 
   letThrough?.();
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('已导出 PDF'));
   vi.useRealTimers();
+});
+
+test('of two files with one name the question tells which, and that one alone is deleted', async () => {
+  const all = service.world.get(files);
+  const [first] = all.filter(({ source }) => source === 'attachment');
+  const pasted = [9001, 9002].map((id) => ({
+    ...first!,
+    id,
+    created_at: `2026-01-0${id - 9000}T00:00:00Z`,
+    meta: { ...first!.meta, file_name: 'image.png' },
+  }));
+  service.world.set(files, [...all.slice(0, 3), ...pasted]);
+  show();
+  const field = await screen.findAllByPlaceholderText('搜索文件名、目录或来源对话');
+  await user.type(field[0]!, 'image.png');
+  await waitFor(() => expect(screen.getAllByLabelText('image.png 的操作')).toHaveLength(2));
+  await waitFor(() => expect(screen.getAllByLabelText(/^打开预览/)).toHaveLength(2));
+  await user.click(screen.getAllByLabelText('image.png 的操作')[1]!);
+  await pressText('删除');
+  await screen.findByText(/将删除「image.png」（.*2026\D0?1\D0?1\D.*）/);
+  await pressText('确认删除');
+  await waitFor(() => expect(service.world.get(files).map(({ id }) => id)).not.toContain(9001));
+  expect(service.world.get(files)).toHaveLength(4);
+});
+
+test('a folder lists its own files; stars and downloads are for those that are ticked', async () => {
+  const starred = () =>
+    service.world
+      .get(kbFiles)
+      .filter(({ path, is_favorite }) => is_favorite && path.startsWith('/src/uploads/产品/'))
+      .map(({ path }) => path.split('/').at(-1));
+  show();
+  await press('筛选 档案文件');
+  await press('上传资料，2 项');
+  await waitFor(() => expect(screen.getAllByLabelText(/^打开预览/)).toHaveLength(2));
+  await press('取消收藏 出口报价表.xlsx');
+  await waitFor(() => expect(starred()).toEqual([]));
+
+  await press('选择 LED 灯具目录.pdf');
+  service.faults.add({ path: '/favorite/kb', status: 500, times: 1 });
+  await press('收藏已选的 1 个文件');
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('收藏失败（500），请稍后重试'));
+  await press('收藏已选的 1 个文件');
+  await waitFor(() => expect(starred()).toEqual(['LED 灯具目录.pdf']));
+  await press('批量下载已选的 1 个文件');
+  await waitFor(() =>
+    expect(service.sent('POST /files/batch-download')).toEqual([
+      { items: [{ source: 'kb', kbPath: '/src/uploads/产品/LED 灯具目录.pdf' }] },
+    ]),
+  );
 });
