@@ -56,7 +56,7 @@ test('a download is saved under its own name, wherever the service would like to
 test('a page of the profile is saved as its text, a source as the file that it was', async () => {
   vi.stubGlobal('Blob', NodeBlob);
   const answer = await getFileLibrary({ source: 'kb', q: 'LED' });
-  const items = answer.data?.items ?? [];
+  const items = answer.error === undefined ? answer.data.items : [];
   const save = vi.spyOn(URL, 'createObjectURL');
   for (const name of ['LED 筒灯.md', 'LED 灯具目录.pdf'])
     expect(await downloadLibraryFile(items.find((item) => item.name === name)!)).toBe(true);

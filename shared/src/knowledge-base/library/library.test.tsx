@@ -153,6 +153,14 @@ test('files that no message can refer to do not hide the older ones behind them'
   await press(/^批量引用/);
   await pressText('＋ 添加其他文件');
   expect((await screen.findAllByText('添加')).length).toBeGreaterThan(5);
+
+  // What is taken out again does not go along.
+  await user.click(screen.getAllByText('添加')[0]!);
+  const added = screen.getAllByLabelText(/^移除 /)[1]!.getAttribute('aria-label');
+  await press(/^移除 Bluefjord AS/);
+  await pressText('引用');
+  const names = getPendingFileReferences()?.files.map(({ origin_file_name }) => `移除 ${origin_file_name}`);
+  expect(names).toEqual([added]);
 });
 
 test('a report that takes long to export does not hold the whole client', async () => {
@@ -193,7 +201,12 @@ test('of two files with one name the question tells which, and that one alone is
   await user.type(field[0]!, 'image.png');
   await waitFor(() => expect(screen.getAllByLabelText('image.png 的操作')).toHaveLength(2));
   await waitFor(() => expect(screen.getAllByLabelText(/^打开预览/)).toHaveLength(2));
-  await user.click(screen.getAllByLabelText('image.png 的操作')[1]!);
+  const menu = () => user.click(screen.getAllByLabelText('image.png 的操作')[1]!);
+  service.faults.add({ path: '/files/:id/download', status: 500, times: 1 });
+  await menu();
+  await pressText('下载');
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('「image.png」下载失败，请稍后重试'));
+  await menu();
   await pressText('删除');
   await screen.findByText(/将删除「image.png」（.*2026\D0?1\D0?1\D.*）/);
   await pressText('确认删除');
@@ -226,4 +239,15 @@ test('a folder lists its own files; stars and downloads are for those that are t
       { items: [{ source: 'kb', kbPath: '/src/uploads/产品/LED 灯具目录.pdf' }] },
     ]),
   );
+});
+
+test('whoever stands on a page that has emptied itself sees the last one there is', async () => {
+  Element.prototype.scrollTo = () => {};
+  show();
+  await screen.findByLabelText(/^打开预览 询盘 04/);
+  await press('下一页');
+  await waitFor(() => expect(screen.queryByLabelText(/^打开预览 询盘 04/)).toBeNull());
+  service.world.set(files, []);
+  await press('刷新文件列表');
+  await screen.findByLabelText('打开预览 LED 筒灯.md');
 });
