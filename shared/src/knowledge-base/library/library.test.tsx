@@ -192,7 +192,7 @@ test('of two files with one name the question tells which, and that one alone is
   const pasted = [9001, 9002].map((id) => ({
     ...first!,
     id,
-    created_at: `2026-01-0${id - 9000}T00:00:00Z`,
+    created_at: `2020-01-0${id - 9000}T11:00:00Z`,
     meta: { ...first!.meta, file_name: 'image.png' },
   }));
   service.world.set(files, [...all.slice(0, 3), ...pasted]);
@@ -208,7 +208,7 @@ test('of two files with one name the question tells which, and that one alone is
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('「image.png」下载失败，请稍后重试'));
   await menu();
   await pressText('删除');
-  await screen.findByText(/将删除「image.png」（.*2026\D0?1\D0?1\D.*）/);
+  await screen.findByText(/将删除「image.png」（.*2020\D0?1\D0?1\D.*）/);
   await pressText('确认删除');
   await waitFor(() => expect(service.world.get(files).map(({ id }) => id)).not.toContain(9001));
   expect(service.world.get(files)).toHaveLength(4);
