@@ -104,7 +104,8 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
   const askAgain = useEffectEvent(async () => {
     if (step.at !== 'question' || isCommitting) return;
     const answer = await previewProspectCompanyImportCommit(jobId, companiesOf(selected));
-    if (answer.error !== undefined) return;
+    // Closed meanwhile, the question may have come back about others.
+    if (answer.error !== undefined || latest.current !== selected) return;
     const fee = summaryOf(answer.data, selected.size);
     setStep((now) => (now.at === 'question' ? { ...now, fee } : now));
   });
