@@ -43,9 +43,13 @@ export function createMailFlow(store: StoreApi<EmailState>) {
   const end = (load: Load, key: string | null, more: Partial<ListProgress> = {}) =>
     progress.setState({ busy: null, failed: key && mails().failedLists[key] ? load : null, ...more });
 
-  /** A page that joins those of the open folder; null when it could not be read. */
-  async function readPage(key: string, offset: number): Promise<EmailMessage[] | null> {
-    const page = await mails().fetchEmailList(offset, { refresh: true });
+  /** A page that joins those of the open folder, if it fits there; null when it could not be read. */
+  async function readPage(
+    key: string,
+    offset: number,
+    fits: (page: readonly EmailMessage[]) => boolean,
+  ): Promise<EmailMessage[] | null> {
+    const page = await mails().fetchEmailList(offset, { refresh: true, fits });
     return page && !mails().failedLists[key] ? page : null;
   }
 
@@ -55,7 +59,7 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     listPlace.top = 0;
     store.setState({ selectedEmailFolder: folder, selectedEmailId: null });
     progress.setState({ busy: 'first', failed: null, ended: false });
-    await mails().fetchEmailList(0);
+    await mails().fetchEmailList(0, { fits: isLatest });
     if (isLatest()) end('first', listKey());
   }
 
@@ -86,7 +90,7 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     const known = new Set((mails().emailList[key] ?? []).map(({ uid }) => String(uid)));
     const isKnown = ({ uid }: EmailMessage) => known.has(String(uid));
     for (let next = EMAIL_LIMIT; ; next += EMAIL_LIMIT) {
-      const page = await readPage(key, next - EMAIL_LIMIT);
+      const page = await readPage(key, next - EMAIL_LIMIT, isLatest);
       if (!isLatest()) return;
       if (!page) {
         // Without what lies between, the new ones would hide it.
@@ -98,7 +102,7 @@ export function createMailFlow(store: StoreApi<EmailState>) {
       if (page.length < EMAIL_LIMIT || page.some(isKnown)) return;
       if (!listPlace.top || next > MOST_NEW) {
         progress.setState({ ended: false });
-        await mails().fetchEmailList(0);
+        await mails().fetchEmailList(0, { fits: isLatest });
         return;
       }
     }
@@ -140,15 +144,21 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     const isLatest = run();
     progress.setState({ busy: 'next', failed: null });
     const uids = new Set(held.map(({ uid }) => String(uid)));
+    const isHeld = ({ uid }: EmailMessage) => uids.has(String(uid));
     let [offset, step, hasEnded] = [held.length - 1, 0, false];
     do {
-      const page = await readPage(key, offset);
+      const page = await readPage(key, offset, (news) => isLatest() && news.some(isHeld));
       if (!isLatest()) return;
       if (!page) return end('next', key);
-      hasEnded ||= page.length < EMAIL_LIMIT;
-      const known = page.filter(({ uid }) => uids.has(String(uid))).length;
-      const isApart = !known && offset > 0;
-      step = isApart ? 1 - EMAIL_LIMIT : known === EMAIL_LIMIT ? EMAIL_LIMIT - 1 : 0;
+      hasEnded = page.length < EMAIL_LIMIT;
+      const known = page.filter(isHeld).length;
+      if (!known && !offset) {
+        // More than a page has come above.
+        await readNew(key, isLatest);
+        if (isLatest()) end('next', key, { ended: hasEnded });
+        return;
+      }
+      step = !known ? 1 - EMAIL_LIMIT : known === EMAIL_LIMIT ? EMAIL_LIMIT - 1 : 0;
       offset = Math.max(0, offset + step);
     } while (step);
     end('next', key, { ended: hasEnded });

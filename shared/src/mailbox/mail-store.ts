@@ -33,10 +33,13 @@ export interface EmailState {
   setSelectedEmailFolder(folder: EmailFolder | null): void;
   setSelectedEmailId(id: EmailMessage['id'] | null): void;
   getEmailListKey(account: EmailAccount, folder: EmailFolder): string;
-  /** Gives the page; an empty one when it failed. Offset 0 begins the list anew unless `refresh` is set. */
+  /**
+   * Gives the page; an empty one when it failed. Offset 0 begins the list anew unless `refresh` is set. A page that does not
+   * fit when it comes leaves the list as it is.
+   */
   fetchEmailList(
     offset: number,
-    options?: { refresh?: boolean },
+    options?: { refresh?: boolean; fits?: (page: readonly EmailMessage[]) => boolean },
     account?: EmailAccount | null,
     folder?: EmailFolder | null,
   ): Promise<EmailMessage[] | undefined>;
@@ -99,7 +102,7 @@ export function createEmailStore(): StoreApi<EmailState> {
     getEmailListKey: ({ id }, { name }) => `${id}-${name}`,
     async fetchEmailList(
       offset,
-      { refresh = false } = {},
+      { refresh = false, fits = () => true } = {},
       account = get().selectedEmailAccount,
       folder = get().selectedEmailFolder,
     ) {
@@ -120,9 +123,13 @@ export function createEmailStore(): StoreApi<EmailState> {
         const news = withoutReadSince(page, asked, held);
         return {
           failedLists: { ...failedLists, [key]: hasFailed },
-          ...(!hasFailed && {
-            emailList: { ...emailList, [key]: offset > 0 || refresh ? mergePage(held, news, offset) : news },
-          }),
+          ...(!hasFailed &&
+            fits(page) && {
+              emailList: {
+                ...emailList,
+                [key]: offset > 0 || refresh ? mergePage(held, news, offset) : news,
+              },
+            }),
         };
       });
       return page;

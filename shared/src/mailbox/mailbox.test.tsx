@@ -87,6 +87,7 @@ it.each([
     (held: EmailMessage[]) => [...held, ...held.map((mail) => ({ ...mail, uid: `gone ${mail.uid}` }))],
   ],
   ['have come since', (held: EmailMessage[]) => held.slice(14)],
+  ['have come since, more than a page', (held: EmailMessage[]) => held.slice(40)],
 ])('scrolling on leaves no mail out after others %s', async (_, change) => {
   const whole = openMails();
   await whole.flow.begin();
