@@ -6,6 +6,7 @@ import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { ContentCard } from '@/design/screen';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import {
   disconnectOutreachEmailAccount,
   listOutreachEmailAccounts,
@@ -35,6 +36,7 @@ export function ImapAccountsSection() {
   }, [data]);
 
   useVerification(data, retry);
+  useEffect(() => onReturn(() => void retry(), AWAY_MS), [retry]);
 
   const act = async (id: number, deed: () => Promise<void>) => {
     setBusyId(id);

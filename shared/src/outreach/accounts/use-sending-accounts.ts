@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useReading, type Reading } from '@/core/reading';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { listLinkedInAccounts, listOutreachEmailAccounts } from '../calls/accounts';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 import { subscribeOutreachAccountsChanged } from './accounts-changed';
@@ -24,13 +25,15 @@ export function useSendingAccounts(): {
   const { retry: readLinkedIn } = linkedIn;
   // Whoever has connected one rarely waits in the settings until it can be chosen.
   useVerification(mailboxes.data, readMailboxes);
-  useEffect(
-    () =>
-      subscribeOutreachAccountsChanged(() => {
-        void readMailboxes();
-        void readLinkedIn();
-      }),
-    [readMailboxes, readLinkedIn],
-  );
+  useEffect(() => {
+    const look = () => void Promise.all([readMailboxes(), readLinkedIn()]);
+    const stopListening = subscribeOutreachAccountsChanged(look);
+    // One may have been connected on another device.
+    const stopLooking = onReturn(look, AWAY_MS);
+    return () => {
+      stopListening();
+      stopLooking();
+    };
+  }, [readMailboxes, readLinkedIn]);
   return { mailboxes, linkedIn };
 }
