@@ -147,19 +147,22 @@ it.each([0, 7000])(
 it.each([
   ['settings', ImapAccountsSection, () => screen.queryAllByText('已连接')],
   ['a form', Picker, () => document.querySelectorAll('[role=option]:not([aria-disabled=true])')],
-])('a mailbox that was authorised again on a phone is known to %s that stood open', async (_, Screen, connected) => {
-  const [, waiting, lost] = mailboxesOf(service.world, 'u-complete');
-  // Nothing is being verified, which would be looked at every few seconds.
-  waiting!.status = 'OK';
-  render(<Screen />, { wrapper: ClientStores });
-  if (Screen === Picker) fireEvent.click(screen.getByRole('combobox'));
-  await waitFor(() => expect(connected()).toHaveLength(2));
-  lost!.status = 'OK';
-  vi.setSystemTime(Date.now() + 60_000);
-  fireEvent.focus(window);
-  await waitFor(() => expect(connected()).toHaveLength(3));
-  vi.useRealTimers();
-});
+])(
+  'a mailbox that was authorised again on a phone is known to %s that stood open',
+  async (_, Screen, connected) => {
+    const [, waiting, lost] = mailboxesOf(service.world, 'u-complete');
+    // Nothing is being verified, which would be looked at every few seconds.
+    waiting!.status = 'OK';
+    render(<Screen />, { wrapper: ClientStores });
+    if (Screen === Picker) fireEvent.click(screen.getByRole('combobox'));
+    await waitFor(() => expect(connected()).toHaveLength(2));
+    lost!.status = 'OK';
+    vi.setSystemTime(Date.now() + 60_000);
+    fireEvent.focus(window);
+    await waitFor(() => expect(connected()).toHaveLength(3));
+    vi.useRealTimers();
+  },
+);
 
 it.each([
   [7, '已绑定账号'],

@@ -6,6 +6,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { accounts } from '../../../../service/account/seed';
 import { spendPoints } from '../../../../service/credit/ledger';
+import { quotas } from '../../../../service/team/seed';
 import { testService } from '../../../../service/testing';
 import { readQuota } from './read-quota';
 import TeamManagementPage from './TeamManagementPage';
@@ -70,6 +71,15 @@ it('what a member has spent since the client was started shows when the page ope
   spendPoints(service.world, { user_id: 'u-quota', operation: '客户挖掘', points: 40 });
   fireEvent.focus(window);
   await waitFor(async () => expect((await row('许安然')).textContent).toContain('340 / 800'));
+});
+
+it("another administrator's quota replaces the one in a dialog that stood open, which saving would write back", async () => {
+  await press('编辑许安然');
+  const field = await screen.findByRole('textbox', { name: /月度积分配额/ });
+  await waitFor(() => expect(field).toHaveProperty('value', '800'));
+  service.world.get(quotas)['u-quota'] = { quota_enabled: true, quota_points: 3000 };
+  fireEvent.focus(window);
+  await waitFor(() => expect(field).toHaveProperty('value', '3000'));
 });
 
 it('lists every member of a large team, and all that a search finds', async () => {
