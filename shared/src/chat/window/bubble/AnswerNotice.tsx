@@ -3,7 +3,7 @@ import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useOptionalComposerStores } from '../../composer/use-composer-store';
 import { useChatView } from '../chat-view';
-import { reEditQuestion } from './actions/message-actions';
+import { reEditQuestion } from './actions/bring-back';
 import styles from './MessageBubble.module.css';
 
 /** How a turn ended when it did not end with an answer, and the way back to its question. */

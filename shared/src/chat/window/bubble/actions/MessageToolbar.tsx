@@ -23,7 +23,9 @@ import { usePickingActions, usePickingMode } from '../picking/use-picking';
 import styles from './actions.module.css';
 import { DeleteDialog } from './DeleteDialog';
 import { DislikeForm } from './DislikeForm';
-import { copyMessageText, giveFeedback, reEditQuestion } from './message-actions';
+import { reEditQuestion } from './bring-back';
+import { copyMessageText } from './copy-text';
+import { giveFeedback } from './message-actions';
 import { getMessageToolbarVisible, toolbarActions, type ToolbarAction } from './toolbar-rules';
 
 const BUTTONS: Record<ToolbarAction, { name: string; icon: LucideIcon }> = {

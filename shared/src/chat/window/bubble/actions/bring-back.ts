@@ -7,14 +7,17 @@ import type { ChatMessage, FileReference } from '@/conversation/types';
 import { listOf, textOf } from '@/platform/text-of';
 import type { ComposerAttachment } from '../../../attachments/attachment';
 import type { AttachmentState } from '../../../attachments/attachment-store';
-import type { ComposerStores } from '../../../composer/composer-store';
+import { composerOf, type ComposerStores } from '../../../composer/composer-store';
+import { mergeReferences } from '../../../composer/enclosures';
 import {
   filesOf,
   isReferencedMessageFile,
+  referencedFilesToComposerPayloads,
   referenceDisplayName,
   type MessageFile,
 } from '../files/references';
 import { publicFileUrl } from '../preview/public-file-url';
+import { chatIdOf, isSameId, type ActionScope } from './message-actions';
 
 /** Companies and uploads that have come back with a question. */
 const broughtBack = new WeakSet<object>();
@@ -73,4 +76,30 @@ export function attachAgain(
     .map(toAttachment);
   for (const upload of uploads) broughtBack.add(upload);
   attachments.getState().giveBack(uploads, chat);
+}
+
+/** The question itself, or the one that led to this answer. */
+function findQuestion(scope: ActionScope): ChatMessage | undefined {
+  const { message, chat } = scope;
+  if (message.type === 'USER') return message;
+  const messages = chat.getMessagesFromMemory(chatIdOf(scope));
+  const at = messages.findIndex(({ id }) => isSameId(id, message.id));
+  return messages.slice(0, Math.max(at, 0)).findLast((earlier) => earlier.type === 'USER' && earlier.message);
+}
+
+/** Puts the question back into the composer with all that went along; nothing is sent. */
+export function reEditQuestion(scope: ActionScope, composers: ComposerStores | null): void {
+  const question = findQuestion(scope);
+  if (!question?.message || !composers) return;
+  const chatId = question.chat_id ?? scope.view.chatId;
+  const box = { ...composers, attachments: composerOf(composers).attachments };
+  const named = referencedFilesToComposerPayloads(filesOf(question.files));
+  scope.chat.enqueueComposerIntent({
+    quotes: [...listOf(question.quotes)],
+    targetConversationId: chatId,
+    forceNewChat: false,
+    presetChatInput: question.message,
+    presetFileReferences: mergeReferences(named, dropFormerQuestion(box, named)),
+  });
+  attachAgain(box, question, String(chatId));
 }

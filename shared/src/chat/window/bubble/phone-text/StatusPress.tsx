@@ -3,7 +3,7 @@ import { useRef, useState, type PointerEvent, type ReactNode } from 'react';
 import { OverlayPortal, useDialog } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
 import type { ChatMessage } from '@/conversation/types';
-import { copyText } from '../actions/message-actions';
+import { copyText } from '../actions/copy-text';
 import { textOf } from '@/platform/text-of';
 import { MarkdownSelectionModal } from './MarkdownSelectionModal';
 import { menuLeft } from './menu-place';

@@ -1,0 +1,34 @@
+import type { ChatMessage } from '@/conversation/types';
+import { showGlobalToast } from '@/design/theme';
+import { copyTextCrossPlatform } from '@/platform/clipboard';
+import { textOf } from '@/platform/text-of';
+
+/** Said many times a day, over the title of the chat. */
+const COPIED_NOTICE_MS = 2000;
+
+/** The text as it is stored, with its formatted form for mail and text programs. */
+export const copyMessageText = ({ type, message }: ChatMessage): Promise<void> =>
+  copyText(textOf(message), type === 'SYSTEM');
+
+export async function copyText(text: string, isFormatted = false): Promise<void> {
+  if (!text) {
+    showGlobalToast('无可复制内容', 'error');
+    return;
+  }
+  const html = isFormatted ? formatted(text) : '';
+  const isCopied = await copyTextCrossPlatform(text, html).catch((error: unknown) => {
+    console.error('Failed to copy text', error);
+    return false;
+  });
+  if (isCopied) showGlobalToast('已复制到剪贴板', 'success', COPIED_NOTICE_MS);
+  else showGlobalToast('复制失败', 'error');
+}
+
+async function formatted(markdown: string): Promise<string> {
+  try {
+    return (await import('@/design/markdown/formatted-html')).formattedHtml(markdown);
+  } catch (error) {
+    console.error('Failed to format text for the clipboard', error);
+    return '';
+  }
+}
