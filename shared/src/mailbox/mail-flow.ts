@@ -110,14 +110,17 @@ export function createMailFlow(store: StoreApi<EmailState>) {
 
   /** New mails. Whoever did not ask for them sees nothing of it, unless it fails. */
   async function refresh({ isAsked = true } = {}): Promise<void> {
+    if (!isAsked && !progress.getState().busy) {
+      // Mailboxes may have been bound and given up on another device.
+      const { emailAccounts: before, selectedEmailAccount: chosen, refreshEmailAccounts } = mails();
+      await refreshEmailAccounts();
+      const { emailAccounts: now, selectedEmailAccount } = mails();
+      const isFirst = !before.length && now.length > 0 && !listKey();
+      if (isFirst || (chosen && chosen === selectedEmailAccount && !now.some(({ id }) => id === chosen.id)))
+        return begin();
+    }
     const key = listKey();
     const { busy } = progress.getState();
-    if (!isAsked && !busy && !mails().emailAccounts.length) {
-      // The first mailbox may have been bound on another device.
-      await mails().refreshEmailAccounts();
-      if (mails().emailAccounts.length && !listKey()) await begin();
-      return;
-    }
     if (!key || busy === 'refresh' || (busy && !isAsked)) return;
     if (isAsked) progress.setState({ busy: 'refresh', failed: null, ended: false });
     if (arriving) return arriving;

@@ -5,7 +5,7 @@ import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { HOUR } from '../../../service/core/clock';
 import { testService } from '../../../service/testing';
-import { createEmailAccount, getEmailMessageDetailNew } from './api';
+import { createEmailAccount, deleteEmailAccount, getEmailMessageDetailNew } from './api';
 import EmailPage from './EmailPage';
 import { createMailFlow } from './mail-flow';
 import { createEmailStore } from './mail-store';
@@ -253,16 +253,25 @@ it('the next mailbox can be typed while the one before is being bound', async ()
   expect(address.value).toBe('next@lanche.example');
 });
 
-it('the first mailbox, bound on the phone, is there when somebody comes back to the window', async () => {
+const comeBack = (hours: number) => {
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + hours * HOUR);
+  window.dispatchEvent(new Event('focus'));
+  later.mockRestore();
+};
+
+it('a mailbox bound on the phone, and later given up there, is known to whoever comes back to the window', async () => {
   service.signIn('newcomer');
   render(<EmailPage />, { wrapper: ClientStores });
   await screen.findByRole('button', { name: '绑定邮箱' });
   const account = { email_provider_id: 1, email: 'a@lanche.example', imap_username: 'a', imap_secret: 'x' };
-  expect((await createEmailAccount(account)).error).toBeUndefined();
-  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + HOUR);
-  window.dispatchEvent(new Event('focus'));
-  later.mockRestore();
+  const bound = await createEmailAccount(account);
+  if (bound.error !== undefined) throw new Error(bound.error);
+  comeBack(1);
   expect(await screen.findByRole('button', { name: /Anna Kowalska/ })).toBeTruthy();
+  await deleteEmailAccount(bound.data.id);
+  comeBack(2);
+  expect(await screen.findByRole('button', { name: '绑定邮箱' })).toBeTruthy();
+  expect(screen.queryByRole('button', { name: /Anna Kowalska/ })).toBeNull();
 });
 
 it('mails that came overnight are there when somebody comes back to the window', async () => {
@@ -272,9 +281,7 @@ it('mails that came overnight are there when somebody comes back to the window',
   await screen.findByRole('button', { name: /Anna Kowalska/ });
   expect(screen.queryByText('船期确认 (71)')).toBeNull();
   service.clock.advance(24 * HOUR);
-  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 24 * HOUR);
-  window.dispatchEvent(new Event('focus'));
-  later.mockRestore();
+  comeBack(24);
   expect(await screen.findByText(/\(71\)/)).toBeTruthy();
   // Whoever has gone on keeps the rows in view.
   const list = screen.getByRole('list', { name: '邮件' }).parentElement!;
