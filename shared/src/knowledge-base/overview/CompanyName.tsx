@@ -14,6 +14,12 @@ export function useNaming({ displayName, onRenameDisplayName: rename }: KbOvervi
   const [error, setError] = useState<string | null>(null);
   const [isSaving, setIsSaving] = useState(false);
   const isHere = useStillOpen();
+  // Renamed elsewhere while the field stood open: the old name, untouched, must not be saved over the new one.
+  const [known, setKnown] = useState(displayName);
+  if (known !== displayName) {
+    setKnown(displayName);
+    if (draft === known) setDraft(displayName);
+  }
   const write = (name: string | null) => {
     setDraft(name);
     setError(null);

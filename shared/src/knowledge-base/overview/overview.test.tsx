@@ -5,24 +5,25 @@ import { ClientStores } from '@/testing/client-stores';
 import { KbOverviewPage } from './KbOverviewPage';
 import type { KbOverviewPageProps } from './props';
 
+const props: KbOverviewPageProps = {
+  overview: {},
+  host: null,
+  displayName: '澜灯',
+  readyDeliverables: 0,
+  running: false,
+  task: null,
+  busy: false,
+  writesDisabled: false,
+  onNavigate: vi.fn(),
+  onOpenPage: vi.fn(),
+  onOpenDeliverable: vi.fn(),
+  onSupplement: vi.fn(),
+  onOpenProgress: vi.fn(),
+  onRefresh: vi.fn(),
+  onRenameDisplayName: async () => ({ ok: false, error: '名称已被使用' }),
+};
+
 test('a name that is being written outlives a build, and so does why it was refused', async () => {
-  const props: KbOverviewPageProps = {
-    overview: {},
-    host: null,
-    displayName: '澜灯',
-    readyDeliverables: 0,
-    running: false,
-    task: null,
-    busy: false,
-    writesDisabled: false,
-    onNavigate: vi.fn(),
-    onOpenPage: vi.fn(),
-    onOpenDeliverable: vi.fn(),
-    onSupplement: vi.fn(),
-    onOpenProgress: vi.fn(),
-    onRefresh: vi.fn(),
-    onRenameDisplayName: async () => ({ ok: false, error: '名称已被使用' }),
-  };
   const { rerender } = render(<KbOverviewPage {...props} />, { wrapper: ClientStores });
   await userEvent.click(screen.getByRole('button', { name: '修改企业名称' }));
   await userEvent.type(screen.getByRole('textbox', { name: '企业名称' }), '照明{Enter}');
@@ -33,4 +34,15 @@ test('a name that is being written outlives a build, and so does why it was refu
   rerender(<KbOverviewPage {...props} />);
   expect(screen.getByRole('textbox', { name: '企业名称' })).toHaveProperty('value', '澜灯照明');
   screen.getByText('名称已被使用');
+});
+
+test('a field that stood open while the company was renamed elsewhere offers the new name, unless somebody writes', async () => {
+  const { rerender } = render(<KbOverviewPage {...props} />, { wrapper: ClientStores });
+  await userEvent.click(screen.getByRole('button', { name: '修改企业名称' }));
+  const field = screen.getByRole('textbox', { name: '企业名称' });
+  rerender(<KbOverviewPage {...props} displayName="蓝灯" />);
+  expect(field).toHaveProperty('value', '蓝灯');
+  await userEvent.type(field, '照明');
+  rerender(<KbOverviewPage {...props} displayName="兰灯" />);
+  expect(field).toHaveProperty('value', '蓝灯照明');
 });
