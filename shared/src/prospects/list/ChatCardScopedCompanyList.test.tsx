@@ -9,10 +9,11 @@ import { subscribeCrossPlatformEvent } from '@/platform/events';
 import { getGlobalRouter } from '@/routing/router';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { companies } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { ChatCardScopedCompanyList } from './ChatCardScopedCompanyList';
 
-testService({ as: 'complete' });
+const service = testService({ as: 'complete' });
 const user = userEvent.setup();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
@@ -36,6 +37,22 @@ it('a card has its own search, which is there again when its list is, for this u
   unmount();
   render(<Card />, { wrapper: ClientStores });
   expect((await search()).value).toBe('');
+});
+
+it('what another device has thrown away is marked on return, and no longer ticked', async () => {
+  render(<Card />, { wrapper: ClientStores });
+  await user.click(await screen.findByRole('button', { name: '批量操作' }));
+  const boxes = await screen.findAllByRole('checkbox', { name: /^选择 / });
+  for (const box of boxes.slice(0, 2)) await user.click(box);
+  await screen.findByText((_, element) => element?.textContent === '当前已选择 2 家');
+  const name = boxes[0]!.getAttribute('aria-label') ?? boxes[0]!.closest('label')!.textContent;
+  const one = service.world.get(companies).find(({ display_name }) => name === `选择 ${display_name}`)!;
+  one.deleted_at = service.world.time();
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  act(() => void window.dispatchEvent(new Event('focus')));
+  later.mockRestore();
+  await screen.findAllByText('已在回收站');
+  await screen.findByText((_, element) => element?.textContent === '当前已选择 1 家');
 });
 
 it.each([

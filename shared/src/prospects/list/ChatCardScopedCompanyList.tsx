@@ -1,8 +1,10 @@
-import { useDeferredValue, useEffect, useMemo, useState } from 'react';
+import { useCallback, useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { useStreamState } from '@/conversation/use-chat-messages';
+import { useAuthStore } from '@/core/auth';
 import { LoadingComponent } from '@/design/controls/loading';
 import { isBusyState } from '@/conversation/stream-state';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { applyProspectAdvancedFilter } from '../filter/apply';
 import { applyProspectTextSearch } from '../filter/search';
 import { isValidSelectedChatId } from '../profile/company-detail-layout';
@@ -50,9 +52,19 @@ function CardList({
 
   // What an answer has found since the list was asked for is there once it is complete.
   const isAnswering = useStreamState(list.selectedChatId ?? -1, isBusyState);
-  useEffect(
+  const read = useCallback(
     () => void store.getState().refreshCompanies({ chat_card_id: chatCardId, lifecycle: 'all' }),
-    [store, chatCardId, isAnswering],
+    [store, chatCardId],
+  );
+  useEffect(read, [read, isAnswering]);
+  // They may have been grouped or thrown away on another device.
+  const auth = useAuthStore();
+  useEffect(
+    () =>
+      onReturn(() => {
+        if (auth.getState().isAuthenticated) read();
+      }, AWAY_MS),
+    [auth, read],
   );
 
   const ofCard = useMemo(() => companiesOfCard(found, chatCardId), [found, chatCardId]);

@@ -12,13 +12,24 @@ import type { CompanyCardListProps } from '../props';
 /** All lists share the ticks. They are those of the list that began to choose last, and go with it alone. */
 const choosing = new WeakMap<StoreApi<CustomerContextValue>, object>();
 
-/** Whoever has left all lists, on another device or with a press whose answer was lost, is not handed on with the next batch. */
+const isListed = ({ companies }: CustomerContextValue, id: number): boolean =>
+  companiesById(activeCompanies(companies)).has(id);
+const isThrown = ({ chatCardCompanies }: CustomerContextValue, id: number): boolean =>
+  companiesById(chatCardCompanies).get(id)?.is_deleted === true;
+
+/**
+ * Whoever has left the lists, on another device or with a press whose answer was lost, is not handed on with the next batch.
+ * Beside a chat companies stay in sight when they are thrown away.
+ */
 function untickGone(now: CustomerContextValue, before: CustomerContextValue): void {
-  const { companies, chatCardCompanies, companiesComplete, selectedCompanyIds: ids } = now;
-  if (!companiesComplete || !ids.length || companies === before.companies) return;
-  const [known, then] = [companies, before.companies].map((list) => companiesById(activeCompanies(list)));
-  const ofCard = companiesById(activeCompanies(chatCardCompanies));
-  const left = ids.filter((id) => known?.has(id) || ofCard.has(id) || !then?.has(id));
+  const { selectedCompanyIds: ids, companiesComplete } = now;
+  const areSame = now.companies === before.companies && now.chatCardCompanies === before.chatCardCompanies;
+  if (!ids.length || areSame) return;
+  const left = ids.filter(
+    (id) =>
+      !(companiesComplete && isListed(before, id) && !isListed(now, id)) &&
+      !(isThrown(now, id) && !isThrown(before, id)),
+  );
   if (left.length < ids.length) now.setSelectedCompanyIds(left);
 }
 
