@@ -123,7 +123,9 @@ test('an answer is stopped and asked for again; whoever signs in next finds none
   const page = await client.open('/chat', 'complete');
   const question = '帮我找德国的灯具进口商';
   // Stopped before the service has it, a question is taken back instead.
-  const taken = page.waitForResponse((answer) => answer.url().endsWith('/messages') && answer.ok());
+  const taken = page.waitForResponse(
+    (answer) => answer.url().endsWith('/messages?check=false') && answer.ok(),
+  );
   await send(page, question);
   await taken;
   await stopButton(page).click();
