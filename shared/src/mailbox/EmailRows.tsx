@@ -5,7 +5,7 @@ import { Spinner } from '@/design/controls/loading';
 import { Button } from '@/design/controls/button';
 import { EmailRow } from './EmailRow';
 import styles from './list.module.css';
-import type { ListProgress } from './mail-flow';
+import type { ListProgress } from './folder-reading';
 import type { EmailMessage } from './types';
 import { useMailFlow } from './use-mails';
 
