@@ -1,22 +1,18 @@
-import { useCallback, useDeferredValue, useEffect, useMemo, useState } from 'react';
+import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
-import { useStreamState } from '@/conversation/use-chat-messages';
-import { useAuthStore } from '@/core/auth';
 import { LoadingComponent } from '@/design/controls/loading';
-import { isBusyState } from '@/conversation/stream-state';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { applyProspectAdvancedFilter } from '../filter/apply';
 import { applyProspectTextSearch } from '../filter/search';
 import { isValidSelectedChatId } from '../profile/company-detail-layout';
 import type { ChatComposerRequest } from '../profile/props';
 import { useChatComposer } from '../profile/use-chat-composer';
 import { useIsOwnScope } from '../rules/use-own-scope';
-import { companiesOfCard } from '../store/by-id';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 import { readChatCardListQuery, writeChatCardListQuery } from './card-queries';
 import { changeLifecycle } from './selection/change-lifecycle';
 import { CompanyCardList } from './CompanyCardList';
 import type { ChatCardScopedCompanyListProps } from './props';
+import { useFoundCompanies } from './use-found-companies';
 import { useMoreCustomers } from './use-more-customers';
 
 /** The companies that one answer has found, and those that it still finds. Another card brings its own search. */
@@ -38,8 +34,7 @@ function CardList({
   ...list
 }: ChatCardScopedCompanyListProps) {
   const store = useCustomerStore();
-  const found = useCustomerContext((state) => state.chatCardCompanies);
-  const isRead = useCustomerContext((state) => state.chatCardId === chatCardId);
+  const ofCard = useFoundCompanies(chatCardId, list.selectedChatId);
   const storeTags = useCustomerContext((state) => state.tags);
 
   const [own, setOwn] = useState(() => readChatCardListQuery(store, chatCardId));
@@ -50,27 +45,9 @@ function CardList({
     if (isRemembered) writeChatCardListQuery(store, chatCardId, { searchQuery, advancedFilter });
   }, [isRemembered, store, chatCardId, searchQuery, advancedFilter]);
 
-  // What an answer has found since the list was asked for is there once it is complete.
-  const isAnswering = useStreamState(list.selectedChatId ?? -1, isBusyState);
-  const read = useCallback(
-    () => void store.getState().refreshCompanies({ chat_card_id: chatCardId, lifecycle: 'all' }),
-    [store, chatCardId],
-  );
-  useEffect(read, [read, isAnswering]);
-  // They may have been grouped or thrown away on another device.
-  const auth = useAuthStore();
-  useEffect(
-    () =>
-      onReturn(() => {
-        if (auth.getState().isAuthenticated) read();
-      }, AWAY_MS),
-    [auth, read],
-  );
-
-  const ofCard = useMemo(() => companiesOfCard(found, chatCardId), [found, chatCardId]);
   const wanted = useDeferredValue(searchQuery);
   const shown = useMemo(
-    () => applyProspectTextSearch(applyProspectAdvancedFilter(ofCard, advancedFilter), wanted),
+    () => applyProspectTextSearch(applyProspectAdvancedFilter(ofCard ?? [], advancedFilter), wanted),
     [ofCard, advancedFilter, wanted],
   );
   const askForMore = useMoreCustomers(list.selectedChatId, isSending);
@@ -89,7 +66,7 @@ function CardList({
   const change = (kind: 'trash' | 'restore') => async (ids: readonly number[]) =>
     !!(await changeLifecycle(store, kind, ids))?.size;
 
-  if (!isRead) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
+  if (!ofCard) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
   return (
     <CompanyCardList
       {...list}
