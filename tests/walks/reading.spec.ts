@@ -49,6 +49,28 @@ test('whoever looks back a few lines while an answer grows stays there, and find
   await expect(back).toBeHidden();
 });
 
+test('the line before a reader stays there when results open beside the chat and close again', async ({
+  client,
+}) => {
+  const page = await client.open('/chat/110', 'complete');
+  await page.setViewportSize({ width: 1200, height: 600 });
+  const close = page.getByRole('button', { name: '关闭面板' });
+  await close.click();
+  const line = page.getByRole('log').getByText('让我按它们的采购品类各写一封');
+  await page.getByRole('log').hover();
+  await page.mouse.wheel(0, -400);
+  await line.hover(); // waits until it stands still
+  const { y } = (await line.boundingBox())!;
+  const moved = async () => Math.abs(((await line.boundingBox())?.y ?? 0) - y);
+  await page.waitForTimeout(300);
+  await page.getByRole('button', { name: '潜客列表', exact: true }).click();
+  await expect(close).toBeVisible();
+  await expect.poll(moved).toBeLessThan(40);
+  await close.click();
+  await expect(close).toBeHidden();
+  await expect.poll(moved).toBeLessThan(40);
+});
+
 test('words stay under the mouse that marks them while the answer grows', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
   await composer(page).fill('很长');

@@ -5,7 +5,7 @@ import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/value
 
 const REST_MS = 100;
 const SETTLING_FRAMES = 3;
-/** Shares of the view's height; the first may lie between two messages. */
+/** Shares of the view's height; one may lie between two messages or paragraphs. */
 const EYE_LEVELS = [0.33, 0.4, 0.5];
 
 /**
@@ -27,9 +27,12 @@ export function useKeptLine(
       element.getBoundingClientRect().top - view.getBoundingClientRect().top;
     const note = () => {
       const { left, top, width, height } = view.getBoundingClientRect();
-      const element = EYE_LEVELS.flatMap((level) =>
+      // The smallest: in something that holds many lines, those in view would move below its top.
+      const [element] = EYE_LEVELS.flatMap((level) =>
         document.elementsFromPoint(left + width / 2, top + height * level),
-      ).find((candidate) => view.contains(candidate) && candidate.closest('article'));
+      )
+        .filter((candidate) => view.contains(candidate) && candidate.closest('article'))
+        .toSorted((one, other) => one.getBoundingClientRect().height - other.getBoundingClientRect().height);
       line = element && list.getDistanceFromEnd() > AT_END ? { element, top: topOf(element) } : null;
     };
     const noteAtRest = () => {
