@@ -139,6 +139,8 @@ test('a mail that the assistant has rewritten since it was read is not approved,
   const { data } = await getOutreachPoolMemberDetail(21, card.company_basic_id!);
   await approvePlanApprovalCard((data as { plan: OutreachPlanCard }).plan);
   expect(stored).toMatchObject({ status: 'PENDING', subject: 'A call' });
+  // Nothing is left to approve for whoever still sees the old text.
+  await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({ reason: 'step_over' });
 });
 
 test.each(['COMPLETED', 'CANCELLED'] as const)(

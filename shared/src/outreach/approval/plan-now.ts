@@ -83,10 +83,13 @@ const told = new Set<string>();
 
 /** The assistant may have rewritten a mail, or chosen somebody else for it: nothing goes out that the user has not seen. */
 export async function mustBeAsRead(card: OutreachPlanCard, steps: Steps): Promise<void> {
-  const rewritten = (await mustNotBeOver(card, steps)).flatMap(({ step, now }) =>
-    hasSameText(step, now) && !isForAnother(recipientOf(step), now)
-      ? []
-      : [[card.workflow_id, now.step_key, recipientOf(now), readableText(now)].join(' ')],
+  const changed = (await mustNotBeOver(card, steps)).filter(
+    ({ step, now }) => !hasSameText(step, now) || isForAnother(recipientOf(step), now),
+  );
+  // On a phone, say: that text goes out, and nothing waits for the user any more.
+  if (changed.some(({ now }) => isApproved(now))) throw over('邮件已批准，将按现在显示的内容发送');
+  const rewritten = changed.map(({ now }) =>
+    [card.workflow_id, now.step_key, recipientOf(now), readableText(now)].join(' '),
   );
   if (rewritten.every((text) => told.has(text))) return;
   for (const text of rewritten) told.add(text);
