@@ -21,9 +21,14 @@ const toFiles = () => navigation.navigate(FILES_MANAGEMENT_ROUTE);
 
 /** A report of the file library, with what can be done with it. */
 export function SavedReport({ fileId }: { fileId: string | null }) {
-  const { data, failure, retry, change } = useReading(fileId ? ['report file', fileId] : null, () =>
-    readReportFile(fileId ?? ''),
-  );
+  const {
+    data: known,
+    failure,
+    retry,
+    change,
+  } = useReading(fileId ? ['report file', fileId] : null, () => readReportFile(fileId ?? ''));
+  // What has been deleted meanwhile is not shown as an old state of it.
+  const data = failure?.status === 404 ? undefined : known;
   const changeMeta = (meta: Partial<ReportMeta>) =>
     change((report) => ({ ...report, meta: { ...report.meta, ...meta } }));
   const error = fileId ? failure?.error : '缺少报告标识';

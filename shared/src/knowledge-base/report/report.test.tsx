@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { getFileLibrary } from '@/conversation/library/file-library';
+import { apiCall } from '@/core/http';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ClientStores } from '@/testing/client-stores';
@@ -61,6 +62,13 @@ test('a refused favourite is taken back; a report that is gone says so', async (
   await waitFor(() => expect(service.sent('POST /favorite/files')).toHaveLength(1));
   await waitFor(() => expect(screen.getByRole('button', { name: '收藏' })).toHaveProperty('disabled', false));
   act(() => navigation.navigate(addressOf(999_999)));
+  await screen.findByText('报告不存在或已删除');
+
+  act(() => navigation.navigate(addressOf(reports[1]?.id)));
+  await screen.findByLabelText(`当前报告 ${reports[1]?.name}`);
+  // On another device.
+  await apiCall(`/files/${reports[0]?.id}`, { method: 'DELETE' });
+  act(() => navigation.navigate(addressOf(reports[0]?.id)));
   await screen.findByText('报告不存在或已删除');
 });
 
