@@ -119,6 +119,22 @@ test('each request opens its tab in the chat that it names, and the list keeps i
   expect(tabs()).toEqual(before);
 });
 
+test('what an answer brings leaves the list alone in which companies are ticked', async () => {
+  const panel = await openChat();
+  const ticks = () => panel.getAllByRole('checkbox', { name: /^选择 / });
+  fireEvent.click(await panel.findByRole('button', { name: '批量操作' }));
+  await waitFor(() => expect(ticks().length).toBeGreaterThan(0));
+  fireEvent.click(ticks()[0]!);
+  const [list] = tabs();
+  const found = { chatId: CHAT, chatCardId: 77, chatCardName: '波兰批发商', byAnswer: true };
+  act(() => emitCrossPlatformEvent('chat:chatCardSidebarOpen', found));
+  expect(tabs()).toEqual([list]);
+  expect(ticks()[0]).toHaveProperty('checked', true);
+
+  fireEvent.click(panel.getByRole('button', { name: '清空' }));
+  await waitFor(() => expect(tabs()).toEqual(['波兰批发商*']));
+});
+
 test('a report without a name takes its own; one that another chat wrote leads there', async () => {
   const panel = await openChat();
   const reportKey = 'reports/u-complete/check--1105.md';

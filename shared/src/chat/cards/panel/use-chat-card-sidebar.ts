@@ -73,25 +73,38 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   }, [dispatch, enter, chatId, disableChatCardSidebar, skipChatCardCloseUntilMsRef, hasRoom, takeTurn]);
 
   const focusWish = useFocusWish();
+  const customers = useOptionalCustomerStore();
+  const stopWaiting = useRef<() => void>(undefined);
   const open = useCallback(
     (tab: ChatCardSidebarTab, cause: 'press' | 'answer' | 'records' = 'press') => {
+      const isTicking = cause !== 'press' && !!customers?.getState().selectedCompanyIds.length;
+      if (tab.kind === 'prospects') stopWaiting.current?.();
+      // Ticks go with their list, and there is one place for lists: the next one comes when nothing is ticked any more.
+      if (isTicking && tab.kind === 'prospects') {
+        const { visit } = store.getState();
+        stopWaiting.current = customers?.subscribe(({ selectedCompanyIds }) => {
+          if (selectedCompanyIds.length) return;
+          stopWaiting.current?.();
+          dispatch({ type: 'open', tab, visit, isWaiting: true, isBehind: true });
+        });
+        return;
+      }
       focusWish.note(cause === 'press');
       if (cause === 'press') noteWish();
       // What comes by itself must not cover the answer that is being read.
       const isWaiting = cause !== 'press' && !hasRoom();
-      const isBehind = cause !== 'press' && isWritingInPanel();
+      const isBehind = isTicking || (cause !== 'press' && isWritingInPanel());
       dispatch({ type: 'open', tab, isAutomatic: cause === 'records', isWaiting, isBehind });
     },
-    [dispatch, focusWish, hasRoom, noteWish],
+    [store, customers, dispatch, focusWish, hasRoom, noteWish],
   );
-  // Asked only when it is needed: what this function holds outlives the chat by a few drawings.
-  const customers = useOptionalCustomerStore();
   usePanelEvents({
     scopeChatId,
     disableChatCardSidebar,
     onBlockedSidebarAction: props.onBlockedSidebarAction,
     readMessages: source.feed.read,
     onlyKnownCompanies: !isLive,
+    // Asked only when it is needed: what this function holds outlives the chat by a few drawings.
     findCompany: (id) =>
       (shared ?? customers?.getState().chatCardCompanies ?? []).find((company) => company.id === id),
     open,
