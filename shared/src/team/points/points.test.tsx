@@ -1,9 +1,11 @@
 import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { AWAY_MS } from '@/platform/on-return';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { spendPoints } from '../../../../service/credit/ledger';
 import { testService } from '../../../../service/testing';
 import { formatPointsChange, getPointsDetailColumnText, getPointsDetailItemCount } from './entry-texts';
 import OrgPointsDetailPage from './OrgPointsDetailPage';
@@ -62,6 +64,18 @@ it('a page that fails costs nothing but itself, and is read again from where it 
   await user.click(retry);
   await waitFor(() => expect(rows()).toHaveLength(70));
   screen.getByText('已加载全部记录');
+});
+
+it('what a colleague has spent meanwhile stands above all pages when somebody comes back', async () => {
+  open();
+  await waitFor(() => expect(rows()).toHaveLength(70));
+  spendPoints(service.world, { user_id: 'u-quota', operation: '获取联系人', points: 7 });
+  const now = Date.now() + AWAY_MS;
+  vi.spyOn(Date, 'now').mockReturnValue(now);
+  window.dispatchEvent(new Event('focus'));
+  await screen.findByText('共 71 条');
+  await waitFor(() => expect(rows()).toHaveLength(71));
+  expect(rows()[0]?.textContent).toContain('-7');
 });
 
 it('whatever is chosen, the ledger is read to its end before anything is called empty', async () => {
