@@ -15,7 +15,7 @@ import { SCRIPT_LIMIT_MB } from '../first-screen.mjs';
 import { startLocalService } from '../local-service.mjs';
 import { root } from '../setup.mjs';
 
-const ROUNDS = 9;
+const ROUNDS = 21;
 
 const median = (/** @type {number[]} */ values) =>
   values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
@@ -37,14 +37,14 @@ function markUsable() {
     performance.mark('usable');
     globalThis.Error = TracedError;
     watch.disconnect();
+    console.debug('usable');
   });
   watch.observe(document, { childList: true, subtree: true });
 }
 
 /** When it appeared (ms since the epoch), and the scripts that had been loaded by then. */
 function readUsable() {
-  const at = performance.getEntriesByName('usable')[0]?.startTime;
-  if (at === undefined) return null;
+  const at = performance.getEntriesByName('usable')[0]?.startTime ?? Number.NaN;
   const scripts = performance
     .getEntriesByType('resource')
     .filter((entry) => /** @type {PerformanceResourceTiming} */ (entry).responseEnd <= at)
@@ -78,11 +78,14 @@ export default async function start(report, others) {
     });
     await host.context().addInitScript(markUsable);
     if (account) await signIn(host.context(), `${service.origin}/w/local`, account);
+    // The page says so itself: asking it meanwhile has it compile Playwright's own script first.
+    const appeared = host.context().waitForEvent('console', (message) => message.text() === 'usable');
     const page = await host.firstWindow();
-    const usable = await (await page.waitForFunction(readUsable, null, { polling: 100 })).jsonValue();
+    await appeared;
+    const usable = await page.evaluate(readUsable);
     const isSignedIn = await page.evaluate(() => localStorage.getItem('sw.auth.access_token') !== null);
     await host.close();
-    if (!usable || isSignedIn !== Boolean(account)) throw new Error('The page began before it was prepared.');
+    if (isSignedIn !== Boolean(account)) throw new Error('The page began before it was prepared.');
     return { ...usable, time: usable.at - started };
   };
 
