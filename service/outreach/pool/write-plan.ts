@@ -1,7 +1,7 @@
 import type { AgentRecord } from '../../agents/records';
 import { recordOf } from '../../agents/merge';
 import { escapeHtml } from '../../core/answers';
-import { DAY, HOUR } from '../../core/clock';
+import { DAY, MINUTE } from '../../core/clock';
 import { productOf } from '../../prospects/markets';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
 import type { PoolMember, StoredPlan, StoredStep } from '../records';
@@ -64,10 +64,10 @@ export function writeSteps(
 ): StoredStep[] {
   const isReleased = isAutomatic(agent);
   const written = letters(company);
-  const write = (contact: KeyContact, order: number) =>
-    written.slice(0, order ? 2 : 3).map((letter, index): StoredStep => {
+  const write = (contact: KeyContact, order: number) => {
+    const begin = nextAtWork(agent, from + order * DAY + MINUTE);
+    return written.slice(0, order ? 2 : 3).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
-      const due = from + index * 3 * DAY + order * DAY + (index ? 0 : HOUR / 60);
       return {
         id: 0,
         step_key: `mail-${order + 1}-${index + 1}`,
@@ -75,7 +75,7 @@ export function writeSteps(
         status: isReleased || index ? 'PENDING' : 'AWAITING_APPROVAL',
         is_approved: isReleased,
         is_released: isReleased,
-        scheduled_at: new Date(nextAtWork(agent, due)).toISOString(),
+        scheduled_at: new Date(nextAtWork(agent, begin + index * 3 * DAY)).toISOString(),
         executed_at: null,
         send_now_since: null,
         contact_id: contact.contact_uid,
@@ -87,6 +87,7 @@ export function writeSteps(
         rationale: letter.rationale,
       };
     });
+  };
   return reachableContacts(company)
     .slice(0, 2)
     .flatMap(write)
