@@ -1,9 +1,8 @@
-import { useEffect } from 'react';
 import { apiCall, readBody, type ApiResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isInActiveOrganization } from '@/navigation/organization-role';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 
 /** The membership that the service gives for a first knowledge base. */
 export interface KbBuildGiftState {
@@ -32,6 +31,6 @@ export function useKbBuildGift(isSignedIn: boolean) {
   const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
   const showPromo = !isMember && shouldShowKbBuildGiftPromo(isSignedIn, state);
   // It may have been earned on another device.
-  useEffect(() => (showPromo ? onReturn(() => void refresh(), AWAY_MS) : undefined), [showPromo, refresh]);
+  useOnReturn(refresh, showPromo);
   return { state, showPromo, refresh };
 }

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { toUserMessage } from '@/core/errors';
 import { useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
@@ -6,7 +6,7 @@ import { getKbAudiencePresets } from '@/knowledge-base/api/client';
 import type { KbOverview } from '@/knowledge-base/api/records';
 import { isKbOverviewReady, isKbTaskInProgress, KB_BUILDING_POLL_MS } from '@/knowledge-base/api/task-state';
 import { useKbOverview } from '@/knowledge-base/use-kb-overview';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { readPresets } from './presets';
 
 const AUDIENCE_PRESET_POLL_MS = 2500;
@@ -23,7 +23,7 @@ export function usePresets() {
   // Whoever waits for it here is told when it is there.
   useRepeatedly(retry, isKbTaskInProgress(overview?.latestTask?.status) ? KB_BUILDING_POLL_MS : null);
   // It may have been built on another device.
-  useEffect(() => (kbState === 'none' ? onReturn(() => void retry(), AWAY_MS) : undefined), [kbState, retry]);
+  useOnReturn(retry, kbState === 'none');
   const proposals = useReading(
     kbState === 'ready' ? ['knowledge base', 'audience presets'] : null,
     getKbAudiencePresets,

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { getKnowledgeBaseStatus, getKnowledgeBaseTasks } from '../api/client';
 import type { KbTask } from '../api/records';
 import { isKbTaskInProgress } from '../api/task-state';
@@ -46,6 +46,6 @@ export function useTasks() {
 
   const isRunning = tasks.some(({ status }) => isKbTaskInProgress(status));
   useRepeatedly(look, isRunning ? TASKS_POLL_MS : null);
-  useEffect(() => onReturn(() => void retry(), AWAY_MS), [retry]);
+  useOnReturn(retry);
   return { tasks, failure, isLoading, retry };
 }

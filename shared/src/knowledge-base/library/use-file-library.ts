@@ -5,7 +5,7 @@ import type { FileLibraryItem } from '@/conversation/library/types';
 import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { useReading } from '@/core/reading';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import {
   DEFAULT_FILTERS,
   extentOf,
@@ -79,7 +79,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
       }),
     { keepsPrevious: true },
   );
-  useEffect(() => onReturn(() => void retry(), AWAY_MS), [retry]);
+  useOnReturn(retry);
   const items = useMemo(
     () => (data?.scope?.isAdminView ? data.items.map(withoutStar) : (data?.items ?? NO_ITEMS)),
     [data],

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { getKnowledgeBasePage } from '../api/client';
 
 /**
@@ -21,7 +21,7 @@ export function useKbPage(path: string | null, refreshToken = 0) {
     void retry();
   }, [refreshToken, retry]);
   // It may have been changed on another device. The reader keeps their place.
-  useEffect(() => onReturn(() => void retry(), AWAY_MS), [retry]);
+  useOnReturn(retry);
 
   // The notice above the text may be out of sight for whoever waits for a change further down.
   const [first] = useState(refreshToken);

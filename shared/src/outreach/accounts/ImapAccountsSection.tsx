@@ -6,7 +6,7 @@ import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { ContentCard } from '@/design/screen';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import {
   disconnectOutreachEmailAccount,
   listOutreachEmailAccounts,
@@ -36,7 +36,7 @@ export function ImapAccountsSection() {
   }, [data]);
 
   useVerification(data, retry);
-  useEffect(() => onReturn(() => void retry(), AWAY_MS), [retry]);
+  useOnReturn(retry);
 
   const act = async (id: number, deed: () => Promise<void>) => {
     setBusyId(id);

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { useSharingContext } from '@/team/sharing/store';
 import type { ProspectCompany } from '../data/company';
 import { useCustomerContext } from '../store/store';
@@ -32,7 +32,7 @@ export function useShownCompany(given: ProspectCompany, readOnly: boolean) {
   }, [id, readOnly, refreshOwn, refreshShared]);
   useEffect(() => void refresh(), [refresh, group]);
   // Beside a chat nothing else reads it again: people found elsewhere meanwhile would be offered, and paid for, once more.
-  useEffect(() => onReturn(() => void refresh(), AWAY_MS), [refresh]);
+  useOnReturn(refresh);
 
   const rest: 'known' | 'loading' | 'failed' = !isStub(company)
     ? 'known'

@@ -1,7 +1,6 @@
-import { useEffect } from 'react';
 import { useReading } from '@/core/reading';
 import { ContentCard, Loaded } from '@/design/screen';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { formatUtcToLocal } from '@/platform/time';
 import { formatNumber } from '../member-quota';
 import { getOrganizationPointsAnalytics, type OrgPointsAnalytics } from './api';
@@ -13,7 +12,7 @@ import { formatEstimatedAvailableDays } from './summary-texts';
 export function OrgPointsSummary({ orgId }: { orgId: number }) {
   const reading = useReading(['team', 'analytics', orgId], () => getOrganizationPointsAnalytics(orgId));
   const { retry } = reading;
-  useEffect(() => onReturn(() => void retry(), AWAY_MS), [retry]);
+  useOnReturn(retry);
   // As large as what comes, so that the ledger below stays where it is.
   if (!reading.data && !reading.failure)
     return (

@@ -3,7 +3,7 @@ import { toUserMessage } from '@/core/errors';
 import { useReading } from '@/core/reading';
 import { useToast } from '@/design/theme';
 import { saveFileCrossPlatform, type Saved } from '@/platform/files';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import {
   exportOutreachDashboardV2,
   getOutreachDashboardV2,
@@ -41,7 +41,7 @@ export function useDashboard(agentIds: readonly number[]) {
     },
     { forgets: true, keepsPrevious: true },
   );
-  useEffect(() => onReturn(() => void retry(), AWAY_MS), [retry]);
+  useOnReturn(retry);
   const isOfOthers = data !== undefined && data.scope !== scope;
   const lastPage = companyPages(data?.companies?.total ?? 0);
   if (data && !isLoading && !failure && choice.companyPage > lastPage)

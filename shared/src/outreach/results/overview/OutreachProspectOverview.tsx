@@ -1,9 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useReading } from '@/core/reading';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { useToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { CompanyBasicDetail } from '@/prospects/slots';
 import { useOutreachV2Features } from '../../state/features';
 import { useOutreachContext } from '../../store';
@@ -39,7 +39,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
     ['company of a pool', givenAgent, companyId],
     () => loadOverviewDetail(givenAgent, known),
   );
-  useEffect(() => onReturn(() => void retry(), AWAY_MS), [retry]);
+  useOnReturn(retry);
   const member: OutreachPoolMemberDetail = data?.member ?? known;
   const agentId = data?.agentId ?? givenAgent;
   const readOnly = props.readOnly || (agentId !== null && isReadOnly(agentId));

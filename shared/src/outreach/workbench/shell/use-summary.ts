@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { readAtLast } from '@/core/http/lost-answer';
 import { useCrossPlatformEvent } from '@/platform/events';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { getOutreachEmailUnreadCount } from '../../calls/results';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
@@ -38,7 +38,7 @@ export function useSummary(hasBoard: boolean) {
   const ask = useCallback(() => setAsked((times) => times + 1), []);
   useCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, ask);
   // Customers answer overnight, whichever tab was left open.
-  useEffect(() => onReturn(ask, AWAY_MS), [ask]);
+  useOnReturn(ask);
   useEffect(() => {
     if (hasBoard) return;
     let isCurrent = true;
