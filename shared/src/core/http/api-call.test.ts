@@ -72,8 +72,10 @@ describe('gives every failure as a value', () => {
     const answers = vi.spyOn(globalThis, 'fetch');
     const answer = (error: unknown) =>
       answers.mockResolvedValueOnce(Response.json({ error }, { status: 400 }));
-    answer({ message: '名称太长', code: 7 });
-    expect(await apiCall(me)).toMatchObject({ error: '名称太长', data: { error: { code: 7 } } });
+    for (const name of ['message', 'description']) {
+      answer({ [name]: '名称太长', code: 7 });
+      expect(await apiCall(me)).toMatchObject({ error: '名称太长', errorCode: 7 });
+    }
     answer({ code: 7 });
     expect(await apiCall(me)).toMatchObject({ error: '请求失败' });
   });

@@ -32,27 +32,28 @@ export const REFUSED = '请求失败';
 export const orSay = <Data>(answer: ApiResult<Data>, text: string): ApiResult<Data> =>
   answer.error === REFUSED ? { ...answer, error: text } : answer;
 
-/** The text of an error body: `error` itself, or the message inside it. */
-function bodyError(body: unknown): string {
-  const error = (body as { error?: unknown } | null | undefined)?.error;
-  const text =
-    typeof error === 'string' ? error : (error as { message?: unknown } | null | undefined)?.message;
-  return typeof text === 'string' && text ? text : REFUSED;
-}
-
 /** Some refusals come with a status that says all is well. */
 export function isRefusal(body: unknown): boolean {
   const { success, error, data } = (body ?? {}) as { success?: unknown; error?: unknown; data?: unknown };
   return success === false || (data === null && typeof error === 'string' && error !== '');
 }
 
-/** What an answer that refuses means. */
+interface Reason {
+  code?: unknown;
+  description?: unknown;
+  message?: unknown;
+}
+
+/** What an answer that refuses means. Its reason is a text, or a record of code and description. */
 export function refusal(body: unknown, status: number): FailedResult {
-  const code = (body as { code?: unknown } | null | undefined)?.code;
+  const { code, error } = (body ?? {}) as { code?: unknown; error?: string | Reason | null };
+  const reason = typeof error === 'string' ? { description: error } : error;
+  const text = reason?.description || reason?.message;
+  const errorCode = code ?? reason?.code;
   return {
     data: body,
-    error: bodyError(body),
+    error: typeof text === 'string' && text ? text : REFUSED,
     status,
-    ...(typeof code === 'number' ? { errorCode: code } : {}),
+    ...(typeof errorCode === 'number' ? { errorCode } : {}),
   };
 }

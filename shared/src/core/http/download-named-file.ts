@@ -1,7 +1,7 @@
 import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { FILE_LIMIT } from '../time-limits';
-import type { ApiResult } from './api-result';
+import { refusal, REFUSED, type ApiResult, type FailedResult } from './api-result';
 import { WEB_API_BASE_URL } from './base-addresses';
 import { withQuery, type Query } from './query';
 import { isPageInsteadOf } from './web-page';
@@ -26,10 +26,10 @@ export function readFilename(disposition: string | null): string | undefined {
 }
 
 /** What the service says about a file that it does not give. */
-async function refusalOf(answer: Response): Promise<string> {
-  const body = (await answer.json().catch(() => null)) as { error?: unknown } | null;
-  return typeof body?.error === 'string' ? body.error : `请求失败 (${answer.status})`;
-}
+const refusalOf = async (answer: Response): Promise<FailedResult> => {
+  const refused = refusal(await answer.json().catch(() => null), answer.status);
+  return refused.error === REFUSED ? { ...refused, error: `${REFUSED} (${answer.status})` } : refused;
+};
 
 const NO_CONNECTION = '网络错误，请稍后重试';
 
@@ -46,7 +46,7 @@ export async function downloadNamedFile(
       signal: AbortSignal.timeout(FILE_LIMIT),
     });
     const { status, headers } = answer;
-    if (!answer.ok) return { error: await refusalOf(answer), status };
+    if (!answer.ok) return await refusalOf(answer);
     if (isPageInsteadOf(type, answer)) return { error: NO_CONNECTION, status: 0 };
     return {
       data: {
