@@ -75,6 +75,18 @@ test.each([
   expectStored(session);
 });
 
+test('a confirmed question is not called unsent after a break, though the clock here is an hour ahead', async () => {
+  const { service } = played;
+  const created_at = new Date(Date.now() - 3_600_000).toISOString();
+  const [question, ...answer] = SCRIPT;
+  service.script = [{ ...question, v: { ...(question?.v as object), created_at } }, ...answer];
+  service.faults = [{ cutAfter: 1 }];
+  const session = open();
+  send(session);
+  await watchUntil(session, 8000);
+  expectStored(session);
+});
+
 test.each([{}, { cutAfter: 4 }, { cutAfter: frames.length }])(
   'an answer that the service writes down late stays whole (%j)',
   async (fault) => {

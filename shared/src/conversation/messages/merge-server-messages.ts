@@ -1,7 +1,7 @@
 import type { ChatMessage } from '../types';
 import { mergeChatMessageFilesPreferOrigin } from './merge-message-files';
 
-/** Only this side writes these, unless the service sends them all the same. */
+/** Kept where the service's copy does not name them: the stream has told some of them, this side writes others. */
 const KEPT_WHEN_ABSENT = [
   'thinking',
   'isGenerating',
@@ -13,6 +13,10 @@ const KEPT_WHEN_ABSENT = [
   'report_markdown',
   'report_key',
   'report_name',
+  'intent',
+  'kb_used',
+  'total_points',
+  'points_details',
 ] as const;
 
 /** Of two copies of a text the longer one; the one that was sent when both are as long. */

@@ -122,6 +122,20 @@ test('a change made during the read wins field by field; what says nothing new s
   expect(read(server)[1]).toBe(server[1]);
 });
 
+test('what the stream has told about an answer stays where the stored copy is silent', () => {
+  const told = { intent: ['acquisition'], kb_used: true, total_points: '3', points_details: [] };
+  const before = [answer(2, '答', told)];
+  const merge = (sent: Partial<ChatMessage>) =>
+    mergeServerDataWithMemory({
+      before,
+      server: [answer(2, '答案', sent)],
+      now: before,
+      isRunning: () => false,
+    });
+  expect(merge({})).toMatchObject([told]);
+  expect(merge({ total_points: '5' })).toMatchObject([{ ...told, total_points: '5' }]);
+});
+
 test('a report that the stream has still to bring is not taken over in part', () => {
   const held = answer(2, '答');
   const server = [answer(2, '答', { report_preview_markdown: '# 报' })];

@@ -118,7 +118,10 @@ export class ChatStreamConnection {
     }
     this.#queue.flush();
     this.#apply([frame]);
-    if (frame.type === 'query_message') confirmSend(this.session, this.chatId);
+    if (frame.type !== 'query_message') return;
+    confirmSend(this.session, this.chatId);
+    // The device must not bring the unsent one back.
+    this.session.save(this.chatId);
   }
 
   /** What a resumed stream brings may have been asked elsewhere, while the question from here got lost. */

@@ -36,6 +36,7 @@ class ChatOutcome implements ConnectionOutcome {
     const { streams, states, recovery, account } = session;
     console.info('[SSE] Stream done for chat', chatId);
     const isNobodys = !connection.turn.isAccepted;
+    this.#noteOutcome(connection, frame);
     if (frame.reason === 'no_active_stream' || frame.stream_active === false || isNobodys) {
       // Nothing to wait for on this connection; the recovery asks whether the answer runs elsewhere, and what has become of
       // a question that nothing here has confirmed.
@@ -45,7 +46,6 @@ class ChatOutcome implements ConnectionOutcome {
       return;
     }
     connection.hasEnded = true;
-    this.#noteOutcome(connection, frame);
     session.snapshots.forgetPartialSnapshot(chatId);
     streams.endTurn(chatId, connection.turn);
     session.save(chatId);
