@@ -13,7 +13,7 @@ import { useAgentContext, useAgentStore } from '@/agents/store';
 import { useAuthContext } from '@/core/auth';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { lazyPart } from '@/platform/lazy-part';
-import { onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { WaitingArea } from '@/platform/waiting';
 import { AudienceGuestView } from './AudienceGuestView';
 import { AudienceHub } from './hub/AudienceHub';
@@ -50,14 +50,10 @@ export default function AgentPage() {
   const userId = useAuthContext((state) => state.authData?.userId);
   const readBegun = useReadBegunAudience();
   // Audiences run on their own, and on other devices. Reading an empty list anew takes the form of the first one away.
-  useEffect(() => {
-    const look = async () => {
-      const { agents: known, refreshAgents } = store.getState();
-      if (known.length || (!readBegun() && (await hasAudience(userId))))
-        await refreshAgents({ isQuiet: true });
-    };
-    return onReturn(() => void look());
-  }, [store, userId, readBegun]);
+  useOnReturn(async () => {
+    const { agents: known, refreshAgents } = store.getState();
+    if (known.length || (!readBegun() && (await hasAudience(userId)))) await refreshAgents({ isQuiet: true });
+  }, 0);
 
   const view = viewOf({ isSignedIn, isEditing, isLoading, hasFailed, agents, route });
   if (view.name === 'workspace') {

@@ -2,6 +2,7 @@ import { apiCall, readBody, type ApiResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isInActiveOrganization } from '@/navigation/organization-role';
+import { AWAY_MS } from '@/platform/on-return';
 import { useOnReturn } from '@/platform/use-on-return';
 
 /** The membership that the service gives for a first knowledge base. */
@@ -31,6 +32,6 @@ export function useKbBuildGift(isSignedIn: boolean) {
   const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
   const showPromo = !isMember && shouldShowKbBuildGiftPromo(isSignedIn, state);
   // It may have been earned on another device.
-  useOnReturn(refresh, showPromo);
+  useOnReturn(refresh, showPromo ? AWAY_MS : null);
   return { state, showPromo, refresh };
 }

@@ -3,7 +3,7 @@ import { useAuthContext } from '@/core/auth';
 import { useStepIn } from '@/design/overlay';
 import { useIsPhone } from '@/design/theme/screen-info';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { EmailDetail } from './EmailDetail';
 import { EmailList } from './EmailList';
 import { EmailManagement } from './EmailManagement';
@@ -18,7 +18,7 @@ export function EmailPageContent() {
   // Again once a guest has signed in over the page: nothing could be read until then.
   useEffect(() => void begin(), [begin, isGuest]);
   // Customers answer overnight.
-  useEffect(() => onReturn(() => void refresh({ isAsked: false }), AWAY_MS), [refresh]);
+  useOnReturn(() => refresh({ isAsked: false }));
   const [isManaging, setManaging] = useState(false);
   const navigator = useMemo<MailNavigator>(
     () => ({

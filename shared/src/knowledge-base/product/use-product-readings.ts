@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useReading } from '@/core/reading';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { getKbRebuildQuota, getKnowledgeBaseQuota, getKnowledgeBaseSites } from '../api/client';
 import { useKbOverview } from '../use-kb-overview';
 import { rebuildTime } from './rebuild-rules';
@@ -25,14 +25,7 @@ export function useProductReadings() {
   }, [resetsAt, readRebuilds]);
 
   // A build may have been begun in another window or on another device.
-  const { retry: readOverview } = overview;
-  const { retry: readSpace } = space;
-  const { retry: readSites } = sites;
-  useEffect(
-    () =>
-      onReturn(() => void Promise.all([readOverview(), readSpace(), readRebuilds(), readSites()]), AWAY_MS),
-    [readOverview, readSpace, readRebuilds, readSites],
-  );
+  useOnReturn(() => Promise.all([overview, space, rebuilds, sites].map(({ retry }) => retry())));
 
   return { overview, space, rebuilds, sites };
 }

@@ -1,6 +1,6 @@
-import { useEffect } from 'react';
+import { useCallback, useEffect } from 'react';
 import { useReading, type Reading } from '@/core/reading';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { listLinkedInAccounts, listOutreachEmailAccounts } from '../calls/accounts';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 import { subscribeOutreachAccountsChanged } from './accounts-changed';
@@ -25,15 +25,12 @@ export function useSendingAccounts(): {
   const { retry: readLinkedIn } = linkedIn;
   // Whoever has connected one rarely waits in the settings until it can be chosen.
   useVerification(mailboxes.data, readMailboxes);
-  useEffect(() => {
-    const look = () => void Promise.all([readMailboxes(), readLinkedIn()]);
-    const stopListening = subscribeOutreachAccountsChanged(look);
-    // One may have been connected on another device.
-    const stopLooking = onReturn(look, AWAY_MS);
-    return () => {
-      stopListening();
-      stopLooking();
-    };
-  }, [readMailboxes, readLinkedIn]);
+  const look = useCallback(
+    () => void Promise.all([readMailboxes(), readLinkedIn()]),
+    [readMailboxes, readLinkedIn],
+  );
+  useEffect(() => subscribeOutreachAccountsChanged(look), [look]);
+  // One may have been connected on another device.
+  useOnReturn(look);
   return { mailboxes, linkedIn };
 }

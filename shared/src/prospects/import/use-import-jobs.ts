@@ -1,7 +1,7 @@
-import { useCallback, useEffect } from 'react';
+import { useCallback } from 'react';
 import { useReading, type Reading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
-import { onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { getProspectCompanyImportJobs } from '../data/calls/import';
 import type { ProspectImportJob } from '../data/import-job';
 import { importJobView } from './jobs';
@@ -16,7 +16,7 @@ export function useImportJobs(): Reading<ProspectImportJob[]> {
   const readAgain = useCallback(async () => {
     if (document.hasFocus()) await retry();
   }, [retry]);
-  useEffect(() => onReturn(() => void readAgain()), [readAgain]);
+  useOnReturn(readAgain, 0);
   useRepeatedly(readAgain, isParsing ? IMPORT_JOBS_POLL_MS : null);
   return jobs;
 }

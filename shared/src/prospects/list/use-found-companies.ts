@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo } from 'react';
 import { isBusyState } from '@/conversation/stream-state';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { useAuthStore } from '@/core/auth';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import type { ChatId } from '@/conversation/types';
 import { companiesOfCard, type Companies } from '../store/by-id';
 import { useCustomerContext, useCustomerStore } from '../store/store';
@@ -22,13 +22,9 @@ export function useFoundCompanies(chatCardId: number, chatId: ChatId | null | un
   useEffect(read, [read, isAnswering]);
   // They may have been grouped or thrown away on another device.
   const auth = useAuthStore();
-  useEffect(
-    () =>
-      onReturn(() => {
-        if (auth.getState().isAuthenticated) read();
-      }, AWAY_MS),
-    [auth, read],
-  );
+  useOnReturn(() => {
+    if (auth.getState().isAuthenticated) read();
+  });
 
   return useMemo(() => (isAsked ? companiesOfCard(found, chatCardId) : null), [isAsked, found, chatCardId]);
 }

@@ -2,7 +2,8 @@ import { useEffect, useRef } from 'react';
 import { useAuthStore } from '@/core/auth';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { AWAY_MS } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import {
   subscribeProspectGroupCountsChanged,
   triggerProspectGroupCountsChanged,
@@ -55,16 +56,12 @@ export function useFreshList(): void {
     [],
   );
   // Searches find companies overnight, assistants write to them, and another device may have put them into groups.
-  useEffect(
-    () =>
-      onReturn(
-        () => {
-          if (!auth.getState().isAuthenticated) return;
-          triggerProspectGroupCountsChanged();
-          void store.getState().refreshTags();
-        },
-        areMany ? AWAY_FROM_MANY_MS : AWAY_MS,
-      ),
-    [store, auth, areMany],
+  useOnReturn(
+    () => {
+      if (!auth.getState().isAuthenticated) return;
+      triggerProspectGroupCountsChanged();
+      void store.getState().refreshTags();
+    },
+    areMany ? AWAY_FROM_MANY_MS : AWAY_MS,
   );
 }

@@ -1,5 +1,5 @@
 import { Trash2, UserRoundCog, type LucideIcon } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
@@ -8,7 +8,7 @@ import { DialogClose, GeneralModal } from '@/design/controls/modal';
 import { Fact, Facts, Section } from '@/design/screen';
 import { useToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { useStillOpen } from '@/platform/use-still-open';
 import { getOrganizationUser } from '../api';
 import { getMemberDisplayName } from '../member-name';
@@ -47,7 +47,7 @@ export function EditMemberQuotaModal({
     { forgets: true },
   );
   // Another administrator's quota must not be written back by saving the one that stood here.
-  useEffect(() => onReturn(() => void retry()), [retry]);
+  useOnReturn(retry, 0);
   const toast = useToast();
   const isStillOpen = useStillOpen();
   const updateQuota = useOrgContext((state) => state.updateOrganizationUserQuota);

@@ -1,7 +1,7 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useReading } from '@/core/reading';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { getOrganizationPoints, readOrganizationUsers } from '../api';
 import { useOrgContext } from '../store';
 
@@ -34,11 +34,10 @@ export function useMembers(orgId: number) {
   );
   const seats = useReading(['team', 'seats', orgId], () => getOrganizationPoints(orgId));
   const refresh = () => void Promise.all([seats.retry(), keyword ? found.retry() : undefined]);
-  const readAgain = useEffectEvent(() => {
+  useOnReturn(() => {
     void refreshMembers();
     refresh();
-  });
-  useEffect(() => onReturn(() => readAgain()), []);
+  }, 0);
   return {
     text,
     setText,

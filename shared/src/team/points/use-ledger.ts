@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useReading } from '@/core/reading';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { listOrganizationPointsDetails, type LedgerFilter, type OrgPointsDetail } from './api';
 
 const PAGE_SIZE = 20;
@@ -29,26 +29,23 @@ export function useLedger(orgId: number, { user_id, biz_type }: LedgerFilter) {
   );
   const { data, retry } = reading;
   // The figures above are read again, too. A tall window has more than one page from the start: new entries go before them.
-  useEffect(() => {
-    const look = async () => {
-      if (page > 1) {
-        const query = { page: 1, page_size: PAGE_SIZE, user_id, biz_type };
-        const answer = await listOrganizationPointsDetails(orgId, query);
-        if (answer.error !== undefined) return;
-        const first = answer.data;
-        setState((now) => {
-          if (now.filter !== filter || now.page === 1) return now;
-          const old = new Set(now.items.map(keyOfEntry));
-          const news = first.items.filter((entry) => !old.has(keyOfEntry(entry)));
-          // Between these and the known ones there may be others.
-          if (news.length === PAGE_SIZE) return { filter, page: 1, items: [], total: first.total };
-          return { ...now, items: [...news, ...now.items] };
-        });
-      }
-      await retry();
-    };
-    return onReturn(() => void look(), AWAY_MS);
-  }, [retry, page, filter, orgId, user_id, biz_type]);
+  useOnReturn(async () => {
+    if (page > 1) {
+      const query = { page: 1, page_size: PAGE_SIZE, user_id, biz_type };
+      const answer = await listOrganizationPointsDetails(orgId, query);
+      if (answer.error !== undefined) return;
+      const first = answer.data;
+      setState((now) => {
+        if (now.filter !== filter || now.page === 1) return now;
+        const old = new Set(now.items.map(keyOfEntry));
+        const news = first.items.filter((entry) => !old.has(keyOfEntry(entry)));
+        // Between these and the known ones there may be others.
+        if (news.length === PAGE_SIZE) return { filter, page: 1, items: [], total: first.total };
+        return { ...now, items: [...news, ...now.items] };
+      });
+    }
+    await retry();
+  });
 
   // New entries push old ones on to the next page, where they would stand a second time.
   const before = new Set(known.items.map(keyOfEntry));

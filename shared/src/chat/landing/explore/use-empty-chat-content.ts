@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useReading } from '@/core/reading';
-import { onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { fetchEmptyChatContent, fetchEmptyChatTabContent } from './content';
 
 const HOUR_MS = 3_600_000;
@@ -12,9 +12,8 @@ const FAILED = '内容加载失败，请稍后重试';
  */
 export function useEmptyChatContent() {
   const reading = useReading(['examples of an empty chat'], fetchEmptyChatContent, { forGuests: true });
-  const { retry } = reading;
   // Activities end: a chat that was left open overnight would still invite to them.
-  useEffect(() => onReturn(() => void retry(), HOUR_MS), [retry]);
+  useOnReturn(reading.retry, HOUR_MS);
   const { tabs = [], contents = {} } = reading.data ?? {};
   const [chosen, setChosen] = useState('');
   const [asked, setAsked] = useState<string | null>(null);

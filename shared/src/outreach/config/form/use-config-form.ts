@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
 import type { WriteStored } from '@/design/mail-html';
-import { onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { useStillOpen } from '@/platform/use-still-open';
 import { subscribeOutreachAccountsChanged } from '../../accounts/accounts-changed';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
@@ -35,7 +35,7 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
   const renewAgent = useOutreachContext((state) => state.renewAgent);
   useEffect(() => subscribeOutreachAccountsChanged(() => void renewAgent()), [renewAgent]);
   // Its settings may have been changed on another device.
-  useEffect(() => onReturn(() => void renewAgent()), [renewAgent]);
+  useOnReturn(renewAgent, 0);
 
   const slots = mergeOutreachPromptSlots(form.prompt_slots);
   const { schedule: saved, email: savedEmail } = mergeOutreachPromptSlots(formSnapshot.prompt_slots);

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { readAtLast } from '@/core/http/lost-answer';
 import { useReading } from '@/core/reading';
 import { useToast } from '@/design/theme';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { useLatest } from '@/platform/use-latest';
 import { useEntryNote } from '@/routing/entry-note';
 import {
@@ -103,10 +103,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   }, [unreadCount]);
 
   // Customers answer overnight.
-  const readAgain = useEffectEvent(() => {
-    for (const { retry } of [list, detail, unread]) void retry();
-  });
-  useEffect(() => onReturn(() => readAgain(), AWAY_MS), []);
+  useOnReturn(() => Promise.all([list, detail, unread].map(({ retry }) => retry())));
 
   const answer = list.data?.key === key ? list.data : undefined;
   if (view.focus === 'first unread' && answer) {

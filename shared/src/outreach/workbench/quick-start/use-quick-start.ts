@@ -4,7 +4,7 @@ import { useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { useScreenFlag } from '@/design/theme';
 import { KB_BUILDING_POLL_MS } from '@/knowledge-base/api/task-state';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { useProspectTotal } from '@/prospects/grouping/use-prospect-total';
 import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
 import { isUsableAccount } from '../../accounts/account-options';
@@ -27,16 +27,9 @@ function useQuickStartSources() {
   const seaGroups = useSeaGroups();
   const prospects = useProspectTotal({});
   const { retry } = readiness;
-  const [readMailboxes, readGroups, countProspects] = [
-    accounts.mailboxes.retry,
-    seaGroups.retry,
-    prospects.retry,
-  ];
   // The profile, the mailbox and the first prospects may have been made on another device.
-  useEffect(
-    () =>
-      onReturn(() => void Promise.all([retry(), readMailboxes(), readGroups(), countProspects()]), AWAY_MS),
-    [retry, readMailboxes, readGroups, countProspects],
+  useOnReturn(() =>
+    Promise.all([readiness, accounts.mailboxes, seaGroups, prospects].map((reading) => reading.retry())),
   );
   // Another mailbox may be the usual one now.
   useEffect(() => subscribeOutreachAccountsChanged(() => void retry()), [retry]);

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '@/design/controls/dropdown';
 import { GeneralPopover } from '@/design/controls/popover';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { useOnReturn } from '@/platform/use-on-return';
 import { getMemberDisplayName, getMemberInitial, nameAmong } from '@/team/member-name';
 import { useOrgContext } from '@/team/store';
 import type { OrganizationUser } from '@/team/types';
@@ -48,8 +48,8 @@ export function OrgMemberChatFilter({
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
   useEffect(() => {
     if (open) void refreshMembers();
-    return onReturn(() => void refreshMembers(), AWAY_MS);
   }, [open, refreshMembers]);
+  useOnReturn(refreshMembers);
   const list = useRef<HTMLDivElement>(null);
   const chosen = members.find((member) => member.user_id === selectedUserId);
   const commit = (index: number) => {
