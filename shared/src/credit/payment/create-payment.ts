@@ -119,7 +119,7 @@ export function createPayment(tell: PaymentListeners): Payment {
     set(({ orders }) => ({ orders: [...orders, ...more] }));
     if (!more.length || timer) return;
     timer = setInterval(lookAround, LOOK_EVERY_MS);
-    stopRenewing = onReturn(renewShown);
+    stopRenewing = onReturn(() => void renewShown());
   }
 
   function lookAround(): void {
@@ -130,19 +130,32 @@ export function createPayment(tell: PaymentListeners): Payment {
     }
   }
 
-  function renewShown(): void {
+  /** Whoever comes back may have bought the same on another device: what one more payment does, and costs, is said anew. */
+  async function renewShown(): Promise<void> {
+    const { purchase, quote: before } = now();
     const shown = now().orders.find(({ belongsTo }) => belongsTo === wanted());
-    if (!shown || Date.now() - shown.since < RENEW_AFTER_MS) return;
+    if (!purchase || !shown) return;
+    let isOld = Date.now() - shown.since >= RENEW_AFTER_MS;
+    if (purchase.kind === 'member') {
+      const answer = await getMemberRenewalQuote(purchase.memberKey);
+      // Paid by now, it has been quoted as if it were to be paid once more.
+      if (!(await look(shown)) || shown.belongsTo !== wanted()) return;
+      if (answer.error === undefined) {
+        set({ quote: answer.data });
+        isOld ||= before !== null && answer.data.pay_amount !== before.pay_amount;
+      }
+    }
+    if (!isOld) return;
     shown.belongsTo = '';
-    void readQuote();
     void showWanted();
   }
 
-  async function look(order: Order): Promise<void> {
+  /** Whether it is known to be still open. */
+  async function look(order: Order): Promise<boolean> {
     const { data, error } = await getRechargeStatus(order.no);
-    if (error !== undefined || !now().orders.includes(order)) return;
+    if (error !== undefined || !now().orders.includes(order)) return false;
     const { status } = data;
-    if (status !== 'success' && status !== 'failed') return;
+    if (status !== 'success' && status !== 'failed') return true;
     const isShown = order.belongsTo === wanted();
     // Whoever has paid, heard nothing and opened the same again wants it once: he must not go on to the next code.
     const isWanted = !now().isPaid && isSame(order.purchase, now().purchase);
@@ -150,13 +163,14 @@ export function createPayment(tell: PaymentListeners): Payment {
     if (!now().orders.length) endWatch();
     if (status === 'failed') {
       if (isShown) tell.onError('支付失败，请稍后重试');
-      return;
+      return false;
     }
     tell.onPaid();
     if (!isWanted) tell.onPaidUnseen();
     // The quote of a later opening tells of one purchase more.
     else if (now().quote && order.opening === opening) set({ isPaid: true });
     else tell.onSuccess();
+    return false;
   }
 
   function endWatch(): void {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { orderOf, settle } from '../../../../service/credit/orders';
 import { HOUR } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
-import type { Purchase } from './api';
+import { createOrder, type PaymentOrder, type Purchase } from './api';
 import { createPayment } from './create-payment';
 import { paymentTips, renewalTips } from './texts';
 
@@ -142,6 +142,25 @@ it('a code that has stood there for long is replaced by one that can be paid, fo
   await expect.poll(async () => (await shown()).no).not.toBe(first.no);
   await expect.poll(price).toBe(41);
   vi.mocked(Date.now).mockRestore();
+});
+
+it('whoever comes back is told of one more year only when the first was paid on another device, not here', async () => {
+  const yearly: Purchase = { kind: 'member', memberKey: 'standard_yearly', way: 'single' };
+  const validUntil = () => payment.store.getState().quote?.new_expire_at.slice(0, 4);
+  payment.open(yearly);
+  payment.agree();
+  const here = await shown();
+  await expect.poll(validUntil).toBeTruthy();
+  const year = Number(validUntil());
+  const { data } = await createOrder(yearly, 'wechat');
+  settle(service.world, (data as PaymentOrder).bizOrderNo, true);
+  window.dispatchEvent(new Event('focus'));
+  await expect.poll(validUntil).toBe(String(year + 1));
+
+  settle(service.world, here.no, true);
+  window.dispatchEvent(new Event('focus'));
+  await expect.poll(() => payment.store.getState().isPaid).toBe(true);
+  expect(validUntil()).toBe(String(year + 1));
 });
 
 it('a membership that gives no points with its payment can be paid for', () => {
