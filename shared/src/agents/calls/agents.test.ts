@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
-import { getAgentSchedule, listAgents, updateAgentSchedule } from './agents';
+import { toUserMessage } from '@/core/errors';
+import { deleteAgent, getAgentSchedule, listAgents, updateAgent, updateAgentSchedule } from './agents';
 
 const service = testService({ as: 'complete' });
 
@@ -26,4 +27,13 @@ test('an agent without a name or a filled-in configuration keeps its place in th
   // In a section null can be a choice.
   const agent = { id: 3, name: '', prompt_slots: { schedule: { pool_capacity: null } } };
   expect(await listAgents()).toMatchObject({ data: { items: [agent] } });
+});
+
+test.each([
+  { details: ' 名称已被占用 ', error: 'Conflict' },
+  { error: { code: 62_001, description: '名称已被占用' } },
+])('why an agent is refused is told: %j', async (body) => {
+  service.faults.add({ path: '/agents/7', status: 400, body });
+  for (const answer of [await updateAgent(7, { name: 'x' }), await deleteAgent(7)])
+    expect(toUserMessage(answer).message).toBe('名称已被占用');
 });

@@ -5,7 +5,7 @@ import type { AgentCreateRequest, AgentRecord, AgentType, AgentUpdateRequest } f
 import type { AgentSchedule, AgentScheduleUpdate } from '../model/schedule';
 import { isAgentFormDirty } from '../model/unsaved';
 import { readAgentRecord, readAgentRecords } from './read-agent';
-import { readData } from './read-data';
+import { readData, withReason } from './read-data';
 
 /** How many customers the user's membership lets an assistant follow at the same time. */
 export interface PoolTier {
@@ -55,7 +55,7 @@ export const updateAgent = async <Slots>(
   readAgent(await apiCall(`/agents/${id}`, jsonRequest('PUT', request)));
 
 export const deleteAgent = async (id: number): Promise<ApiResult> =>
-  goneAnswer(await apiCall(`/agents/${id}`, jsonRequest('DELETE', {})));
+  goneAnswer(withReason(await apiCall(`/agents/${id}`, jsonRequest('DELETE', {}))));
 
 export const copyAgent = async <Slots = Record<string, unknown>>(
   id: number,
