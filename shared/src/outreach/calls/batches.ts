@@ -1,6 +1,7 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { listOf, number, record, text, withDefaults, type Reader } from '@/core/http/read-record';
+import { isRecord } from '@/platform/is-record';
 import type { OutreachPoolBatch, OutreachPoolBatchRequest, PoolFillStatus } from '../model/pool-batch';
 
 const batchPath = (agentId: number) => `/agents/${agentId}/outreach-pool/batch`;
@@ -37,8 +38,8 @@ export async function acceptOutreachPoolBatch(
 export const listOutreachPoolBatches = async (
   agentId: number,
 ): Promise<ApiResult<{ items: OutreachPoolBatch[] }>> =>
-  readList(await apiCall<{ data?: { batches?: unknown } | null }>(batchPath(agentId)), ({ data }) => ({
-    items: listOf(readBatch)(data?.batches) ?? [],
+  readList(await apiCall<{ data?: unknown }>(batchPath(agentId)), ({ data }) => ({
+    items: listOf(readBatch)(isRecord(data) ? data['batches'] : data) ?? [],
   }));
 
 const readFill = (answer: ApiResult) =>

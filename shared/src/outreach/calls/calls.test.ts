@@ -149,6 +149,7 @@ test('an odd company costs the board its own row at most', async () => {
     null,
     { company_basic_id: '1', reviews: null, plan: { steps: [null, step] } },
     { domain: 'a.example' },
+    { company_basic_id: 2, reviews: [{ id: 'r-7' }, {}] },
   ];
   const agents = [{ agent_id: 21, agent_name: null }, null];
   const data = { agents, items, total: null, status_counts: null };
@@ -158,12 +159,15 @@ test('an odd company costs the board its own row at most', async () => {
     data: {
       total: 0,
       agents: [{ agent_id: 21, agent_name: '', pending_approval: 0, total: 0 }],
-      items: [{ company_basic_id: 1, plan: { steps: [{ step_key: 's', subject: '2026' }] } }],
+      items: [
+        { company_basic_id: 1, plan: { steps: [{ step_key: 's', subject: '2026' }] } },
+        { company_basic_id: 2, reviews: [{ id: 'r-7' }] },
+      ],
     },
   });
   // Only one assistant was asked for: they are its companies.
   expect(await workbench.getOutreachWorkbench({ agentIds: [21] })).toMatchObject({
-    data: { items: [{ company_basic_id: 1, agent_id: 21 }] },
+    data: { items: [{ company_basic_id: 1, agent_id: 21 }, { company_basic_id: 2 }] },
   });
   const sections = [{ key: 'handoff', title: null }, null];
   service.faults.add({ path: '/outreach/workbench/today-plan', body: { data: { sections } } });

@@ -74,7 +74,7 @@ const plan = recordWithoutNulls<OutreachPlanCard>({
 
 const review = recordWithoutNulls<OutreachAgentReview>(
   {
-    id: number,
+    id: idOrText,
     kind: text,
     title: text,
     created_at: text,

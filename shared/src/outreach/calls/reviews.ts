@@ -8,16 +8,21 @@ import { getOutreachPoolMemberDetail } from './members';
 export const poolFillCompanies = ({ payload }: OutreachAgentReview): PoolFillCandidate[] =>
   Array.isArray(payload?.companies) ? payload.companies : [];
 
+type ReviewId = OutreachAgentReview['id'];
+
 /** Without companies the decision is about all that the review names. One that was made no longer waits at its company. */
 async function decide(
   decision: 'confirm' | 'reject',
   agentId: number,
-  reviewId: number,
+  reviewId: ReviewId,
   company_basic_ids: readonly number[] = [],
 ): Promise<ApiResult<ReviewOutcome>> {
   const body = company_basic_ids.length ? { company_basic_ids } : {};
   const answer = readData<ReviewOutcome>(
-    await apiCall(`/agents/${agentId}/reviews/${reviewId}/${decision}`, jsonRequest('POST', body)),
+    await apiCall(
+      `/agents/${agentId}/reviews/${encodeURIComponent(reviewId)}/${decision}`,
+      jsonRequest('POST', body),
+    ),
     undefined,
     (outcome) => (outcome.review ? outcome : undefined),
   );
@@ -30,9 +35,9 @@ async function decide(
       reviews?.every(({ id }) => id !== reviewId) ? { review: { id: reviewId, kind: '' } } : undefined,
   );
 }
-export const confirmAgentReview = (agentId: number, reviewId: number, companyIds?: readonly number[]) =>
+export const confirmAgentReview = (agentId: number, reviewId: ReviewId, companyIds?: readonly number[]) =>
   decide('confirm', agentId, reviewId, companyIds);
-export const rejectAgentReview = (agentId: number, reviewId: number, companyIds?: readonly number[]) =>
+export const rejectAgentReview = (agentId: number, reviewId: ReviewId, companyIds?: readonly number[]) =>
   decide('reject', agentId, reviewId, companyIds);
 
 const replacePath = (agentId: number) => `/agents/${agentId}/outreach-pool/fill/replace`;

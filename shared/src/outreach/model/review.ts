@@ -14,7 +14,8 @@ export interface PoolFillCandidate {
 
 /** What an assistant proposes and the user decides. */
 export interface OutreachAgentReview {
-  id: number;
+  /** The service's own: it goes back as it came. */
+  id: number | string;
   /** Others may come; they are not shown. */
   kind: OutreachReviewKind | (string & {});
   title?: string;

@@ -19,13 +19,13 @@ import type { PoolCardProps } from './props';
 
 const FALLBACK = { fallback: '审核操作失败' };
 /** What a card is doing: with one proposal, or with all of them. */
-type Work = { deed: 'confirm' | 'reject'; reviewId: number } | { deed: 'all' };
+type Work = { deed: 'confirm' | 'reject'; reviewId: OutreachAgentReview['id'] } | { deed: 'all' };
 
 /** The user's answers to what the assistant proposes for a company. One at a time. */
 export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
   const toast = useToast();
   /** Why a proposal could not be carried out. */
-  const [failures, setFailures] = useState<Readonly<Record<number, string>>>({});
+  const [failures, setFailures] = useState<Readonly<Record<string, string>>>({});
   const company = member.company_basic_id;
   const { doing: work, run: doOnce } = useUnderWay<Work>(`reviews ${agentId} ${company}`);
   const isOpen = useStillOpen();
