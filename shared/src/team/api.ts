@@ -22,7 +22,6 @@ export const getOrganization = async (id: number): Promise<ApiResult<Organizatio
 
 const readMember = record<OrganizationUser>(
   {
-    organization_user_id: number,
     user_id: text,
     nickname: text,
     username: text,
@@ -33,7 +32,6 @@ const readMember = record<OrganizationUser>(
     quota: record<OrgMemberQuota>({ quota_enabled: flag, quota_points: number, month_used_points: number }),
     created_at: text,
   },
-  'organization_user_id',
   'user_id',
 );
 
@@ -56,7 +54,7 @@ export async function readOrganizationUsers(
     await readAllPages(
       (page) => listOrganizationUsers(id, { page, page_size, ...(keyword && { keyword }) }),
       ({ items, total }) => ({
-        items: items.map((member) => ({ id: member.organization_user_id, member })),
+        items: items.map((member) => ({ id: member.user_id, member })),
         total,
         size: page_size,
       }),

@@ -18,7 +18,6 @@ export interface OrgPointsAccount {
 }
 
 export interface OrganizationUser {
-  organization_user_id: number;
   user_id: string;
   nickname?: string | null;
   username?: string | null;

@@ -25,12 +25,12 @@ export interface PagedReading<Item> {
  * Reads a list page by page. It may change meanwhile: an entry that comes on two pages is taken once, and where
  * something has gone, what moved up to the page before is fetched from there.
  */
-export async function readAllPages<Item extends { id: number }, Body>(
+export async function readAllPages<Item extends { id: number | string }, Body>(
   ask: (page: number) => Promise<ApiResult<Body>>,
   find: (body: Body) => Page<Item>,
   { isCurrent = () => true, onPage }: PagedReading<Item> = {},
 ): Promise<PagedRead<Item>> {
-  const gathered = new Map<number, Item>();
+  const gathered = new Map<Item['id'], Item>();
   const items = () => [...gathered.values()];
   const wentBackFrom = new Set<number>();
   for (let page = 1, count = 1, before = 0; page <= count; page += 1) {

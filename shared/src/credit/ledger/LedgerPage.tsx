@@ -11,8 +11,10 @@ import { LedgerEntry } from './LedgerEntry';
 
 const PAGE_SIZE = 100;
 
+const keyOfFlow = ({ flow_no, id }: PointsFlow): string => String(flow_no || id);
+
 /** A part of the ledger. The next one is read when this one's end comes near. */
-export function LedgerPage({ page, after }: { page: number; after?: number | undefined }) {
+export function LedgerPage({ page, after }: { page: number; after?: string | undefined }) {
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
   const reading = useReading(['credit', 'ledger', page], () => getPointsFlows(userId, page, PAGE_SIZE));
   const { data, retry } = reading;
@@ -30,15 +32,17 @@ export function LedgerPage({ page, after }: { page: number; after?: number | und
     <Loaded reading={reading} name="积分明细">
       {({ items, total }) => {
         // New entries push old ones on to the next page, where they would stand a second time.
-        const rows = items.slice(items.findIndex(({ id }) => id === after) + 1);
+        const rows = items.slice(items.findIndex((flow) => keyOfFlow(flow) === after) + 1);
         return (
           <>
             <ul className={styles.entries}>
               {rows.map((flow) => (
-                <LedgerEntry key={flow.flow_no ?? flow.id} flow={flow} />
+                <LedgerEntry key={keyOfFlow(flow)} flow={flow} />
               ))}
             </ul>
-            {page * PAGE_SIZE < total ? <NextPage page={page + 1} last={items.at(-1)} /> : null}
+            {page * PAGE_SIZE < total ? (
+              <NextPage page={page + 1} last={items.map(keyOfFlow).at(-1)} />
+            ) : null}
           </>
         );
       }}
@@ -46,8 +50,8 @@ export function LedgerPage({ page, after }: { page: number; after?: number | und
   );
 }
 
-function NextPage({ page, last }: { page: number; last: PointsFlow | undefined }) {
+function NextPage({ page, last }: { page: number; last: string | undefined }) {
   const place = useRef<HTMLDivElement>(null);
   const isNear = useNearView(place);
-  return <div ref={place}>{isNear ? <LedgerPage page={page} after={last?.id} /> : null}</div>;
+  return <div ref={place}>{isNear ? <LedgerPage page={page} after={last} /> : null}</div>;
 }

@@ -1,5 +1,5 @@
 import { apiCall, readList, type ApiResult } from '@/core/http';
-import { idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
+import { idOrText, listOf, record, text, type Reader } from '@/core/http/read-record';
 
 /** Figures that the service also writes as texts. */
 export type Points = number | string | null | undefined;
@@ -15,9 +15,9 @@ export interface PointsDetail {
 
 /** One entry of the user's own ledger. */
 export interface PointsFlow {
-  id: number;
-  /** What the user can ask support about. */
+  /** What the user can ask support about. Where there is none, the id tells the entry from others. */
   flow_no?: string | null;
+  id?: number | string | null;
   title?: string | null;
   /** Below 0 when they were spent. */
   total_points: Points;
@@ -36,21 +36,18 @@ interface Body {
 
 const points = idOrText as Reader<NonNullable<Points>>;
 const readFlows = listOf(
-  record<PointsFlow>(
-    {
-      id: number,
-      flow_no: text,
-      title: text,
-      total_points: points,
-      original_total_points: points,
-      created_at: text,
-      expire_at: text,
-      points_details: listOf(
-        record<PointsDetail>({ title: text, points, original_points: points, biz_group: points }),
-      ),
-    },
-    'id',
-  ),
+  record<PointsFlow>({
+    id: idOrText,
+    flow_no: text,
+    title: text,
+    total_points: points,
+    original_total_points: points,
+    created_at: text,
+    expire_at: text,
+    points_details: listOf(
+      record<PointsDetail>({ title: text, points, original_points: points, biz_group: points }),
+    ),
+  }),
 );
 
 /** One page of the ledger, newest first. */

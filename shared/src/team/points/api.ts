@@ -18,8 +18,9 @@ export interface OrgPointsAnalytics {
 
 /** One movement of the organisation's points. */
 export interface OrgPointsDetail {
-  id: number;
+  /** Its number; where it has none, the id tells it from others. */
   flow_no?: string | null;
+  id?: number | string | null;
   created_at?: string | null;
   /** Below 0 when they were spent. */
   points_change: number;
@@ -60,28 +61,25 @@ export const getOrganizationPointsAnalytics = async (id: number): Promise<ApiRes
   );
 
 const readDetails = listOf(
-  record<OrgPointsDetail>(
-    {
-      id: number,
-      flow_no: text,
-      created_at: text,
-      points_change: number,
-      member: record<NonNullable<OrgPointsDetail['member']>>({ nickname: text, email: text }),
-      operation_type: record<NonNullable<OrgPointsDetail['operation_type']>>({
-        biz_type: idOrText,
-        biz_group: idOrText,
-        title: text,
-      }),
-      detail: record<NonNullable<OrgPointsDetail['detail']>>({
-        title: text,
-        remark: text,
-        chat_id: idOrText,
-        chat_name: text,
-        item_count: number,
-      }),
-    },
-    'id',
-  ),
+  record<OrgPointsDetail>({
+    id: idOrText,
+    flow_no: text,
+    created_at: text,
+    points_change: number,
+    member: record<NonNullable<OrgPointsDetail['member']>>({ nickname: text, email: text }),
+    operation_type: record<NonNullable<OrgPointsDetail['operation_type']>>({
+      biz_type: idOrText,
+      biz_group: idOrText,
+      title: text,
+    }),
+    detail: record<NonNullable<OrgPointsDetail['detail']>>({
+      title: text,
+      remark: text,
+      chat_id: idOrText,
+      chat_name: text,
+      item_count: number,
+    }),
+  }),
 );
 /** One page of the ledger, newest first. */
 export const listOrganizationPointsDetails = async (

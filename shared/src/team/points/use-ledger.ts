@@ -14,7 +14,7 @@ interface Known {
   total: number | undefined;
 }
 
-export const keyOfEntry = ({ flow_no, id }: OrgPointsDetail): string | number => flow_no || id;
+export const keyOfEntry = ({ flow_no, id }: OrgPointsDetail): string => String(flow_no || id);
 
 /** The organisation's ledger as far as it has been read, one page after the other. */
 export function useLedger(orgId: number, { user_id, biz_type }: LedgerFilter) {

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest';
+import { testService } from '../../../service/testing';
+import { readOrganizationUsers } from './api';
+import { listOrganizationPointsDetails } from './points/api';
+
+const service = testService({ as: 'admin' });
+
+it('members are known by their user, entries of the ledger by whatever names them', async () => {
+  const members = [{ user_id: 'u-1', nickname: '程砚', status: 'active' }];
+  service.faults.add({ path: '/organization/:org/users', body: { items: members, total: 1 } });
+  expect((await readOrganizationUsers(501, { page_size: 20 })).data).toEqual(members);
+  const entries = [
+    { id: 'b7c1-04', points_change: -5 },
+    { flow_no: 'LC7', points_change: 9 },
+  ];
+  service.faults.add({ path: '/organization/:org/points/details', body: { items: entries, total: 2 } });
+  const ledger = await listOrganizationPointsDetails(501, { page: 1, page_size: 20 });
+  expect(ledger.data).toEqual({ items: entries, total: 2 });
+});
