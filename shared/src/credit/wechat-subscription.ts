@@ -13,7 +13,10 @@ const WECHAT_SUBSCRIPTION_ALREADY_TERMINATED_CODE = 43004;
 
 const terminateWechatSubscription = async (): Promise<ApiResult<WechatSubscription | null>> =>
   readCoded(
-    await apiCall<Coded<WechatSubscription>>('/recharge/subscriptions/wechat/terminate', { method: 'POST' }),
+    await apiCall<Coded<WechatSubscription>>('/recharge/subscriptions/wechat/terminate', {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+    }),
     '取消自动续费失败',
   );
 

@@ -23,15 +23,17 @@ const keyOf = (record: BackgroundCheckRecord): string =>
  */
 async function howToRetry(
   task: number,
-  { seq }: BackgroundCheckRecord,
+  { seq, company_name: name }: BackgroundCheckRecord,
 ): Promise<{ way: 'as a whole' | 'alone' | 'not at all'; email?: string | null | undefined }> {
   const { data, error } = await getBackgroundCheckTask(task);
   if (error !== undefined) return { way: 'alone' };
   const mayBegin = ({ status }: (typeof data.items)[number]) => !status || isRepeatable(status);
-  const isIt = (item: (typeof data.items)[number], at: number) => (item.seq ?? at) === seq;
+  // Not every item tells its place, and nobody knows whether the first one is 0 or 1.
+  const isIt = (item: (typeof data.items)[number]) =>
+    typeof item.seq === 'number' ? item.seq === seq : item.company_name === name;
   const own = data.items.find(isIt);
   if (own && !mayBegin(own)) return { way: 'not at all' };
-  const areOthersMeant = data.items.some((item, at) => !isIt(item, at) && mayBegin(item));
+  const areOthersMeant = data.items.some((item) => !isIt(item) && mayBegin(item));
   return areOthersMeant ? { way: 'alone', email: own?.email } : { way: 'as a whole' };
 }
 
