@@ -1,7 +1,16 @@
 import type { BackgroundCheckSheetRow } from '@/bgcheck/types';
 import { DAY } from '../core/clock';
 import type { World } from '../core/world';
-import { columnOf, domainOf, HEADING_ROWS, type Column } from '../prospects/import/recognise';
+import {
+  addressesIn,
+  columnOf,
+  domainOf,
+  headingsIn,
+  isNothing,
+  isRepeated,
+  isSum,
+  type Column,
+} from '../prospects/import/recognise';
 import type { Table } from '../prospects/import/tables';
 import type { SheetUpload } from './records';
 
@@ -32,33 +41,33 @@ function guess(cell: string, taken: Record<string, string>): string {
   return taken['company_name'] ? 'note' : 'company_name';
 }
 
-const headingsIn = (table: Table): number =>
-  table.slice(0, HEADING_ROWS).findIndex((row) => row.some((cell) => fieldOf(cell) === 'company_name'));
+const headingsOf = (table: Table): number => headingsIn(table, ['display_name']);
 
 /** The sheets with companies, or whatever else is written there: a cover may stand before them. */
 export function listsIn(tables: readonly Table[]): Table[] {
   const written = tables.filter((table) => table.some((row) => row.some((cell) => cell.trim())));
-  const lists = written.filter((table) => headingsIn(table) >= 0);
+  const lists = written.filter((table) => headingsOf(table) >= 0);
   return lists.length ? lists : written.slice(0, 1);
 }
 
 /** The rows of a table with what they tell of a company. */
 export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
-  const at = headingsIn(table);
+  const at = headingsOf(table);
   const fields = table[at]?.map(fieldOf);
   const seen = new Set<string>();
   return table.flatMap((row, index) => {
     const cells = row.map((cell) => cell.trim());
-    if (!cells.some(Boolean)) return [];
-    const likely_header = index <= at;
+    if (!cells.some(Boolean) || isSum(cells)) return [];
+    const likely_header = index <= at || (at >= 0 && isRepeated(row, table[at] ?? []));
     const told: Record<string, string> = {};
     // Headings say nothing of a company, and what stands above them neither.
     if (likely_header) told['company_name'] = cells.find(Boolean) ?? '';
     else
       cells.forEach((cell, column) => {
-        if (cell) told[fields?.[column] || guess(cell, told)] ??= cell;
+        if (!isNothing(cell)) told[fields?.[column] || guess(cell, told)] ??= cell;
       });
-    const { company_name = '', domain: address = '', email = null, ...extra } = told;
+    const { company_name = '', domain: address = '', email: written = '', ...extra } = told;
+    const [email = null] = addressesIn(written);
     const domain = domainOf(address) || null;
     const key = (domain ?? company_name).toLowerCase();
     const duplicate = !likely_header && Boolean(key) && seen.has(key);

@@ -48,3 +48,20 @@ test('companies that only have a page on the same social network stay apart', ()
     { display_name: 'Luna SA', country_code: 'ES' },
   ]);
 });
+
+test('titles, groups of columns, repeated headings and totals are no companies', () => {
+  const headings = ['公司名称（英文） Company', 'Country', 'Tel.'];
+  const list = [
+    ['客户'],
+    ['公司', '', '联系方式'],
+    headings,
+    ['Total', 'Turkey', '0034', 'www.total.example'],
+    headings,
+    ['Sol SA', '中国香港', '0035'],
+    ['合计：', '', '2', '6001.2'],
+  ];
+  expect(recognise([list])).toEqual([
+    { row_no: 1, display_name: 'Total', country_code: 'TR', phone: '0034' },
+    { row_no: 2, display_name: 'Sol SA', country_code: 'HK', phone: '0035' },
+  ]);
+});

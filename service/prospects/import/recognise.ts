@@ -9,23 +9,25 @@ export interface ImportRow extends ProspectImportCompany {
 
 /** What people write above a column, without blanks and signs. */
 const HEADINGS = {
-  display_name: 'displayname company companyname name customer 公司 公司名 企业 客户 名称',
+  display_name:
+    'displayname company companyname name customer customername client clientname buyer buyername importer importername 公司 公司名 企业 客户 名称 全称 买家 买家名称 采购商',
   website_url: 'websiteurl website url web homepage site 官网 网站 网址 官方网站 主页',
   domain: 'domain 域名',
   prospect_type: 'prospecttype type 客户类型 类型',
-  country_code: 'countrycode country region 国家 国别 国家地区 国家或地区 地区',
+  country_code: 'countrycode country region countryregion 国家 所在国家 国别 国家地区 国家或地区 地区',
   industry: 'industry sector 行业 所属行业',
   employees: 'employees size companysize headcount 员工数 员工人数 人数 规模 公司规模',
-  location: 'location address city 地址 公司地址 城市 所在地',
+  location: 'location address city 地址 公司地址 详细地址 城市 所在地',
   phone:
-    'phone tel telephone phonenumber mobile 电话 公司电话 联系电话 电话号码 手机 手机号 手机号码 联系人电话 联系人手机号',
-  email_addresses: 'emailaddresses email emails mail companyemail 邮箱 公司邮箱 电子邮箱 邮件',
+    'phone tel telephone phonenumber phoneno telno mobile 电话 手机电话 公司电话 联系电话 电话号码 手机 手机号 手机号码 联系人电话 联系人手机号',
+  email_addresses:
+    'emailaddresses emailaddress email emails mail companyemail 邮箱 公司邮箱 电子邮箱 邮箱地址 邮件',
   key_words: 'keywords products tags 关键词 产品 主营产品',
   facebook: 'facebook',
   linkedin: 'linkedin 领英',
   instagram: 'instagram',
   whatsapp: 'whatsapp',
-  description: 'description about notes 简介 公司简介 描述 公司描述 备注',
+  description: 'description about notes remark remarks 简介 公司简介 描述 公司描述 备注',
   contact_name: 'contact contactname contactperson keycontact 联系人 联系人姓名 姓名 关键联系人',
   contact_title: 'title position jobtitle 职位 职务',
   contact_email: 'contactemail 联系人邮箱',
@@ -36,22 +38,49 @@ const COLUMNS = new Map<string, Column>(
     words.split(' ').map((word): [string, Column] => [word, column as Column]),
   ),
 );
-/** What a heading says that stands above a column. */
+/** What a heading says that stands above a column, also one in two languages or with a remark: "公司名称（英文） Company". */
 export function columnOf(heading: string): Column | undefined {
-  const words = heading.toLowerCase().replaceAll(/[^\p{L}\d]/gu, '');
-  // "公司网址", "客户邮箱": whose it is says nothing new.
-  return COLUMNS.get(words) ?? COLUMNS.get(words.replace(/^(?:公司|企业|客户)/, ''));
+  const words = heading.toLowerCase();
+  const plain = words.replaceAll(/\(.*?\)|（.*?）/g, '');
+  for (const text of [
+    words,
+    plain,
+    plain.replaceAll(/[^\p{sc=Han}\d]/gu, ''),
+    plain.replaceAll(/\p{sc=Han}/gu, ''),
+  ]) {
+    const letters = text.replaceAll(/[^\p{L}\d]/gu, '');
+    // "公司网址", "客户邮箱": whose it is says nothing new.
+    const column = COLUMNS.get(letters) ?? COLUMNS.get(letters.replace(/^(?:公司|企业|客户)/, ''));
+    if (column) return column;
+  }
+  return undefined;
 }
 
 /** Titles and empty lines may stand above the headings. */
-export const HEADING_ROWS = 10;
+const HEADING_ROWS = 10;
 
-const LANGUAGES = ['zh-CN', 'en'].map((language) => new Intl.DisplayNames(language, { type: 'region' }));
+/**
+ * Where the headings are, if one of them is `named`: the row that tells most. A title such as "客户" or groups of columns may
+ * stand above it.
+ */
+export function headingsIn(table: Table, named: readonly Column[]): number {
+  let [best, most] = [-1, 0];
+  for (const [at, row] of table.slice(0, HEADING_ROWS).entries()) {
+    const columns = new Set(row.flatMap((cell) => columnOf(cell) ?? []));
+    if (columns.size <= most || !named.some((column) => columns.has(column))) continue;
+    [best, most] = [at, columns.size];
+  }
+  return best;
+}
+
+const LANGUAGES = ['zh-CN', 'en'].flatMap((language) =>
+  (['long', 'short'] as const).map((style) => new Intl.DisplayNames(language, { type: 'region', style })),
+);
 const LETTERS = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ');
 let codes: Map<string, string> | undefined;
 /** "UK" and codes of countries that are no more have others by now. */
 const currentCode = (code: string) => new Intl.Locale(`und-${code}`).region ?? code;
-/** How people shorten them. */
+/** How people shorten them, or still call them. */
 const SHORT_NAMES: Readonly<Record<string, string>> = {
   usa: 'US',
   uk: 'GB',
@@ -61,6 +90,9 @@ const SHORT_NAMES: Readonly<Record<string, string>> = {
   沙特: 'SA',
   korea: 'KR',
   holland: 'NL',
+  turkey: 'TR',
+  'czech republic': 'CZ',
+  brasil: 'BR',
 };
 /** Countries come as a code or by name, in either language. */
 function countryCode(written: string): string {
@@ -69,7 +101,7 @@ function countryCode(written: string): string {
       LANGUAGES.map((names): [string, string] => [(names.of(code) ?? code).toLowerCase(), currentCode(code)]),
     ),
   );
-  const name = written.toLowerCase();
+  const name = written.toLowerCase().replace(/^中国(?=香港|澳门|台湾)/, '');
   return SHORT_NAMES[name.replaceAll('.', '')] ?? codes.get(name) ?? written.toUpperCase();
 }
 
@@ -94,7 +126,7 @@ const listed = (text: string) =>
     .filter(Boolean);
 
 /** However they are parted, and with or without a name: "Ann <ann@a.example> / bob@a.example". */
-const addressesIn = (text = ''): string[] =>
+export const addressesIn = (text = ''): string[] =>
   text.match(/[^\s,;/|<>()，；、（）:：]+@[^\s,;/|<>()，；、（）]+/g) ?? [];
 
 type Cells = Partial<Record<Column, string>>;
@@ -120,8 +152,17 @@ function readRow(cells: Cells): Omit<ImportRow, 'row_no'> {
   };
 }
 
+const SUM = /^(?:合计|总计|小计|(?:sub|grand )?total)\s*[:：]?$/i;
+/** The line that adds a list up. "Total" with an address is a company. */
+export const isSum = (row: Table[number]): boolean =>
+  row.some((cell) => SUM.test(cell.trim())) && !row.some((cell) => /\.[a-z]{2}/i.test(cell));
+/** Printed lists repeat their headings on every page. */
+export const isRepeated = (row: Table[number], headings: Table[number]): boolean =>
+  row.every((cell, index) => !cell || cell === headings[index]);
+
 /** How people write that there is nothing. */
 const NOTHING = /^(?:无|没有|暂无|n\/?a|[-—/]+)$/i;
+export const isNothing = (cell: string): boolean => !cell || NOTHING.test(cell);
 
 /** Where a row has several people, "职位 2" tells of the second. */
 function furtherPerson(heading: string) {
@@ -131,18 +172,15 @@ function furtherPerson(heading: string) {
 }
 
 function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {
-  const at = table
-    .slice(0, HEADING_ROWS)
-    .findIndex((row) =>
-      row.some((cell) => ['display_name', 'website_url', 'domain'].includes(columnOf(cell) ?? '')),
-    );
+  const at = headingsIn(table, ['display_name', 'website_url', 'domain']);
   const columns = table[at]?.map((heading) => columnOf(heading) ?? furtherPerson(heading)) ?? [];
   return table.slice(at + 1).flatMap((row) => {
+    if (isSum(row) || isRepeated(row, table[at] ?? [])) return [];
     const cells: Cells = {};
     const others = new Map<string, Cells>();
     for (const [index, column] of columns.entries()) {
-      const value = row[index]?.trim();
-      if (!column || !value || NOTHING.test(value)) continue;
+      const value = row[index]?.trim() ?? '';
+      if (!column || isNothing(value)) continue;
       if (typeof column === 'string') cells[column] ??= value;
       else others.set(column.number, { ...others.get(column.number), [column.name]: value });
     }
