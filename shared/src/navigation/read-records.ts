@@ -90,7 +90,6 @@ export const readNotification = record<LatestNotification>(
   },
   'id',
   'title',
-  'content',
 );
 
 export const readUser = record<UserInfo>({

@@ -72,7 +72,7 @@ export interface FavoriteGroup {
 export interface LatestNotification {
   id: number;
   title: string;
-  content: string;
+  content?: string | null;
   image_url?: string | null;
   button_text?: string | null;
   button_url?: string | null;

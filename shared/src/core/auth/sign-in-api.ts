@@ -1,6 +1,6 @@
 import { jsonRequest, publicCall } from '../http/api-call';
 import type { ApiResult } from '../http/api-result';
-import { readBody } from '../http/read-answer';
+import { readBody, wholeBody } from '../http/read-answer';
 import { postPublic, readSession } from './auth-request';
 import type { LoginSession } from './login-session';
 import { rememberWebsiteSignupProof } from './site-journey';
@@ -35,12 +35,13 @@ export const loginWithWechatWebCode = (body: { code: string }): SignIn =>
 export const sendCustomOtp = (body: AccountAddress): Promise<ApiResult> =>
   postPublic('/auth/otp-custom', body);
 
+/** A refused code is a failure; the answer also says whose account it belongs to. */
 export const verifyCustomOtp = async (
   body: AccountAddress & { otp: string },
-): Promise<ApiResult<{ userId: string }>> =>
+): Promise<ApiResult<{ user_id?: string }>> =>
   readBody(
     await postPublic<{ user_id?: string }>('/auth/otp-custom/verify', body),
-    ({ user_id: userId }) => (userId ? { userId } : undefined),
+    wholeBody,
     '验证码校验失败',
   );
 

@@ -43,7 +43,7 @@ export function SystemNoticeDialog({ notice, onClose }: SystemNoticeDialogProps)
               <PointsReformText />
             ) : (
               content
-                .split(/[\r\n]+/)
+                ?.split(/[\r\n]+/)
                 .filter((part) => part.trim())
                 .map((part) => <p key={part}>{part}</p>)
             )}
