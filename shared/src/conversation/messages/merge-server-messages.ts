@@ -1,7 +1,7 @@
 import type { ChatMessage } from '../types';
 import { mergeChatMessageFilesPreferOrigin } from './merge-message-files';
 
-/** Kept where the service's copy does not name them: the stream has told some of them, this side writes others. */
+/** Only this side writes these, unless the service sends them all the same. */
 const KEPT_WHEN_ABSENT = [
   'thinking',
   'isGenerating',
@@ -13,11 +13,9 @@ const KEPT_WHEN_ABSENT = [
   'report_markdown',
   'report_key',
   'report_name',
-  'intent',
-  'kb_used',
-  'total_points',
-  'points_details',
 ] as const;
+/** The end of the stream tells these, before they are written down. */
+const KEPT_WHEN_EMPTY = ['intent', 'kb_used', 'total_points', 'points_details'] as const;
 
 /** Of two copies of a text the longer one; the one that was sent when both are as long. */
 export const longerText = (held: string | null | undefined, sent: string | null | undefined): string =>
@@ -34,6 +32,7 @@ export function mergeServerMessage(sent: ChatMessage, held: ChatMessage): ChatMe
   // What neither side has stays absent: a message that says nothing new would look changed.
   for (const [name, value] of Object.entries(joined)) if (value.length || name in sent) fields[name] = value;
   for (const name of KEPT_WHEN_ABSENT) if (!(name in sent) && name in held) fields[name] = held[name];
+  for (const name of KEPT_WHEN_EMPTY) if (name in held) fields[name] = sent[name] ?? held[name];
   if (!sent.quotes && held.quotes) fields['quotes'] = held.quotes;
   if ((held.actions?.length ?? 0) > (sent.actions?.length ?? 0)) fields['actions'] = held.actions;
   if (!sent.thinking_seconds && held.thinking_seconds) fields['thinking_seconds'] = held.thinking_seconds;

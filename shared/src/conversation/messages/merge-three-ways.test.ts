@@ -132,7 +132,7 @@ test('what the stream has told about an answer stays where the stored copy is si
       now: before,
       isRunning: () => false,
     });
-  expect(merge({})).toMatchObject([told]);
+  expect(merge({ total_points: null as never })).toMatchObject([told]);
   expect(merge({ total_points: '5' })).toMatchObject([{ ...told, total_points: '5' }]);
 });
 

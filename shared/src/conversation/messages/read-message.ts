@@ -5,8 +5,9 @@ type Json = Record<string, unknown>;
 type Read = (value: unknown) => unknown;
 type Fields = Readonly<Record<string, Read>>;
 
+/** An empty text says so on purpose; an empty list or record is as good as none. */
 const text: Read = (value) =>
-  typeof value === 'number' ? String(value) : typeof value === 'string' ? value : undefined;
+  typeof value === 'number' ? String(value) : typeof value === 'string' || value === null ? value : undefined;
 const listOf =
   (read: Read): Read =>
   (value) =>
@@ -17,8 +18,6 @@ const recordOf =
     if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
     const record: Json = { ...value };
     for (const [name, read] of Object.entries(fields)) {
-      // An empty field says so on purpose.
-      if (record[name] === undefined || record[name] === null) continue;
       record[name] = read(record[name]);
       if (record[name] === undefined) delete record[name];
     }

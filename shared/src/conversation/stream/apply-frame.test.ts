@@ -66,6 +66,22 @@ test.each<[string, StreamEvent[], Partial<ChatMessage>]>([
   ['a frame of an unknown kind', [{ type: 'later', mid: 7, v: {} }], answer],
 ])('%s', (_, frames, expected) => expect(after(frames)).toMatchObject(expected));
 
+test('results find their place in an answer whose record came with nothing but nulls', () => {
+  const names = ['message', 'status', 'thinking', 'actions', 'interrupts', 'files', 'report_key', 'intent'];
+  const v = { id: 8, type: 'SYSTEM', ...Object.fromEntries(names.map((name) => [name, null])) };
+  const found = after([
+    { type: 'response_message', v },
+    { type: 'i', mid: 8, v: '查' },
+    { type: 'chat_card', mid: 8, v: { id: 9 } },
+    { type: 'company_basic', mid: 8, v: { id: 3, display_name: 'Nordlux' } },
+    { type: 'tendata', mid: 8, v: [] },
+    { type: 'interrupt', mid: 8, v: { message: '继续吗？', options: null } },
+    { type: 'f', mid: 8, v: '好' },
+  ]);
+  expect(found).toMatchObject({ message: '好', status: '查', interrupts: [{ message: '继续吗？' }] });
+  expect(actionsOf(found).map(({ type }) => type)).toEqual(['chat_card', 'company_basic', 'tendata']);
+});
+
 test('an error never replaces what the user wrote', () => {
   const question: ChatMessage = { id: 6, type: 'USER', message: '问' };
   expect(applyFrame([question], frame({ type: 'e', v: '出错了' }, { target: 6 }))).toEqual([question]);

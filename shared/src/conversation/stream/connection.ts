@@ -163,7 +163,7 @@ export class ChatStreamConnection {
     let previous = session.messages.read(chatId);
     session.messages.change(chatId, (messages) =>
       frames.reduce((list, frame) => {
-        const next = applyFrame(this.#withoutUnplacedText(list, frame), frame);
+        const next = this.#applied(list, frame);
         steps.push([frame, next]);
         return next;
       }, messages),
@@ -172,6 +172,16 @@ export class ChatStreamConnection {
       this.#remember(frame.eventId, this.answerId);
       announceFrame(frame, previous, next);
       previous = next;
+    }
+  }
+
+  /** One that cannot be understood costs itself, not the line: it would come again with the next one. */
+  #applied(messages: ChatMessage[], frame: Frame): ChatMessage[] {
+    try {
+      return applyFrame(this.#withoutUnplacedText(messages, frame), frame);
+    } catch (error) {
+      console.error('[SSE] Error applying a frame of type', frame.type, error);
+      return messages;
     }
   }
 

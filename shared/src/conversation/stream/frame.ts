@@ -66,8 +66,12 @@ export function parseFrame(data: string): StreamEvent | null {
 
 /** Values of frames are read defensively: anything else than expected counts as absent. */
 export const asRecord = (value: unknown): Record<string, unknown> | null => (isRecord(value) ? value : null);
+/** What a message does not have yet comes as null, or not at all. */
 export const asMessage = (value: unknown): (Partial<ChatMessage> & { id: MessageId }) | null => {
   const message = readMessage(value);
   const id: unknown = message?.id;
-  return typeof id === 'number' || (typeof id === 'string' && id) ? message : null;
+  if (typeof id !== 'number' && !(typeof id === 'string' && id)) return null;
+  return Object.fromEntries(Object.entries(message ?? {}).filter(([, field]) => field !== null)) as {
+    id: MessageId;
+  };
 };
