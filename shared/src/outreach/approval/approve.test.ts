@@ -167,6 +167,16 @@ test.each(['COMPLETED', 'CANCELLED'] as const)(
   },
 );
 
+test('the service has several words for a step that is over, and may tell only the steps of the card', async () => {
+  const card = { workflow_id: 'w', agent_id: 21, company_basic_id: 1 };
+  const steps = [{ step_key: 'a', status: 'Succeeded' }];
+  const body = { data: { company_basic_id: 1, plan: { steps } } };
+  service.faults.add({ path: '/agents/21/outreach-pool/members/1', body });
+  await expect(cancelPlanApprovalStep('w', 'a', undefined, card)).rejects.toMatchObject({
+    reason: 'step_over',
+  });
+});
+
 test('mails that were sent or cancelled although the answer was lost are told as such', async () => {
   const card = await planWith(21, 2);
   const [first, second] = card.steps!;

@@ -9,10 +9,10 @@ import {
   signalOutreachSendStepNow,
 } from '../calls/workflows';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
+import { isCancelledPlanStep } from '../model/step-status';
 import { parseWorkflowNotReadyPayload, WorkflowNotReadyError } from './not-ready';
 import {
   isApproved,
-  isCancelled,
   isOut,
   mustBeAsRead,
   mustHaveNoneApprovedSince,
@@ -131,7 +131,7 @@ export async function cancelPlanApprovalStep(
   await mustNotBeOver(card, [{ step_key: key }]);
   const answer = await signalOutreachRejectStep(workflowId, key, reason);
   const outcome = await outcomeIn(card, answer, (steps) =>
-    steps.find((now) => now.step_key === key && isCancelled(now)),
+    steps.find((now) => now.step_key === key && isCancelledPlanStep(now)),
   );
   dataOf(outcome, '取消步骤失败');
 }

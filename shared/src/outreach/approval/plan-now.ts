@@ -3,6 +3,7 @@ import { outcomeOf } from '@/core/http/lost-answer';
 import { getOutreachPoolMemberDetail } from '../calls/members';
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
+import { isCancelledPlanStep, isDoneStepStatus, resolveStepStatusTone } from '../model/step-status';
 import { WorkflowNotReadyError } from './not-ready';
 import {
   hasSameText,
@@ -11,6 +12,7 @@ import {
   isForAnother,
   readableText,
   recipientOf,
+  stepsOfPlan,
 } from './plan-steps';
 
 /**
@@ -20,15 +22,14 @@ import {
 
 type Steps = readonly OutreachPlanStep[];
 
-export const isOut = (step: OutreachPlanStep): boolean => hasStatus(step, 'COMPLETED');
-export const isApproved = (step: OutreachPlanStep): boolean => hasStatus(step, 'PENDING') || isOut(step);
-export const isCancelled = (step: OutreachPlanStep): boolean =>
-  hasStatus(step, 'CANCELLED') || hasStatus(step, 'CANCELED');
+export const isOut = ({ status }: OutreachPlanStep): boolean => isDoneStepStatus(status);
+export const isApproved = (step: OutreachPlanStep): boolean =>
+  hasStatus(step, 'PENDING') || resolveStepStatusTone(step.status) === 'running' || isOut(step);
 
 export async function readSteps({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
   if (!agent_id || !company_basic_id) return [];
   const { data } = await getOutreachPoolMemberDetail(agent_id, company_basic_id);
-  return (data as OutreachPoolMember | undefined)?.plan?.all_steps ?? [];
+  return stepsOfPlan((data as OutreachPoolMember | undefined)?.plan);
 }
 
 /** What came of a decision. Where its answer was lost, `find` looks for it in the steps as they stand now. */
@@ -41,7 +42,7 @@ export const outcomeIn = async <Data>(
     ? outcomeOf<Data, OutreachPoolMember>(
         answer,
         () => getOutreachPoolMemberDetail(agent_id, company_basic_id),
-        ({ plan }) => find(plan?.all_steps ?? []),
+        ({ plan }) => find(stepsOfPlan(plan)),
       )
     : answer;
 
@@ -58,7 +59,7 @@ export async function mustNotBeOver(
   return steps.flatMap((step) => {
     const now = latest.find(({ step_key }) => step_key === step.step_key);
     if (!now) return [];
-    if (isCancelled(now)) throw over('该步骤已取消');
+    if (isCancelledPlanStep(now)) throw over('该步骤已取消');
     if (isOut(now) && !mayBeOut) throw over('该步骤已执行，无法再更改');
     return [{ step, now }];
   });

@@ -7,6 +7,9 @@ const MAX_CONTACTS = 3;
 
 export const hasStatus = ({ status }: OutreachPlanStep, wanted: string): boolean =>
   status?.trim().toUpperCase() === wanted;
+/** The whole plan; some tell only what stands on the card. */
+export const stepsOfPlan = (plan: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
+  plan?.all_steps?.length ? plan.all_steps : (plan?.steps ?? []);
 export const isAwaitingApproval = (step: OutreachPlanStep): boolean => hasStatus(step, 'AWAITING_APPROVAL');
 export const awaitingApprovalSteps = (card: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   (card?.steps ?? []).filter(isAwaitingApproval);

@@ -7,6 +7,7 @@ import {
   hasStatus,
   isEmailStep,
   pickFirstEmailKeysPerRecipient,
+  stepsOfPlan,
 } from './plan-steps';
 
 /** What goes out when a plan's approved mails are sent at once: the first one to each person. */
@@ -25,14 +26,13 @@ export function summarizeSendablePendingEmails(
   now = new Date(),
 ): SendablePendingEmails {
   const isList = (value: typeof plan): value is readonly OutreachPlanStep[] => Array.isArray(value);
-  const card = isList(plan) ? { all_steps: plan } : (plan ?? {});
-  const steps = card.all_steps?.length ? card.all_steps : ('steps' in card && card.steps) || [];
+  const steps = isList(plan) ? plan : stepsOfPlan(plan);
   const pending = steps.filter((step) => hasStatus(step, 'PENDING') && isEmailStep(step));
   const sendable = pending.filter(({ step_key, send_immediately }) => step_key?.trim() && !send_immediately);
   const firstStepKeys = pickFirstEmailKeysPerRecipient(sendable);
   const firsts = sendable.filter(({ step_key }) => firstStepKeys.includes(step_key?.trim() ?? ''));
   const firstContacts = contactLabels(firsts);
-  const first = earliestOf(firsts, 'timezone' in card ? card.timezone : null, now);
+  const first = earliestOf(firsts, isList(plan) ? null : plan?.timezone, now);
   return {
     totalPendingEmailCount: pending.length,
     sendableCount: sendable.length,

@@ -2,11 +2,12 @@ import { formatOpsApiError } from '@/core/errors';
 import { readBody, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
 import { wholeBody } from '@/core/http/read-answer';
-import { hasStatus } from '../../approval/plan-steps';
+import { stepsOfPlan } from '../../approval/plan-steps';
 import { getOutreachPoolMemberDetail } from '../../calls/members';
 import { retryOutreachFailedStep } from '../../calls/workflows';
 import type { OutreachOverviewAction } from './data';
 import type { OutreachPoolMember } from '../../model/member';
+import { isDoneStepStatus } from '../../model/step-status';
 import type { LoadedDetail } from './load-detail';
 
 interface Resent {
@@ -48,7 +49,7 @@ export async function resend(
     answer,
     () => getOutreachPoolMemberDetail(agentId, companyId),
     ({ plan }) =>
-      plan?.all_steps?.some((known) => known.step_key === step && hasStatus(known, 'COMPLETED'))
+      stepsOfPlan(plan).some((known) => known.step_key === step && isDoneStepStatus(known.status))
         ? { sent: true }
         : undefined,
   );

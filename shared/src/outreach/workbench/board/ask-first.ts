@@ -1,5 +1,5 @@
 import { buildApproveAllConfirm, shouldConfirmApproveAll } from '../../approval/approve-all';
-import { awaitingApprovalSteps, isEmailStep } from '../../approval/plan-steps';
+import { awaitingApprovalSteps, isEmailStep, stepsOfPlan } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
@@ -12,11 +12,8 @@ export type BeforeApproval = { ask: ApproveDialog } | { atOnce: { resume: boolea
 /** A plan or an end is confirmed as a whole: no mail goes out with that. */
 export const isConfirmedAsWhole = ({ kind }: OutreachPlanCard): boolean => kind === 'plan' || kind === 'exit';
 
-/** A plan may only carry the steps that stand on its card. */
-export const stepOf = ({ all_steps, steps }: OutreachPlanCard, key: string): OutreachPlanStep =>
-  (all_steps?.length ? all_steps : (steps ?? [])).find(({ step_key }) => step_key === key) ?? {
-    step_key: key,
-  };
+export const stepOf = (card: OutreachPlanCard, key: string): OutreachPlanStep =>
+  stepsOfPlan(card).find(({ step_key }) => step_key === key) ?? { step_key: key };
 
 const RESUME_TITLE = '恢复触达并批准';
 

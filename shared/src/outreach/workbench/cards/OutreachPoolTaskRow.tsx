@@ -11,7 +11,7 @@ import {
   type EmailTrackingBadgeSpec,
 } from '../../parts/OutreachEmailTrackingBadge';
 import type { LastSentBadge } from '../model/step-labels';
-import type { StepTone } from '../model/step-status';
+import type { StepTone } from '../../model/step-status';
 import { usePoolCompact } from './compact';
 import { LastSentNote } from './LastSentNote';
 import styles from './task-row.module.css';

@@ -16,7 +16,7 @@ import {
   resolveStepEmailTrackingBadge,
   resolveStepTimeLabel,
 } from '../model/step-labels';
-import { isDoneStepStatus, resolveStepStatusLabel, resolveStepStatusTone } from '../model/step-status';
+import { isDoneStepStatus, resolveStepStatusLabel, resolveStepStatusTone } from '../../model/step-status';
 import { usePoolCompact } from './compact';
 import { STEP_ICONS } from './step-icons';
 import { OutreachPoolTaskRow, type OutreachPoolTaskRowProps } from './OutreachPoolTaskRow';

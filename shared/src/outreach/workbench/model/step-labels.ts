@@ -3,7 +3,7 @@ import { isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
 import type { EmailTrackingBadgeSpec } from '../../parts/OutreachEmailTrackingBadge';
 import { formatPlanClock, formatPoolClock, isFuture, isSameLocalCalendarDay } from './clock';
-import { isDoneStepStatus, resolveStepStatusTone } from './step-status';
+import { isDoneStepStatus, resolveStepStatusTone } from '../../model/step-status';
 
 const AWAITING_SUFFIX = '· 待批准';
 const ONE_MINUTE_MS = 60_000;

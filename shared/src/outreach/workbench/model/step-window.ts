@@ -1,7 +1,7 @@
 import { readUtc } from '@/platform/time';
 import { isAwaitingApproval } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
-import { isCancelledPlanStep } from './step-status';
+import { isCancelledPlanStep } from '../../model/step-status';
 
 /** Making one takes as long as a hundred readings, and a board reads thousands of days. */
 const calendars = new Map<string, Intl.DateTimeFormat>();

@@ -1,4 +1,4 @@
-import type { OutreachPlanStep } from '../../model/plan';
+import type { OutreachPlanStep } from './plan';
 
 export type StepTone = 'done' | 'running' | 'awaiting' | 'pending' | 'skipped';
 
