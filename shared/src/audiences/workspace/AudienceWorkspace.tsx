@@ -1,13 +1,11 @@
 import { Building2, Info, MessageSquare, X } from 'lucide-react';
 import { useCallback, useEffect, useState, type ReactNode } from 'react';
 import { useAgentContext, useAgentStore } from '@/agents/store';
-import { ChatContext } from '@/conversation/chat-context';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
-import type { ComposerQuote } from '@/conversation/types';
 import { Button, IconButton } from '@/design/controls/button';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
-import type { ChatComposerRequest } from '@/prospects/profile/props';
+import { useComposerRequest, type ChatComposerRequest } from '@/conversation/composer-request';
 import { useChatComposer } from '@/prospects/profile/use-chat-composer';
 import { CompanyDetailScopedContent } from '@/prospects/slots';
 import { switchAutoRunOff } from '../changes';
@@ -40,7 +38,6 @@ interface WorkspaceProps extends AudienceWorkspaceProps {
 
 function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: WorkspaceProps) {
   const toast = useToast();
-  const chat = ChatContext.useStoreApi();
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
   const isOwn = useIsOwn()(agent);
   const agents = useAgentStore();
@@ -67,34 +64,18 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
     markRead(company);
   });
 
-  const openNewChat = useChatComposer();
+  const askNewChat = useChatComposer();
+  const askOpenChat = useComposerRequest();
   /** Hands companies to the chat of the runs, where it is opened; to a new one, where that has been deleted. */
-  const quoteIntoRunChat = useCallback(
-    (quotes: ComposerQuote[], presetChatInput?: string, autoSend?: boolean) => {
-      if (!quotes.length) return;
-      if (isChatGone)
-        openNewChat({
-          quotes,
-          forceNewChat: true,
-          ...(presetChatInput && { presetMessage: presetChatInput }),
-          ...(autoSend && { autoSend }),
-        });
+  const openRunChatComposer = useCallback(
+    (request: ChatComposerRequest) => {
+      if (!request.quotes.length) return;
+      if (isChatGone) askNewChat({ ...request, forceNewChat: true });
       if (runChatId === null) return;
       dispatch({ type: 'openChat', chatId: runChatId });
-      chat.getState().enqueueComposerIntent({
-        quotes,
-        targetConversationId: runChatId,
-        reuseCurrentConversation: true,
-        ...(presetChatInput && { presetChatInput }),
-        ...(autoSend && { autoSend }),
-      });
+      askOpenChat({ ...request, targetConversationId: runChatId, forceNewChat: false }, true);
     },
-    [chat, dispatch, runChatId, isChatGone, openNewChat],
-  );
-  const openRunChatComposer = useCallback(
-    ({ quotes, presetMessage, autoSend }: ChatComposerRequest) =>
-      quoteIntoRunChat(quotes, presetMessage, autoSend),
-    [quoteIntoRunChat],
+    [dispatch, runChatId, isChatGone, askNewChat, askOpenChat],
   );
 
   async function toggleAutoRun(isOn: boolean): Promise<void> {
@@ -145,7 +126,9 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
         <FoundCompanyList
           {...{ run, results, view, changeView, openRunChatComposer }}
           followUpLabel={followUpLabel}
-          onQuote={(chosen) => quoteIntoRunChat(chosen.map(buildCompanyBasicQuote))}
+          onQuote={(chosen) =>
+            openRunChatComposer({ quotes: chosen.map(buildCompanyBasicQuote), forceNewChat: false })
+          }
           onStart={isOwn ? () => ask('run') : null}
         />
       </section>

@@ -5,7 +5,7 @@ import { grouped } from '@/platform/grouped';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { applyProspectAdvancedFilter } from '@/prospects/filter/apply';
 import { applyProspectTextSearch } from '@/prospects/filter/search';
-import type { ChatComposerRequest } from '@/prospects/profile/props';
+import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { CompanyCardList } from '@/prospects/slots';
 import { useCustomerContext } from '@/prospects/store/store';
 import { FindMore } from './FindMore';

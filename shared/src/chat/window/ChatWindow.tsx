@@ -113,11 +113,10 @@ export function ChatWindow(props: ChatWindowProps) {
     if (isLive && event?.chatId === chatId) panel.handleToggleAgentSidebar();
   });
   const endPicking = usePickingEnd(isLive, source.key);
-  const { handleOpenChatComposer, skipChatCardCloseUntilMsRef } = useComposerIntents(
-    isLive,
-    isEmbedded ? chatId : null,
-    { isShown: flags.showComposer, endPicking },
-  );
+  const skipChatCardCloseUntilMsRef = useComposerIntents(isLive, isEmbedded ? chatId : null, {
+    isShown: flags.showComposer,
+    endPicking,
+  });
   useGoneChat(source.isGone && source.update !== undefined && !isEmbedded);
   useEffect(() => {
     if (isLive) chat.getState().setInputFocused(false);
@@ -235,7 +234,6 @@ export function ChatWindow(props: ChatWindowProps) {
             disableChatCardSidebar={flags.isPanelDisabled}
             onBlockedSidebarAction={props.onBlockedSidebarAction}
             skipChatCardCloseUntilMsRef={skipChatCardCloseUntilMsRef}
-            handleOpenChatComposer={handleOpenChatComposer}
             mobileOnOpenAgentConfig={props.mobileOnOpenAgentConfig}
             onOpenSharingProspects={props.onOpenSharingProspects}
             onControls={takePanel}

@@ -2,7 +2,7 @@ import type { ReactNode, RefObject } from 'react';
 import { defineSlot } from '@/platform/slots';
 import type { ChatConversation } from '@/navigation/types';
 import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
-import type { ComposerInterrupt, ComposerQuote } from '@/conversation/types';
+import type { ComposerInterrupt } from '@/conversation/types';
 import type { WindowFlags } from './model/flags';
 import type { MessageSource } from './model/message-source';
 
@@ -24,14 +24,6 @@ export interface ComposerProps {
   placeholder?: string | undefined;
 }
 
-/** The panel asks for the composer, here or in another chat. */
-export interface ComposerRequest {
-  quotes?: ComposerQuote[];
-  targetConversationId?: number | string;
-  forceNewChat?: boolean;
-  presetMessage?: string;
-  autoSend?: boolean;
-}
 /** What header and window may do with the panel. */
 export interface SidePanelControls {
   rightPanelOpen: boolean;
@@ -53,7 +45,6 @@ export interface SidePanelProps {
   onBlockedSidebarAction?: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
   /** A chat switch before this moment (ms since the epoch) keeps the open tabs. */
   skipChatCardCloseUntilMsRef: RefObject<number>;
-  handleOpenChatComposer(request: ComposerRequest): void;
   mobileOnOpenAgentConfig?: (() => void) | undefined;
   onOpenSharingProspects?: (() => void) | undefined;
   /** Told whenever one of them changes. */

@@ -4,7 +4,7 @@ import { LoadingComponent } from '@/design/controls/loading';
 import { applyProspectAdvancedFilter } from '../filter/apply';
 import { applyProspectTextSearch } from '../filter/search';
 import { isValidSelectedChatId } from '../profile/company-detail-layout';
-import type { ChatComposerRequest } from '../profile/props';
+import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { useChatComposer } from '../profile/use-chat-composer';
 import { useIsOwnScope } from '../rules/use-own-scope';
 import { useCustomerContext, useCustomerStore } from '../store/store';

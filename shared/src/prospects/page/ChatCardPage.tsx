@@ -4,7 +4,7 @@ import { useEntryNote } from '@/routing/entry-note';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ChatCardScopedCompanyList } from '../list/ChatCardScopedCompanyList';
-import type { ChatComposerRequest } from '../profile/props';
+import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { useChatComposer } from '../profile/use-chat-composer';
 import { useCustomerContext, type SelectedChatCard } from '../store/store';
 import { useDetailPanel } from './detail/use-detail-panel';

@@ -1,7 +1,7 @@
 import { useRef, useState, type ReactNode } from 'react';
 import type { ChatId } from '@/conversation/types';
 import { useOnLayout } from '@/design/controls/layout-event';
-import type { ChatComposerRequest } from '../profile/props';
+import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { DetailPanel } from './detail/DetailPanel';
 import type { DetailPanelState } from './detail/use-detail-panel';
 import styles from './page.module.css';

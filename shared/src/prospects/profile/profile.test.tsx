@@ -18,7 +18,8 @@ import { CompanyDetailScopedContent } from './CompanyDetailScopedContent';
 import { nextPress } from './next-press';
 import { parseOutreachEmailFromAdditionalInfo } from './outreach-email';
 import { countryName, socialEntries } from './overview';
-import type { ChatComposerRequest, CompanyBasicDetailProps } from './props';
+import type { ChatComposerRequest } from '@/conversation/composer-request';
+import type { CompanyBasicDetailProps } from './props';
 
 const service = testService({ as: 'complete' });
 const user = userEvent.setup();

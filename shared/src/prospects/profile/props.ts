@@ -1,17 +1,8 @@
 import type { Ref } from 'react';
-import type { ChatId, ComposerQuote } from '@/conversation/types';
+import type { ChatComposerRequest } from '@/conversation/composer-request';
+import type { ChatId } from '@/conversation/types';
 import type { CompanyReportFile, ProspectCompany } from '../data/company';
 import type { ProspectKeyContact } from '../data/key-contact';
-
-/** Hands companies to a chat's composer. Prospect page, chat panel, profile pages and audiences answer it. */
-export interface ChatComposerRequest {
-  quotes: ComposerQuote[];
-  presetMessage?: string;
-  /** Sent at once; it may cost points. */
-  autoSend?: true;
-  targetConversationId?: ChatId;
-  forceNewChat: boolean;
-}
 
 /** What a profile asks of whoever shows it; cards hand these on to the profile that opens in them. */
 export interface CompanyProfileActions {

@@ -1,7 +1,7 @@
+import type { ChatComposerRequest } from '@/conversation/composer-request';
 import type { CompanyReportFile, ProspectCompany } from '@/prospects/data/company';
 import { CompanyDetailScopedContent } from '@/prospects/slots';
 import { useCompany } from '@/prospects/store/use-company';
-import type { ComposerRequest } from '../../window/slots';
 import { useKeptScroll } from './kept-scroll';
 import type { ChatCardSidebarTab } from './panel-tab';
 
@@ -10,7 +10,7 @@ interface CompanyTabProps {
   chatId: number;
   /** The companies that a shared chat brings with it. */
   shared: readonly ProspectCompany[] | null;
-  onOpenComposer(request: ComposerRequest): void;
+  onOpenComposer(request: ChatComposerRequest): void;
   onOpenReport(file: CompanyReportFile): void;
 }
 

@@ -1,3 +1,4 @@
+import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import { getCompanyChatLinkId } from '@/prospects/data/chat-links';
 import type { ProspectCompany } from '@/prospects/data/company';
@@ -5,7 +6,6 @@ import type { SharingScopedCompanyListProps } from '@/prospects/list/props';
 import { ChatCardScopedCompanyList, SharingScopedCompanyList } from '@/prospects/slots';
 import { useCustomerStore } from '@/prospects/store/store';
 import { useSharingContext } from '@/team/sharing/store';
-import type { ComposerRequest } from '../../window/slots';
 import { useKeptScroll } from './kept-scroll';
 import type { ChatCardSidebarTab } from './panel-tab';
 import { analysisTab, companyReportTab, companyTab } from './tabs';
@@ -16,7 +16,7 @@ interface ProspectListTabProps {
   /** The companies that a shared chat brings with it; nothing may be changed there. */
   shared: readonly ProspectCompany[] | null;
   onOpen(tab: ChatCardSidebarTab): void;
-  onOpenComposer(request: ComposerRequest): void;
+  onOpenComposer(request: ChatComposerRequest): void;
 }
 
 /** The companies that one answer has found. */

@@ -1,7 +1,8 @@
 import { useStreamState } from '@/conversation/use-chat-messages';
+import { useComposerRequest, type ChatComposerRequest } from '@/conversation/composer-request';
 import { isBusyState } from '@/conversation/stream-state';
 import { useFeed } from '../../window/model/message-feed';
-import type { ComposerRequest, SidePanelProps } from '../../window/slots';
+import type { SidePanelProps } from '../../window/slots';
 import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';
 import { CompanyTab } from './CompanyTab';
 import type { ChatCardSidebarTab } from './panel-tab';
@@ -18,15 +19,16 @@ interface Props {
 
 /** What a tab shows, by its kind. */
 export function TabContent({ tab, window, sidebar }: Props) {
-  const { chatId, handleOpenChatComposer } = window;
+  const { chatId } = window;
+  const ask = useComposerRequest();
   const { open, shared, hasRoom, dispatch } = sidebar;
   const place = {
     chatId,
     shared,
-    onOpenComposer(request: ComposerRequest) {
+    onOpenComposer(request: ChatComposerRequest) {
       // What is written next must be in sight.
       if (!hasRoom()) dispatch({ type: 'close' });
-      handleOpenChatComposer(request);
+      ask(request);
     },
   };
   switch (tab.kind) {

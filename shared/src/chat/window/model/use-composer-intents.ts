@@ -18,7 +18,6 @@ import {
 import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { lastPrompt } from '@/conversation/last-prompt';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
-import type { ComposerRequest } from '../slots';
 import { chooseChat, extrasOf, isForEmbedded, keepToOwnChats, withPreset, type ChatChoice } from './intents';
 
 const KEEP_TABS_MS = 600;
@@ -114,19 +113,5 @@ export function useComposerIntents(
       autoSend: true,
     });
   });
-
-  const handleOpenChatComposer = useCallback(
-    (request: ComposerRequest) => {
-      const { quotes = [], targetConversationId, forceNewChat, presetMessage, autoSend } = request;
-      chat.getState().enqueueComposerIntent({
-        quotes,
-        ...(targetConversationId === undefined ? {} : { targetConversationId }),
-        ...(forceNewChat === undefined ? {} : { forceNewChat }),
-        ...(presetMessage ? { presetChatInput: presetMessage } : {}),
-        autoSend: autoSend === true,
-      });
-    },
-    [chat],
-  );
-  return { handleOpenChatComposer, skipChatCardCloseUntilMsRef };
+  return skipChatCardCloseUntilMsRef;
 }

@@ -5,7 +5,7 @@ import { PanelEdge } from '@/design/controls/resize-handle';
 import { CustomerTagTabs } from '@/design/controls/tabs';
 import { getLocalImageSource } from '@/platform/local-image';
 import { ReportPreviewSidebar } from '@/reports/panel/ReportPreviewSidebar';
-import type { ChatComposerRequest } from '../../profile/props';
+import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { CompanyDetailScopedContent } from '../../slots';
 import { useCompany, useTabLabels } from '../../store/use-company';
 import type { DetailTab } from './detail-tabs';
