@@ -1,14 +1,11 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { toUserMessage } from '@/core/errors';
 import { showGlobalToast, useIsPhone } from '@/design/theme';
-import { emitCrossPlatformEvent } from '@/platform/events';
 import { taskFailure } from '../build-records/task-texts';
-import { roleOfRoute } from '../editing/roles';
 import { KbNoticeStrip } from '../kit';
 import { hostOf } from '../kit/text-formats';
 import { KbOverviewPage } from '../overview/KbOverviewPage';
-import { EditPanel, type KbEditRoute } from '../slots';
-import { isAssetRef } from '../markdown/references';
+import { EditPanel } from '../slots';
 import { formatProgressBytes } from '../upload/selection';
 import { knowledgeBaseViewFromPath, type KbRoute, type KbView } from '../view/address';
 import { DEFAULT_DELIVERABLE_SLUG } from '../view/entries';
@@ -23,6 +20,7 @@ import { rebuildBlocked } from './rebuild-rules';
 import { TextViews } from './TextViews';
 import { TopBar } from './TopBar';
 import { NO_SPACE } from './use-create';
+import { useEditing } from './use-editing';
 import { useRecheck } from './use-recheck';
 import { useRename } from './use-rename';
 import { writtenDocuments } from './written-documents';
@@ -30,15 +28,6 @@ import { writtenDocuments } from './written-documents';
 const openPage = (pagePath: string) => openKb({ view: 'wiki', pagePath });
 const openDeliverable = (deliverableSlug: string) => openKb({ view: 'deliverables', deliverableSlug });
 const open = (view: KbView) => openKb({ view });
-
-/** A stored picture is read like a page, but has no words: what is asked for there would change another page. */
-function editRouteOf({ view, pagePath, deliverableSlug }: KbRoute): KbEditRoute | null {
-  if (view === 'wiki' && pagePath && !isAssetRef(pagePath))
-    return { name: 'wiki', params: { path: pagePath } };
-  if (view === 'deliverables' && deliverableSlug)
-    return { name: 'deliverables', params: { slug: deliverableSlug } };
-  return null;
-}
 
 /** An opening names its page; without one the first is put in, but on a phone, where no sidebar lists the others. */
 function useFirstPage({ view, pagePath, deliverableSlug }: KbRoute, first: string | null): void {
@@ -75,8 +64,7 @@ export function MainFrame(props: KbPageProps) {
   const [dialog, setDialog] = useState<DialogName | null>(null);
   // They belong to the overview, which may be left while one is sending.
   if (dialog && view !== 'overview') setDialog(null);
-  const [isEditing, setIsEditing] = useState(false);
-  const editEntry = useRef<HTMLButtonElement>(null);
+  const editing = useEditing(route, overview);
   const [refreshToken, setRefreshToken] = useState(0);
   /** Each search begins with a fresh view. */
   const [searches, setSearches] = useState(0);
@@ -113,15 +101,6 @@ export function MainFrame(props: KbPageProps) {
     }, [refresh, readRebuilds]),
   );
 
-  const editRoute = editRouteOf(route);
-  // The next page that is opened begins without it; what was typed there is kept.
-  if (isEditing && !editRoute) setIsEditing(false);
-  const [isEditable, setIsEditable] = useState(true);
-  const canEdit = isEditable && roleOfRoute(editRoute, overview)?.editable === true;
-  const toggleEditing = () => {
-    if (!isEditing) emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
-    setIsEditing(!isEditing);
-  };
   return (
     <section className={styles.frame} aria-label="企业档案">
       <TopBar
@@ -134,8 +113,8 @@ export function MainFrame(props: KbPageProps) {
           openKb({ view: 'search', searchQuery });
         }}
         onToggleProgress={() => setIsProgressOpen(!isProgressOpen)}
-        onEdit={canEdit ? toggleEditing : undefined}
-        editEntry={editEntry}
+        onEdit={editing.toggle}
+        editEntry={editing.entry}
       />
       <div className={styles.middle}>
         <div ref={scrollRef} id="main-scroll" className={styles.scroller}>
@@ -182,9 +161,9 @@ export function MainFrame(props: KbPageProps) {
             )}
           </div>
         </div>
-        {editRoute ? (
+        {editing.panel ? (
           <EditPanel
-            route={editRoute}
+            {...editing.panel}
             page={{
               article: () => document.getElementById('article-body'),
               scroller: () => scrollRef.current,
@@ -195,13 +174,6 @@ export function MainFrame(props: KbPageProps) {
               },
             }}
             overview={overview}
-            open={isEditing}
-            onOpen={toggleEditing}
-            onClose={() => {
-              setIsEditing(false);
-              editEntry.current?.focus();
-            }}
-            onUnavailable={() => setIsEditable(false)}
             onToast={(text) => showGlobalToast(text, 'info')}
             writesDisabled={writesDisabled}
             readOnly={false}
