@@ -1,22 +1,14 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { readAtLast } from '@/core/http/lost-answer';
 import { useReading } from '@/core/reading';
-import { useToast } from '@/design/theme';
 import { useOnReturn } from '@/platform/use-on-return';
-import { useLatest } from '@/platform/use-latest';
 import { useEntryNote } from '@/routing/entry-note';
-import {
-  getOutreachEmailRecord,
-  getOutreachEmailUnreadCount,
-  markOutreachEmailRepliesRead,
-  type UnreadCount,
-} from '../../calls/results';
+import { getOutreachEmailRecord } from '../../calls/results';
 import type { OutreachEmailRecord } from '../../model/email-record';
 import type { OutreachEmailRecordsPanelProps } from '../../workbench/shell/props';
 import type { RecordsEntry } from '../../workbench-url';
 import { asksForNothing, filterOfEntry, NO_FILTER, type EmailRecordsFilterState } from './filter';
-import { readReplies, withoutUnread } from './mark-read';
 import { PAGE_SIZE, readRecordsPage } from './read-page';
+import { useUnreadReplies } from './use-unread-replies';
 
 const SEARCH_WAIT_MS = 300;
 /** What is read goes with the panel: an older answer would bring unread replies back. */
@@ -52,7 +44,6 @@ const opened = (entry: RecordsEntry) => {
 /** The sent mails as the user has narrowed them, the one that is open, and what is unread. */
 export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const { entry, agentIds, onAgentIdsChange, onUnreadReplyCountChange } = props;
-  const toast = useToast();
   const scope = agentIds.join();
   // Customers are answered in another app, and a phone loads the page anew after that.
   const note = useEntryNote<{ recordId: number }>('sent mail');
@@ -90,20 +81,9 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     () => getOutreachEmailRecord(selected ?? 0),
     FRESH,
   );
-  // Nothing on the screen says that nobody could tell: it would look as if no customer had answered.
-  const unread = useReading(
-    ['outreach', 'unread replies'],
-    () => readAtLast(getOutreachEmailUnreadCount),
-    FRESH,
-  );
-  const unreadCount = unread.data?.unread_count ?? null;
-  const tellUnread = useEffectEvent(onUnreadReplyCountChange);
-  useEffect(() => {
-    if (unreadCount !== null) tellUnread(unreadCount);
-  }, [unreadCount]);
-
+  const replies = useUnreadReplies(list, key, onUnreadReplyCountChange);
   // Customers answer overnight.
-  useOnReturn(() => Promise.all([list, detail, unread].map(({ retry }) => retry())));
+  useOnReturn(() => Promise.all([list, detail, replies].map(({ retry }) => retry())));
 
   const answer = list.data?.key === key ? list.data : undefined;
   if (view.focus === 'first unread' && answer) {
@@ -115,7 +95,6 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   if (page > 1 && answer?.items.length === 0)
     setView({ ...view, page: Math.max(1, Math.min(page - 1, Math.ceil(answer.total / PAGE_SIZE))) });
 
-  const latestKey = useLatest(key);
   const narrow = (change: Partial<EmailRecordsFilterState>) => {
     const next = { ...filter, ...change };
     show({ filter: next, page: 1, selected: null });
@@ -129,40 +108,6 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     const wait = setTimeout(() => searchLater(), SEARCH_WAIT_MS);
     return () => clearTimeout(wait);
   }, [typed, filter.q]);
-
-  /** The answer to a change tells the number too, also where it could not be read before. */
-  const counted = (count: UnreadCount) => (unread.data ? unread.change(() => count) : void unread.retry());
-  const open = (record: OutreachEmailRecord) => {
-    show({ selected: record.record_id });
-    if (!record.reply_unread) return;
-    const isSame = ({ record_id, reply_event_id, reply_unread }: OutreachEmailRecord) =>
-      reply_unread && record_id === record.record_id && reply_event_id === record.reply_event_id;
-    list.change((shown) => ({ ...shown, ...withoutUnread(shown, [record]) }));
-    unread.change(({ unread_count }) => ({ unread_count: Math.max(0, unread_count - 1) }));
-    void markOutreachEmailRepliesRead(readReplies([record])).then(({ error, data }) => {
-      if (error !== undefined) return;
-      counted(data);
-      // A list that was read meanwhile did not know it yet.
-      list.change((shown) => ({ ...shown, ...withoutUnread(shown, shown.items.filter(isSame).slice(0, 1)) }));
-    });
-  };
-  const markAllRead = async () => {
-    // A reply that nobody has been told of yet would never be looked at.
-    const latest = await getOutreachEmailUnreadCount();
-    const fresh = latest.error === undefined ? latest.data.unread_count - (unreadCount ?? Infinity) : 0;
-    if (fresh > 0) {
-      for (const { retry } of [list, unread]) void retry();
-      return toast.warning(`刚又收到 ${fresh} 封新回复，还没有标为已读，请先看一下`);
-    }
-    const [before, unreadBefore] = [list.data, unread.data];
-    list.change((shown) => ({ ...shown, ...withoutUnread(shown, 'all') }));
-    unread.change(() => ({ unread_count: 0 }));
-    const { error, data } = await markOutreachEmailRepliesRead({ markAll: true });
-    if (error === undefined) return counted(data);
-    if (before && latestKey.current === key) list.change(() => before);
-    if (unreadBefore) unread.change(() => unreadBefore);
-    toast.error('标记已读失败');
-  };
 
   return {
     filter,
@@ -178,11 +123,14 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     failure: answer ? null : list.failure,
     retry: list.retry,
     detail,
-    unreadCount,
+    unreadCount: replies.count,
     narrow,
     search,
-    open,
-    markAllRead,
+    open: (record: OutreachEmailRecord) => {
+      show({ selected: record.record_id });
+      void replies.markRead(record);
+    },
+    markAllRead: replies.markAllRead,
     setTyped: (text: string) => show({ typed: text }),
     setPage: (next: number) => {
       const isLeaving = filter.status === 'unread' && next > page;
