@@ -11,6 +11,7 @@ import { shownMembers, arrangeGroups } from './groups';
 import type { BatchRun } from './batch-run';
 import { createCardActions } from './card-actions';
 import { createDeeds } from './deeds';
+import { createFirstStatus } from './first-status';
 import { createStillness } from './hold-still';
 import { createLoads } from './loads';
 import { firstQuery } from './query';
@@ -58,7 +59,8 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
     const { data, query, pages } = get();
     return data ? shownMembers(data, query, pages) : [];
   });
-  const loads = createLoads({ store, batch, host }, still);
+  const firstStatus = createFirstStatus(get, still);
+  const loads = createLoads({ store, batch, host }, still, firstStatus);
   const board = { store, batch, host, refresh: loads.refresh };
   const selectAll = createSelectAll(board);
   const deeds = createDeeds(board);
@@ -67,7 +69,7 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
     isReadOnly: host().isReadOnly,
     batchStatuses: batch.getState().statuses,
   });
-  if (initialFilter) loads.chose();
+  if (initialFilter) firstStatus.chose();
   joinDeed(board);
 
   const ask: typeof loads.ask = (query, more) => {
@@ -75,7 +77,7 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
     return loads.ask(query, more);
   };
   const filterBy = (change: Partial<OutreachPoolFilter>, { isChoice = true } = {}) => {
-    if (isChoice) loads.chose();
+    if (isChoice) firstStatus.chose();
     const { query, failure } = get();
     const filter = { ...query.filter, ...change };
     // The tab that is shown already, or the same conditions again: the list stays where it is.
@@ -117,7 +119,7 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
     applyFilter: (filter: OutreachPoolFilter) => filterBy(filter),
     /** The state that the board chose by itself would hide most of the companies that are meant. */
     showAdvice: (advice: string) => {
-      const statuses = loads.isStatusAutomatic() ? { poolStatuses: [] } : {};
+      const statuses = firstStatus.isAutomatic() ? { poolStatuses: [] } : {};
       return filterBy({ adviceStates: [advice], ...statuses });
     },
     /** The steps of a paused company are to be approved one by one: its card must not leave with the list of paused ones. */
@@ -135,7 +137,7 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
       await ask({ ...query, page: 1, search: poolCompanyName(member), filter });
     },
     clearFilters: () => {
-      loads.chose();
+      firstStatus.chose();
       return ask({ ...get().query, page: 1, search: '', filter: EMPTY_OUTREACH_POOL_FILTER });
     },
 

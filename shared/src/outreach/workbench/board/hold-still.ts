@@ -43,10 +43,10 @@ export function createStillness(shown: () => readonly OutreachPoolMember[]) {
       const others = edited ? items.filter((member) => memberSelectionKey(member) !== typing) : items;
       return keepOrder(edited ? [...others, edited] : others, keyOf, before.map(keyOf));
     },
-    whoLeft: (before: BoardData | null, now: BoardData): LeftMember | null => {
+    whoLeft: (before: BoardData, now: BoardData): LeftMember | null => {
       const { pointed } = hand;
       const member = find(shown(), pointed?.key);
-      if (!pointed || !member || !before) return null;
+      if (!pointed || !member) return null;
       if (!find(before.members, pointed.key) || find(now.members, pointed.key)) return null;
       const own = before.members.filter(({ agent_id }) => agent_id === member.agent_id);
       return {

@@ -1,13 +1,14 @@
 import { readAtLast } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { getOutreachWorkbench, getOutreachWorkbenchTodayPlan } from '../../calls/workbench';
-import type { OutreachWorkbenchAgent, OutreachWorkbenchPage } from '../../model/workbench';
-import { readAnswer, type BoardData } from './answer';
-import { arrangeGroups, type GroupPages } from './groups';
+import type { BoardData } from './answer';
+import type { FirstStatus } from './first-status';
+import type { GroupPages } from './groups';
 import type { Stillness } from './hold-still';
 import { listRequest, pagesOf, type BoardQuery } from './query';
-import { NOBODY, renewed } from './selection';
+import { NOBODY } from './selection';
 import type { Board, BoardState } from './state';
+import { takeAnswer } from './take-answer';
 import { createTurnedPages } from './turned-pages';
 
 const LOAD_FAILURE = '加载跨助手工作台失败';
@@ -16,7 +17,11 @@ const OTHERS_EVERY_MS = 60_000;
 /** "full" takes the list away until it is read, "page" leaves it; both say when they fail. "quiet" and "background" do not. */
 type LoadKind = 'full' | 'page' | 'quiet' | 'background';
 
-export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
+/** The page that has become empty gives way to the last one that is not. */
+const pageBefore = ({ members, total }: BoardData, query: BoardQuery): BoardQuery | null =>
+  !members.length && query.page > 1 ? { ...query, page: Math.min(query.page - 1, pagesOf(total)) } : null;
+
+export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness, firstStatus: FirstStatus) {
   const { store, host } = board;
   const { getState: get, setState: set } = store;
   const turned = createTurnedPages(store, still);
@@ -28,49 +33,6 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
   let shown = 0;
   let isInBackground = false;
   let othersAskedAt = 0;
-  /** The first look at the board goes to what waits for a decision, unless the user has chosen before. */
-  let statusChosenBy: 'nobody' | 'board' | 'user' = 'nobody';
-
-  function apply(
-    answer: OutreachWorkbenchPage,
-    read: GroupPages,
-    isFull: boolean,
-    everybody: readonly OutreachWorkbenchAgent[] = get().data?.agents ?? [],
-  ) {
-    const { query, data: before, selected, heldOrder, pages } = get();
-    const isHeld = !isFull && still.isHeld();
-    const items = isHeld && before ? still.settle(answer.items, before.members) : answer.items;
-    const data = readAnswer({ ...answer, items: [...items] }, before, query.agentId, everybody);
-    const sameView = before && { data: before, query, pages };
-    set({
-      data,
-      pages: read,
-      failure: null,
-      heldOrder:
-        isHeld && before
-          ? arrangeGroups(before, query, pages, heldOrder).map(({ agent }) => agent.agent_id)
-          : null,
-      left: isHeld ? (still.whoLeft(before, data) ?? get().left) : null,
-      selected: renewed(selected, { data, query, pages: read }, isFull ? null : sameView),
-    });
-    if (typeof answer.unread_reply_count === 'number')
-      host().onUnreadReplyCountChange?.(answer.unread_reply_count);
-  }
-
-  /** What the answer makes the board ask next, if anything. */
-  function nextQuestion(data: BoardData, query: BoardQuery): BoardQuery | null {
-    const { agentId, page, filter } = query;
-    if (agentId !== null)
-      return !data.members.length && page > 1
-        ? { ...query, page: Math.min(page - 1, pagesOf(data.total)) }
-        : null;
-    const hasWaiting = data.agents.some(({ pending_approval }) => pending_approval > 0);
-    // Whoever already points at something, or has chosen companies, is not taken elsewhere.
-    if (statusChosenBy !== 'nobody' || !hasWaiting || still.isHeld() || get().selected.size) return null;
-    const isChosen = filter.poolStatuses.length > 0;
-    statusChosenBy = isChosen ? 'user' : 'board';
-    return isChosen ? null : { ...query, filter: { ...filter, poolStatuses: ['pending_approval'] } };
-  }
 
   function readBoard(kind: LoadKind, query: BoardQuery, pages: GroupPages) {
     const { agentId } = query;
@@ -115,10 +77,14 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
       return end();
     }
     counted = Math.max(counted, mine);
-    const agents = others?.error === undefined ? others?.data.agents : undefined;
-    apply(list.data, turned.renew(read), isAsked || get().load === 'full', agents);
+    takeAnswer(board, still, {
+      list: list.data,
+      pages: turned.renew(read),
+      everybody: others?.error === undefined ? others?.data.agents : undefined,
+      isAsked: isAsked || get().load === 'full',
+    });
     const { data } = get();
-    const next = data && nextQuestion(data, query);
+    const next = data && (query.agentId === null ? firstStatus.next(data, query) : pageBefore(data, query));
     // Whichever load was waited for, this is its answer.
     if (!next) return set({ load: null });
     // Pages that were turned belong to the former question.
@@ -141,11 +107,6 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
       set({ query, left: null, heldOrder: null, ...fresh, ...more });
       return load(isPage ? 'page' : 'full');
     },
-    /** The user has chosen what to see. */
-    chose: () => {
-      statusChosenBy = 'user';
-    },
-    isStatusAutomatic: () => statusChosenBy === 'board',
     turnGroup: turned.turn,
   };
 }
