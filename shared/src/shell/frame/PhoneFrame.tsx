@@ -14,7 +14,7 @@ import type { PhoneTab } from '@/routing/router';
 import { stepsIntoPage } from '@/routing/web-path';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { PHONE_CHAT } from '@/navigation/slices/phone-state';
-import { useSharingContext } from '@/team/sharing/store';
+import { useEndPicking, useSharingContext } from '@/team/sharing/store';
 import { MobileChatSessionHeaderActions } from '../slots';
 import { isMobileDetailRoute, phoneTabOfRoute } from './phone-route';
 import { LeftNavigation } from './LeftNavigation';
@@ -158,15 +158,8 @@ function useIsPicking(): boolean {
 
 /** Counts the messages being picked, and ends it: the bar below them has no room for either. */
 function PickingHeader() {
-  const shell = navigationContext.useStoreApi();
   const count = useNavigationContext((state) => state.selectedMessages.length);
-  const setSharing = useSharingContext((state) => state.setChatSharingMode);
-  const end = () => {
-    const { setChatFavoriteMode, setSelectedMessages } = shell.getState();
-    setSharing(false);
-    setChatFavoriteMode(false);
-    setSelectedMessages([]);
-  };
+  const end = useEndPicking();
   return (
     <GeneralMobileHeader
       title={`已选择${count}条消息`}

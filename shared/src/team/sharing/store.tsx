@@ -1,6 +1,8 @@
+import { useCallback } from 'react';
 import { createStore, type StoreApi } from 'zustand';
 import type { ChatMessage } from '@/conversation/types';
 import { defineAccountStore } from '@/core/auth';
+import { navigationContext } from '@/navigation/navigation-context';
 import { latestRun } from '@/platform/latest-run';
 import { onFirstUse } from '@/platform/on-first-use';
 import type { ProspectCompany } from '@/prospects/data/company';
@@ -68,3 +70,15 @@ export const SharingProvider = sharing.Provider;
 export const useSharingContext = sharing.useContext;
 /** The store itself, or nothing outside its provider. */
 export const useOptionalSharingStore = sharing.useOptionalStoreApi;
+
+/** Ends the picking of messages, be it for a link or for a favourite. */
+export function useEndPicking(): () => void {
+  const navigation = navigationContext.useStoreApi();
+  const store = useOptionalSharingStore();
+  return useCallback(() => {
+    const { setChatFavoriteMode, setSelectedMessages } = navigation.getState();
+    setChatFavoriteMode(false);
+    setSelectedMessages([]);
+    store?.getState().setChatSharingMode(false);
+  }, [navigation, store]);
+}
