@@ -23,6 +23,7 @@ const COMPANY: Column<ReturnType<typeof listedCompany> & Pick<ProspectCompany, '
   ['地址', ({ location }) => location],
   ['电话', ({ phone }) => phone],
   ['邮箱', ({ email_addresses }) => email_addresses.join('; ')],
+  ['关键词', ({ key_words }) => key_words.join('; ')],
   ['简介', ({ description }) => description],
   ['跟进等级', ({ priority }) => priority && GRADES[priority]],
   ['标签', ({ tags }) => names(tags)],

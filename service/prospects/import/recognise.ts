@@ -101,7 +101,7 @@ function countryCode(written: string): string {
       LANGUAGES.map((names): [string, string] => [(names.of(code) ?? code).toLowerCase(), currentCode(code)]),
     ),
   );
-  const name = written.toLowerCase().replace(/^中国(?=香港|澳门|台湾)/, '');
+  const name = written.toLowerCase().replace(/^中国(?=(?:香港|澳门|台湾)$)/, '');
   return SHORT_NAMES[name.replaceAll('.', '')] ?? codes.get(name) ?? written.toUpperCase();
 }
 

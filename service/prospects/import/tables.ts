@@ -44,7 +44,7 @@ const plain = (xml: string) =>
       name ? (ENTITIES[name] ?? all) : String.fromCodePoint(hex ? Number.parseInt(hex, 16) : Number(code)),
     )
     // How a workbook writes the carriage returns of its texts.
-    .replaceAll('_x000D_', '');
+    .replaceAll(/_x000D_/gi, '');
 /** All texts inside, as a cell with several formats has them, without how they are pronounced. */
 const textIn = (xml: string) =>
   [...xml.replaceAll(/<rPh\b[\s\S]*?<\/rPh>/g, '').matchAll(/<t\b[^>]*>([^<]*)<\/t>/g)]
