@@ -149,11 +149,11 @@ test('an odd company costs the board its own row at most', async () => {
     null,
     { company_basic_id: '1', reviews: null, plan: { steps: [null, step] } },
     { domain: 'a.example' },
-    { company_basic_id: 2, reviews: [{ id: 'r-7' }, {}] },
+    { company_basic_id: 2, agent: { agent_id: 22 }, reviews: [{ id: 'r-7' }, {}] },
   ];
   const agents = [{ agent_id: 21, agent_name: null }, null];
   const data = { agents, items, total: null, status_counts: null };
-  service.faults.add({ path: '/outreach/workbench', body: { data } });
+  const asBefore = service.faults.add({ path: '/outreach/workbench', body: { data } });
   expect(await workbench.getOutreachWorkbench()).toEqual({
     status: 200,
     data: {
@@ -161,7 +161,7 @@ test('an odd company costs the board its own row at most', async () => {
       agents: [{ agent_id: 21, agent_name: '', pending_approval: 0, total: 0 }],
       items: [
         { company_basic_id: 1, plan: { steps: [{ step_key: 's', subject: '2026' }] } },
-        { company_basic_id: 2, reviews: [{ id: 'r-7' }] },
+        { company_basic_id: 2, agent_id: 22, agent: { agent_id: 22 }, reviews: [{ id: 'r-7' }] },
       ],
     },
   });
@@ -169,6 +169,9 @@ test('an odd company costs the board its own row at most', async () => {
   expect(await workbench.getOutreachWorkbench({ agentIds: [21] })).toMatchObject({
     data: { items: [{ company_basic_id: 1, agent_id: 21 }, { company_basic_id: 2 }] },
   });
+  asBefore();
+  service.faults.add({ path: '/outreach/workbench', body: { data: { total: 0, items: null } } });
+  expect(await workbench.getOutreachWorkbench()).toMatchObject({ data: { agents: [], items: [] } });
   const sections = [{ key: 'handoff', title: null }, null];
   service.faults.add({ path: '/outreach/workbench/today-plan', body: { data: { sections } } });
   expect(await workbench.getOutreachWorkbenchTodayPlan()).toMatchObject({

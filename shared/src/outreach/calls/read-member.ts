@@ -94,7 +94,7 @@ const review = recordWithoutNulls<OutreachAgentReview>(
   'id',
 );
 
-export const readMember = recordWithoutNulls<OutreachPoolMember>(
+const memberFields = recordWithoutNulls<OutreachPoolMember>(
   {
     company_basic_id: number,
     agent_id: number,
@@ -119,6 +119,13 @@ export const readMember = recordWithoutNulls<OutreachPoolMember>(
   },
   'company_basic_id',
 );
+/** A company names its assistant itself, or in the record of the assistant that it carries. */
+export const readMember: Reader<OutreachPoolMember> = (value) => {
+  const member = memberFields(value);
+  const { agent } = (member ?? {}) as { agent?: unknown };
+  const agent_id = member?.agent_id ?? (isRecord(agent) ? number(agent['agent_id']) : null);
+  return member && agent_id !== null ? { ...member, agent_id } : member;
+};
 export const readMembers = listOf(readMember);
 
 export const readWorkbenchAgents = listOf(

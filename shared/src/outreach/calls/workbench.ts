@@ -50,8 +50,8 @@ export const getOutreachWorkbench = async (
     await apiCall('/outreach/workbench', signal ? { signal } : {}, workbenchParams(query, filter)),
     '加载触达工作台失败',
     (page) => {
-      const agents = readWorkbenchAgents(page.agents);
-      const items = readMembers(page.items)?.map(ofAsked(query.agentIds));
+      const agents = readWorkbenchAgents(page.agents ?? []);
+      const items = readMembers(page.items ?? [])?.map(ofAsked(query.agentIds));
       const counts = readWorkbenchCounts(page);
       return agents && items && counts ? { ...counts, agents, items } : undefined;
     },
