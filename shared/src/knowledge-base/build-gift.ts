@@ -15,8 +15,12 @@ export interface KbBuildGiftState {
 
 const CACHE_TTL_MS = 5 * 60 * 1000;
 
+/** Its answer stands under `data`, or is the body itself, as all about knowledge bases. */
 const getKbBuildGift = async (): Promise<ApiResult<KbBuildGiftState>> =>
-  readBody(await apiCall<{ data?: KbBuildGiftState }>('/kb/build-gift'), ({ data }) => data);
+  readBody(
+    await apiCall<KbBuildGiftState & { data?: KbBuildGiftState }>('/kb/build-gift'),
+    (body) => body.data ?? body,
+  );
 
 export const shouldShowKbBuildGiftPromo = (isSignedIn: boolean, gift: KbBuildGiftState | null): boolean =>
   isSignedIn && gift?.enabled === true && !gift.granted && !gift.is_enterprise && gift.has_kb === false;

@@ -1,4 +1,12 @@
-import { flag, listOf, number, record, recordWithoutNulls, text } from '@/core/http/read-record';
+import {
+  flag,
+  listOf,
+  number,
+  record,
+  recordWithoutNulls,
+  text,
+  withDefaults,
+} from '@/core/http/read-record';
 import type {
   EmailRecordOpenEvent,
   EmailReplyInsight,
@@ -86,10 +94,9 @@ export const readEmailRecord = recordWithoutNulls<OutreachEmailRecord>(
 );
 const records = listOf(readEmailRecord);
 const agents = listOf(
-  record<{ agent_id: number; agent_name: string }>(
-    { agent_id: number, agent_name: text },
-    'agent_id',
-    'agent_name',
+  withDefaults(
+    record<{ agent_id: number; agent_name: string }>({ agent_id: number, agent_name: text }, 'agent_id'),
+    { agent_name: '' },
   ),
 );
 const companies = listOf(
