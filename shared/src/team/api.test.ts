@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest';
 import { testService } from '../../../service/testing';
+import { getPointsFlows } from '@/credit/ledger/api';
 import { readOrganizationUsers } from './api';
 import { listOrganizationPointsDetails } from './points/api';
+import { getSharingGroups } from './sharing/api';
 
 const service = testService({ as: 'admin' });
 
@@ -16,4 +18,11 @@ it('members are known by their user, entries of the ledger by whatever names the
   service.faults.add({ path: '/organization/:org/points/details', body: { items: entries, total: 2 } });
   const ledger = await listOrganizationPointsDetails(501, { page: 1, page_size: 20 });
   expect(ledger.data).toEqual({ items: entries, total: 2 });
+});
+
+it('where nothing is yet, the service may send no list', async () => {
+  service.faults.add({ path: '/sharing/batch', body: { groups: null, total: 0 } });
+  expect((await getSharingGroups()).data).toEqual([]);
+  service.faults.add({ path: '/users/:id/points/flows', body: { data: { items: null }, total: 0 } });
+  expect((await getPointsFlows('u-admin')).data).toEqual({ items: [], total: 0 });
 });

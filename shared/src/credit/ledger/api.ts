@@ -30,7 +30,7 @@ export interface PointsFlow {
 }
 
 interface Body {
-  data?: { items?: unknown };
+  data?: { items?: unknown } | null;
   total?: number;
 }
 
@@ -58,5 +58,6 @@ export const getPointsFlows = async (
 ): Promise<ApiResult<{ items: PointsFlow[]; total: number }>> =>
   readList(
     await apiCall<Body>(`/users/${encodeURIComponent(userId)}/points/flows`, {}, { page, page_size }),
-    ({ data, total = 0 }) => ({ items: readFlows(data?.items), total }),
+    // Whoever has none yet may get no list either.
+    ({ data, total = 0 }) => ({ items: readFlows(data && (data.items ?? [])), total }),
   );

@@ -13,7 +13,7 @@ import {
   type Query,
 } from '@/core/http';
 import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
-import { listOf, number, record, text } from '@/core/http/read-record';
+import { listOf, number, record, text, withDefaults } from '@/core/http/read-record';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { readCompanies, readCompany } from '@/prospects/data/read-company';
 
@@ -66,13 +66,14 @@ export const createMessageSharing = async (
     },
   );
 
+/** One without a hash leads nowhere, but can be deleted. */
 const readGroups = listOf(
   record<SharingGroup>(
     {
       id: number,
       name: text,
       created_at: text,
-      meta: record<SharingGroup['meta']>({ hash: text, chat_id: number }, 'hash'),
+      meta: withDefaults(record<SharingGroup['meta']>({ hash: text, chat_id: number }), { hash: '' }),
     },
     'id',
     'meta',
@@ -88,7 +89,12 @@ export const getSharingGroups = async (): Promise<ApiResult<SharingGroup[]>> =>
           {},
           { page, page_size: LINKS_A_PAGE },
         ),
-      ({ groups, total }) => ({ items: readGroups(groups), total, size: LINKS_A_PAGE }),
+      // Whoever has made none may get no list either.
+      ({ groups, total }) => ({
+        items: readGroups(groups ?? (total === 0 ? [] : null)),
+        total,
+        size: LINKS_A_PAGE,
+      }),
     ),
   );
 
