@@ -9,7 +9,7 @@ interface EnterOptions {
   hasRoom?: () => boolean;
 }
 
-interface PanelStore {
+export interface PanelStore {
   store: StoreApi<PanelState>;
   dispatch(action: PanelAction): void;
   /** Shows a chat's panel as it was left, or takes the open tabs along into it. */

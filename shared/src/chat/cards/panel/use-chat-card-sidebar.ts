@@ -16,8 +16,9 @@ import { recordChatCardOnConversation } from './record-card';
 import { soon } from '@/platform/soon';
 import { useSteady, useSteadyRecord } from '@/platform/steady';
 import { prospectListTab } from './tabs';
-import { isWritingInPanel, useFocusWish, type FocusWish } from '@/design/overlay';
+import { useFocusWish, type FocusWish } from '@/design/overlay';
 import { useChatCard } from './use-chat-card';
+import { useOpening } from './use-opening';
 import { usePanelEvents } from './use-panel-events';
 import { useReportNames } from './use-report-names';
 import { useTurning } from './use-turning';
@@ -49,7 +50,8 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     onControls,
   } = props;
   const isLive = mode === 'normal';
-  const [{ store, dispatch, enter }] = useState(() => createPanelStore(isLive));
+  const [panel] = useState(() => createPanelStore(isLive));
+  const { store, dispatch, enter } = panel;
   const state = useStore(store);
   const onPhone = useIsPhone() || props.isPhone;
   const navigation = navigationContext.useStoreApi();
@@ -74,30 +76,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
 
   const focusWish = useFocusWish();
   const customers = useOptionalCustomerStore();
-  const stopWaiting = useRef<() => void>(undefined);
-  const open = useCallback(
-    (tab: ChatCardSidebarTab, cause: 'press' | 'answer' | 'records' = 'press') => {
-      const isTicking = cause !== 'press' && !!customers?.getState().selectedCompanyIds.length;
-      if (tab.kind === 'prospects') stopWaiting.current?.();
-      // Ticks go with their list, and there is one place for lists: the next one comes when nothing is ticked any more.
-      if (isTicking && tab.kind === 'prospects') {
-        const { visit } = store.getState();
-        stopWaiting.current = customers?.subscribe(({ selectedCompanyIds }) => {
-          if (selectedCompanyIds.length) return;
-          stopWaiting.current?.();
-          dispatch({ type: 'open', tab, visit, isWaiting: true, isBehind: true });
-        });
-        return;
-      }
-      focusWish.note(cause === 'press');
-      if (cause === 'press') noteWish();
-      // What comes by itself must not cover the answer that is being read.
-      const isWaiting = cause !== 'press' && !hasRoom();
-      const isBehind = isTicking || (cause !== 'press' && isWritingInPanel());
-      dispatch({ type: 'open', tab, isAutomatic: cause === 'records', isWaiting, isBehind });
-    },
-    [store, customers, dispatch, focusWish, hasRoom, noteWish],
-  );
+  const open = useOpening(panel, { hasRoom, focusWish, noteWish });
   usePanelEvents({
     scopeChatId,
     disableChatCardSidebar,

@@ -6,6 +6,7 @@ import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-action
 import type { ChatCardSidebarTab } from './panel-tab';
 import { getReportPreviewTabLabel } from '@/reports/report-title';
 import { getMessageReportStorageKey } from '@/reports/report-key';
+import type { Cause } from './use-opening';
 import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
 
 /** Another version of the sender may leave fields out. */
@@ -20,13 +21,11 @@ interface Listener {
   findCompany(id: number): ProspectCompany | undefined;
   /** A shared chat has the companies that came with it and can read no others. */
   onlyKnownCompanies: boolean;
-  /** "answer": a new result; "records": more of one that is there. */
   open(tab: ChatCardSidebarTab, cause?: Cause): void;
   /** The chat has a list of prospects, now by this name. */
   onCard(card: { id: number; name: string }): void;
 }
 
-type Cause = 'press' | 'answer' | 'records';
 const causeOf = (event: { byAnswer?: boolean } | undefined): Cause => (event?.byAnswer ? 'answer' : 'press');
 
 /** Hears what answers and their cards ask to open, and takes what belongs to the chat on show. */
