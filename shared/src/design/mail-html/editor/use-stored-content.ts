@@ -1,6 +1,6 @@
 import { createDocument, type Editor, type JSONContent } from '@tiptap/core';
 import { EditorState } from '@tiptap/pm/state';
-import { useCallback, useEffect, useRef } from 'react';
+import { useEffect, useState } from 'react';
 import { useLatest } from '@/platform/use-latest';
 import type { RichTextEditorProps } from './editor-props';
 import { storedContent } from './stored-content';
@@ -19,62 +19,62 @@ function replaceDocument(editor: Editor, content: JSONContent | string): void {
   editor.view.dispatch(editor.state.tr.setMeta('preventUpdate', true));
 }
 
-/**
- * Keeps the document and the owner's stored text in step. Returns what to call after a change of the document, when an
- * input method has finished a word, and once the engine has settled that.
- */
-export function useStoredContent(editor: Editor | null, props: StoredProps) {
-  const { value } = props;
-  const latest = useLatest(props);
-  /** What the editor was given last and what it would store for it; neither counts as a change. */
-  const known = useRef<{ editor: Editor | null; value: string; html: string }>({
-    editor: null,
-    value: '',
-    html: '',
-  });
+/** One engine's document and the owner's stored text. */
+function createSync(editor: Editor, props: () => StoredProps) {
+  /** What the engine was given last and what it would store for it; neither counts as a change. */
+  let known: { value: string; html: string } | null = null;
   /** Reported and not given back yet. An owner that is behind gives back older ones; they undo nothing. */
-  const underway = useRef<string[]>([]);
-  const lastWarning = useRef('');
-  const changed = useRef(false);
+  let underway: string[] = [];
+  let lastWarning = '';
+  /** Half-written syllables are in the document while an input method is at work; they are not what was typed. */
+  let hasOpenWord = false;
 
-  const follow = useCallback(() => {
-    if (!editor || editor.isDestroyed || editor.view.composing) return;
-    const { read, write, normalized } = storedContent(latest.current);
-    const given = latest.current.value;
-    if (known.current.editor !== editor) known.current = { editor, value: given, html: write(editor).html };
-    const echo = underway.current.indexOf(given);
-    underway.current.splice(0, echo + 1);
-    if (echo >= 0 || given === known.current.value) return;
-    underway.current = [];
-    if (normalized(given) !== write(editor).html) replaceDocument(editor, read(given));
-    known.current = { editor, value: given, html: write(editor).html };
-  }, [editor, latest]);
-  useEffect(follow, [follow, value]);
-
-  const report = useCallback(() => {
-    if (!editor || editor.isDestroyed) return;
-    // Half-written syllables are in the document while an input method is at work; they are not what was typed.
-    if (editor.view.composing) {
-      changed.current = true;
-      return;
-    }
-    changed.current = false;
-    const { html, warnings } = storedContent(latest.current).write(editor);
+  /** Takes what the owner stores by now. */
+  function follow(): void {
+    if (editor.isDestroyed || editor.view.composing) return;
+    const { read, write, normalized } = storedContent(props());
+    const { value } = props();
+    known ??= { value, html: write(editor).html };
+    const echo = underway.indexOf(value);
+    underway = underway.slice(echo + 1);
+    if (echo >= 0 || value === known.value) return;
+    underway = [];
+    if (normalized(value) !== write(editor).html) replaceDocument(editor, read(value));
+    known = { value, html: write(editor).html };
+  }
+  /** After a change of the document. */
+  function report(): void {
+    if (editor.isDestroyed) return;
+    hasOpenWord = editor.view.composing;
+    if (hasOpenWord) return;
+    const { onWarning, onChange } = props();
+    const { html, warnings } = storedContent(props()).write(editor);
     const warning = warnings[0] ?? '';
-    if (warning && warning !== lastWarning.current) latest.current.onWarning?.(warning);
-    lastWarning.current = warning;
-    if (html === known.current.html) return;
-    known.current = { editor, value: html, html };
-    underway.current = [...underway.current, html].slice(-MOST_UNDERWAY);
-    latest.current.onChange?.(html);
-  }, [editor, latest]);
+    if (warning && warning !== lastWarning) onWarning?.(warning);
+    lastWarning = warning;
+    if (html === (known?.html ?? '')) return;
+    known = { value: html, html };
+    underway = [...underway, html].slice(-MOST_UNDERWAY);
+    onChange?.(html);
+  }
+  return {
+    editor,
+    follow,
+    report,
+    /** An input method has finished a word. */
+    reportWord: () => {
+      if (hasOpenWord) report();
+    },
+    /** The engine has settled that, too. */
+    compositionEnded: () => (hasOpenWord ? report() : follow()),
+  };
+}
 
-  const reportWord = useCallback(() => {
-    if (changed.current) report();
-  }, [report]);
-  const compositionEnded = useCallback(() => {
-    if (changed.current) report();
-    else follow();
-  }, [report, follow]);
-  return { report, reportWord, compositionEnded };
+/** Keeps the document and the owner's stored text in step; gives what to call when the document changes. */
+export function useStoredContent(editor: Editor, props: StoredProps) {
+  const latest = useLatest(props);
+  const [sync, setSync] = useState(() => createSync(editor, () => latest.current));
+  if (sync.editor !== editor) setSync(createSync(editor, () => latest.current));
+  useEffect(() => sync.follow(), [sync, props.value]);
+  return sync;
 }
