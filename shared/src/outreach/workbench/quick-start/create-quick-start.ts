@@ -1,11 +1,8 @@
 import { createStore } from 'zustand';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { showGlobalToast } from '@/design/theme';
-import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { tellElsewhere } from '../../tell-elsewhere';
 import { createCreation, newKey } from './creation';
 import {
-  applyGeneratedDraft,
   buildInitialDraft,
   fillGaps,
   usualSettings,
@@ -13,9 +10,9 @@ import {
   type QuickStartKnown,
   type QuickStartSource,
 } from './draft';
-import { generateDraft } from './generate-draft';
+import { createDrafting } from './drafting';
 import { selectorCollapsesForManual } from './layout';
-import type { BegunQuickStart, Job, QuickStartHost, QuickStartState } from './state';
+import type { BegunQuickStart, QuickStartHost, QuickStartState } from './state';
 
 /** A creation that was begun before a restart is over by then, and its assistant may have been changed since. */
 const CREATION_ENDS_MS = 5 * 60 * 1000;
@@ -40,7 +37,6 @@ export function createQuickStart(first: QuickStartHost) {
     creating: { step: 'creating_agent', error: null },
   }));
   const { getState: get, setState: set } = store;
-  let generation = new AbortController();
   const creation = createCreation(store, host);
   /** The user has no mailbox to send from. */
   let lacksMailbox = false;
@@ -52,46 +48,6 @@ export function createQuickStart(first: QuickStartHost) {
       auto: fields.executionMode === undefined ? auto : 'decided',
     }));
 
-  async function generate(source: 'kb' | 'prospects'): Promise<void> {
-    generation.abort();
-    generation = new AbortController();
-    const { signal } = generation;
-    const from = get().phase === 'preview' ? 'preview' : 'choose';
-    const tell = (job: Partial<Job>) => set(({ generating }) => ({ generating: { ...generating, ...job } }));
-    set({ phase: 'generating', generating: { source, step: 'reading', error: null } });
-    const made = await generateDraft(source, get().draft, { signal, onStep: (step) => tell({ step }) });
-    if (!made || host.hasLeft()) return;
-    if (made.error !== undefined) {
-      tell({ error: made.error });
-      if (!host.isShown) tellElsewhere(made.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
-      return;
-    }
-    // An assistant that is being created meanwhile keeps its key: asked for again, it is still the same one.
-    if (!creation.isRunning()) set({ key: newKey() });
-    const { draft: before, isCapacityTouched } = get();
-    set({
-      phase: 'preview',
-      draft: applyGeneratedDraft(made.draft, host.known),
-      isUnsent: true,
-      isCapacityTouched: false,
-      auto: 'unasked',
-      isMoreOpen: false,
-      isAttempted: false,
-    });
-    const done = '配置草案已生成，确认或微调后即可开启';
-    const undo = () => {
-      const { phase } = get();
-      if (phase !== 'preview' && phase !== 'choose') return;
-      set({ phase: from, draft: before, isCapacityTouched });
-      if (from === 'choose') openForm();
-    };
-    // The user's own words have given way to it.
-    const hasWords = before.targetProfileDescription.trim() || before.signature.trim();
-    const action = hasWords ? { label: '撤销', onPress: undo } : undefined;
-    if (host.isShown) showGlobalToast(done, 'success', undefined, action);
-    else tellElsewhere(done, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
-  }
-
   const openForm = () =>
     set({
       option: 'manual',
@@ -99,6 +55,8 @@ export function createQuickStart(first: QuickStartHost) {
       isFormOpen: true,
       isSelectorCollapsed: selectorCollapsesForManual(host.layout),
     });
+  const drafting = createDrafting(store, host, { isCreating: creation.isRunning, openForm });
+
   /** Left when the client was closed. Whatever has been begun since is newer. */
   function takeUp(begun: BegunQuickStart): void {
     const { draft, isFormOpen, isCapacityTouched, key, job = null } = begun;
@@ -130,7 +88,7 @@ export function createQuickStart(first: QuickStartHost) {
     /** The screen has been drawn anew. */
     follow: (change: Partial<QuickStartHost>) => void Object.assign(host, change),
     update,
-    generate,
+    generate: drafting.generate,
     submit: creation.submit,
     openForm,
     setCapacity: (poolCapacity: number | null) => {
@@ -197,7 +155,7 @@ export function createQuickStart(first: QuickStartHost) {
     backToChoosing: () => set({ phase: 'choose', isMoreOpen: false }),
     /** What the user has written stays; only what was drafted for them goes. */
     fillInInstead(): void {
-      generation.abort();
+      drafting.abort();
       const { draft } = get();
       const { agentName, emailAccountId, seaGroupIds, companyBasicIds } = draft;
       if (draft.source !== 'manual') {

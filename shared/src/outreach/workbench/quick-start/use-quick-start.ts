@@ -16,6 +16,7 @@ import { useOutreachContext, useOutreachStore } from '../../store';
 import { createQuickStart, type QuickStart } from './create-quick-start';
 import { keepQuickStart } from './kept-quick-start';
 import { resolveQuickStartLayout } from './layout';
+import type { QuickStartHost } from './state';
 import type { OutreachQuickStartFlowProps } from './props';
 
 const NO_ACCOUNTS: readonly OutreachEmailAccount[] = [];
@@ -55,14 +56,35 @@ function useQuickStartSources() {
 }
 export type QuickStartSources = ReturnType<typeof useQuickStartSources>;
 
+type Account = ReturnType<typeof useOutreachStore>;
+interface Begun {
+  quickStart: QuickStart;
+  /** Has the device keep it, too. */
+  keepFor: (userId: string) => void;
+}
 /** What has been begun stays while the user looks elsewhere. */
-const kept = new WeakMap<ReturnType<typeof useOutreachStore>, QuickStart>();
-/** The ways to stop keeping it. */
-const onDevice = new WeakMap<QuickStart, () => void>();
+const kept = new WeakMap<Account, Begun>();
+
+function beginQuickStart(account: Account, host: Omit<QuickStartHost, 'forget' | 'isShown'>): Begun {
+  let stopKeeping: (() => void) | undefined;
+  const forget = () => {
+    kept.delete(account);
+    stopKeeping?.();
+  };
+  const quickStart = createQuickStart({ ...host, forget, isShown: true });
+  const begun: Begun = {
+    quickStart,
+    keepFor: (userId) => {
+      stopKeeping ??= keepQuickStart(quickStart, userId);
+    },
+  };
+  kept.set(account, begun);
+  return begun;
+}
 
 /** Whether the user is at work on an assistant that the list does not have yet. */
-export function isQuickStartBegun(account: ReturnType<typeof useOutreachStore>): boolean {
-  const begun = kept.get(account)?.store.getState();
+export function isQuickStartBegun(account: Account): boolean {
+  const begun = kept.get(account)?.quickStart.store.getState();
   return begun !== undefined && (begun.isUnsent || begun.isFormOpen || begun.phase !== 'choose');
 }
 
@@ -95,22 +117,12 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
     onCompleted,
     showField,
   };
-  const [quickStart] = useState(() => {
-    const begun = kept.get(account);
-    if (begun) return begun;
-    const forget = () => {
-      kept.delete(account);
-      onDevice.get(made)?.();
-    };
-    const made = createQuickStart({ ...host, forget, isShown: true });
-    kept.set(account, made);
-    return made;
-  });
+  const [{ quickStart, keepFor }] = useState(() => kept.get(account) ?? beginQuickStart(account, host));
   useLayoutEffect(() => quickStart.follow(host));
   // A guest who has begun and signs in takes it along.
   useEffect(() => {
-    if (userId && !onDevice.has(quickStart)) onDevice.set(quickStart, keepQuickStart(quickStart, userId));
-  }, [quickStart, userId]);
+    if (userId) keepFor(userId);
+  }, [keepFor, userId]);
   useEffect(() => {
     quickStart.follow({ isShown: true });
     return () => quickStart.follow({ isShown: false });
