@@ -10,9 +10,11 @@ interface ListSession {
   currentPage: number;
   /** Another list than this one begins at its top. */
   filterKey: string;
+  /** How far it was scrolled, in px, and the row that was looked at. */
+  offset: number;
   row: KeptRow | undefined;
 }
-/** Where the user was last, by the customer store: it ends with the user, as the list's offset does. */
+/** Where the user was last, by the customer store: it ends with the user. */
 const prospectListSessionStore = new WeakMap<object, ListSession>();
 
 interface PagesInputs {
@@ -29,17 +31,12 @@ interface PagesInputs {
 export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
   const { isPaged, pageSize, remembersPlace } = layout;
   const store = useCustomerStore();
-  const [{ owner, offsetRef, last, firstInSight }] = useState(() => {
-    // A list that is not remembered has a memory of its own, which goes with it.
-    const memory = remembersPlace
-      ? { owner: store, offsetRef: store.getState().prospectListScrollOffsetRef }
-      : { owner: {}, offsetRef: { current: 0 } };
-    const known = prospectListSessionStore.get(memory.owner);
-    const left = known?.filterKey === filterKey ? known : undefined;
-    const isScrolled = left && memory.offsetRef.current > 0;
-    // Somebody who left while it scrolled did not come to rest at any row.
-    return { ...memory, last: left, firstInSight: isScrolled ? Number(left.row?.index ?? Infinity) : 0 };
+  const [last] = useState(() => {
+    const known = remembersPlace ? prospectListSessionStore.get(store) : undefined;
+    return known?.filterKey === filterKey ? known : undefined;
   });
+  // Somebody who left while it scrolled did not come to rest at any row.
+  const firstInSight = last?.offset ? Number(last.row?.index ?? Infinity) : 0;
   const scroller = useRef<HTMLDivElement>(null);
   const totalPages = isPaged ? Math.max(1, Math.ceil(count / pageSize)) : 1;
   const [place, setPlace] = useState(() => ({ page: last?.currentPage ?? 1, filterKey }));
@@ -47,33 +44,36 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
   else if (place.page > totalPages) setPlace({ page: totalPages, filterKey });
   const { page } = place;
   const keptRow = useRef(last?.row);
+  const offset = useRef(last?.offset ?? 0);
 
   useEffect(() => {
+    if (!remembersPlace) return undefined;
     const remember = () =>
-      void prospectListSessionStore.set(owner, {
+      void prospectListSessionStore.set(store, {
         currentPage: place.page,
         filterKey: place.filterKey,
+        offset: offset.current,
         row: keptRow.current,
       });
     remember();
     return remember;
-  }, [owner, place]);
+  }, [store, remembersPlace, place]);
 
   const shown = useRef(place);
   useLayoutEffect(() => {
     if (shown.current.page === place.page && shown.current.filterKey === place.filterKey) return;
     shown.current = place;
     keptRow.current = undefined;
-    offsetRef.current = 0;
+    offset.current = 0;
     if (scroller.current) scroller.current.scrollTop = 0;
-  }, [place, offsetRef]);
+  }, [place]);
 
   const isRestored = useRef(false);
   useLayoutEffect(() => {
     if (isRestored.current || !isReady) return;
     isRestored.current = true;
-    if (scroller.current && last && offsetRef.current > 0) scroller.current.scrollTop = offsetRef.current;
-  }, [isReady, last, offsetRef]);
+    if (scroller.current && offset.current > 0) scroller.current.scrollTop = offset.current;
+  }, [isReady]);
 
   return {
     /** For the element that scrolls. */
@@ -91,7 +91,7 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
     showPage: (wanted: number) =>
       setPlace((current) => ({ ...current, page: clampProspectListPage(wanted, totalPages) })),
     onScroll: () => {
-      if (isRestored.current) offsetRef.current = scroller.current?.scrollTop ?? 0;
+      if (isRestored.current) offset.current = scroller.current?.scrollTop ?? 0;
     },
   };
 }

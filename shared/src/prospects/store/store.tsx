@@ -85,8 +85,6 @@ export interface CustomerContextValue {
   openCompanyDetailFromChat(companyId: number, chatId: ChatId): void;
   companyListSortMode: CompanyListSortMode;
   setCompanyListSortMode(mode: CompanyListSortMode): void;
-  /** How far the prospect page was scrolled. */
-  prospectListScrollOffsetRef: { current: number };
 
   /** How many companies each card had found when its list was last read. */
   cardCounts: Readonly<Record<number, number>>;
@@ -168,7 +166,6 @@ const customers = defineAccountStore<CustomerContextValue>(
         set({ selectedCompanyId, companyDetailChatId }),
       companyListSortMode: 'discover_desc',
       setCompanyListSortMode: (companyListSortMode) => set({ companyListSortMode }),
-      prospectListScrollOffsetRef: { current: 0 },
 
       cardCounts: {},
     }));
