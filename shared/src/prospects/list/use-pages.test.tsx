@@ -1,0 +1,44 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../service/testing';
+import { listLayout } from './layout';
+import { usePages } from './use-pages';
+
+testService({ as: 'complete' });
+const layout = listLayout({}, { isPhone: false, width: 1000, isShortViewport: false });
+
+function List({ filterKey }: { filterKey: string }) {
+  const pages = usePages({ layout, count: 100, filterKey, isReady: true });
+  return (
+    <div ref={pages.scroller} role="list" onScroll={pages.onScroll}>
+      <button type="button" onClick={() => pages.showPage(3)}>
+        {pages.page}
+      </button>
+    </div>
+  );
+}
+
+test('a list is found where it was left; another one, and another page, begin at their top', () => {
+  const of = (filterKey: string | null) => (
+    <ClientStores>{filterKey === null ? null : <List filterKey={filterKey} />}</ClientStores>
+  );
+  const { rerender } = render(of('all'));
+  const place = () => [screen.getByRole('button').textContent, screen.getByRole('list').scrollTop];
+  const scrollTo = (scrollTop: number) =>
+    fireEvent.scroll(screen.getByRole('list'), { target: { scrollTop } });
+  const comeBackTo = (filterKey: string) => {
+    rerender(of(null));
+    rerender(of(filterKey));
+  };
+  scrollTo(200);
+  fireEvent.click(screen.getByRole('button'));
+  expect(place()).toEqual(['3', 0]);
+  scrollTo(300);
+  comeBackTo('all');
+  expect(place()).toEqual(['3', 300]);
+  comeBackTo('Poland');
+  expect(place()).toEqual(['1', 0]);
+  comeBackTo('Poland');
+  expect(place()).toEqual(['1', 0]);
+});
