@@ -72,8 +72,51 @@ export class ChatStreamRegistry {
       console.info('[SSE] Stream already active for chat', chatId, 'skip resume');
       return;
     }
+    const isUnsure = session.turns.get(chatId)?.isUnsure === true;
+    const { slot, turn } = this.#takePlace(options);
+    const answering = options.message_id ?? session.states.getSSEState(chatId).currentMid;
+    const after =
+      isResume && !options.forceFreshStream
+        ? session.eventIds.resolveStoredEventId(chatId, answering)
+        : undefined;
+    console.info(
+      '[SSE] Starting stream for chat',
+      chatId,
+      mode === 'replay' ? '(replay)' : isResume ? '(resume)' : '(new)',
+    );
+    // A stream that is resumed after a restart goes on in the messages that the device has kept.
+    if (isResume) await session.reads.readDevice(chatId);
+    const request = await buildStreamRequest(options, after);
+    const reading = await answerReading().catch((failure: unknown) => {
+      console.error('[SSE] The reader of answers could not be loaded:', failure);
+      return null;
+    });
+    const mayDisturb = !isResume && !options.opensChat && options.waitingMessageId && mode !== 'replay';
+    const obstacle = mayDisturb ? await reading?.findObstacle(session, turn, chatId, isUnsure) : null;
+    await stop;
+    if (this.#slots.get(String(chatId)) !== slot) {
+      console.info('[SSE] Stream start cancelled for chat', chatId);
+      return;
+    }
+    if (reading && !obstacle) {
+      slot.connection = reading.openConnection(session, turn, options, request, after);
+      return;
+    }
+    this.release(chatId);
+    if (!obstacle) return session.recovery.lost(chatId);
+    if (obstacle.status) {
+      // It waits in the composer.
+      failSend(session, chatId, turn, { description: STILL_ANSWERING });
+      session.turns.end(chatId);
+    }
+    void session.recovery.recoverChatStream(chatId, obstacle);
+  }
+
+  /** Ends what the chat was still busy with, and begins or goes on with the turn that the stream is for. */
+  #takePlace(options: StreamStartOptions): { slot: Slot; turn: Turn } {
+    const { chatId, isResume = false, mode } = options;
+    const { session } = this;
     const earlier = this.connection(chatId);
-    const isUnsure = !isResume && session.turns.get(chatId)?.isUnsure === true;
     this.release(chatId);
     // Its answer was complete; the next question came faster than the goodbye.
     if (earlier?.hasEnded) this.finishTurn(chatId);
@@ -95,47 +138,7 @@ export class ChatStreamRegistry {
       isReconnecting: isResume,
       recoveryPhase: isResume ? 'sse_resuming' : 'idle',
     });
-
-    const answering = options.message_id ?? session.states.getSSEState(chatId).currentMid;
-    const after =
-      isResume && !options.forceFreshStream
-        ? session.eventIds.resolveStoredEventId(chatId, answering)
-        : undefined;
-    console.info(
-      '[SSE] Starting stream for chat',
-      chatId,
-      mode === 'replay' ? '(replay)' : isResume ? '(resume)' : '(new)',
-    );
-    // A stream that is resumed after a restart goes on in the messages that the device has kept.
-    if (isResume) await session.reads.readDevice(chatId);
-    const request = await buildStreamRequest(options, after);
-    const mayDisturb = !isResume && !options.opensChat && options.waitingMessageId && mode !== 'replay';
-    const reading = await answerReading().catch((failure: unknown) => {
-      console.error('[SSE] The reader of answers could not be loaded:', failure);
-      return null;
-    });
-    const hasArrived = isUnsure && mayDisturb && (await reading?.hasArrivedBefore(session, turn, chatId));
-    const unheard = mayDisturb && !hasArrived ? await session.poll.findUnheardAnswer(chatId, isUnsure) : null;
-    await stop;
-    if (this.#slots.get(String(chatId)) !== slot) {
-      console.info('[SSE] Stream start cancelled for chat', chatId);
-      return;
-    }
-    if (hasArrived) {
-      this.release(chatId);
-      void session.recovery.recoverChatStream(chatId);
-    } else if (unheard) {
-      // The question would end that answer: it waits in the composer.
-      this.release(chatId);
-      failSend(session, chatId, turn, { description: STILL_ANSWERING });
-      session.turns.end(chatId);
-      void session.recovery.recoverChatStream(chatId, { status: unheard });
-    } else if (reading) {
-      slot.connection = reading.openConnection(session, turn, options, request, after);
-    } else {
-      this.release(chatId);
-      session.recovery.lost(chatId);
-    }
+    return { slot, turn };
   }
 
   /** Closes the stream on this side only; the service goes on answering. */

@@ -6,7 +6,7 @@ import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
 import { findLastMessage, replaceAt } from '../messages/find-message';
 import { isLastingRefusal } from '../recovery/retry-plan';
-import { fetchChatStreamStatus } from '../recovery/stream-status';
+import { fetchChatStreamStatus, type StreamStatus } from '../recovery/stream-status';
 import type { StreamStartOptions } from '../stream-state';
 import { ChatStreamConnection, type ConnectionOutcome } from './connection';
 import { shareConnections } from './connection-share';
@@ -114,14 +114,26 @@ class ChatOutcome implements ConnectionOutcome {
 }
 
 /**
- * The question before was given up without knowing whether the service has it. Whoever then sends the same once more gets
- * the answer to that one, and pays for it once.
+ * Why a question is not to be sent: an answer that nobody here has heard of still runs (`status`), and the question would end
+ * it; or the service has this very question.
+ *
+ * @param isUnsure the question before was given up without knowing whether it has arrived. Whoever then sends the same once
+ *   more gets the answer to that one, and pays for it once.
  */
-export async function hasArrivedBefore(session: ChatSession, turn: Turn, chatId: ChatId): Promise<boolean> {
-  // Unreachable still: sending would fail as well, and say so.
-  await session.reads.refresh(chatId, { onlyLastPage: true }).catch(() => undefined);
-  confirmSend(session, chatId);
-  return turn.isAccepted;
+export async function findObstacle(
+  session: ChatSession,
+  turn: Turn,
+  chatId: ChatId,
+  isUnsure: boolean,
+): Promise<{ status?: StreamStatus } | null> {
+  if (isUnsure) {
+    // Unreachable still: sending would fail as well, and say so.
+    await session.reads.refresh(chatId, { onlyLastPage: true }).catch(() => undefined);
+    confirmSend(session, chatId);
+    if (turn.isAccepted) return {};
+  }
+  const status = await session.poll.findUnheardAnswer(chatId, isUnsure);
+  return status && { status };
 }
 
 /** The one stream of a chat, with what follows from its end. */
