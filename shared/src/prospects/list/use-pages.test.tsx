@@ -18,18 +18,17 @@ function List({ filterKey }: { filterKey: string }) {
     </div>
   );
 }
+const screenOf = (filterKey: string | null) => (
+  <ClientStores>{filterKey === null ? null : <List filterKey={filterKey} />}</ClientStores>
+);
+const place = () => [screen.getByRole('button').textContent, screen.getByRole('list').scrollTop];
+const scrollTo = (scrollTop: number) => fireEvent.scroll(screen.getByRole('list'), { target: { scrollTop } });
 
 test('a list is found where it was left; another one, and another page, begin at their top', () => {
-  const of = (filterKey: string | null) => (
-    <ClientStores>{filterKey === null ? null : <List filterKey={filterKey} />}</ClientStores>
-  );
-  const { rerender } = render(of('all'));
-  const place = () => [screen.getByRole('button').textContent, screen.getByRole('list').scrollTop];
-  const scrollTo = (scrollTop: number) =>
-    fireEvent.scroll(screen.getByRole('list'), { target: { scrollTop } });
+  const { rerender } = render(screenOf('all'));
   const comeBackTo = (filterKey: string) => {
-    rerender(of(null));
-    rerender(of(filterKey));
+    rerender(screenOf(null));
+    rerender(screenOf(filterKey));
   };
   scrollTo(200);
   fireEvent.click(screen.getByRole('button'));
