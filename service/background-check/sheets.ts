@@ -37,7 +37,7 @@ const fieldOf = (heading: string): string => FIELDS[columnOf(heading) ?? 'locati
 /** Where no headings are, the cells themselves tell what they are. */
 function guess(cell: string, taken: Record<string, string>): string {
   if (/^\S+@\S+\.\S+$/.test(cell)) return 'email';
-  if (/^(https?:\/\/)?[\w-]+(\.[\w-]+)+(\/\S*)?$/.test(cell)) return 'domain';
+  if (/^(https?:\/\/)?([\w-]+\.)+[a-z]{2,}(\/\S*)?$/i.test(cell)) return 'domain';
   return taken['company_name'] ? 'note' : 'company_name';
 }
 

@@ -38,22 +38,20 @@ const COLUMNS = new Map<string, Column>(
     words.split(' ').map((word): [string, Column] => [word, column as Column]),
   ),
 );
-/** What a heading says that stands above a column, also one in two languages or with a remark: "公司名称（英文） Company". */
+const columnNamed = (words: string): Column | undefined => {
+  const letters = words.replaceAll(/[^\p{L}\d]/gu, '');
+  // "公司网址", "客户邮箱": whose it is says nothing new.
+  return COLUMNS.get(letters) ?? COLUMNS.get(letters.replace(/^(?:公司|企业|客户)/, ''));
+};
+
+/** What a heading says that stands above a column, also one with a remark or in two languages: "公司名称（英文） Company". */
 export function columnOf(heading: string): Column | undefined {
   const words = heading.toLowerCase();
   const plain = words.replaceAll(/\(.*?\)|（.*?）/g, '');
-  for (const text of [
-    words,
-    plain,
-    plain.replaceAll(/[^\p{sc=Han}\d]/gu, ''),
-    plain.replaceAll(/\p{sc=Han}/gu, ''),
-  ]) {
-    const letters = text.replaceAll(/[^\p{L}\d]/gu, '');
-    // "公司网址", "客户邮箱": whose it is says nothing new.
-    const column = COLUMNS.get(letters) ?? COLUMNS.get(letters.replace(/^(?:公司|企业|客户)/, ''));
-    if (column) return column;
-  }
-  return undefined;
+  const [chinese, foreign] = [/[^\p{sc=Han}\d]/gu, /\p{sc=Han}/gu].map((other) =>
+    columnNamed(plain.replaceAll(other, '')),
+  );
+  return columnNamed(words) ?? columnNamed(plain) ?? (foreign && chinese);
 }
 
 /** Titles and empty lines may stand above the headings. */

@@ -37,6 +37,7 @@ it.each([
   ['58.COM.CN', { company_name: '58.com.cn', domain: '58.com.cn' }],
   ['163.com 网易', { company_name: '163.com 网易' }],
   ['3.14 GmbH', { company_name: '3.14 GmbH' }],
+  ['2024.05.01', { company_name: '2024.05.01' }],
 ])('%j is %j', (line, company) => expect(parseCompanyLine(line)).toEqual(company));
 
 it('takes each company once, in the order typed', () => {
@@ -68,6 +69,12 @@ it.each([
   ['客户名称\nNordwind\nCompany', ['Nordwind', 'Company']],
   ['"Müller\n""Söhne"""\t德国\nNordwind', ['Müller "Söhne"', 'Nordwind']],
   ['"Acme" GmbH\n"Beta"', ['"Acme" GmbH', '"Beta"']],
-])('neither headings nor lines within a cell become companies: %j', (text, names) =>
+  [
+    '广交会名单\t\t\n国家/地区\t公司 Company\t日期\n德国\tAcme\t2024.05.01\n德国\tBeta\t2024.05.01',
+    ['Acme', 'Beta'],
+  ],
+  ['德国\tAcme\t12.50\n王明\tBeta GmbH\t12.50\n合计\t\t25.00', ['Acme', 'Beta GmbH']],
+  ['Acme\tann@acme.com\nAcme\tbob@acme.com\nABC公司\tLED产品', ['Acme', 'ABC公司']],
+])('of a copied table only the companies are left, each once: %j', (text, names) =>
   expect(parseCompanyList(text).map(({ company_name }) => company_name)).toEqual(names),
 );

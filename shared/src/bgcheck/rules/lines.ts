@@ -1,5 +1,6 @@
 import { withPlainSigns } from '@/design/controls/input/keyboard-type';
 import { validateEmail } from '@/design/values/email-address';
+import { countryFlagNameMap } from '@/prospects/data/countries';
 import type { BackgroundCheckCompanyInput } from '../types';
 
 /**
@@ -7,7 +8,8 @@ import type { BackgroundCheckCompanyInput } from '../types';
  * "3.14 GmbH" are names, "1.acme.com" is the first entry.
  */
 const LIST_MARK = /^\s*(?:[-*•·]|\d+(?:[、)]|\.(?!\d|(?:com|cn|com\.cn)(?![\w.-]))))\s*/i;
-const DOMAIN_PATTERN = /^(?:https?:\/\/)?(?:www\.)?[a-z\d-]+(?:\.[a-z\d-]+)+(?:\/\S*)?$/i;
+/** Prices and dates, "12.50" and "2024.05.01", are none. */
+const DOMAIN_PATTERN = /^(?:https?:\/\/)?(?:www\.)?[a-z\d-]+(?:\.[a-z\d-]+)*\.(?=[a-z])[a-z\d-]+(?:\/\S*)?$/i;
 
 /** Where a company has a page among others, it is that page and not the site that tells who it is. */
 const SHARED_SITE = /^(?:[\w-]+\.)?(?:facebook|instagram|linkedin|tiktok|twitter|x)\.com\/[^?#]/;
@@ -39,22 +41,37 @@ export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | nu
   return { company_name: domain, domain };
 }
 
-/** No company is called so. */
-const NAME_HEADING =
-  /^(?:公司|企业|客户|买家|供应商)(?:名|名称|全称)$|^(?:company|customer|client|buyer)[ _]?name$/i;
+/** What stands above the names of companies, the surest first. The last two may be people where others stand beside them. */
+const NAME_HEADINGS = [
+  /^(?:公司|企业|客户|买家|供应商|采购商|单位)(?:名|名称|全称)$|^(?:company|customer|client|buyer|importer)name$/,
+  /^(?:公司|企业|客户公司|company)$/,
+  /^(?:客户|买家|供应商|采购商|customer|client|buyer|importer)$/,
+  /^(?:名称|name)$/,
+];
 const HEADING =
-  /^(?:序号|编号|公司|企业|客户|名称|官网|网址|网站|域名|邮箱|国家|地区|城市|地址|电话|手机|联系人|职位|行业|产品|备注|no\.?|company|customer|name|website|url|domain|e-?mail|country|city|address|phone|contact|industry|products?|notes?)$/i;
+  /^.{0,4}(?:序号|编号|官网|网址|网站|域名|邮箱|国家|国别|地区|城市|地址|电话|手机|姓名|联系人|联系方式|职位|职务|行业|产品|人数|规模|日期|时间|金额|备注)$|^(?:no|website|url|domain|email(?:address)?|country|city|address|tel|phone(?:no)?|mobile|contact(?:name|person|email)?|position|title|industry|employees|products?|date|amount|notes?|remarks?)$/;
 
-/** What stands above the columns comes along when a whole table is copied, and a check of it would cost as much. */
-function isHeadingRow(line: string): boolean {
-  const cells = line
-    .split('\t')
-    .map((cell) => cell.trim())
-    .filter(Boolean);
-  return (
-    cells.some((cell) => NAME_HEADING.test(cell)) ||
-    (cells.length > 1 && cells.every((cell) => HEADING.test(cell)))
-  );
+/** "公司名称（英文）", "Company Name*" and "公司名称 Company" say the same; "ABC公司" is one. */
+const isWritten = (cell: string, ...headings: readonly RegExp[]): boolean => {
+  const text = cell.toLowerCase().replaceAll(/\(.*?\)|（.*?）|[^\p{L}]/gu, '');
+  const languages = text.match(/[a-z]+|[^a-z]+/g) ?? [];
+  return languages.length > 0 && languages.every((part) => headings.some((heading) => heading.test(part)));
+};
+
+const cellsOf = (line: string): string[] => line.split('\t').map((cell) => cell.trim());
+
+/**
+ * In which cell of a row of headings the names stand, -1 for none; nothing for any other row. Headings come along when a whole
+ * table is copied, and a check of them would cost as much.
+ */
+function nameColumnIn(line: string): number | undefined {
+  const cells = cellsOf(line);
+  const places = NAME_HEADINGS.map((heading) => cells.findIndex((cell) => isWritten(cell, heading)));
+  if (places[0] !== -1) return places[0];
+  const filled = cells.filter(Boolean);
+  const known = filled.filter((cell) => isWritten(cell, HEADING, ...NAME_HEADINGS));
+  const column = places.find((at) => at >= 0) ?? -1;
+  return known.length > 1 && (column >= 0 || known.length === filled.length) ? column : undefined;
 }
 
 /** Spreadsheets put a cell of several lines into quotes. */
@@ -63,36 +80,83 @@ const joinedCells = (text: string): string =>
     cell.replaceAll(/\r?\n/g, ' ').replaceAll('""', '"'),
   );
 
+function countryNames(): ReadonlySet<string> {
+  const english = new Intl.DisplayNames('en', { type: 'region' });
+  const codes = Object.entries(countryFlagNameMap);
+  return new Set([
+    'UK',
+    'USA',
+    'UAE',
+    'England',
+    'Turkey',
+    ...codes.flatMap(([code, name]) => [code.toUpperCase(), name, english.of(code.toUpperCase()) ?? name]),
+  ]);
+}
+let countries: ReadonlySet<string> | undefined;
+
+/** The line that adds a table up. */
+const SUM = /^(?:合计|总计|小计|total)\s*[:：]?$/i;
+/** How names of foreign companies end. Chinese ones stand in customer lists, too: the user's own. */
+const LEGAL_FORM =
+  /(?:\b(?:gmbh|ltd|limited|llc|inc|corp|srl|ltda|kg|ag|bv|oy|ab|plc|pty)|\bs\.?a|\bs\.?p\.?a|\bb\.v)\.?$/i;
+
+/** Of a cell with several addresses, the first. */
+function firstAddress(cell: string): string {
+  const parts = cell.split(/[\s,;/，；、]+/).filter(Boolean);
+  return (parts.every(validateEmail) && parts[0]) || cell;
+}
+
 /** A line copied from a spreadsheet: its cells tell one company's name, site and address, and whatever else is known. */
-function parseCopiedRow(line: string): BackgroundCheckCompanyInput | null {
-  const cells = line.split('\t').flatMap((cell) => parseCompanyLine(cell) ?? []);
-  const [first] = cells;
-  if (!first || cells.length === 1) return first ?? null;
-  const name = cells.find(
-    ({ company_name: text, domain, email }) => !domain && !email && /\p{L}/u.test(text),
-  );
+function parseCopiedRow(line: string, nameColumn: number | undefined): BackgroundCheckCompanyInput | null {
+  const written = cellsOf(line).map(firstAddress);
+  const cells = written.flatMap((cell) => parseCompanyLine(cell) ?? []);
   const domain = cells.find((cell) => cell.domain)?.domain;
   const email = cells.find((cell) => cell.email)?.email;
+  if (!domain && !email && written.some((cell) => SUM.test(cell))) return null;
+  const texts = cells.filter((cell) => !cell.domain && !cell.email && /\p{L}/u.test(cell.company_name));
+  const name =
+    nameColumn === undefined
+      ? (texts.find((cell) => LEGAL_FORM.test(cell.company_name)) ??
+        texts.find((cell) => !(countries ??= countryNames()).has(cell.company_name)) ??
+        texts[0] ??
+        cells[0])
+      : (parseCompanyLine(written[nameColumn] ?? '') ?? cells.find((cell) => cell.domain ?? cell.email));
+  if (!name || cells.length === 1) return name ?? null;
   return {
-    company_name: (name ?? first).company_name,
+    company_name: name.company_name,
     ...(domain && { domain }),
     ...(email && { email }),
-    raw_row: line
-      .split('\t')
-      .map((cell) => cell.trim())
-      .filter(Boolean)
-      .join(' | '),
+    raw_row: cellsOf(line).filter(Boolean).join(' | '),
   };
 }
+
+/** Tables have a row for each person of a company, and one address of the user's own in many rows. */
+const identityOf = ({ company_name, domain, email, raw_row }: BackgroundCheckCompanyInput): string =>
+  (raw_row ? `${company_name} ${domain ?? ''}` : (email ?? domain ?? company_name)).toLowerCase();
+
+/** Above the headings of a table may stand its title and groups of columns. */
+const MOST_TITLES = 2;
 
 /** One company a line, each once. */
 export function parseCompanyList(text: string): BackgroundCheckCompanyInput[] {
   const found = new Map<string, BackgroundCheckCompanyInput>();
+  const above: string[] = [];
+  let nameColumn: number | undefined;
   for (const line of joinedCells(text).split(/\r?\n/)) {
-    const company = isHeadingRow(line) ? null : parseCopiedRow(line);
+    const column = nameColumnIn(line);
+    if (column !== undefined) {
+      if (nameColumn === undefined && above.length <= MOST_TITLES)
+        above.forEach((title) => found.delete(title));
+      nameColumn = column;
+      continue;
+    }
+    const isRow = line.includes('\t');
+    const company = isRow ? parseCopiedRow(line, nameColumn) : parseCompanyLine(line);
     if (!company) continue;
-    const identity = (company.email ?? company.domain ?? company.company_name).toLowerCase();
-    if (!found.has(identity)) found.set(identity, company);
+    const identity = identityOf(company);
+    if (found.has(identity)) continue;
+    found.set(identity, company);
+    if (isRow) above.push(identity);
   }
   return [...found.values()];
 }
