@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
 import type { ChatSession } from './chat-session';
 import { IDLE_STREAM_STATE } from './stream-state';
 import type { Fault } from './testing/played-service';
@@ -87,7 +88,13 @@ test('a confirmed question is not called unsent after a break, though the clock 
   expectStored(session);
 });
 
-test.each([{}, { cutAfter: 4 }, { cutAfter: frames.length }])(
+const NOTHING_RUNS = { done: true, stream_active: false };
+test.each([
+  {},
+  { cutAfter: 4 },
+  { cutAfter: frames.length },
+  { cutAfter: frames.length - 1, goodbye: NOTHING_RUNS },
+])(
   'an answer that the service writes down late stays whole (%j)',
   async (fault) => {
     played.service.faults = [fault];
@@ -99,6 +106,13 @@ test.each([{}, { cutAfter: 4 }, { cutAfter: frames.length }])(
     expectStored(session);
   },
 );
+
+test('what goes wrong before there is an answer is told all the same', async () => {
+  played.service.script = [...SCRIPT.slice(0, 1), { type: 'e', v: '服务繁忙，请稍后重试' }, { done: true }];
+  send(open());
+  await vi.advanceTimersByTimeAsync(200);
+  expect(Toast.getState().message?.text1).toBe('服务繁忙，请稍后重试');
+});
 
 test.each([false, true])(
   'the answer is whole though some of it is read before the stream brings its beginning (it goes on: %s)',

@@ -102,7 +102,8 @@ export class StreamRecovery {
     const { states, reads, snapshots, streams, turns, messages } = this.session;
     const turn = turns.get(chatId);
     const broken = messages.read(chatId).findLast(({ thinking, isGenerating }) => thinking || isGenerating);
-    if (broken) reads.awaitCopy(chatId, broken.id);
+    const answered = broken?.id ?? states.getSSEState(chatId).currentMid;
+    if (answered !== null) reads.awaitCopy(chatId, answered);
     states.setSSEState(chatId, { recoveryPhase: 'syncing', isReconnecting: true });
     try {
       await reads.refresh(chatId, { turnOver: true });

@@ -1,3 +1,4 @@
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { isWebAndDesktop } from '@/platform/platform';
 import { textOf } from '@/platform/text-of';
@@ -14,8 +15,10 @@ import {
 } from './write-actions';
 
 const UNTITLED_CARD = '潜客列表';
+const GENERATION_FAILED = '内容生成失败，请重试';
+const CONTENT_VIOLATION = '内容违规，请检查您输入的图像或文本';
 
-/** Tells the other screens what a frame has brought, once the messages hold it. */
+/** Tells the other screens what a frame has brought, once the messages hold it; and the user, where no message can. */
 export function announceFrame(frame: Frame, before: ChatMessage[], after: ChatMessage[]): void {
   const { mid, v } = frame;
   const chatId = Number(frame.cid ?? frame.chatId);
@@ -23,6 +26,13 @@ export function announceFrame(frame: Frame, before: ChatMessage[], after: ChatMe
   switch (frame.type) {
     case 'interrupt':
       return emitCrossPlatformEvent('credit_done', {});
+    case 'e':
+    case 'violation':
+      // It went wrong before there was an answer that could say so.
+      if ((find(after)?.type ?? 'USER') !== 'USER') return undefined;
+      return frame.type === 'e'
+        ? showGlobalErrorNotice({ description: textOf(v) }, { fallback: GENERATION_FAILED })
+        : showGlobalToast(CONTENT_VIOLATION, 'error');
     case 'title': {
       const title = textOf(v);
       if (title && frame.c_id)
