@@ -94,18 +94,15 @@ test.each([
   { cutAfter: 4 },
   { cutAfter: frames.length },
   { cutAfter: frames.length - 1, goodbye: NOTHING_RUNS },
-])(
-  'an answer that the service writes down late stays whole (%j)',
-  async (fault) => {
-    played.service.faults = [fault];
-    played.service.lateCopies = ['missing', 'half'];
-    const session = open();
-    send(session);
-    await watchUntil(session, 20_000);
-    expect(played.service.lateCopies).toEqual([]);
-    expectStored(session);
-  },
-);
+])('an answer that the service writes down late stays whole (%j)', async (fault) => {
+  played.service.faults = [fault];
+  played.service.lateCopies = ['missing', 'half'];
+  const session = open();
+  send(session);
+  await watchUntil(session, 20_000);
+  expect(played.service.lateCopies).toEqual([]);
+  expectStored(session);
+});
 
 test('what goes wrong before there is an answer is told all the same', async () => {
   played.service.script = [...SCRIPT.slice(0, 1), { type: 'e', v: '服务繁忙，请稍后重试' }, { done: true }];

@@ -56,7 +56,6 @@ export const readFiles = listOf(
       meta: record<NonNullable<UserFile['meta']>>({ file_name: text }),
     },
     'id',
-    'key',
   ),
 );
 

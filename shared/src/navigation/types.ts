@@ -55,7 +55,8 @@ export interface UserInfo {
 
 export interface UserFile {
   id: number;
-  key: string;
+  /** Where a written report is stored; other files may have none. */
+  key?: string | null;
   chat_id?: number | null;
   chat_name?: string | null;
   user_id?: string;

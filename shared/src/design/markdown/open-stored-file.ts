@@ -4,8 +4,6 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { storedFiles, type StoredFile } from './stored-files';
 
-const nameOf = ({ key, meta }: StoredFile): string => meta?.file_name || (key.split('/').at(-1) ?? key);
-
 const sharedFileUrl = (path: string): string =>
   serviceWebAddress(`${NAVIGATION_ROUTES.SHARING_FILE}?sharing_file_key=${encodeURIComponent(path)}`);
 
@@ -27,7 +25,7 @@ export async function openStoredFile(path: string, mode: 'normal' | 'sharing'): 
     // Whoever has gone elsewhere meanwhile is not fetched back.
     if (!file || navigation.getCurrentRoute() !== from) return;
     onFileSelect(file);
-    rememberFileFocus({ fileId: file.id, name: nameOf(file) });
+    rememberFileFocus({ fileId: file.id, name: file.meta?.file_name || (path.split('/').at(-1) ?? path) });
     navigation.navigate(NAVIGATION_ROUTES.FILE);
   } catch (error) {
     console.error('Failed to refresh files or navigate:', error);

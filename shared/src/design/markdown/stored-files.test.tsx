@@ -64,7 +64,7 @@ test('on a shared page a file link opens the shared file', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   draw('sharing');
   await userEvent.click(link());
-  const address = `http://service.test/w/test/sharing-file?sharing_file_key=${encodeURIComponent(FILE.key)}`;
+  const address = `http://service.test/w/test/sharing-file?sharing_file_key=${encodeURIComponent(FILE.key ?? '')}`;
   expect(open).toHaveBeenCalledWith(address, '_blank', 'noopener,noreferrer');
 });
 

@@ -1,7 +1,7 @@
 /** One of the user's files, as far as a link to it needs to know. */
 export interface StoredFile {
   id: number;
-  key: string;
+  key?: string | null;
   meta?: { file_name?: string } | null;
 }
 
