@@ -59,10 +59,8 @@ function Prepared({ text = '', attachments = [], quotes = 0, isCreating, hasPoli
   return (
     <ChatInput
       chatId={CHAT}
-      isAuthed
       isSending={false}
       isPhone={false}
-      isVerySmallScreen={false}
       composerInterrupt={null}
       quickActions="none"
       disableTour

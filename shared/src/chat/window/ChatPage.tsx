@@ -22,25 +22,15 @@ function useAwaitedChat(): 'loading' | 'failed' | null {
 
 /** The screen behind the chat's address: the conversation that is selected. */
 export default function ChatPage() {
-  const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const isPhone = useIsPhone();
-  const conversation = useNavigationContext((state) => state.selectedConversation);
   const refresh = useNavigationContext((state) => state.refreshConversations);
   const awaited = useAwaitedChat();
   if (awaited === 'loading') return <LoadingMessages />;
   if (awaited === 'failed') return <FailedMessages onRetry={() => void refresh()} />;
-  if (isPhone) return <PhoneChats isAuthed={isAuthed} />;
+  if (isPhone) return <PhoneChats />;
   return (
     <ChatOnboardingWalkitShell>
-      <ChatWindow
-        isSending={false}
-        isAuthed={isAuthed}
-        selectedConvo={conversation}
-        isMobile={false}
-        isVerySmallScreen={false}
-        showKbSetupBanner
-        showBatchActions
-      />
+      <ChatWindow showBatchActions />
     </ChatOnboardingWalkitShell>
   );
 }

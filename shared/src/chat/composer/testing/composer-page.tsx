@@ -46,10 +46,8 @@ export async function openComposer(
     return (
       <ChatInput
         chatId={chatId}
-        isAuthed
         isSending={false}
         isPhone={false}
-        isVerySmallScreen={false}
         quickActions="inside"
         disableTour
         {...props}

@@ -11,6 +11,7 @@ import type { MessageSource } from './message-source';
 import { findPartnerMessage } from './partner';
 
 interface Shown {
+  mode: ChatView['mode'];
   chatId: number;
   source: MessageSource;
   flags: WindowFlags;
@@ -30,7 +31,7 @@ export function useChatView(props: ChatWindowProps, shown: Shown): ChatView {
   });
   return useSteadyRecord<ChatView>({
     chatId: shown.chatId,
-    mode: props.mode ?? 'normal',
+    mode: shown.mode,
     exportMode: false,
     ownChat,
     ownerInitial: resolveAgentAvatarInitial(ownerName),

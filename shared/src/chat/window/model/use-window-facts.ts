@@ -5,41 +5,37 @@ import { isElectron } from '@/platform/platform';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing/store';
-import type { ChatWindowProps } from '../window-props';
+import { isSharedPlace, type ChatWindowProps } from '../window-props';
 import type { WindowFacts } from './flags';
 
 /** The facts that inputs and stores know; the window adds what only it has measured. */
 export function useWindowFacts(props: ChatWindowProps) {
-  const { mode = 'normal', isMobile, isAuthed } = props;
+  const { place = 'page', isPhone = false, sharedChat } = props;
   const selected = useNavigationContext((state) => state.selectedConversation);
   const selectedId = useNavigationContext((state) => state.selectedConversationId);
   // A shared chat is not one of the user's, so it is never the selected one.
-  const isShared = mode === 'sharing';
-  const chat = isShared ? props.selectedConvo : selected;
-  const chatId = isShared ? (chat?.id ?? 0) : selectedId;
+  const isShared = isSharedPlace(place);
+  const conversation = isShared ? (sharedChat ?? null) : selected;
+  const chatId = isShared ? (conversation?.id ?? 0) : selectedId;
   const user = useNavigationContext((state) => state.userInfo);
   const noticesHeight = useNavigationUIContext((state) => state.noticesHeight);
   const sessionUser = useAuthContext((state) => state.authData?.userId);
-  return {
-    mode,
-    isPhone: isMobile,
+  const known = {
+    place,
+    isPhone,
     isNarrowPage: useScreenFlag((screen) => screen.isMobileWeb),
     isPlainWebPage: !isElectron(),
-    isAuthed,
-    hideHeader: props.hideHeader ?? false,
-    isCasePreview: props.casePreviewDesktopHeader ?? false,
-    isEmbedded: props.embeddedInSidebar ?? false,
-    allowKbBanner: props.showKbSetupBanner ?? false,
-    canReuseCase: props.onCasePreviewReuse !== undefined,
+    isAuthed: useAuthContext((state) => state.isAuthenticated),
     chatId,
-    chatOwner: chat?.user_id ?? null,
-    agentId: Number(chat?.agent_id) > 0 ? Number(chat?.agent_id) : null,
+    chatOwner: conversation?.user_id ?? null,
+    agentId: Number(conversation?.agent_id) > 0 ? Number(conversation?.agent_id) : null,
     userId: user?.user_id ?? sessionUser ?? null,
     isOrgMember: Boolean(user?.org_id) && user?.org_status === 'active',
     hasOpenSurvey: useCreditContext((state) => state.questionnaireRecords?.length === 0),
     isPickingFavorites: useNavigationContext((state) => state.chatFavoriteMode),
     isFavoriteView: useNavigationContext((state) => state.isFavoriteMode),
     isPickingToShare: useSharingContext((state) => state.chatSharingMode),
-    noticesHeight: props.embeddedInSidebar ? 0 : noticesHeight,
+    noticesHeight: place === 'embedded' ? 0 : noticesHeight,
   } satisfies Partial<WindowFacts>;
+  return { conversation, known };
 }
