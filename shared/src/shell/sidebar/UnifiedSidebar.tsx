@@ -14,19 +14,14 @@ const NoticeStack = laterPart(async () => (await import('./notices/NoticeStack')
 const SidebarDialogs = laterPart(async () => (await import('./dialogs/SidebarDialogs')).SidebarDialogs);
 const FavoritesSidebar = laterPart(async () => (await import('./chats/FavoritesSidebar')).FavoritesSidebar);
 
-interface UnifiedSidebarProps {
-  /** Starts a new chat; without it there is no button for that. */
-  onNewChat?: () => void;
-}
-
 /** The left column of every business screen in a wide window: areas, chats, account, and the account's dialogs. */
-export const UnifiedSidebar = ({ onNewChat }: UnifiedSidebarProps) => (
+export const UnifiedSidebar = () => (
   <SidebarProvider>
-    <Sidebar onNewChat={onNewChat} />
+    <Sidebar />
   </SidebarProvider>
 );
 
-function Sidebar({ onNewChat }: { onNewChat: (() => void) | undefined }) {
+function Sidebar() {
   const store = useSidebarStore();
   const showsFavorites = useNavigationContext((state) => state.isFavoriteMode);
   const keepUnreadCount = useCallback(
@@ -43,7 +38,7 @@ function Sidebar({ onNewChat }: { onNewChat: (() => void) | undefined }) {
         <FavoritesSidebar />
       ) : (
         <>
-          {isDue ? <Column onNewChat={onNewChat} /> : <EmptyColumn />}
+          {isDue ? <Column /> : <EmptyColumn />}
           <NoticeStack />
         </>
       )}
@@ -59,10 +54,10 @@ function EmptyColumn() {
   return visible ? <div className={styles.docked} style={{ width }} /> : <div className={styles.rail} />;
 }
 
-function Column({ onNewChat }: { onNewChat: (() => void) | undefined }) {
+function Column() {
   const { visible } = useMainSidebarVisibility();
   // A finished case shown over the page needs the room that the rail takes.
   const isCovered = useNavigationUIContext((state) => state.casePreviewOpen);
-  if (visible) return <DockedPanel onNewChat={onNewChat} />;
+  if (visible) return <DockedPanel />;
   return isCovered ? null : <Rail />;
 }

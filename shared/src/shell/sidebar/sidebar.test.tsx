@@ -30,7 +30,7 @@ function open(address: string, as?: AccountName) {
   startRouter(address);
   return render(
     <ProfileModalProvider>
-      <UnifiedSidebar onNewChat={() => {}} />
+      <UnifiedSidebar />
     </ProfileModalProvider>,
     { wrapper: ClientStores },
   );

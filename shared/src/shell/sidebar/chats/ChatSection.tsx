@@ -7,7 +7,7 @@ import { ChatNav } from './ChatNav';
 import styles from './chats.module.css';
 import { MemberFilter } from './MemberFilter';
 
-export function ChatSection({ onNewChat }: { onNewChat?: (() => void) | undefined }) {
+export function ChatSection() {
   const isAtOwnChats = useNavigationContext(
     ({ selectedOrgMemberUserId: member, userInfo }) => !member || member === userInfo?.user_id,
   );
@@ -20,8 +20,8 @@ export function ChatSection({ onNewChat }: { onNewChat?: (() => void) | undefine
   return (
     <>
       <MemberFilter placeholder="查看其他成员对话" onChange={beginAnew} />
-      {onNewChat && isAtOwnChats ? (
-        <GeneralPressable className={styles.newChat} onPress={onNewChat}>
+      {isAtOwnChats ? (
+        <GeneralPressable className={styles.newChat} onPress={shell.getState().handleNewChat}>
           <MessageCirclePlus size={16} aria-hidden /> 新对话
         </GeneralPressable>
       ) : null}

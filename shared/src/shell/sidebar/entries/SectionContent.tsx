@@ -7,26 +7,22 @@ import { MemberFilter } from '../chats/MemberFilter';
 import { useSidebar } from '../sidebar-store';
 import { FileSearch } from './FileSearch';
 
-interface Props {
-  onNewChat?: (() => void) | undefined;
-}
-
 /** What the open area offers under the entries. Guests have nothing of their own to choose from. */
-export function SectionContent(props: Props) {
+export function SectionContent() {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const section = useSidebar((state) => state.activeMainNav);
   if (!isSignedIn) return null;
   return (
     <ContentErrorBoundary about={section} text="列表无法显示">
-      <Section {...props} section={section} />
+      <Section section={section} />
     </ContentErrorBoundary>
   );
 }
 
-function Section({ section, onNewChat }: Props & { section: SectionId | '' }) {
+function Section({ section }: { section: SectionId | '' }) {
   switch (section) {
     case 'chat':
-      return <ChatSection onNewChat={onNewChat} />;
+      return <ChatSection />;
     case 'customer':
       return (
         <>
