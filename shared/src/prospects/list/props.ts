@@ -14,10 +14,8 @@ export type RowInputs = Pick<
   CompanyBasicCardProps,
   | 'followUpLabel'
   | 'onCompanyOpened'
-  | 'onCustomizeEmail'
   | 'onOpenChatComposer'
   | 'onOpenDetail'
-  | 'onQuoteFollowUp'
   | 'openDetailOnPress'
   | 'selectedChatId'
 >;

@@ -148,7 +148,6 @@ export default function CustomerPage() {
         onOpenChatFactsTab: panel.openChat,
         onOpenReportPreviewTab: panel.openReport,
         onOpenChatComposer: openComposer,
-        onQuoteFollowUp: (company) => ask([company]),
         onBatchQuoteFollowUp: ask,
       };
   const tagChoice = {
