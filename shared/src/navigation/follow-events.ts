@@ -14,10 +14,13 @@ async function readCounts({ getState }: StoreApi<NavigationContextValue>, chatId
   if (!getState().conversations.some(isThis)) return;
   const answer = await readChat(chatId);
   if (answer.error !== undefined) return;
-  const { prospect_company_count = 0, report_count = 0 } = answer.data;
-  getState().setConversations((chats) =>
-    chats.map((chat) => (isThis(chat) ? { ...chat, prospect_company_count, report_count } : chat)),
-  );
+  // A chat by itself may come without them.
+  const { prospect_company_count: companies, report_count: reports } = answer.data;
+  const counts = {
+    ...(typeof companies === 'number' && { prospect_company_count: companies }),
+    ...(typeof reports === 'number' && { report_count: reports }),
+  };
+  getState().setConversations((chats) => chats.map((chat) => (isThis(chat) ? { ...chat, ...counts } : chat)));
 }
 
 /** What other parts of the client tell the navigation store; gives the way to stop listening. */

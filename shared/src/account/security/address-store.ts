@@ -59,11 +59,9 @@ export function createAddressStore(access: AccountAccess, bindsAlone = false): A
     async function bind(kind: AddressKind): Promise<boolean> {
       const address = newAddress();
       const answer = await bindAccount({ type: kind, [kind]: address, otp: get().code });
-      const isBound = await isDone(
-        answer,
-        access,
-        (now) => now[kind]?.toLowerCase() === address.toLowerCase(),
-      );
+      // The record may spell a number in another way.
+      const plain = kind === 'phone' ? cleanPhoneText : (text: string) => text.toLowerCase();
+      const isBound = await isDone(answer, access, (now) => plain(now[kind] ?? '') === plain(address));
       if (!isBound) tellRefusal(answer, '绑定账号失败');
       return isBound;
     }

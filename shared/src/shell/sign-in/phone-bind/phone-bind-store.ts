@@ -14,6 +14,7 @@ import { getUserInfo, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
 import { handOverDrafts } from '@/core/storage/hand-over-drafts';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
+import { cleanPhoneText } from '@/design/values/phone-text';
 import type { UserInfo } from '@/navigation/types';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
@@ -176,12 +177,11 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
         if (!by) return;
         if (!validatePhone(phone)) return fail(PHONE_INVALID);
         if (otp.length !== OTP_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
-        const bound = number();
-        const request = bindAccount({ type: 'phone', phone: bound, otp }, by).then((answer) =>
+        const request = bindAccount({ type: 'phone', phone: number(), otp }, by).then((answer) =>
           outcomeOf<unknown, UserInfo>(
             answer,
             () => getUserInfo(by.userId, by.accessToken),
-            (user) => user.phone === bound || undefined,
+            (user) => cleanPhoneText(user.phone ?? '') === phone || undefined,
           ),
         );
         if (!(await ask('isSubmitting', request, '绑定手机号失败'))) return;
