@@ -10,6 +10,7 @@ it.each([
   [{ error: '小鱼干不足，请充值', status: 400 }, 'business', '小鱼干不足，请充值'],
   [{ error: 'bad input', status: 422 }, 'validation', '填写内容有误，请检查后重试'],
   [{ error: '请求失败', status: 400 }, 'business', '请求失败'],
+  [{ error: '请求失败', data: { message: '验证码已过期' }, status: 400 }, 'business', '验证码已过期'],
   [new TypeError('Failed to fetch'), 'network', '网络异常，请稍后重试'],
   [{ error: 'Failed to fetch', status: 502 }, 'network', '网络异常，请稍后重试'],
   [{ error: 'Failed to fetch', status: 400 }, 'validation', '填写内容有误，请检查后重试'],

@@ -37,11 +37,12 @@ export function toUserMessage(error: unknown, options: { fallback?: string } = {
     // As the notice of every such refusal says it: only one notice stands at a time, and the last one stays.
     if (normalized.code === VIEW_SESSION_READONLY) return READONLY_TOAST;
     const reasons = normalized.candidates.filter(isUserReadableText);
+    // Some answers say why under another name than `error`.
+    const reason = reasons.find((text) => text !== REFUSED);
     const known = REFUSAL_NOTICES.get(normalized.code);
-    if (known) return reasons.find((text) => text !== REFUSED) ?? known;
-    if (kind === 'business') return reasons[0] ?? '';
-    const reason = TOO_GENERAL.has(kind) && reasons.find((text) => text !== REFUSED);
-    if (reason) return reason;
+    if (known) return reason ?? known;
+    if (kind === 'business') return reason ?? REFUSED;
+    if (reason && TOO_GENERAL.has(kind)) return reason;
     return kind === 'unknown' ? withRetryHint(options.fallback) : ERROR_COPY[kind];
   };
   return {
