@@ -10,6 +10,7 @@ import { FormDialog } from '@/design/controls/modal';
 import { comeIntoView } from '@/design/controls/scroll/come-into-view';
 import { Form } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
+import { trimmedText } from '@/platform/text-of';
 import { connectOutreachEmailAccount } from '../calls/accounts';
 import styles from './accounts.module.css';
 import { checkConnectForm, createEmptyForm, toConnectRequest, withAddress } from './connect-form';
@@ -43,8 +44,11 @@ export function ConnectMailboxDialog({
     setBusy(true);
     const answer = await connectOutreachEmailAccount(toConnectRequest(form));
     setBusy(false);
-    // Its own words say what is wrong with the mailbox, whatever the status.
-    if (answer.error !== undefined) return refuse(formatOpsApiError(answer.data ?? answer, '连接失败'));
+    if (answer.error !== undefined) {
+      // Its own words say what is wrong with the mailbox, whatever the status, also where they name IMAP or SMTP.
+      const { message } = (answer.data ?? {}) as { message?: unknown };
+      return refuse(formatOpsApiError(answer.data ?? answer, trimmedText(message) || '连接失败'));
+    }
     showGlobalToast('IMAP 账号已绑定', 'success');
     onClose();
     void onConnected();

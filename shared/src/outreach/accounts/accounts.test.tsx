@@ -94,7 +94,7 @@ it('a mailbox is connected, verified, picked in an open form, and disconnected',
   await user.type(dialog.getByRole('textbox', { name: '邮箱地址' }), 'new@163.com');
   await user.type(dialog.getByPlaceholderText('邮箱后台生成的授权码'), 'wrong');
   await user.click(dialog.getByRole('button', { name: '连接' }));
-  expect((await dialog.findByRole('alert')).textContent).toBe('授权码不正确，请重新获取');
+  expect((await dialog.findByRole('alert')).textContent).toBe('IMAP 登录失败：授权码不正确');
   const taken = { error: '该邮箱已经连接' };
   service.faults.add({ path: '/email-imap/accounts/connect', status: 409, body: taken, times: 1 });
   await user.click(dialog.getByRole('button', { name: '连接' }));

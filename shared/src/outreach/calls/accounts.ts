@@ -1,4 +1,5 @@
 import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
+import { REFUSED } from '@/core/http/api-result';
 import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
 import { idOrText, listOf, number, recordWithoutNulls, text, type Reader } from '@/core/http/read-record';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
@@ -76,7 +77,7 @@ export async function connectOutreachEmailAccount(
   );
   const isConnected = answer.status === 201 && answer.error === undefined && answer.data?.ok === true;
   if (isConnected) return { data: { ok: true }, status: 201 };
-  if (answer.error === undefined) return { error: answer.data?.message ?? '连接失败', status: answer.status };
+  if (answer.error === undefined) return { data: answer.data, error: REFUSED, status: answer.status };
   return outcomeOf<{ ok: boolean }, OutreachEmailAccount[]>(answer, listOutreachEmailAccounts, (accounts) =>
     accounts.some(({ email_address }) => email_address === account.email_address) ? { ok: true } : undefined,
   );
