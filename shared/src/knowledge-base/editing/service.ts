@@ -1,5 +1,6 @@
-import { apiCall, jsonRequest, type ApiRequest } from '@/core/http';
+import { apiCall, jsonRequest, type ApiRequest, type ApiResult } from '@/core/http';
 import { READ_LIMIT } from '@/core/time-limits';
+import { trimmedText } from '@/platform/text-of';
 import { withKnowledgeBaseOwner, type KbQuery } from '../api/owner-scope';
 import { kbResult, recordOf, type KbApiResult } from '../api/result';
 import type { Fields } from './journal/frames';
@@ -12,17 +13,22 @@ type Answer = Promise<KbApiResult<Fields>>;
 const GOOD = [200, 201, 202, 204];
 const fields = (data: unknown): Fields => recordOf(data) ?? {};
 
+/** Why it refuses stands in `reason` or `message`. */
+function read(answer: ApiResult): KbApiResult<Fields> {
+  const { reason, message } = fields(answer.data);
+  const told = trimmedText(reason) || trimmedText(message);
+  return kbResult(answer.error !== undefined && told ? { ...answer, error: told } : answer, GOOD, fields);
+}
+
 const apiGet = async (path: string, query?: KbQuery): Answer =>
-  kbResult(await apiCall(path, {}, withKnowledgeBaseOwner(query)), GOOD, fields);
+  read(await apiCall(path, {}, withKnowledgeBaseOwner(query)));
 const apiPost = async (path: string, body: Fields, options: ApiRequest = {}): Answer =>
-  kbResult(
+  read(
     await apiCall(
       path,
       { ...options, ...jsonRequest('POST', { tenant: null, ...body }) },
       withKnowledgeBaseOwner(),
     ),
-    GOOD,
-    fields,
   );
 
 /** `active` has the conversation by its role, `desynced` those whose place has been lost. */

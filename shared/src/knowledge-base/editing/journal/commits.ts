@@ -1,6 +1,6 @@
 import type { CommitFrame, PublishedFrame } from './frames';
 import type { EditCommit, EditJournal } from './journal';
-import { countIn, dataOf, eventOf, seqOf, surfaceVisible } from './read-event';
+import { countIn, dataOf, eventOf, seqOf, surfaceVisible, textIn } from './read-event';
 import { describeToolCall } from './tools';
 
 /** The results of saving. One may arrive after its turn, when the next has begun. */
@@ -8,7 +8,7 @@ import { describeToolCall } from './tools';
 /** Whether both tell of one conversation; what either does not say differs in nothing. */
 export function sameScope(journal: EditJournal, frame: CommitFrame | PublishedFrame): boolean {
   return (['tenantId', 'role', 'sessionId'] as const).every(
-    (name) => !journal[name] || !frame[name] || journal[name] === frame[name],
+    (name) => !journal[name] || !frame[name] || journal[name] === textIn(frame[name]),
   );
 }
 

@@ -99,7 +99,9 @@ test.each([
   const question = event(8, 'tool/call', { callId: 'ask', name: 'ask_user_question' });
   expect(follow([...frames, question]).rows).toEqual([...expected, 'question']);
   // The second turn changes nothing, which takes nothing from the first.
-  expect(follow([...frames, commit('noop')]).rows).toEqual([...expected, 'commit 这一轮没有改动']);
+  const numbered = createJournal({ role: 'wiki', sessionId: '7' });
+  const unchanged = follow([...frames, commit('noop', { sessionId: 7 })], numbered);
+  expect(unchanged.rows).toEqual([...expected, 'commit 这一轮没有改动']);
   expect(follow([...frames, commit('noop', { role: 'company_profile' })]).rows).toEqual(expected);
 });
 

@@ -159,7 +159,7 @@ export function createConnecting(
     setConnectionStatus(role, 'idle');
     if (states.roleBucket(role).error === refusals.get(role)) states.change(role, { error: '' });
     const sessionId = textIn(recordOf(active)?.[role]);
-    if (sessionId && Array.isArray(desynced) && desynced.includes(sessionId)) {
+    if (sessionId && Array.isArray(desynced) && desynced.map(textIn).includes(sessionId)) {
       states.change(role, { phase: 'resync' });
       return;
     }

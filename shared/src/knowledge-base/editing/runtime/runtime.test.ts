@@ -444,11 +444,14 @@ test('whoever leaves right after a request hears that it was refused, and finds 
   const { runtime, owner, ready, type, toast } = start();
   await ready();
   type('改短一点');
-  service.faults.add({ path: '/kb/edit/prompt', status: 409, times: 1 });
+  const body = { code: 'turn_running', reason: '上一轮还在跑' };
+  service.faults.add({ path: '/kb/edit/prompt', status: 409, body, times: 1 });
   const sent = runtime.send();
   runtime.dispose();
   await until(() =>
-    expect(toast).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^企业档案的修改没有发出：/)),
+    expect(toast).toHaveBeenCalledExactlyOnceWith(
+      expect.stringMatching(/^企业档案的修改没有发出：这一轮还在生成/),
+    ),
   );
   await sent;
   expect(start(PROFILE, owner).of()?.draft.text).toBe('改短一点');
