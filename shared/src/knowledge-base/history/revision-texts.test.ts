@@ -33,7 +33,7 @@ test.each([
   [{ resourceType: 'source_file' }, null, '', '未命名页面'],
   [{ path: '/x', href: '/knowledge-base/wiki?path=%2Fsrc%2Fa' }, null, 'v3 → v4', '未命名文件'],
   [
-    { path: '/deliverables/a.md', href: '/knowledge-base/deliverables?slug=a' },
+    { path: '/deliverables/a.md', href: 'https://x.example/web/knowledge-base/deliverables?slug=a' },
     { kind: 'deliverable', slug: 'a' },
     'v3 → v4',
     '未命名交付物',

@@ -41,7 +41,8 @@ export const visibleRevisionItems = ({ items }: KbRevision): KbRevisionItem[] =>
 type RevisionTarget = { kind: 'page'; path: string } | { kind: 'deliverable'; slug: string };
 /** Where a changed file can be read; nowhere once it is deleted. */
 export function revisionItemTarget(item: KbRevisionItem): RevisionTarget | null {
-  const href = item.href?.trim();
+  // It may be a whole web address.
+  const href = item.href?.trim().replace(/^.*?(?=\/knowledge-base\/)/, '');
   if (!href || !isVersioned(item) || item.isTombstone) return null;
   const { pagePath, deliverableSlug } =
     knowledgeBaseRouteFromLocation(href, queryOf(href.split('#', 1)[0] ?? '')) ?? {};
