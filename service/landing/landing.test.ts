@@ -26,5 +26,5 @@ test('a gift is in the balance at once, and is given once', async () => {
   expect(JSON.stringify(await balance())).not.toBe(before);
   expect((await (await ask('GET', '/member-claim/status')).json()).data).toEqual({ claimable: false });
   const again = await ask('POST', '/member-claim');
-  expect([again.status, (await again.json()).data]).toEqual([409, '礼包已经领取过了']);
+  expect([again.status, (await again.json()).error]).toEqual([409, '礼包已经领取过了']);
 });

@@ -1,4 +1,4 @@
-import { coded, json, html, escapeHtml, Refusal } from '../core/answers';
+import { coded, html, escapeHtml } from '../core/answers';
 import { routes } from '../core/router';
 import { part } from '../core/world';
 import { itemsOf, TAGS } from './explore';
@@ -28,13 +28,5 @@ export default routes((on) => {
   on.root.open.get('/articles/:title*', ({ params }) => html(articlePage(params['title'] ?? '')));
 
   on.get('/member-claim/status', ({ world, me }) => ({ data: { claimable: isClaimable(world, me) } }));
-  on.post('/member-claim', ({ world, me }) => {
-    try {
-      return { data: claimGift(world, me) };
-    } catch (refusal) {
-      if (!(refusal instanceof Refusal)) throw refusal;
-      // The client looks for the reason where the gift would be.
-      return json({ code: refusal.code, data: refusal.text }, refusal.status);
-    }
-  });
+  on.post('/member-claim', ({ world, me }) => ({ data: claimGift(world, me) }));
 });

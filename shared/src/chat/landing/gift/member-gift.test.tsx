@@ -61,6 +61,14 @@ it('a gift that arrived is told as such although the answer was lost', async () 
   await waitFor(() => expect(around()).toBe('300 null'));
 });
 
+it('a refusal that stands in the place of the gift is told, too', async () => {
+  const body = { data: '活动已经结束' };
+  service.faults.add({ path: '/member-claim', method: 'POST', status: 400, body, times: 1 });
+  draw('nopoints');
+  await userEvent.click(await screen.findByRole('button', { name: '关闭' }));
+  expect(await screen.findByText('活动已经结束')).toBeTruthy();
+});
+
 it.each([
   ['another dialog', () => registerOverlay({ kind: 'dialog', order: 0, onEscape: undefined })],
   ['what the user has asked', guardStage],

@@ -60,8 +60,9 @@ export function useMemberGiftClaimPrompt({ enabled, userId, onNavigate }: Inputs
     }
     isClaimed.current = false;
     if (answer.status === 401) return;
+    // Why stands where the gift would be, or as in every other refusal.
     const { data: reason } = (answer.data ?? {}) as { data?: unknown };
-    showGlobalToast(formatOpsApiError(reason, '领取失败，请稍后重试'), 'error');
+    showGlobalToast(formatOpsApiError(reason ?? answer.data, '领取失败，请稍后重试'), 'error');
   };
   const isVisible = enabled && userId !== null && offer === 'open';
   return {
