@@ -86,7 +86,8 @@ function connect(call: Call) {
   for (const field of ['imap_host', 'smtp_host', 'imap_password'])
     if (!call.text(field)) throw new Refusal(400, '请填写完整的服务器信息和授权码');
   // As a mail service would answer to a wrong one.
-  if (call.text('imap_password') === 'wrong') return json({ ok: false, message: 'IMAP 登录失败：授权码不正确' });
+  if (call.text('imap_password') === 'wrong')
+    return json({ ok: false, message: 'IMAP 登录失败：授权码不正确' });
   const time = call.world.time();
   const before = call.world
     .get(mailboxes)

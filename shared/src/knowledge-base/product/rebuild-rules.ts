@@ -1,3 +1,4 @@
+import { number } from '@/core/http/read-record';
 import { readUtc } from '@/platform/time';
 import {
   KB_CODE_ACCESS_DENIED,
@@ -23,8 +24,8 @@ function windowsOf(quota: Quota): { name: string; left: number }[] {
     { name: '90 天内', window: quota?.window90d },
   ];
   return windows.flatMap(({ name, window }) => {
-    const limit = window?.limit ?? Number.NaN;
-    return Number.isFinite(limit) ? [{ name, left: Math.max(0, limit - (window?.used || 0)) }] : [];
+    const [limit, used] = [number(window?.limit), number(window?.used)];
+    return limit === null ? [] : [{ name, left: Math.max(0, limit - (used ?? 0)) }];
   });
 }
 
