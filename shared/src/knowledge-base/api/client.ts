@@ -108,12 +108,18 @@ export const rebuildKnowledgeBase = (websiteUrl: string) =>
   );
 export const getKbRebuildQuota = () => get<KbRebuildQuota>('/kb/rebuild/quota');
 
-/** Has uploaded files read into the knowledge base. */
-export const enrichKnowledgeBase = (uploadId: string, targetFolder?: string) =>
-  begun(
+/** Has uploaded files read into the knowledge base: at once, or without a task as soon as the service can. */
+export async function enrichKnowledgeBase(
+  uploadId: string,
+  targetFolder?: string,
+): Promise<KbApiResult<Partial<KbTask>>> {
+  const answer = await begun(
     () => send<Partial<KbTask>>('/kb/enrich', { uploadId, ...(targetFolder ? { targetFolder } : {}) }),
     asItIs,
   );
+  const { success, status } = answer;
+  return success || !ACCEPTED.includes(status) ? answer : { success: true, status, data: {} };
+}
 
 /** Without an id: the latest task. */
 export const getKnowledgeBaseStatus = (taskId?: string) =>

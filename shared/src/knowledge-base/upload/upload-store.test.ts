@@ -42,6 +42,14 @@ test('files whose reading has begun although the answer was lost are not read tw
   expect(upload.getState()).toMatchObject({ selection: { accepted: [] }, error: null });
 });
 
+test('files that are taken without a task have arrived, though nothing reads them yet', async () => {
+  service.signIn('complete');
+  const { upload, taken } = choose('a.txt');
+  service.faults.add({ path: '/kb/enrich', status: 202, body: { data: null }, times: 1 });
+  expect(await upload.submit()).toBe(true);
+  expect(taken).toEqual([null]);
+});
+
 test('files that the service no longer has are sent again', async () => {
   service.signIn('complete');
   const { upload, label } = choose('a.txt');
