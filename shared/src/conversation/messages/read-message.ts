@@ -11,7 +11,7 @@ const text: Read = (value) =>
 const listOf =
   (read: Read): Read =>
   (value) =>
-    Array.isArray(value) ? value.map(read).filter((item) => item !== undefined) : undefined;
+    Array.isArray(value) ? value.map(read).filter((item) => (item ?? null) !== null) : undefined;
 const recordOf =
   (fields: Fields): Read =>
   (value) => {

@@ -67,8 +67,13 @@ test.each<[string, StreamEvent[], Partial<ChatMessage>]>([
 ])('%s', (_, frames, expected) => expect(after(frames)).toMatchObject(expected));
 
 test('results find their place in an answer whose record came with nothing but nulls', () => {
-  const names = ['message', 'status', 'thinking', 'actions', 'interrupts', 'files', 'report_key', 'intent'];
-  const v = { id: 8, type: 'SYSTEM', ...Object.fromEntries(names.map((name) => [name, null])) };
+  const names = ['message', 'status', 'thinking', 'interrupts', 'files', 'report_key', 'intent'];
+  const v = {
+    id: 8,
+    type: 'SYSTEM',
+    actions: [null],
+    ...Object.fromEntries(names.map((name) => [name, null])),
+  };
   const found = after([
     { type: 'response_message', v },
     { type: 'i', mid: 8, v: '查' },
