@@ -139,11 +139,12 @@ export function createPayment(tell: PaymentListeners): Payment {
     if (purchase.kind === 'member') {
       const answer = await getMemberRenewalQuote(purchase.memberKey);
       // Paid by now, it has been quoted as if it were to be paid once more.
-      if (!(await look(shown)) || shown.belongsTo !== wanted()) return;
-      if (answer.error === undefined) {
+      const isOpen = await look(shown);
+      if (!now().orders.includes(shown) || shown.belongsTo !== wanted()) return;
+      if (isOpen && answer.error === undefined) {
         set({ quote: answer.data });
         isOld ||= before !== null && answer.data.pay_amount !== before.pay_amount;
-      }
+      } else if (isOld) void readQuote();
     }
     if (!isOld) return;
     shown.belongsTo = '';

@@ -138,6 +138,7 @@ it('a code that has stood there for long is replaced by one that can be paid, fo
   // Left open overnight, the dialog orders nothing.
   await pass();
   expect(await shown()).toBe(first);
+  service.faults.add({ path: '/recharge/status', status: 503, times: 1 });
   window.dispatchEvent(new Event('focus'));
   await expect.poll(async () => (await shown()).no).not.toBe(first.no);
   await expect.poll(price).toBe(41);
