@@ -11,10 +11,12 @@ import { LedgerEntry } from './LedgerEntry';
 
 const PAGE_SIZE = 100;
 
-const keyOfFlow = ({ flow_no, id }: PointsFlow): string => String(flow_no || id);
+type FlowKey = string | number | undefined;
+/** An entry without either is told by its place alone. */
+const keyOfFlow = ({ flow_no, id }: PointsFlow): FlowKey => flow_no || id || undefined;
 
 /** A part of the ledger. The next one is read when this one's end comes near. */
-export function LedgerPage({ page, after }: { page: number; after?: string | undefined }) {
+export function LedgerPage({ page, after }: { page: number; after?: FlowKey }) {
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
   const reading = useReading(['credit', 'ledger', page], () => getPointsFlows(userId, page, PAGE_SIZE));
   const { data, retry } = reading;
@@ -32,12 +34,13 @@ export function LedgerPage({ page, after }: { page: number; after?: string | und
     <Loaded reading={reading} name="积分明细">
       {({ items, total }) => {
         // New entries push old ones on to the next page, where they would stand a second time.
-        const rows = items.slice(items.findIndex((flow) => keyOfFlow(flow) === after) + 1);
+        const known = after === undefined ? -1 : items.findIndex((flow) => keyOfFlow(flow) === after);
+        const rows = items.slice(known + 1);
         return (
           <>
             <ul className={styles.entries}>
-              {rows.map((flow) => (
-                <LedgerEntry key={keyOfFlow(flow)} flow={flow} />
+              {rows.map((flow, at) => (
+                <LedgerEntry key={keyOfFlow(flow) ?? at} flow={flow} />
               ))}
             </ul>
             {page * PAGE_SIZE < total ? (
@@ -50,7 +53,7 @@ export function LedgerPage({ page, after }: { page: number; after?: string | und
   );
 }
 
-function NextPage({ page, last }: { page: number; last: string | undefined }) {
+function NextPage({ page, last }: { page: number; last: FlowKey }) {
   const place = useRef<HTMLDivElement>(null);
   const isNear = useNearView(place);
   return <div ref={place}>{isNear ? <LedgerPage page={page} after={last} /> : null}</div>;
