@@ -22,7 +22,7 @@ export const Avatar = ({
       width: size,
       height: size,
       fontSize: size / 2.6,
-      background: color || getAvatarBackgroundColor(name),
+      backgroundColor: color || getAvatarBackgroundColor(name),
     }}
     aria-hidden
   >

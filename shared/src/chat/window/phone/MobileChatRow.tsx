@@ -63,7 +63,7 @@ function Face({ chat, isNew }: { chat: ChatConversation; isNew: boolean }) {
     );
   const letter = chatInitial(chat.name);
   return (
-    <span className={styles.letter} style={{ background: getAvatarBackgroundColor(letter) }} aria-hidden>
+    <span className={styles.letter} style={{ backgroundColor: getAvatarBackgroundColor(letter) }} aria-hidden>
       {letter || <MessageCircle size={20} />}
     </span>
   );
