@@ -2,6 +2,7 @@ import { Mail, Phone, TriangleAlert, type LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { OutsideLink, useOpenExternalUrl } from '@/design/controls/external-link';
 import { CopyableText } from '@/design/controls/text';
+import { withSoftBreaks } from '@/design/controls/text/soft-breaks';
 import { Tooltip } from '@/design/controls/tooltip';
 import { Section } from '@/design/screen';
 import type { ProspectCompany } from '../data/company';
@@ -52,7 +53,7 @@ export function Overview({ company }: { company: ProspectCompany }) {
                 href={site.href}
                 onOpen={() => open(site.href, { unreachable: site.unreachable })}
               >
-                {site.label}
+                {withSoftBreaks(site.label)}
               </OutsideLink>
             ) : (
               site.label
@@ -70,7 +71,10 @@ export function Overview({ company }: { company: ProspectCompany }) {
           <Line label="员工规模">{orDash(company.employees)}</Line>
           <Line label="核心产业">{orDash(company.industry)}</Line>
           <Line label="国家">
-            <CountryFlag code={company.country_code} /> {countryName(company.country_code)}
+            <span className={styles.country}>
+              <CountryFlag code={company.country_code} />
+              {countryName(company.country_code)}
+            </span>
           </Line>
           <Line label="地址">{orDash(company.location)}</Line>
         </dl>

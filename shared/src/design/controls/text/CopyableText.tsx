@@ -1,6 +1,7 @@
 import { Copy } from 'lucide-react';
 import { useToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
+import { withSoftBreaks } from './soft-breaks';
 import styles from './text.module.css';
 
 /** Copies a text and says whether that worked. */
@@ -17,7 +18,7 @@ export function CopyableText({ text }: { text: string }) {
   const copy = useCopy();
   return (
     <button type="button" className={styles.copyable} title="复制" onClick={() => void copy(text)}>
-      {text}
+      <span>{withSoftBreaks(text)}</span>
       <Copy size={12} aria-hidden />
     </button>
   );
