@@ -76,6 +76,7 @@ export function ActionMenu({
     takesFocus: true,
     listRef: list,
   });
+  const hasIcons = actions.some(({ Icon }) => Icon);
   const content = (
     <GeneralDropdownPanel
       role="menu"
@@ -116,7 +117,7 @@ export function ActionMenu({
                   aria-hidden
                 />
               ) : (
-                picture
+                (picture ?? (hasIcons && <i className={styles['noIcon']} />))
               )
             }
             description={description}
