@@ -34,7 +34,7 @@ export function WorkHoursFields(props: WorkHoursFieldsProps) {
           onChange={(time) => onChangeWorkHours(buildOutreachWorkHours(time, durationHours))}
         />
       </GeneralFormField>
-      <GeneralFormField label="工作时长" helperText="最多 24 小时" hasError={hasError}>
+      <GeneralFormField label="工作时长" helperText="最多 24 小时" hintBeside hasError={hasError}>
         <DurationField
           hours={durationHours}
           readOnly={readOnly}
