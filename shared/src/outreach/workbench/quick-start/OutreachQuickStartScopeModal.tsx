@@ -86,7 +86,7 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
                 清空已选 ({ticked})
               </Button>
             ) : null}
-            <Button size="small" tone="quiet" onClick={props.onManageSeaGroups}>
+            <Button size="small" tone="quiet" data-ends-row onClick={props.onManageSeaGroups}>
               管理公海分组
             </Button>
           </div>
