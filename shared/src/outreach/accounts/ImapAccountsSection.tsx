@@ -96,7 +96,11 @@ export function ImapAccountsSection() {
             <li key={key} className={styles.mailbox}>
               <div className={styles.words}>
                 <span className={styles.title}>{title}</span>
-                {meta ? <span className={styles.meta}>{meta}</span> : null}
+                {meta ? (
+                  <span className={styles.meta} title={meta}>
+                    {meta.replaceAll(/(IMAP|SMTP) /g, '$1\u00a0')}
+                  </span>
+                ) : null}
               </div>
               <span className={styles.status} data-state={account.status?.toUpperCase()}>
                 {status}
