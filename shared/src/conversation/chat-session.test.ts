@@ -104,6 +104,19 @@ test.each([
   expectStored(session);
 });
 
+test('an answer that is written down late stays whole too where its line broke behind the last word', async () => {
+  const { service } = played;
+  const words = SCRIPT.slice(0, -1);
+  const rest = Array.from({ length: 20 }, () => ({ type: 'bind', mid: ANSWER }));
+  service.script = [...words, ...rest, { done: true }];
+  service.faults = [{ cutAfter: words.length }];
+  service.lateCopies = ['missing'];
+  const session = open();
+  send(session);
+  await watchUntil(session, 20_000);
+  expectStored(session);
+});
+
 test('what goes wrong before there is an answer is told all the same', async () => {
   played.service.script = [...SCRIPT.slice(0, 1), { type: 'e', v: '服务繁忙，请稍后重试' }, { done: true }];
   send(open());

@@ -1,7 +1,7 @@
 import { REFUSAL_NOTICES } from '@/core/errors/refused-codes';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { StreamRequest } from '@/core/http/stream-reader';
-import type { ChatId, ChatMessage } from '../types';
+import type { ChatId, ChatMessage, MessageId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
 import { findLastMessage, replaceAt } from '../messages/find-message';
@@ -36,7 +36,10 @@ class ChatOutcome implements ConnectionOutcome {
     const { streams, states, recovery, account } = session;
     console.info('[SSE] Stream done for chat', chatId);
     const isNobodys = !connection.turn.isAccepted;
-    this.#noteOutcome(connection, frame);
+    // A connection that was resumed near the end may have brought nothing else.
+    const answerId =
+      frame.mid ?? frame.message_id ?? connection.answerId ?? states.getSSEState(chatId).currentMid;
+    this.#noteOutcome(chatId, answerId, frame);
     if (frame.reason === 'no_active_stream' || frame.stream_active === false || isNobodys) {
       // Nothing to wait for on this connection; the recovery asks whether the answer runs elsewhere, and what has become of
       // a question that nothing here has confirmed.
@@ -50,7 +53,7 @@ class ChatOutcome implements ConnectionOutcome {
     streams.endTurn(chatId, connection.turn);
     session.save(chatId);
     if (!session.account) return;
-    if (connection.answerId !== null) session.reads.awaitCopy(chatId, connection.answerId);
+    if (answerId !== null) session.reads.awaitCopy(chatId, answerId);
     void recovery.readAgain(chatId);
   }
 
@@ -99,9 +102,7 @@ class ChatOutcome implements ConnectionOutcome {
     else recovery.lost(chatId);
   }
 
-  #noteOutcome({ chatId, answerId }: ChatStreamConnection, frame: StreamEvent): void {
-    const { intent, kb_used } = frame;
-    const id = frame.mid ?? frame.message_id ?? answerId;
+  #noteOutcome(chatId: ChatId, id: MessageId | null, { intent, kb_used }: StreamEvent): void {
     const outcome: Partial<ChatMessage> = {
       ...(Array.isArray(intent) ? { intent } : {}),
       ...(typeof kb_used === 'boolean' ? { kb_used } : {}),
