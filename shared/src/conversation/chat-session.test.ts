@@ -104,6 +104,16 @@ test.each([
   expectStored(session);
 });
 
+test('an answer that nobody heard is read whole, though it is still being written down at first', async () => {
+  played.service.faults = [{ cutAfter: 0 }];
+  played.service.pace = 1;
+  played.service.lateCopies = ['half'];
+  const session = open();
+  send(session);
+  await watchUntil(session, 8000);
+  expectStored(session);
+});
+
 test('an answer that is written down late stays whole too where its line broke behind the last word', async () => {
   const { service } = played;
   const words = SCRIPT.slice(0, -1);

@@ -126,7 +126,10 @@ export class StreamRecovery {
       turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
     }
     streams.finishUnheardTurn(chatId);
-    if (reads.isAwaitingCopy(chatId)) void this.readAgain(chatId, READ_AGAIN_AFTER.slice(1));
+    const [, soon = 0, ...later] = READ_AGAIN_AFTER;
+    if (reads.isAwaitingCopy(chatId)) void this.readAgain(chatId, [soon, ...later]);
+    // Nobody has heard the answer's end, to tell whether this is all of it.
+    else if (turn && refusal === undefined) void this.readAgain(chatId, [soon]);
     settleSend(this.session, chatId, turn, refusal);
     return 're-read';
   }
