@@ -94,8 +94,11 @@ function countryNames(): ReadonlySet<string> {
 }
 let countries: ReadonlySet<string> | undefined;
 
-/** The line that adds a table up. */
 const SUM = /^(?:合计|总计|小计|total)\s*[:：]?$/i;
+/** The line that adds a table up has only figures beside that word. "Total" in France is a company. */
+const isSum = (cells: readonly string[]): boolean =>
+  cells.some((cell) => SUM.test(cell)) &&
+  cells.every((cell) => SUM.test(cell) || /\d/.test(cell) || !/\p{L}/u.test(cell));
 /** How names of foreign companies end. Chinese ones stand in customer lists, too: the user's own. */
 const LEGAL_FORM =
   /(?:\b(?:gmbh|ltd|limited|llc|inc|corp|srl|ltda|kg|ag|bv|oy|ab|plc|pty)|\bs\.?a|\bs\.?p\.?a|\bb\.v)\.?$/i;
@@ -112,7 +115,7 @@ function parseCopiedRow(line: string, nameColumn: number | undefined): Backgroun
   const cells = written.flatMap((cell) => parseCompanyLine(cell) ?? []);
   const domain = cells.find((cell) => cell.domain)?.domain;
   const email = cells.find((cell) => cell.email)?.email;
-  if (!domain && !email && written.some((cell) => SUM.test(cell))) return null;
+  if (!domain && !email && isSum(written)) return null;
   const texts = cells.filter((cell) => !cell.domain && !cell.email && /\p{L}/u.test(cell.company_name));
   const name =
     nameColumn === undefined
@@ -134,7 +137,7 @@ function parseCopiedRow(line: string, nameColumn: number | undefined): Backgroun
 const identityOf = ({ company_name, domain, email, raw_row }: BackgroundCheckCompanyInput): string =>
   (raw_row ? `${company_name} ${domain ?? ''}` : (email ?? domain ?? company_name)).toLowerCase();
 
-/** Above the headings of a table may stand its title and groups of columns. */
+/** Above the headings of a table may stand its title, alone in its row. */
 const MOST_TITLES = 2;
 
 /** One company a line, each once. */
@@ -145,8 +148,9 @@ export function parseCompanyList(text: string): BackgroundCheckCompanyInput[] {
   for (const line of joinedCells(text).split(/\r?\n/)) {
     const column = nameColumnIn(line);
     if (column !== undefined) {
+      const titles = above.filter((row) => !found.get(row)?.raw_row);
       if (nameColumn === undefined && above.length <= MOST_TITLES)
-        above.forEach((title) => found.delete(title));
+        titles.forEach((title) => found.delete(title));
       nameColumn = column;
       continue;
     }
