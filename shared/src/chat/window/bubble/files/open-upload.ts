@@ -9,7 +9,7 @@ import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
  * Browsers cannot show these: they would save "chat-file-1798122627180-0-hpq9rzok.xlsx". Of plain texts they do not know how
  * they are written, and show "ç¬¬ä¸€è¡Œ" for Chinese.
  */
-const ONLY_SAVED = /^(?:docx?|xls[xm]?|pptx?|rtf|epub|mobi|txt|md|markdown)$/;
+const ONLY_SAVED = /^(?:csv|docx?|xls[xm]?|pptx?|rtf|epub|mobi|txt|md|markdown)$/;
 
 const fetchContent = (url: string, type: string): Promise<ArrayBuffer | null> =>
   fetch(url).then(
