@@ -65,3 +65,20 @@ test('titles, groups of columns, repeated headings and totals are no companies',
     { row_no: 2, display_name: 'Sol SA', country_code: 'HK', phone: '0035' },
   ]);
 });
+
+test.each([
+  [
+    'a list of persons, as LinkedIn and English programs export it',
+    ['First Name', 'Last Name', 'URL', 'Company', 'Company Phone'],
+    ['Ana', 'Sol', 'https://www.linkedin.com/in/ana', 'Sol SA', '8.6138E+12'],
+    { key_contacts: [{ name: 'Ana Sol' }] },
+  ],
+  [
+    'a list from 台湾',
+    ['聯絡人', '國家／地區', '公司名稱', '電話'],
+    ['Ana Sol', '德國', 'Sol SA', '02'],
+    { key_contacts: [{ name: 'Ana Sol' }], country_code: 'DE', phone: '02' },
+  ],
+])('%s is understood', (_what, headings, row, told) => {
+  expect(recognise([[headings, row]])).toEqual([{ row_no: 1, display_name: 'Sol SA', ...told }]);
+});

@@ -10,26 +10,28 @@ export interface ImportRow extends ProspectImportCompany {
 /** What people write above a column, without blanks and signs. */
 const HEADINGS = {
   display_name:
-    'displayname company companyname name customer customername client clientname buyer buyername importer importername 公司 公司名 企业 客户 名称 全称 买家 买家名称 采购商',
+    'displayname company name customer client clientname buyer buyername importer importername account accountname organization organizationname 公司 公司名 企业 客户 名称 全称 买家 买家名称 采购商',
   website_url: 'websiteurl website url web homepage site 官网 网站 网址 官方网站 主页',
   domain: 'domain 域名',
   prospect_type: 'prospecttype type 客户类型 类型',
   country_code: 'countrycode country region countryregion 国家 所在国家 国别 国家地区 国家或地区 地区',
   industry: 'industry sector 行业 所属行业',
-  employees: 'employees size companysize headcount 员工数 员工人数 人数 规模 公司规模',
+  employees: 'employees size headcount 员工数 员工人数 人数 规模 公司规模',
   location: 'location address city 地址 公司地址 详细地址 城市 所在地',
   phone:
     'phone tel telephone phonenumber phoneno telno mobile 电话 手机电话 公司电话 联系电话 电话号码 手机 手机号 手机号码 联系人电话 联系人手机号',
   email_addresses:
-    'emailaddresses emailaddress email emails mail companyemail 邮箱 公司邮箱 电子邮箱 邮箱地址 邮件',
+    'emailaddresses emailaddress email emails mail 邮箱 公司邮箱 电子邮箱 邮箱地址 邮件 电邮 电子邮件',
   key_words: 'keywords products tags 关键词 产品 主营产品',
   facebook: 'facebook',
-  linkedin: 'linkedin 领英',
+  linkedin: 'linkedin linkedinurl 领英',
   instagram: 'instagram',
   whatsapp: 'whatsapp',
   description: 'description about notes remark remarks 简介 公司简介 描述 公司描述 备注',
   contact_name: 'contact contactname contactperson keycontact 联系人 联系人姓名 姓名 关键联系人',
-  contact_title: 'title position jobtitle 职位 职务',
+  first_name: 'firstname givenname',
+  last_name: 'lastname surname familyname',
+  contact_title: 'title position jobtitle 职位 职务 职称',
   contact_email: 'contactemail 联系人邮箱',
 } as const;
 export type Column = keyof typeof HEADINGS;
@@ -38,10 +40,14 @@ const COLUMNS = new Map<string, Column>(
     words.split(' ').map((word): [string, Column] => [word, column as Column]),
   ),
 );
+/** As lists from 香港 and 台湾 write them, beside the form above. */
+const [TRADITIONAL, SIMPLIFIED] = ['稱國區電話郵聯絡網職業戶買產備註', '称国区电话邮联系网职业户买产备注'];
 const columnNamed = (words: string): Column | undefined => {
-  const letters = words.replaceAll(/[^\p{L}\d]/gu, '');
+  const letters = words
+    .replaceAll(/[^\p{L}\d]/gu, '')
+    .replaceAll(/\p{sc=Han}/gu, (sign) => SIMPLIFIED[TRADITIONAL.indexOf(sign)] ?? sign);
   // "公司网址", "客户邮箱": whose it is says nothing new.
-  return COLUMNS.get(letters) ?? COLUMNS.get(letters.replace(/^(?:公司|企业|客户)/, ''));
+  return COLUMNS.get(letters) ?? COLUMNS.get(letters.replace(/^(?:公司|企业|客户|company|customer)/, ''));
 };
 
 /** What a heading says that stands above a column, also one with a remark or in two languages: "公司名称（英文） Company". */
@@ -71,7 +77,7 @@ export function headingsIn(table: Table, named: readonly Column[]): number {
   return best;
 }
 
-const LANGUAGES = ['zh-CN', 'en'].flatMap((language) =>
+const LANGUAGES = ['zh-CN', 'zh-TW', 'en'].flatMap((language) =>
   (['long', 'short'] as const).map((style) => new Intl.DisplayNames(language, { type: 'region', style })),
 );
 const LETTERS = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ');
@@ -130,8 +136,9 @@ export const addressesIn = (text = ''): string[] =>
 type Cells = Partial<Record<Column, string>>;
 
 function readRow(cells: Cells): Omit<ImportRow, 'row_no'> {
-  const { contact_name, contact_title, contact_email, email_addresses, key_words, country_code, ...texts } =
-    cells;
+  const { first_name, last_name, contact_title, contact_email, email_addresses, ...others } = cells;
+  const { contact_name = [first_name, last_name].filter(Boolean).join(' '), ...about } = others;
+  const { key_words, country_code, ...texts } = about;
   const domain = domainOf(texts.domain || texts.website_url || '');
   const addresses = addressesIn(email_addresses);
   const [address] = addressesIn(contact_email);
@@ -159,9 +166,12 @@ export const isSum = (row: Table[number]): boolean =>
 export const isRepeated = (row: Table[number], headings: Table[number]): boolean =>
   row.every((cell, index) => !cell || cell === headings[index]);
 
-/** How people write that there is nothing. */
-const NOTHING = /^(?:无|没有|暂无|n\/?a|[-—/]+)$/i;
+/** How people write that there is nothing. Of long numbers, spreadsheet programs leave no more than "8.6138E+12" in a CSV file. */
+const NOTHING = /^(?:无|没有|暂无|n\/?a|[-—/]+|\d(?:\.\d+)?E\+\d+)$/i;
 export const isNothing = (cell: string): boolean => !cell || NOTHING.test(cell);
+
+/** "在建" is none, nor is the page of a person, as LinkedIn exports it beside the company. */
+const isSite = (text: string): boolean => text.includes('.') && !/linkedin\.com\/in\//i.test(text);
 
 /** Where a row has several people, "职位 2" tells of the second. */
 function furtherPerson(heading: string) {
@@ -179,7 +189,7 @@ function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {
     const others = new Map<string, Cells>();
     for (const [index, column] of columns.entries()) {
       const value = row[index]?.trim() ?? '';
-      if (!column || isNothing(value)) continue;
+      if (!column || isNothing(value) || (column === 'website_url' && !isSite(value))) continue;
       if (typeof column === 'string') cells[column] ??= value;
       else others.set(column.number, { ...others.get(column.number), [column.name]: value });
     }

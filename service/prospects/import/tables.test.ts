@@ -15,6 +15,10 @@ const WORKBOOK = zip([
     content:
       '<Relationship Id="r1" Target="worksheets/sheet1.xml"/><Relationship Id="r2" Target="/xl/worksheets/sheet2.xml"/>',
   },
+  {
+    name: 'xl/worksheets/_rels/sheet1.xml.rels',
+    content: '<Relationship Id="r9" Target="https://a.example/?a&amp;b" TargetMode="External"/>',
+  },
   { name: 'xl/worksheets/sheet2.xml', content: '<row><c><v>1</v></c></row>' },
   {
     name: 'xl/styles.xml',
@@ -29,7 +33,7 @@ const WORKBOOK = zip([
   {
     name: 'xl/worksheets/sheet1.xml',
     content:
-      '<sheetData><row r="1"><c r="A1" t="s"><v>0</v></c><c r="C1"><v>1.1000000000000001</v></c></row><row r="2"><c r="A2" s="1"/><c r="B2" t="s"><v>3</v></c><c r="C2" t="e"><v>#N/A</v></c><c r="D2" t="s"><v>2</v></c></row><row r="3"/><row r="4"><c r="A4"><v>1.3800138E10</v></c><c r="C4" s="1" t="n"><v>43832</v></c></row></sheetData><mergeCells><mergeCell ref="A1:D1"/><mergeCell ref="B2:B4"/></mergeCells>',
+      '<sheetData><row r="1"><c r="A1" t="s"><v>0</v></c><c r="C1"><v>1.1000000000000001</v></c></row><row r="2"><c r="A2" s="1"/><c r="B2" t="s"><v>3</v></c><c r="C2" t="e"><v>#N/A</v></c><c r="D2" t="s"><v>2</v></c></row><row r="3"/><row r="4"><c r="A4"><v>1.3800138E10</v></c><c r="C4" s="1" t="n"><v>43832</v></c></row><row r="5"><c r="A5" t="str"><v>官网</v></c></row></sheetData><hyperlinks><hyperlink ref="A5" r:id="r9"/></hyperlinks><mergeCells><mergeCell ref="A1:D1"/><mergeCell ref="B2:B4"/></mergeCells>',
   },
 ]);
 
@@ -43,6 +47,7 @@ test.each([
       ['', 'Sun & Co', '', '東京\n商会'],
       ['', 'Sun & Co'],
       ['13800138000', 'Sun & Co', '2020-01-02'],
+      ['https://a.example/?a&b'],
     ],
   ],
   [
@@ -55,12 +60,12 @@ test.each([
     ],
   ],
   [
-    'semicolons',
+    'semicolons beside many commas',
     'a.csv',
-    utf8('a;b\n1;2,5'),
+    utf8('a;b\n1;5, Mill Lane, York, UK'),
     [
       ['a', 'b'],
-      ['1', '2,5'],
+      ['1', '5, Mill Lane, York, UK'],
     ],
   ],
   [

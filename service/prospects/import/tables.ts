@@ -7,12 +7,18 @@ export type Table = string[][];
 /** Without what keeps spreadsheet programs from taking a number for one, or a text for a formula. */
 const unmarked = (cell: string): string => cell.replace(/^="(.*)"$/s, '$1').replace(/^'(?=[=+\-@])/, '');
 
-/** The sign between the cells: the one that the first lines have most of, unless the file names it. */
+/**
+ * The sign between the cells, unless the file names it: the one that most lines have. Addresses may hold more commas than a
+ * line has cells, but headings hold none.
+ */
 function separatorIn(text: string): string {
   const named = /^sep=(.)\r?\n/.exec(text)?.[1];
-  const start = text.split(/[\r\n]+/, 5).join('');
-  const count = (sign: string) => start.split(sign).length;
-  return named ?? [',', ';', '\t'].reduce((best, sign) => (count(sign) > count(best) ? sign : best));
+  const lines = text
+    .slice(0, 10_000)
+    .replaceAll(/"[^"]*"?/g, '')
+    .split(/[\r\n]+/);
+  const count = (sign: string) => lines.filter((line) => line.includes(sign)).length;
+  return named ?? ['\t', ';', ','].reduce((best, sign) => (count(sign) > count(best) ? sign : best));
 }
 
 /** Cells may stand in quotes, and then hold anything. */
@@ -74,6 +80,27 @@ function fillMerged(rows: Map<number, string[]>, xml: string): void {
   }
 }
 
+type Links = ReadonlyMap<string | undefined, string | undefined>;
+const linksIn = (xml: string): Links =>
+  new Map(
+    [...xml.matchAll(/<Relationship\b[^>]*>/g)].map(([link]) => [
+      /\bId="([^"]*)"/.exec(link)?.[1],
+      /\bTarget="([^"]*)"/.exec(link)?.[1],
+    ]),
+  );
+
+/** A cell that only says "官网" means the address behind it. */
+const ONLY_LINK = /^(?:官网|网站|网址|链接|查看|点击.{0,4}|links?|website|homepage|visit|view)$/i;
+function fillLinks(rows: Map<number, string[]>, xml: string, links: Links): void {
+  for (const [cell] of xml.matchAll(/<hyperlink\b[^>]*>/g)) {
+    const [, column = '', number] = /\bref="([A-Z]+)(\d+)"/.exec(cell) ?? [];
+    const row = rows.get(Number(number));
+    const address = links.get(/\br:id="([^"]*)"/.exec(cell)?.[1]);
+    if (row && address && ONLY_LINK.test(row[columnOf(column)]?.trim() ?? ''))
+      row[columnOf(column)] = plain(address);
+  }
+}
+
 /** Styles that show a number of days as a date. */
 function dateStyles(xml: string): ReadonlySet<string> {
   const own = new Map(
@@ -95,7 +122,7 @@ const dayOf = (count: string): string =>
 const numberOf = (value: string): string =>
   /^-?\d+(?:\.\d+)?(?:E[-+]?\d+)?$/i.test(value) ? String(Number(Number(value).toPrecision(15))) : value;
 
-function readSheet(xml: string, shared: readonly string[], dates: ReadonlySet<string>): Table {
+function readSheet(xml: string, links: Links, shared: readonly string[], dates: ReadonlySet<string>): Table {
   const rows = new Map<number, string[]>();
   for (const [, aboutRow = '', cells = ''] of xml.matchAll(/<row\b([^>]*?)(?:\/>|>([\s\S]*?)<\/row>)/g)) {
     const row: string[] = [];
@@ -113,21 +140,17 @@ function readSheet(xml: string, shared: readonly string[], dates: ReadonlySet<st
     }
     rows.set(Number(/\br="(\d+)"/.exec(aboutRow)?.[1] ?? rows.size + 1), row);
   }
+  fillLinks(rows, xml, links);
   fillMerged(rows, xml);
   return [...rows.values()];
 }
 
 /** The sheets that somebody who opens the workbook sees, in their order. */
 function sheetsIn(files: ReadonlyMap<string, unknown>, text: (name: string) => string): string[] {
-  const places = new Map(
-    [...text('xl/_rels/workbook.xml.rels').matchAll(/<Relationship\b[^>]*>/g)].map(([link]) => [
-      /\bId="([^"]*)"/.exec(link)?.[1],
-      /\bTarget="(?:\/?xl\/)?([^"]*)"/.exec(link)?.[1],
-    ]),
-  );
+  const places = linksIn(text('xl/_rels/workbook.xml.rels'));
   return [...text('xl/workbook.xml').matchAll(/<sheet\b[^>]*>/g)]
     .filter(([sheet]) => !/\bstate="(?:hidden|veryHidden)"/.test(sheet))
-    .map(([sheet]) => `xl/${places.get(/\br:id="([^"]*)"/.exec(sheet)?.[1])}`)
+    .map(([sheet]) => `xl/${places.get(/\br:id="([^"]*)"/.exec(sheet)?.[1])?.replace(/^\/?xl\//, '')}`)
     .filter((name) => files.has(name));
 }
 
@@ -141,7 +164,10 @@ function readWorkbook(content: Uint8Array): Table[] {
   const sheets = sheetsIn(files, text);
   if (!sheets.length) throw new Error('Not a workbook');
   const dates = dateStyles(text('xl/styles.xml'));
-  return sheets.map((name) => readSheet(text(name), shared, dates));
+  return sheets.map((name) => {
+    const links = linksIn(text(name.replace(/[^/]*$/, '_rels/$&.rels')));
+    return readSheet(text(name), links, shared, dates);
+  });
 }
 
 type Fields = Record<string, unknown>;
