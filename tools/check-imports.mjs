@@ -104,13 +104,13 @@ for (const file of files) {
   graph.set(file, edges);
 }
 
-/** Slots and what fills them stand in the first screen: types, `lazyPart` and `laterPart`, nothing else that draws. */
-const IN_SLOTS = /^shared\/src\/platform\/(slots|lazy-part|later-part)\.tsx?$|\/slots\.ts$/;
+/** Slots, what fills them and shared parts cost nothing until they are drawn: beside types they take no code but this. */
+const IN_SLOTS = /^shared\/src\/platform\/(slots|(lazy|later|shared)-part)\.tsx?$|\/slots\.ts$/;
 for (const [file, edges] of graph) {
-  if (!/\/(fill-)?slots\.ts$/.test(file)) continue;
+  if (!/\/((fill-)?slots|shared-parts)\.ts$/.test(file)) continue;
   for (const there of edges.map((to) => relative(root, to)))
     if (!IN_SLOTS.test(there))
-      problems.push(`${relative(root, file)} loads ${there}: use lazyPart or laterPart`);
+      problems.push(`${relative(root, file)} loads ${there}: use lazyPart, laterPart or sharedPart`);
 }
 
 /** @type {Map<string, string>} file of the first screen → the one that imports it */ const atStart =

@@ -8,7 +8,7 @@ import {
 } from '@/agents/address';
 import { listAgents } from '@/agents/calls/agents';
 import { ACQUISITION_AGENT, type AcquisitionAgent } from '@/agents/model/record';
-import { CreateAgentView } from '@/agents/slots';
+import { CreateAgentView } from '@/agents/shared-parts';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { useAuthContext } from '@/core/auth';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';

@@ -1,13 +1,11 @@
-import { createElement, Suspense, useSyncExternalStore, type ComponentType } from 'react';
-import { ClosesWithoutCode } from './closes-without-code';
+import { createElement, useSyncExternalStore, type ComponentType } from 'react';
 import type { lazyPart } from './lazy-part';
-import { WaitingArea } from './waiting';
+import { shownWhenFetched, type PartSize } from './shared-part';
 
 /**
  * A place in one domain's screen that another domain fills later. The owner of the place defines it with the
- * properties it gives and with what stands there until then: nothing, or a `lazyPart`. The other domain fills it in its
- * `fill-slots.ts`, with a `lazyPart` too. A slot costs nothing until it is drawn. One that fills a page or a panel
- * shows there that its code is being fetched.
+ * properties it gives and with what stands there until then. The other domain fills it in its `fill-slots.ts`, with a
+ * `lazyPart`: a slot costs nothing until it is drawn.
  */
 export interface Slot<Props extends object> {
   (props: Props): React.ReactNode;
@@ -22,7 +20,7 @@ const nothing = () => null;
 export function defineSlot<Props extends object>(
   name: string,
   placeholder: ComponentType<Props> = nothing,
-  size: 'fills' | 'fits' = 'fits',
+  size: PartSize = 'fits',
 ): Slot<Props> {
   let current = placeholder;
   const listeners = new Set<() => void>();
@@ -32,12 +30,7 @@ export function defineSlot<Props extends object>(
   };
   const Place = (props: Props) => {
     const component = useSyncExternalStore(subscribe, () => current);
-    const part = createElement(component, props);
-    return (
-      <Suspense fallback={size === 'fills' ? <WaitingArea /> : null}>
-        {size === 'fills' ? part : <ClosesWithoutCode dialog={props}>{part}</ClosesWithoutCode>}
-      </Suspense>
-    );
+    return shownWhenFetched(createElement(component, props), props, size);
   };
   Place.displayName = `Slot(${name})`;
   return Object.defineProperties(Place, {

@@ -3,7 +3,7 @@ import { ControlGroup } from '@/design/controls/group';
 import { DialogClose, GeneralModal } from '@/design/controls/modal';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import type { ProfileSettingsModalProps } from '@/navigation/profile-modal';
-import { ImapAccountsSection } from '@/outreach/slots';
+import { ImapAccountsSection } from '@/outreach/shared-parts';
 import { toggleItem } from '@/platform/toggle-item';
 import { SecurityTab } from '../security/SecurityTab';
 import { useSecurity } from '../security/use-security';

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import type { AgentSchedule } from '@/agents/model/schedule';
 import { validateScheduleForm } from '@/agents/model/schedule-form';
-import { ScheduleSettingsForm } from '@/agents/slots';
+import { ScheduleSettingsForm } from '@/agents/shared-parts';
 import { toUserMessage } from '@/core/errors';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';

@@ -11,7 +11,7 @@ import {
   AgentPrioritySection,
   AgentSellerSection,
   ScheduleSettingsForm,
-} from '@/agents/slots';
+} from '@/agents/shared-parts';
 import { toUserMessage } from '@/core/errors';
 import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';

@@ -7,7 +7,7 @@ import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import { useComposerRequest, type ChatComposerRequest } from '@/conversation/composer-request';
 import { useChatComposer } from '@/prospects/profile/use-chat-composer';
-import { CompanyDetailScopedContent } from '@/prospects/slots';
+import { CompanyDetailScopedContent } from '@/prospects/shared-parts';
 import { switchAutoRunOff } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
 import type { AudienceWorkspaceProps } from '../props';

@@ -6,7 +6,7 @@ import type { ProspectCompany } from '@/prospects/data/company';
 import { applyProspectAdvancedFilter } from '@/prospects/filter/apply';
 import { applyProspectTextSearch } from '@/prospects/filter/search';
 import type { ChatComposerRequest } from '@/conversation/composer-request';
-import { CompanyCardList } from '@/prospects/slots';
+import { CompanyCardList } from '@/prospects/shared-parts';
 import { useCustomerContext } from '@/prospects/store/store';
 import { FindMore } from './FindMore';
 import { resolveAudienceResultEmptyText } from './results';

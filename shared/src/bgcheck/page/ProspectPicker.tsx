@@ -4,7 +4,7 @@ import { SegmentedControl } from '@/design/controls/segments';
 import { showGlobalToast } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { changeLifecycle } from '@/prospects/list/selection/change-lifecycle';
-import { CompanyCardList } from '@/prospects/slots';
+import { CompanyCardList } from '@/prospects/shared-parts';
 import { useCustomerContext, useCustomerStore } from '@/prospects/store/store';
 import { formatProspectQueueHint, formatQueueHint } from '../rules/queue';
 import { classifyProspectBackground, type ProspectBackground } from '../rules/prospects';

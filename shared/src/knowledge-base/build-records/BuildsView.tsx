@@ -3,7 +3,7 @@ import { showGlobalToast } from '@/design/theme';
 import { failureText } from '../api/failure-text';
 import { KbKnowledgeVersionHistory } from '../history/KbKnowledgeVersionHistory';
 import { KbButton, KbNoticeStrip, KbPageHead, KbSkeleton, KbStateCard } from '../kit';
-import type { BuildsViewProps } from '../slots';
+import type { BuildsViewProps } from '../shared-parts';
 import { LatestTask } from './LatestTask';
 import { TaskRow } from './TaskRow';
 import styles from './records.module.css';

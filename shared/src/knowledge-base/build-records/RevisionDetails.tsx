@@ -8,7 +8,7 @@ import {
   revisionVersionText,
   visibleRevisionItems,
 } from '../history/revision-texts';
-import type { BuildsViewProps } from '../slots';
+import type { BuildsViewProps } from '../shared-parts';
 import styles from './records.module.css';
 import { VersionPreview } from './VersionPreview';
 

@@ -1,7 +1,7 @@
 import type { KbTask } from '../api/records';
 import { buildStatusMeta } from '../build/words';
 import { KbBadge } from '../kit';
-import type { BuildsViewProps } from '../slots';
+import type { BuildsViewProps } from '../shared-parts';
 import styles from './records.module.css';
 import { RevisionDetails } from './RevisionDetails';
 import { historyMeta, rebuildFailureNote, taskOutcome, taskTitleText } from './task-texts';

@@ -4,7 +4,7 @@ import { restoreKnowledgeBaseVersion } from '../api/client';
 import { failureText } from '../api/failure-text';
 import type { KbRevision } from '../api/records';
 import { KbButton } from '../kit';
-import type { BuildsViewProps } from '../slots';
+import type { BuildsViewProps } from '../shared-parts';
 import { useKbOverview } from '../use-kb-overview';
 import { RestoreConfirmation } from './RestoreConfirmation';
 import { formatRevisionTime } from './revision-texts';

@@ -5,7 +5,7 @@ import { getKnowledgeBaseFileVersions, restoreKnowledgeBaseFileVersion } from '.
 import { failureText } from '../api/failure-text';
 import type { KbFileVersion } from '../api/records';
 import { KbButton } from '../kit';
-import type { KbVersionHistoryProps } from '../slots';
+import type { KbVersionHistoryProps } from '../shared-parts';
 import { useKbOverview } from '../use-kb-overview';
 import { Comparison } from './Comparison';
 import { RestoreConfirmation } from './RestoreConfirmation';

@@ -2,7 +2,7 @@ import { ControlGroup } from '@/design/controls/group';
 import { FormDialog } from '@/design/controls/modal';
 import type { KbRevision, KbRevisionItem } from '../api/records';
 import { KbBadge, KbButton, KbModalError } from '../kit';
-import type { BuildsViewProps } from '../slots';
+import type { BuildsViewProps } from '../shared-parts';
 import { FileName, FilesToggle } from './FileLinks';
 import {
   formatRevisionTime,

@@ -7,7 +7,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { useSteady } from '@/platform/steady';
 import { useReportSheet } from '@/reports/sheet/use-report-sheet';
 import { formatAbsoluteTime } from '../kit/file-formats';
-import type { FilesViewProps } from '../slots';
+import type { FilesViewProps } from '../shared-parts';
 import { openKb } from '../view/navigate';
 import { Content } from './Content';
 import type { FileDeeds } from './file-actions';

@@ -3,7 +3,7 @@ import { showGlobalToast, useScreenFlag } from '@/design/theme';
 import { kbLayout, KbFilesTopbar } from '../kit';
 import { formatSpacePair } from '../kit/file-formats';
 import { readFileFocus } from '../library/file-focus';
-import { KbFilesPage, type FilesViewProps } from '../slots';
+import { KbFilesPage, type FilesViewProps } from '../shared-parts';
 import styles from './product.module.css';
 
 type Usage = Parameters<FilesViewProps['onUsageChange']>[0];

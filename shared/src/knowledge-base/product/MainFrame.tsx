@@ -5,7 +5,7 @@ import { taskFailure } from '../build-records/task-texts';
 import { KbNoticeStrip } from '../kit';
 import { hostOf } from '../kit/text-formats';
 import { KbOverviewPage } from '../overview/KbOverviewPage';
-import { EditPanel } from '../slots';
+import { EditPanel } from '../shared-parts';
 import { formatProgressBytes } from '../upload/selection';
 import { knowledgeBaseViewFromPath, type KbRoute, type KbView } from '../view/address';
 import { DEFAULT_DELIVERABLE_SLUG } from '../view/entries';

@@ -4,7 +4,7 @@ import { numOf } from '../kit/text-formats';
 import { KbDeliverablesPage } from '../readers/KbDeliverablesPage';
 import { KbWikiPage } from '../readers/KbWikiPage';
 import { KbSearchPage } from '../search/KbSearchPage';
-import { KbBuildsPage } from '../slots';
+import { KbBuildsPage } from '../shared-parts';
 import type { KbRoute } from '../view/address';
 import { openKb } from '../view/navigate';
 import { ProblemStrip, type Problem } from './ProblemStrip';

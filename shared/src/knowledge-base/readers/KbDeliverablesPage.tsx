@@ -3,7 +3,7 @@ import { LoadFailure } from '@/design/controls/loading';
 import { KB_ICON_SIZE, KbButton, KbIcon, KbPageHead, KbSkeleton, KbStateCard, KbStateInline } from '../kit';
 import { fmtCount, fmtMonthDay } from '../kit/text-formats';
 import { stripLeadingTitle, visibleMarkdownLength } from '../markdown/measures';
-import { KbVersionHistory } from '../slots';
+import { KbVersionHistory } from '../shared-parts';
 import { DELIVERABLE_META } from '../view/entries';
 import { KbArticle } from './KbArticle';
 import type { KbDeliverablesPageProps } from './props';

@@ -4,7 +4,7 @@ import type { KbPage } from '../api/records';
 import { KbButton, KbIcon, KbSkeleton } from '../kit';
 import { fmtCount, fmtMonthDay } from '../kit/text-formats';
 import { markdownSize, stripLeadingTitle } from '../markdown/measures';
-import { KbVersionHistory } from '../slots';
+import { KbVersionHistory } from '../shared-parts';
 import { folderTitleOf } from '../view/tree';
 import { KbArticle } from './KbArticle';
 import { NextPages } from './NextPages';

@@ -1,6 +1,6 @@
 import { Maximize2 } from 'lucide-react';
 import { Button } from '@/design/controls/button';
-import { CompanyBasicDetail } from '../slots';
+import { CompanyBasicDetail } from '../shared-parts';
 import styles from './unfolded.module.css';
 import type { CompanyBasicCardProps } from './props';
 import type { CardActions } from './use-card-actions';

@@ -1,6 +1,6 @@
 import { createContext, useContext, useMemo, useState, type ReactNode } from 'react';
 import type { ProspectCompany } from '../data/company';
-import { CompanyMoveToGroupModal, CompanyTagAssignmentModal } from '../slots';
+import { CompanyMoveToGroupModal, CompanyTagAssignmentModal } from '../shared-parts';
 import { useCustomerContext } from '../store/store';
 import type { GroupSection } from './props';
 

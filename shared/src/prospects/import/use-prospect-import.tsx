@@ -3,7 +3,7 @@ import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { ProspectImportCommitResult } from '../data/import-job';
 import { useIsOwnScope } from '../rules/use-own-scope';
-import { ProspectImportModal } from '../slots';
+import { ProspectImportModal } from '../shared-parts';
 import { useCustomerStore } from '../store/store';
 
 interface ProspectImport {

@@ -18,7 +18,7 @@ import type { CompanyCardListProps } from '../list/props';
 import { useChatComposer } from '../profile/use-chat-composer';
 import { filterCompaniesByUserId } from '../rules/scope';
 import { useScopedProspectTags } from '../rules/use-scoped-tags';
-import { CustomerSeaGroupManageModal, CustomerTagManageModal } from '../slots';
+import { CustomerSeaGroupManageModal, CustomerTagManageModal } from '../shared-parts';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 import { useDetailPanel } from './detail/use-detail-panel';
 import { emptyStateOf } from './empty-state';

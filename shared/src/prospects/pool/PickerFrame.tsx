@@ -2,7 +2,7 @@ import { useEffect, type ReactNode } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { useIsPhone } from '@/design/theme';
 import type { CompanyCardListProps } from '../list/props';
-import { CompanyCardList } from '../slots';
+import { CompanyCardList } from '../shared-parts';
 import { useCustomerStore } from '../store/store';
 import { PICKER_MODAL_WIDTH, usePickerModalSize } from './picker-size';
 import styles from './picker.module.css';

@@ -9,7 +9,7 @@ import { CompanyDialogsProvider, useCompanyDialogs } from '../grouping/CompanyDi
 import { CompanyTagPill } from '../grouping/CompanyTagPill';
 import { nameOfCompany } from '../rules/company-name';
 import { isOwnCompany } from '../rules/rights';
-import { EmailVerificationGuideModal, PhoneReport, ProspectCompanyEditForm } from '../slots';
+import { EmailVerificationGuideModal, PhoneReport, ProspectCompanyEditForm } from '../shared-parts';
 import { TradeRecords } from './slots';
 import { ActionBar } from './ActionBar';
 import { ChatFindings } from './ChatFindings';

@@ -6,7 +6,7 @@ import { Section } from '@/design/screen';
 import type { ProspectCompany } from '../data/company';
 import { keyOfContact, normalizeCompanyKeyContactList } from '../data/key-contact';
 import { getContactMiningStatus } from '../rules/contact-mining';
-import { KeyContactCard } from '../slots';
+import { KeyContactCard } from '../shared-parts';
 import { ContactsPricingHint } from './ContactsPricingHint';
 import styles from './profile.module.css';
 import type { CompanyRequests } from './use-company-requests';

@@ -1,7 +1,7 @@
 import type { ChatId } from '@/conversation/types';
 import { getCompanyChatFileDisplayName } from '@/prospects/data/chat-links';
 import type { ProspectCompany } from '@/prospects/data/company';
-import { ChatCardScopedCompanyList } from '@/prospects/slots';
+import { ChatCardScopedCompanyList } from '@/prospects/shared-parts';
 import { useCustomerStore } from '@/prospects/store/store';
 
 export const companyLabel = ({ id, display_name, domain }: ProspectCompany): string =>

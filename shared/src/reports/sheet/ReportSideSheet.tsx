@@ -7,7 +7,7 @@ import { useStepIn } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
 import { getLocalImageSource } from '@/platform/local-image';
 import { getCompanyChatFileDisplayName } from '@/prospects/data/chat-links';
-import { CompanyBasicDetail } from '@/prospects/slots';
+import { CompanyBasicDetail } from '@/prospects/shared-parts';
 import { ReportPreviewSidebar } from '../panel/ReportPreviewSidebar';
 import { ChatCardTab } from './ChatCardTab';
 import { ChatConversationTab } from './ChatConversationTab';

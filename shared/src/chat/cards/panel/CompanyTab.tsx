@@ -1,6 +1,6 @@
 import type { ChatComposerRequest } from '@/conversation/composer-request';
 import type { CompanyReportFile, ProspectCompany } from '@/prospects/data/company';
-import { CompanyDetailScopedContent } from '@/prospects/slots';
+import { CompanyDetailScopedContent } from '@/prospects/shared-parts';
 import { useCompany } from '@/prospects/store/use-company';
 import { useKeptScroll } from './kept-scroll';
 import type { ChatCardSidebarTab } from './panel-tab';

@@ -3,7 +3,7 @@ import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import { getCompanyChatLinkId } from '@/prospects/data/chat-links';
 import type { ProspectCompany } from '@/prospects/data/company';
 import type { SharingScopedCompanyListProps } from '@/prospects/list/props';
-import { ChatCardScopedCompanyList, SharingScopedCompanyList } from '@/prospects/slots';
+import { ChatCardScopedCompanyList, SharingScopedCompanyList } from '@/prospects/shared-parts';
 import { useCustomerStore } from '@/prospects/store/store';
 import { useSharingContext } from '@/team/sharing/store';
 import { useKeptScroll } from './kept-scroll';

@@ -2,7 +2,7 @@ import { Building2, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
 import { useReading } from '@/core/reading';
 import { fetchAllProspectCompanies } from '@/prospects/data/pages';
-import { OutreachProspectJoinModal } from '@/prospects/slots';
+import { OutreachProspectJoinModal } from '@/prospects/shared-parts';
 import type { CardText } from './card-texts';
 import { CardFrame } from './CardFrame';
 import styles from './cards.module.css';

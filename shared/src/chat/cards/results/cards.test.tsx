@@ -2,7 +2,7 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { createStore } from 'zustand';
 import { AuthProvider } from '@/core/auth';
-import { OutreachProspectJoinModal } from '@/prospects/slots';
+import { OutreachProvider } from '@/outreach/store';
 import { CustomerProvider } from '@/prospects/store/store';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { testService } from '../../../../../service/testing';
@@ -41,7 +41,9 @@ const drawCard = (selectedConversation: object, onPress = vi.fn<() => void>()) =
     <AuthProvider>
       <navigationContext.Provider store={navigation}>
         <CustomerProvider>
-          <ChatCardActionCard card={{ id: 9, title: '德国买家' }} onPress={onPress} />
+          <OutreachProvider>
+            <ChatCardActionCard card={{ id: 9, title: '德国买家' }} onPress={onPress} />
+          </OutreachProvider>
         </CustomerProvider>
       </navigationContext.Provider>
     </AuthProvider>,
@@ -57,7 +59,6 @@ test('the companies of earlier lists in the chat do not count for a new one', as
 test('in an outreach chat a list is there to pick from; one that cannot be read counts nothing', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   service.faults.add({ path: '/prospect/companies', status: 500 });
-  OutreachProspectJoinModal.fill(({ hint, loading }) => (loading ? null : <p>{hint}</p>));
   const open = vi.fn<() => void>();
   drawCard({ id: 1, agent_id: 4, agent_type: 'linkedin_outreach' }, open);
   fireEvent.click(screen.getByRole('button', { name: /选择潜客加入触达池/ }));

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useOverlay } from '@/design/overlay';
 import type { ProspectCompany } from '@/prospects/data/company';
-import { CompanyDetailScopedContent, SharingScopedCompanyList } from '@/prospects/slots';
+import { CompanyDetailScopedContent, SharingScopedCompanyList } from '@/prospects/shared-parts';
 import { ReportPreviewMobileSheet } from '@/reports/panel/ReportPreviewMobileSheet';
 import styles from './case-preview.module.css';
 

@@ -1,7 +1,7 @@
 import { Pencil } from 'lucide-react';
 import { useState } from 'react';
 import { AgentAvatar } from '@/design/icons-product/AgentAvatar';
-import { OutreachAvatarPickerModal } from '../../slots';
+import { OutreachAvatarPickerModal } from '../../shared-parts';
 import styles from './core.module.css';
 
 interface AvatarButtonProps {

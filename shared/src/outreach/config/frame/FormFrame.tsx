@@ -6,7 +6,7 @@ import { isNewChat } from '@/navigation/new-chat';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import { resolveOutreachFieldSectionKey, type OutreachSectionKey } from '../../model/form-fields';
-import { OutreachKbOptimizeOverlay, OutreachKbPreviewModal } from '../../slots';
+import { OutreachKbOptimizeOverlay, OutreachKbPreviewModal } from '../../shared-parts';
 import { isFormDirty } from '../../state/unsaved';
 import { useOutreachContext, useOutreachStore } from '../../store';
 import { OutreachTaskConfigForm } from '../OutreachTaskConfigForm';

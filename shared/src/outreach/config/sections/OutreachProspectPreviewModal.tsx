@@ -5,7 +5,7 @@ import { useIsPhone } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { PICKER_MODAL_WIDTH, usePickerModalSize } from '@/prospects/pool/picker-size';
 import { usePickerQuery } from '@/prospects/pool/use-picker-query';
-import { CompanyCardList } from '@/prospects/slots';
+import { CompanyCardList } from '@/prospects/shared-parts';
 import type { OutreachProspectPreviewModalProps } from './props';
 import styles from './prospects/prospects.module.css';
 import { useActiveProspects } from './prospects/use-active-prospects';

@@ -4,7 +4,7 @@ import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { useToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import { useOnReturn } from '@/platform/use-on-return';
-import { CompanyBasicDetail } from '@/prospects/slots';
+import { CompanyBasicDetail } from '@/prospects/shared-parts';
 import { useOutreachV2Features } from '../../state/features';
 import { useOutreachContext } from '../../store';
 import { useIsReadOnly } from '../../workbench/board/use-access';

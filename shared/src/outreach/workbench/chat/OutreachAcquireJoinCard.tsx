@@ -5,7 +5,7 @@ import { Button } from '@/design/controls/button';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { fetchAllProspectCompanies } from '@/prospects/data/pages';
-import { OutreachProspectJoinModal } from '@/prospects/slots';
+import { OutreachProspectJoinModal } from '@/prospects/shared-parts';
 import { activeCompanies } from '@/prospects/store/by-id';
 import { companyIds } from '../../enrolment/company-ids';
 import styles from './chat.module.css';

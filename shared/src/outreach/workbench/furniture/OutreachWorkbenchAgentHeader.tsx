@@ -12,7 +12,7 @@ import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { AgentAvatar } from '@/design/icons-product';
 import { resolveOutreachAvatarId } from '../../avatar-of-assistant';
-import { OutreachAgentCardMenu, OutreachAssistantStatusPill } from '../../slots';
+import { OutreachAgentCardMenu, OutreachAssistantStatusPill } from '../../shared-parts';
 import { resolveOutreachScheduleEnabled } from '../../work-state';
 import styles from './agent-header.module.css';
 import type { OutreachWorkbenchAgentHeaderProps } from './props';

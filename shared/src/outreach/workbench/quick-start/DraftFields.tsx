@@ -1,7 +1,7 @@
 import { useAuthContext } from '@/core/auth';
 import { toMailboxOption } from '../../accounts/account-options';
 import { pickSignatureImage } from '../../pick-agent-image';
-import { OutreachCoreFieldsV2, OutreachMoreConfigAccordion } from '../../slots';
+import { OutreachCoreFieldsV2, OutreachMoreConfigAccordion } from '../../shared-parts';
 import { useQuickStartPlace, useQuickStartState } from './context';
 import { MoreSettings } from './MoreSettings';
 import { findDraftProblem } from './request';

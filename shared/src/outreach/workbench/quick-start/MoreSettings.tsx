@@ -10,7 +10,7 @@ import {
   OutreachExecutionSection,
   OutreachProspectListSection,
   OutreachTargetingSection,
-} from '../../slots';
+} from '../../shared-parts';
 import { useQuickStartPlace } from './context';
 import type { OutreachQuickStartDraft } from './draft';
 

@@ -6,7 +6,7 @@ import { Spinner } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { useStepIn } from '@/design/overlay';
 import { useOptionalProfileModal } from '@/navigation/profile-modal';
-import { CustomerSeaGroupManageModal } from '@/prospects/slots';
+import { CustomerSeaGroupManageModal } from '@/prospects/shared-parts';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { QuickStartContext, useQuickStartPlace, useQuickStartState, type QuickStartPlace } from './context';

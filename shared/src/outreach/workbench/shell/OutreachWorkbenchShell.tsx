@@ -4,7 +4,11 @@ import { GeneralModal } from '@/design/controls/modal';
 import { showGlobalToast, useScreenFlag } from '@/design/theme';
 import type { OutreachDashboardDrill } from '../../model/dashboard';
 import type { OutreachPoolMember } from '../../model/member';
-import { OutreachConfigSidebar, OutreachDashboardV2View, OutreachEmailRecordsPanel } from '../../slots';
+import {
+  OutreachConfigSidebar,
+  OutreachDashboardV2View,
+  OutreachEmailRecordsPanel,
+} from '../../shared-parts';
 import { useOutreachContext } from '../../store';
 import { isOutreachWorkbenchTab, recordsOfFigure } from '../../workbench-url';
 import { useIsOwn, useIsReadOnly } from '../board/use-access';

@@ -2,7 +2,7 @@ import { Building2 } from 'lucide-react';
 import { AgentAvatar } from '@/design/icons-product';
 import { resolveOutreachAvatarId } from '../../avatar-of-assistant';
 import { useOutreachContext } from '../../store';
-import { OutreachProspectOverview, OutreachProspectSidebar } from '../../slots';
+import { OutreachProspectOverview, OutreachProspectSidebar } from '../../shared-parts';
 import { OutreachAgentChatContent } from '../chat/OutreachAgentChatContent';
 import type { SideTab } from './side-tab';
 import type { SidePanels } from './use-panels';

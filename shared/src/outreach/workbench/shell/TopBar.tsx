@@ -13,7 +13,7 @@ import { outreachHelpAddress } from '../../help-address';
 import type { OutreachAssistant } from '../../model/assistant';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
 import { AiGlowButton } from '../../parts/AiGlowButton';
-import { OutreachAssistantStatusPill } from '../../slots';
+import { OutreachAssistantStatusPill } from '../../shared-parts';
 import type { OutreachWorkbenchTab } from '../../workbench-url';
 import { OutreachWorkbenchTabHeader } from '../furniture/OutreachWorkbenchTabHeader';
 import styles from './shell.module.css';

@@ -5,7 +5,7 @@ import { resolveOutreachAvatarId } from '../../avatar-of-assistant';
 import { outreachResumeBlockMessage } from '../../model/resume-block';
 import { formatOutreachWorkHoursDetail, OUTREACH_WEEKDAY_CHIP_ORDER } from '../../model/timezones';
 import { useWorkSwitch } from '../../parts/use-work-switch';
-import { OutreachAssistantStatusPill } from '../../slots';
+import { OutreachAssistantStatusPill } from '../../shared-parts';
 import styles from './idle-card.module.css';
 import type { OutreachIdleAssistantCardProps } from './props';
 

@@ -3,7 +3,7 @@ import { applyProspectAdvancedFilter } from '../../filter/apply';
 import { EMPTY_PROSPECT_ADVANCED_FILTER, isProspectAdvancedFilterActive } from '../../filter/model';
 import type { FilterSources } from '../../filter/props';
 import type { ProspectCompany } from '../../data/company';
-import { CustomerProspectFilterModal } from '../../slots';
+import { CustomerProspectFilterModal } from '../../shared-parts';
 import { companiesById } from '../../store/by-id';
 import { useCustomerContext, useCustomerStore } from '../../store/store';
 import { FilterChips } from './FilterChips';

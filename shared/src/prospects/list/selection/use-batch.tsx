@@ -6,7 +6,7 @@ import type { GroupSection } from '../../grouping/props';
 import { mergeSeaGroupIntoCompanies } from '../../rules/memberships';
 import { mayExport } from '../../rules/rights';
 import { useIsOwnScope } from '../../rules/use-own-scope';
-import { BatchCompanyAddToGroupModal, BatchCompanyTagAddModal } from '../../slots';
+import { BatchCompanyAddToGroupModal, BatchCompanyTagAddModal } from '../../shared-parts';
 import { useCustomerStore } from '../../store/store';
 import { leaveGroups } from './leave-groups';
 import type { CompanyCardListProps } from '../props';

@@ -6,7 +6,7 @@ import { CustomerTagTabs } from '@/design/controls/tabs';
 import { getLocalImageSource } from '@/platform/local-image';
 import { ReportPreviewSidebar } from '@/reports/panel/ReportPreviewSidebar';
 import type { ChatComposerRequest } from '@/conversation/composer-request';
-import { CompanyDetailScopedContent } from '../../slots';
+import { CompanyDetailScopedContent } from '../../shared-parts';
 import { useCompany, useTabLabels } from '../../store/use-company';
 import type { DetailTab } from './detail-tabs';
 import styles from './detail.module.css';

@@ -1,7 +1,7 @@
 import { Bell, Mail } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { RunNotification } from '@/agents/model/schedule';
-import { ScheduleEmailRecipientsInput } from '@/agents/slots';
+import { ScheduleEmailRecipientsInput } from '@/agents/shared-parts';
 import { useMessageNotificationPreference } from '@/core/notifications/message-preference';
 import { Switch } from '@/design/controls/checkbox';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';

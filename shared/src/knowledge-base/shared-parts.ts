@@ -1,5 +1,4 @@
-import { lazyPart } from '@/platform/lazy-part';
-import { defineSlot } from '@/platform/slots';
+import { sharedPart } from '@/platform/shared-part';
 import type { KbOverview } from './api/records';
 
 /** What editing brings into the pages of the knowledge base. */
@@ -32,9 +31,8 @@ export interface EditPanelProps {
   ownerName?: string | null;
 }
 /** A column beside the page. */
-export const EditPanel = defineSlot<EditPanelProps>(
-  'EditPanel',
-  lazyPart(async () => (await import('./editing/panel/EditPanel')).EditPanel),
+export const EditPanel = sharedPart<EditPanelProps>(
+  async () => (await import('./editing/panel/EditPanel')).EditPanel,
 );
 
 export interface FilesViewProps {
@@ -46,9 +44,8 @@ export interface FilesViewProps {
   onToast: (text: string) => void;
   onUsageChange: (usage: { totalBytes?: number; limitBytes?: number } | null) => void;
 }
-export const KbFilesPage = defineSlot<FilesViewProps>(
-  'KbFilesPage',
-  lazyPart(async () => (await import('./library/FilesView')).FilesView),
+export const KbFilesPage = sharedPart<FilesViewProps>(
+  async () => (await import('./library/FilesView')).FilesView,
   'fills',
 );
 
@@ -56,9 +53,8 @@ export interface BuildsViewProps {
   onOpenPage: (path: string) => void;
   onOpenDeliverable: (slug: string) => void;
 }
-export const KbBuildsPage = defineSlot<BuildsViewProps>(
-  'KbBuildsPage',
-  lazyPart(async () => (await import('./build-records/BuildsView')).BuildsView),
+export const KbBuildsPage = sharedPart<BuildsViewProps>(
+  async () => (await import('./build-records/BuildsView')).BuildsView,
   'fills',
 );
 
@@ -68,7 +64,6 @@ export interface KbVersionHistoryProps {
   onRestored: () => void;
 }
 /** The button in a page's head, with its dialog. */
-export const KbVersionHistory = defineSlot<KbVersionHistoryProps>(
-  'KbVersionHistory',
-  lazyPart(async () => (await import('./history/KbVersionHistory')).KbVersionHistory),
+export const KbVersionHistory = sharedPart<KbVersionHistoryProps>(
+  async () => (await import('./history/KbVersionHistory')).KbVersionHistory,
 );

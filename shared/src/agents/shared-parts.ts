@@ -1,0 +1,41 @@
+import { sharedPart } from '@/platform/shared-part';
+import type {
+  AgentContactSectionProps,
+  AgentIcpSectionProps,
+  AgentPrioritySectionProps,
+  AgentSellerSectionProps,
+  CreateAgentViewProps,
+  ScheduleEmailRecipientsInputProps,
+  ScheduleSettingsFormProps,
+} from './editor/props';
+
+/**
+ * What rooms of this domain and other domains show of each other, loaded when first drawn. Take it from here and no room
+ * waits for another one, nor imports it in a circle.
+ */
+
+export const CreateAgentView = sharedPart<CreateAgentViewProps>(
+  async () => (await import('./editor/CreateAgentView')).CreateAgentView,
+  'fills',
+);
+export const AgentSellerSection = sharedPart<AgentSellerSectionProps>(
+  async () => (await import('./editor/sections/AgentSellerSection')).AgentSellerSection,
+);
+export const AgentIcpSection = sharedPart<AgentIcpSectionProps>(
+  async () => (await import('./editor/sections/AgentIcpSection')).AgentIcpSection,
+);
+export const AgentPrioritySection = sharedPart<AgentPrioritySectionProps>(
+  async () => (await import('./editor/sections/AgentPrioritySection')).AgentPrioritySection,
+);
+export const AgentContactPolicySection = sharedPart<AgentContactSectionProps>(
+  async () => (await import('./editor/sections/AgentContactPolicySection')).AgentContactPolicySection,
+);
+export const AgentEmailStyleSection = sharedPart<AgentContactSectionProps>(
+  async () => (await import('./editor/sections/AgentEmailStyleSection')).AgentEmailStyleSection,
+);
+export const ScheduleSettingsForm = sharedPart<ScheduleSettingsFormProps>(
+  async () => (await import('./editor/schedule/ScheduleSettingsForm')).ScheduleSettingsForm,
+);
+export const ScheduleEmailRecipientsInput = sharedPart<ScheduleEmailRecipientsInputProps>(
+  async () => (await import('./editor/schedule/ScheduleEmailRecipientsInput')).ScheduleEmailRecipientsInput,
+);

@@ -1,0 +1,98 @@
+import { sharedPart } from '@/platform/shared-part';
+import type { OutreachAvatarPickerModalProps } from './accounts/props';
+import type { OutreachContentTemplateSectionProps } from './config/content/props';
+import type { OutreachKbOptimizeOverlayProps, OutreachKbPreviewModalProps } from './config/kb-draft/props';
+import type {
+  OutreachConfigSidebarProps,
+  OutreachCoreFieldsV2Props,
+  OutreachMoreConfigAccordionProps,
+} from './config/props';
+import type {
+  OutreachChannelsAccountsSectionProps,
+  OutreachExecutionSectionProps,
+  OutreachProspectListSectionProps,
+  OutreachTargetingSectionProps,
+} from './config/sections/props';
+import type {
+  OutreachAgentCardMenuProps,
+  OutreachAgentStatusControlProps,
+  OutreachAssistantStatusPillProps,
+} from './navigation/props';
+import type {
+  OutreachDashboardV2ViewProps,
+  OutreachEmailRecordsPanelProps,
+  OutreachProspectOverviewProps,
+  OutreachProspectSidebarProps,
+} from './workbench/shell/props';
+
+/**
+ * What rooms of this domain and other domains show of each other, loaded when first drawn. Take it from here and no room
+ * waits for another one, nor imports it in a circle.
+ */
+
+export const OutreachAvatarPickerModal = sharedPart<OutreachAvatarPickerModalProps>(
+  async () => (await import('./accounts/OutreachAvatarPickerModal')).OutreachAvatarPickerModal,
+);
+export const OutreachAgentCardMenu = sharedPart<OutreachAgentCardMenuProps>(
+  async () => (await import('./navigation/OutreachAgentCardMenu')).OutreachAgentCardMenu,
+);
+export const OutreachAssistantStatusPill = sharedPart<OutreachAssistantStatusPillProps>(
+  async () => (await import('./navigation/OutreachAssistantStatusPill')).OutreachAssistantStatusPill,
+);
+export const OutreachAgentStatusControl = sharedPart<OutreachAgentStatusControlProps>(
+  async () => (await import('./navigation/OutreachAgentStatusControl')).OutreachAgentStatusControl,
+);
+export const OutreachConfigSidebar = sharedPart<OutreachConfigSidebarProps>(
+  async () => (await import('./config/OutreachConfigSidebar')).OutreachConfigSidebar,
+  'fills',
+);
+export const OutreachCoreFieldsV2 = sharedPart<OutreachCoreFieldsV2Props>(
+  async () => (await import('./config/OutreachCoreFieldsV2')).OutreachCoreFieldsV2,
+);
+export const OutreachMoreConfigAccordion = sharedPart<OutreachMoreConfigAccordionProps>(
+  async () => (await import('./config/OutreachMoreConfigAccordion')).OutreachMoreConfigAccordion,
+);
+export const OutreachChannelsAccountsSection = sharedPart<OutreachChannelsAccountsSectionProps>(
+  async () =>
+    (await import('./config/sections/OutreachChannelsAccountsSection')).OutreachChannelsAccountsSection,
+);
+export const OutreachProspectListSection = sharedPart<OutreachProspectListSectionProps>(
+  async () => (await import('./config/sections/OutreachProspectListSection')).OutreachProspectListSection,
+);
+export const OutreachTargetingSection = sharedPart<OutreachTargetingSectionProps>(
+  async () => (await import('./config/sections/OutreachTargetingSection')).OutreachTargetingSection,
+);
+export const OutreachExecutionSection = sharedPart<OutreachExecutionSectionProps>(
+  async () => (await import('./config/sections/OutreachExecutionSection')).OutreachExecutionSection,
+);
+export const OutreachContentTemplateSection = sharedPart<OutreachContentTemplateSectionProps>(
+  async () =>
+    (await import('./config/content/OutreachContentTemplateSection')).OutreachContentTemplateSection,
+);
+export const OutreachKbPreviewModal = sharedPart<OutreachKbPreviewModalProps>(
+  async () => (await import('./config/kb-draft/OutreachKbPreviewModal')).OutreachKbPreviewModal,
+);
+export const OutreachKbOptimizeOverlay = sharedPart<OutreachKbOptimizeOverlayProps>(
+  async () => (await import('./config/kb-draft/OutreachKbOptimizeOverlay')).OutreachKbOptimizeOverlay,
+);
+export const ImapAccountsSection = sharedPart(
+  async () => (await import('./accounts/ImapAccountsSection')).ImapAccountsSection,
+);
+
+/** Tabs of the workbench. Each begins anew when it is entered. */
+export const OutreachEmailRecordsPanel = sharedPart<OutreachEmailRecordsPanelProps>(
+  async () => (await import('./results/records/OutreachEmailRecordsPanel')).OutreachEmailRecordsPanel,
+  'fills',
+);
+export const OutreachDashboardV2View = sharedPart<OutreachDashboardV2ViewProps>(
+  async () => (await import('./results/dashboard/OutreachDashboardV2View')).OutreachDashboardV2View,
+  'fills',
+);
+/** What stands beside the workbench, and a company in it. */
+export const OutreachProspectSidebar = sharedPart<OutreachProspectSidebarProps>(
+  async () => (await import('./workbench/shell/OutreachProspectSidebar')).OutreachProspectSidebar,
+);
+export const OutreachProspectOverview = sharedPart<OutreachProspectOverviewProps>(
+  async () => (await import('./results/overview/OutreachProspectOverview')).OutreachProspectOverview,
+  'fills',
+);
