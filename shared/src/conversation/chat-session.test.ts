@@ -104,6 +104,22 @@ test.each([
   expectStored(session);
 });
 
+test('a report loses nothing on the way though its line breaks twice', async () => {
+  const { service } = played;
+  const chapters = ['一', '二', '三', '四', '五', '六', '七', '八'];
+  const report = chapters.map((v) => ({ type: 'rc', mid: ANSWER, v }));
+  service.script = [...SCRIPT.slice(0, 2), ...report, { done: true, mid: ANSWER }];
+  service.faults = [{ cutAfter: 4 }, { cutAfter: 3 }];
+  service.pace = 200;
+  const session = open();
+  send(session);
+  for (let passed = 0; passed < 4000; passed += 50) {
+    await vi.advanceTimersByTimeAsync(50);
+    const shown = session.messages.find(CHAT, ANSWER)?.report_preview_markdown ?? '';
+    expect(chapters.join('').startsWith(shown), `after ${passed} ms: ${shown}`).toBe(true);
+  }
+});
+
 test('an answer that nobody heard is read whole, though it is still being written down at first', async () => {
   played.service.faults = [{ cutAfter: 0 }];
   played.service.pace = 1;

@@ -142,9 +142,10 @@ export class ChatStreamConnection {
     const { chatId, session, options } = this;
     const announced = asMessage(raw.v);
     if (raw.type === 'response_message' && announced) this.answerId = announced.id;
-    else if ((raw.type === 'f' || raw.type === 'i') && raw.mid) this.answerId = raw.mid;
     const target =
       raw.mid ?? this.answerId ?? options.message_id ?? session.states.getSSEState(chatId).currentMid;
+    // Also after a break in a report, where nothing else names the answer any more.
+    if (isChunk(raw)) this.answerId = target;
     return {
       ...raw,
       eventId,

@@ -40,6 +40,8 @@ function record(messages: ChatMessage[], frames: Record<string, unknown>[]): Cha
     const answer = list.at(-1);
     if (type === 'f' && answer) answer.message += v as string;
     if (type === 'i' && answer) answer.status += v as string;
+    if (type === 'rc' && answer)
+      answer.report_preview_markdown = (answer.report_preview_markdown ?? '') + (v as string);
     if (done && answer) answer.thinking = false;
   }
   return list;
