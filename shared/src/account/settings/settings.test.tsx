@@ -78,8 +78,8 @@ test('a nickname that is saved late does not close what was begun in another tab
   await waitFor(() => expect(nickname().value).toBe('林知远'));
   fireEvent.change(nickname(), { target: { value: '远航' } });
   service.faults.add({ path: '/user-info/:id', method: 'PATCH', slow: 200 });
-  await userEvent.click(screen.getByText('保存'));
-  await userEvent.click(screen.getByRole('tab', { name: '账号与安全' }));
+  fireEvent.click(screen.getByText('保存'));
+  fireEvent.click(screen.getByRole('tab', { name: '账号与安全' }));
   await waitFor(() => expect(screen.getByRole('status').textContent).toBe('远航'));
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(onOpenChange).not.toHaveBeenCalled();
