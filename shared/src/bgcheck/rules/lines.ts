@@ -1,4 +1,5 @@
 import { withPlainSigns } from '@/design/controls/input/keyboard-type';
+import { splitRow, startsWithBar } from '@/design/markdown/table-row';
 import { validateEmail } from '@/design/values/email-address';
 import { countryFlagNameMap } from '@/prospects/data/countries';
 import type { BackgroundCheckCompanyInput } from '../types';
@@ -80,6 +81,15 @@ const joinedCells = (text: string): string =>
     cell.replaceAll(/\r?\n/g, ' ').replaceAll('""', '"'),
   );
 
+/** A table of an answer is copied as it is stored: "| **Acme** | [acme.com](https://acme.com) |". */
+function withoutMarkdown(line: string): string {
+  if (!startsWithBar(line)) return line;
+  const cells = splitRow(line).map((cell) =>
+    cell.replaceAll(/\*\*|`/g, '').replaceAll(/\[([^\]]*)\]\([^)]*\)/g, '$1'),
+  );
+  return cells.every((cell) => /^:?-+:?$/.test(cell)) ? '' : cells.join('\t');
+}
+
 function countryNames(): ReadonlySet<string> {
   const english = new Intl.DisplayNames('en', { type: 'region' });
   const codes = Object.entries(countryFlagNameMap);
@@ -145,7 +155,7 @@ export function parseCompanyList(text: string): BackgroundCheckCompanyInput[] {
   const found = new Map<string, BackgroundCheckCompanyInput>();
   const above: string[] = [];
   let nameColumn: number | undefined;
-  for (const line of joinedCells(text).split(/\r?\n/)) {
+  for (const line of joinedCells(text).split(/\r?\n/).map(withoutMarkdown)) {
     const column = nameColumnIn(line);
     if (column !== undefined) {
       const titles = above.filter((row) => !found.get(row)?.raw_row);
