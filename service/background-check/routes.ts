@@ -5,6 +5,7 @@ import { routes } from '../core/router';
 import { readObject } from '../storage/seed';
 import type { Call } from '../core/call';
 import { found, newestBy } from '../core/resource';
+import { LockedWorkbook } from '../prospects/import/old-workbook';
 import { readTables } from '../prospects/import/tables';
 import { deleteRecord, listRecords } from './list';
 import { CHECK_PRICE, freeChecks } from './quota';
@@ -14,22 +15,14 @@ import { isKept, listsIn, rowsOf, showUpload, summaryOf } from './sheets';
 import { showQueue } from './standing';
 import { cancelItem, cancelTask, confirmTask, createTask, retryTask, showTask, taskOf } from './tasks';
 
-/** How workbooks of the time before 2007 begin, and those with a password. */
-const OLD_WORKBOOK = [0xd0, 0xcf, 0x11, 0xe0];
-const LOCKED = Buffer.from('EncryptedPackage', 'utf16le');
-
 async function readSheet(call: Call): Promise<SheetUpload> {
   const [file] = (await call.form()).files;
   if (!file?.size) throw new Refusal(400, '文件内容为空');
-  const content = new Uint8Array(await file.arrayBuffer());
-  if (OLD_WORKBOOK.every((byte, at) => content[at] === byte)) {
-    if (Buffer.from(content).includes(LOCKED)) throw new Refusal(400, '表格有密码，请取消密码后再上传');
-    throw new Refusal(400, '暂时读不了旧版 XLS，请另存为 XLSX 后再上传');
-  }
   let tables;
   try {
-    tables = readTables(file.name, content);
-  } catch {
+    tables = readTables(file.name, new Uint8Array(await file.arrayBuffer()));
+  } catch (error) {
+    if (error instanceof LockedWorkbook) throw new Refusal(400, '表格有密码，请取消密码后再上传');
     throw new Refusal(400, '表格无法读取，请检查文件是否完整');
   }
   const [list = [], ...others] = listsIn(tables);

@@ -20,7 +20,8 @@ function drawn(table: Table): string {
 /** What a page tells of an uploaded file: its tables or its text. Of others only where it comes from. */
 export function readUpload(path: string, mime: string, content: Uint8Array): string {
   const unread = `整理自上传的文件 ${nameOf(path)}。`;
-  if (!/\.(?:xlsx|xlsm|csv|tsv)$/i.test(path)) return mime.startsWith('text/') ? decodeText(content) : unread;
+  if (!/\.(?:xlsx|xlsm|xls|csv|tsv)$/i.test(path))
+    return mime.startsWith('text/') ? decodeText(content) : unread;
   try {
     return readTables(path, content).map(drawn).filter(Boolean).join('\n\n') || unread;
   } catch {

@@ -1,3 +1,4 @@
+import { inflateRawSync } from 'node:zlib';
 import { expect, test } from 'vitest';
 import { zip } from '../../files/zip';
 import { readTables } from './tables';
@@ -37,7 +38,45 @@ const WORKBOOK = zip([
   },
 ]);
 
+/** From before 2007: a hidden sheet, a merged cell and a day. */
+const OLD_WORKBOOK = inflateRawSync(
+  Buffer.from(
+    '7ZdLT1NBFMd/M729fQClLT6AGDR3Y9QQkYpiwqM0LggJROnCjYlAwNZQgim4YEd8rNSED+DGuHKlbjQxLvADGA1LExMwIW41YeEC' +
+      'es09ty0XcMHDoJj+mznp/O8598ycOXNm7qePscWnrxqX2IQufBTsEKaHU4AudaJu32kF27ZLtF3BgcKabduFYjMAP8iaFzx8pf3f' +
+      'zdnTPsC7/gEgCISAMFAFVAM1QASodUsAMSAO1AGHgMPAEeAoUA80VHLpn26D7A0GflWqJWqbNk6uzZqlMyVNlgQJpumjbcf+42jx' +
+      'r4tnz/bH7eIak+QZZ4RJJhnftf8StmPjxClg8sewU/9eXGy90LoX36FgFEw/I/kPgdC8wgzAEpqXxnu5K3wFrnPbqSfpbCIx3Zdm' +
+      'X5CSMQwrZwzzCjqVgULzBE2MBhlbXGSdyBei+U5kp1Q0GMrPX24vrtiKSoreY5GWyAgaxRux+SzMORr5LhZzxc3gVz3kucUwOZqM' +
+      'NtqpR1mEB3rTZ6ka6E2fwCJLFovUTYsJJrAwBy2mmMJiYcZ53mQ00EEYNYP7axbFZkYZZVHqLqxsWvsKv7/8Zrh8xxZ+SPLlAWGe' +
+      '+ZzMUiolvTkpSUr18AgnVxWrdMs5HJAMVN/GNCp39Wdao9rufHmoUctjxzMmqp9VcuQYI++YttDCeS45VuHyFo1u2KI1krrVaEap' +
+      'lf8xSeAoQVaf/1joH7nSfUP408KfEXlXmFm5GLi4J/x997NAR8rlzZVrcnVwLwrQpeO8lrKX9ITjrfI7k0uRCdaRCXpPCXlRNniS' +
+      'bHDj4SGvN7bU878xWV9Zrk92feqKqGi7PU20rKlE0yj3HE3n7uXTEalTMddlZjnpPHdHaxafa9F2cSrpMrrMHEv+PtDLRT/aG/ae' +
+      'XYddSyuFvYIDil8=',
+    'base64',
+  ),
+);
+
 test.each([
+  [
+    'an old workbook',
+    'a.xls',
+    OLD_WORKBOOK,
+    [
+      ['公司', '电话', '日期'],
+      ['Müller', '0049', '2020-01-02'],
+      ['Müller', '12.5', '7'],
+    ],
+  ],
+  [
+    'a web page, as many programs export it',
+    'a.xls',
+    utf8(
+      '<html><table border="1"><tr><th colspan="2">客户<th>电话</tr><tr>\n<td>A &amp; B</td><td/><td>1<br>2</td></tr></table></html>',
+    ),
+    [
+      ['客户', '', '电话'],
+      ['A & B', '', '1\n2'],
+    ],
+  ],
   [
     'a workbook',
     'a.xlsx',
@@ -104,8 +143,8 @@ test.each([
 });
 
 test.each([
-  ['a web page', utf8('<html><table><tr><td>公司</td></tr></table></html>')],
-  ['an older or locked workbook', Uint8Array.from([0xd0, 0xcf, 0x11, 0xe0, 0, 0, 44, 49])],
+  ['a web page without a table', utf8('<html><p>公司,电话</p></html>')],
+  ['a picture', Uint8Array.from([0xff, 0xd8, 0, 0, 44, 49])],
 ])('%s gives no companies made of its marks', (_what, content) => {
   expect(() => readTables('a.xls', content)).toThrow('Not a table');
 });

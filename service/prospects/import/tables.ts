@@ -1,5 +1,7 @@
 import { decodeText } from '../../files/text';
 import { unzip } from '../../files/zip';
+import { fillMerged, isDateFormat, numberText, write, type Rows } from './cells';
+import { isOldWorkbook, readOldWorkbook } from './old-workbook';
 
 /** A sheet as it is read: texts only, rows of different lengths. */
 export type Table = string[][];
@@ -43,7 +45,7 @@ function readSeparated(text: string, separator: string): Table {
   return rows.map((row) => row.map(unmarked));
 }
 
-const ENTITIES: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" };
+const ENTITIES: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", nbsp: ' ' };
 const plain = (xml: string) =>
   xml
     .replaceAll(/&(?:#x([\da-f]+)|#(\d+)|(\w+));/gi, (all, hex?: string, code?: string, name?: string) =>
@@ -64,22 +66,6 @@ const columnOf = (place: string) =>
     0,
   ) - 1;
 
-/** What is written over several rows belongs to each of them; a title over several columns stands once. */
-function fillMerged(rows: Map<number, string[]>, xml: string): void {
-  for (const [, column = '', top, , bottom] of xml.matchAll(
-    /<mergeCell ref="([A-Z]+)(\d+):([A-Z]+)(\d+)"/g,
-  )) {
-    const at = columnOf(column);
-    const text = rows.get(Number(top))?.[at] ?? '';
-    for (let number = Number(top) + 1; number <= Number(bottom); number += 1) {
-      const row = rows.get(number);
-      if (!row) continue;
-      while (row.length <= at) row.push('');
-      row[at] = text;
-    }
-  }
-}
-
 type Links = ReadonlyMap<string | undefined, string | undefined>;
 const linksIn = (xml: string): Links =>
   new Map(
@@ -91,7 +77,7 @@ const linksIn = (xml: string): Links =>
 
 /** A cell that only says "官网" means the address behind it. */
 const ONLY_LINK = /^(?:官网|网站|网址|链接|查看|点击.{0,4}|links?|website|homepage|visit|view)$/i;
-function fillLinks(rows: Map<number, string[]>, xml: string, links: Links): void {
+function fillLinks(rows: Rows, xml: string, links: Links): void {
   for (const [cell] of xml.matchAll(/<hyperlink\b[^>]*>/g)) {
     const [, column = '', number] = /\bref="([A-Z]+)(\d+)"/.exec(cell) ?? [];
     const row = rows.get(Number(number));
@@ -105,43 +91,39 @@ function fillLinks(rows: Map<number, string[]>, xml: string, links: Links): void
 function dateStyles(xml: string): ReadonlySet<string> {
   const own = new Map(
     [...xml.matchAll(/<numFmt\b[^>]*\bnumFmtId="(\d+)"[^>]*\bformatCode="([^"]*)"/g)].map(
-      ([, id = '', code = '']) => [id, /[dmy]/i.test(plain(code).replaceAll(/"[^"]*"|\[[^\]]*\]|\\./g, ''))],
+      ([, id, code = '']) => [Number(id), plain(code)],
     ),
   );
   const formats =
     /<cellXfs\b[\s\S]*?<\/cellXfs>/.exec(xml)?.[0].matchAll(/<xf\b[^>]*?\bnumFmtId="(\d+)"/g) ?? [];
-  const isDate = (id: string) => own.get(id) ?? /^(?:1[4-7]|22|2[7-9]|3[0-6]|5[0-8])$/.test(id);
-  return new Set([...formats].flatMap(([, id = ''], style) => (isDate(id) ? String(style) : [])));
+  return new Set(
+    [...formats].flatMap(([, id], style) => (isDateFormat(Number(id), own) ? String(style) : [])),
+  );
 }
-const isDay = (value: string): boolean => Number(value) >= 1 && Number(value) < 2_958_466;
-/** Workbooks count days; 25,569 is the first of 1970. */
-const dayOf = (count: string): string =>
-  new Date(Math.round((Number(count) - 25_569) * 86_400) * 1000).toISOString().slice(0, 10);
 
-/** The price 1.1 stands there as 1.1000000000000001, and some programs write a phone number as 1.3800138E10. */
-const numberOf = (value: string): string =>
-  /^-?\d+(?:\.\d+)?(?:E[-+]?\d+)?$/i.test(value) ? String(Number(Number(value).toPrecision(15))) : value;
+/** Some programs write a phone number as 1.3800138E10. */
+const NUMBER = /^-?\d+(?:\.\d+)?(?:E[-+]?\d+)?$/i;
 
 function readSheet(xml: string, links: Links, shared: readonly string[], dates: ReadonlySet<string>): Table {
-  const rows = new Map<number, string[]>();
+  const rows: Rows = new Map();
   for (const [, aboutRow = '', cells = ''] of xml.matchAll(/<row\b([^>]*?)(?:\/>|>([\s\S]*?)<\/row>)/g)) {
     const row: string[] = [];
     for (const [, about = '', content = ''] of cells.matchAll(/<c\b([^>]*?)(?:\/>|>([\s\S]*?)<\/c>)/g)) {
       const value = /<v\b[^>]*>([^<]*)<\/v>/.exec(content)?.[1] ?? '';
       const place = /\br="([A-Z]+\d+)"/.exec(about)?.[1];
-      const at = place ? columnOf(place) : row.length;
-      while (row.length < at) row.push('');
+      const put = (text: string) => write(row, place ? columnOf(place) : row.length, text);
       // "#N/A" and the like are no texts.
-      if (/\bt="e"/.test(about)) row[at] = '';
-      else if (/\bt="s"/.test(about)) row[at] = shared[Number(value)] ?? '';
-      else if (dates.has(/\bs="(\d+)"/.exec(about)?.[1] ?? '') && isDay(value)) row[at] = dayOf(value);
-      else if (/\bt="inlineStr"/.test(about)) row[at] = textIn(content);
-      else row[at] = /\bt="str"/.test(about) ? plain(value) : numberOf(value);
+      if (/\bt="e"/.test(about)) put('');
+      else if (/\bt="s"/.test(about)) put(shared[Number(value)] ?? '');
+      else if (/\bt="inlineStr"/.test(about)) put(textIn(content));
+      else if (/\bt="str"/.test(about) || !NUMBER.test(value)) put(plain(value));
+      else put(numberText(Number(value), dates.has(/\bs="(\d+)"/.exec(about)?.[1] ?? '')));
     }
     rows.set(Number(/\br="(\d+)"/.exec(aboutRow)?.[1] ?? rows.size + 1), row);
   }
   fillLinks(rows, xml, links);
-  fillMerged(rows, xml);
+  for (const [, column = '', top, , bottom] of xml.matchAll(/<mergeCell ref="([A-Z]+)(\d+):([A-Z]+)(\d+)"/g))
+    fillMerged(rows, columnOf(column), Number(top), Number(bottom));
   return [...rows.values()];
 }
 
@@ -185,12 +167,33 @@ function readRecords(text: string): Table[] {
   return [[names, ...records.map((record) => names.map((name) => written(record[name])))]];
 }
 
+/** Many programs export a web page under ".xls". */
+function readPage(html: string): Table[] {
+  const rows = [...html.matchAll(/<tr\b[^>]*>([\s\S]*?)(?=<\/?tr\b|<\/table|$)/gi)].map(([, cells = '']) =>
+    [...cells.matchAll(/<t[dh]\b([^>]*)>([\s\S]*?)(?=<\/?t[dh]\b|$)/gi)].flatMap(
+      ([, about = '', content = '']) => {
+        const text = plain(
+          content
+            .replaceAll(/\s+/g, ' ')
+            .replaceAll(/<br\b[^>]*>/gi, '\n')
+            .replaceAll(/<[^>]*>/g, ''),
+        );
+        const width = Number(/\bcolspan=["']?(\d+)/i.exec(about)?.[1] ?? 1);
+        return [text.trim(), ...Array<string>(Math.max(0, Math.min(width, 100) - 1)).fill('')];
+      },
+    ),
+  );
+  if (!rows.length) throw new Error('Not a table');
+  return [rows];
+}
+
 /** Reads a file by what is in it: names are changed by hand. Throws when there is no table. */
 export function readTables(name: string, content: Uint8Array): Table[] {
   if (content[0] === 0x50 && content[1] === 0x4b) return readWorkbook(content);
+  if (isOldWorkbook(content)) return readOldWorkbook(content);
   const text = decodeText(content);
-  // Another kind of file, or a web page, as many programs export it under ".xls": its marks would become companies.
-  if (text.includes('\0') || /^\s*<(?:[!?a-z])/i.test(text)) throw new Error('Not a table');
+  if (text.includes('\0')) throw new Error('Not a table');
+  if (/^\s*<(?:[!?a-z])/i.test(text)) return readPage(text);
   if (/\.json\s*$/i.test(name)) return readRecords(text);
   return [readSeparated(text.replace(/^sep=.\r?\n/, ''), separatorIn(text))];
 }
