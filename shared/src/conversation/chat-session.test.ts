@@ -195,6 +195,14 @@ test('an answer whose copy never comes can be gone: the service counts after a m
   expect(await session.reads.refresh(CHAT)).toEqual([]);
 });
 
+test('an answer that has failed says so at once, however much of it was read before', async () => {
+  const session = open();
+  session.messages.write(CHAT, [{ id: ANSWER, type: 'SYSTEM', message: '找到很多客户' }]);
+  played.service.stored = [{ id: ANSWER, type: 'ERROR', message: '出错了' }];
+  session.reads.awaitCopy(CHAT, ANSWER);
+  expect(await session.reads.refresh(CHAT)).toMatchObject([{ type: 'ERROR', message: '出错了' }]);
+});
+
 const restarts = frames.flatMap((at) =>
   ['the snapshot', 'the stored messages', 'the stream'].map((first) => [at, first] as const),
 );
