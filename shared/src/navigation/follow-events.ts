@@ -36,13 +36,13 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
       if (!payload?.chatId || !payload.title) return;
       const { chatId, title: name } = payload;
       rememberChatTitle(chatId, name);
-      const { selectedConversation, setSelectedConversation, setConversations, refreshConversations } =
-        getState();
+      const { conversations, selectedConversation, chatListLoading, ...shell } = getState();
       const isThis = ({ id }: { id: number }) => String(id) === String(chatId);
-      setConversations((chats) => chats.map((chat) => (isThis(chat) ? { ...chat, name } : chat)));
+      shell.setConversations((chats) => chats.map((chat) => (isThis(chat) ? { ...chat, name } : chat)));
       if (selectedConversation && isThis(selectedConversation))
-        setSelectedConversation({ ...selectedConversation, name });
-      void refreshConversations(false);
+        shell.setSelectedConversation({ ...selectedConversation, name });
+      // The service may tell a name before it has written it down: read at once, the list would bring the old one back.
+      if (chatListLoading || !conversations.some(isThis)) void shell.refreshConversations(false);
     },
     // What has been written there waits for the files that are brought now.
     'chat:startNewConversation'() {

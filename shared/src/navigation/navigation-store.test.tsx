@@ -51,6 +51,16 @@ async function start() {
 const ids = (now: () => NavigationContextValue) => now().conversations.map((chat) => chat.id);
 
 describe('the conversation list', () => {
+  it('keeps the name that an answer gives a chat, though the service has yet to write it down', async () => {
+    addChat(1000, '新对话');
+    const now = await start();
+    act(() => now().onConversationSelect({ id: 1000, name: '新对话' }));
+    act(() => emitCrossPlatformEvent('chat:titleUpdated', { chatId: 1000, title: '德国买家' }));
+    await new Promise((passed) => setTimeout(passed, 200));
+    expect(now().conversations.find(({ id }) => id === 1000)?.name).toBe('德国买家');
+    expect(now().selectedConversation?.name).toBe('德国买家');
+  });
+
   it('holds every page, with the new chat first', async () => {
     for (let id = 1000; id < 1090; id += 1) addChat(id);
     const now = await start();
