@@ -9,7 +9,7 @@ interface OutreachEmailDesigner {
 }
 const MOST_POINTS_OF_A_TEMPLATE = 4;
 const isFilled = (text: string | null | undefined) => !!text?.trim();
-const hasTemplate = ({ source_template }: Partial<OutreachEmailStep>) => isFilled(source_template);
+export const hasTemplate = ({ source_template }: Partial<OutreachEmailStep>) => isFilled(source_template);
 
 export const stepHasStructuredAuthoring = (step: Partial<OutreachEmailStep>): boolean =>
   [...(step.content_points ?? []), ...(step.constraints ?? []), step.notes].some(isFilled);

@@ -43,7 +43,7 @@ interface TagPillAppearance {
 
 export function getTagPillAppearance(
   { color }: Pick<ProspectTag, 'color'>,
-  theme: { BG_3: string; TEXT_1: string },
+  theme = { BG_3: 'var(--c-bg-3)', TEXT_1: 'var(--c-text-1)' },
 ): TagPillAppearance {
   const own = color?.trim() ?? '';
   const backgroundColor = hexColorToRgba(own, 0.1);

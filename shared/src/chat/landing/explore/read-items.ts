@@ -1,3 +1,4 @@
+import { textOrNull } from '@/platform/text-of';
 import type { CasePreviewItem } from '../../window/slots';
 import { formatActivityDeadlineText } from './deadline';
 import type {
@@ -11,7 +12,6 @@ import type {
   ExploreTag,
 } from './records';
 
-const asStringOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null);
 const textsOf = (value: unknown): string[] =>
   Array.isArray(value)
     ? value.filter((text): text is string => typeof text === 'string' && text.trim() !== '')
@@ -26,7 +26,7 @@ export function parseIntMaybe(value: unknown): number | undefined {
 export const mapExploreTagsToTabs = (tags: readonly ExploreTag[]): ExploreTab[] =>
   tags
     .map(({ name, sort_order }) => {
-      const id = asStringOrNull(name)?.trim() ?? '';
+      const id = textOrNull(name)?.trim() ?? '';
       return { id, label: id, sortOrder: typeof sort_order === 'number' ? sort_order : 0 };
     })
     .filter(({ id }) => id)
@@ -39,7 +39,7 @@ const CASE_TYPE_TO_KIND: Partial<Record<string, CaseKind>> = {
   开发信: 'outreach',
 };
 const mapCaseTypeToTag = (type: unknown): ExploreCaseCard['tag'] => {
-  const label = asStringOrNull(type) || '案例';
+  const label = textOrNull(type) || '案例';
   return { label, kind: CASE_TYPE_TO_KIND[label] ?? 'customer_acquisition' };
 };
 
@@ -51,18 +51,18 @@ export function parseSharingHash(address: string | null): string | null {
 
 /** A case needs a title, the question to reuse and a chat to look at. */
 export function mapExploreItemToCaseCard(item: ExploreItem): ExploreCaseCard | null {
-  const title = asStringOrNull(item.title);
-  const prompt = asStringOrNull(item.make_same_prompt);
-  const sharingHash = parseSharingHash(asStringOrNull(item.share_url));
+  const title = textOrNull(item.title);
+  const prompt = textOrNull(item.make_same_prompt);
+  const sharingHash = parseSharingHash(textOrNull(item.share_url));
   if (!title || !prompt || !sharingHash) return null;
-  const cover = asStringOrNull(item.cover_image_url);
+  const cover = textOrNull(item.cover_image_url);
   const highlights = textsOf(item.tags);
   return {
     id: String(item.id),
     layout: cover ? 'wide' : 'compact',
     tag: mapCaseTypeToTag(item.case_type),
     title,
-    description: asStringOrNull(item.summary),
+    description: textOrNull(item.summary),
     ...(highlights.length ? { highlights } : {}),
     ...(cover ? { imageUrl: cover } : {}),
     prompt,
@@ -77,18 +77,18 @@ export function mapExploreItemToMediaCard(
   item: ExploreItem,
   type: 'ACTIVITY' | 'LINK',
 ): ExploreMediaCard | null {
-  const title = asStringOrNull(item.title);
-  const url = asStringOrNull(item.link_url);
+  const title = textOrNull(item.title);
+  const url = textOrNull(item.link_url);
   if (!title || !url) return null;
-  const cover = asStringOrNull(item.cover_image_url);
+  const cover = textOrNull(item.cover_image_url);
   const participantCount = parseIntMaybe(item.activity_participant_count);
-  const deadlineText = formatActivityDeadlineText(asStringOrNull(item.activity_end_time));
+  const deadlineText = formatActivityDeadlineText(textOrNull(item.activity_end_time));
   return {
     id: String(item.id),
     kind: type === 'ACTIVITY' ? 'activity' : 'link',
     tagLabel: resolveMediaCardTagLabel(item, type),
     title,
-    description: asStringOrNull(item.summary),
+    description: textOrNull(item.summary),
     url,
     ...(cover ? { imageUrl: cover } : {}),
     ...(participantCount === undefined ? {} : { participantCount }),
@@ -100,12 +100,10 @@ export function mapExploreItemToMediaCard(
 export function mapBannerItemToSlides({ id, banner_slides: slides }: ExploreItem): ExploreBannerSlide[] {
   if (!Array.isArray(slides)) return [];
   return (slides as (Record<string, unknown> | null)[]).flatMap((slide, index) => {
-    const imageUrl = asStringOrNull(slide?.['cover_image_url']);
-    const url = asStringOrNull(slide?.['link_url']);
+    const imageUrl = textOrNull(slide?.['cover_image_url']);
+    const url = textOrNull(slide?.['link_url']);
     if (!imageUrl || !url) return [];
-    const [title, subtitle] = [slide?.['title'], slide?.['subtitle']].map(
-      (text) => asStringOrNull(text) ?? '',
-    );
+    const [title, subtitle] = [slide?.['title'], slide?.['subtitle']].map((text) => textOrNull(text) ?? '');
     return [
       { id: `carousel-${String(id)}-${index}`, imageUrl, title: title ?? '', subtitle: subtitle ?? '', url },
     ];

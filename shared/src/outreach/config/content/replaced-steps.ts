@@ -1,3 +1,4 @@
+import { hasTemplate } from '../../model/authoring-mode';
 import type { OutreachEmailStep } from '../../model/email-step';
 
 type Steps = readonly OutreachEmailStep[];
@@ -15,8 +16,6 @@ export function withOwnIds(steps: Steps): OutreachEmailStep[] {
  */
 const replaced = new Map<string, Steps>();
 
-const isWritten = ({ source_template }: OutreachEmailStep) => !!source_template?.trim();
-
 /** The mails that stand in the place of others from now on. */
 export function takePlaceOf(steps: Steps, next: Steps): OutreachEmailStep[] {
   const own = withOwnIds(next);
@@ -29,7 +28,7 @@ export function stepsOfOtherWay(steps: Steps): Steps | undefined {
   const id = steps[0]?.id ?? '';
   const before = replaced.get(id);
   replaced.delete(id);
-  if (!before?.[0] || ![...steps, ...before].some(isWritten)) return before;
+  if (!before?.[0] || ![...steps, ...before].some(hasTemplate)) return before;
   const own = withOwnIds(before);
   if (own[0]) replaced.set(own[0].id, steps);
   return own;

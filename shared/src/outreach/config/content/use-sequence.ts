@@ -1,14 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
-import { resolveTemplateModeEntrySteps } from '../../model/authoring-mode';
+import { hasTemplate, resolveTemplateModeEntrySteps } from '../../model/authoring-mode';
 import { buildBlankEmailDesignerStep, buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
 import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
 import { emailStepTabLabel } from '../parts/step-labels';
 import { useDrafts } from '../parts/use-drafts';
 import type { OutreachContentTemplateSectionProps } from './props';
 import { stepsOfOtherWay, takePlaceOf, withOwnIds } from './replaced-steps';
-
-const hasTemplate = ({ source_template }: OutreachEmailStep) => !!source_template?.trim();
 
 /** The mails of the form as they are put together, and which of them is open. */
 export function useSequence(props: OutreachContentTemplateSectionProps) {

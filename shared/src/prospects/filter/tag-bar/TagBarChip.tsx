@@ -15,15 +15,13 @@ interface TagBarChipProps {
   onPress?: () => void;
 }
 
-const THEME = { BG_3: 'var(--c-bg-3)', TEXT_1: 'var(--c-text-1)' };
-
 export function TagBarChip({ tag, count, isActive, onPress }: TagBarChipProps) {
   const isSystem = tag !== undefined && isSystemTag(tag);
   return (
     <button
       type="button"
       className={classes(styles.chip, tag ? (isSystem ? styles.system : styles.custom) : styles.all)}
-      style={isSystem && isActive ? getTagPillAppearance(tag, THEME) : undefined}
+      style={isSystem && isActive ? getTagPillAppearance(tag) : undefined}
       aria-pressed={isActive}
       title={tag?.name}
       onClick={onPress}

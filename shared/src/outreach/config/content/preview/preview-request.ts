@@ -1,14 +1,10 @@
+import { hasTemplate, stepHasStructuredAuthoring } from '../../../model/authoring-mode';
 import type { OutreachEmailPreviewRequest } from '../../../model/config-draft';
 import type { OutreachEmailStep } from '../../../model/email-step';
 import type { SequenceContext } from '../props';
 
-const isFilled = (text: string | null | undefined) => !!text?.trim();
-
-export const hasPoints = ({ content_points, constraints, notes }: OutreachEmailStep): boolean =>
-  [...content_points, ...constraints, notes].some(isFilled);
-
 export const stepHasPreviewableContent = (step: OutreachEmailStep): boolean =>
-  hasPoints(step) || isFilled(step.goal) || isFilled(step.source_template);
+  stepHasStructuredAuthoring(step) || !!step.goal?.trim() || hasTemplate(step);
 
 export function previewRequest(
   step: OutreachEmailStep,
