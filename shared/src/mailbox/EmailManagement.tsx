@@ -2,7 +2,7 @@ import { Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { EmptyNotice } from '@/design/controls/loading';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog, GeneralModal } from '@/design/controls/modal';
 import { ContentCard, Page } from '@/design/screen';
 import { useLatest } from '@/platform/use-latest';
 import { AddMailboxDialog } from './AddMailboxDialog';
@@ -102,15 +102,14 @@ export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
         onClose={() => setAdding(false)}
         onSubmit={add}
       />
-      <GeneralModal
+      <ConfirmDialog
         visible={leaving !== null}
-        type="confirm"
         title="删除邮箱"
         description={`确定要删除邮箱 "${leaving?.email}" 吗？此操作不可恢复。`}
         confirmText="删除"
-        confirmButtonColor="var(--c-red-dark)"
+        isDanger
         onClose={() => setLeaving(null)}
-        onConfirm={() => leaving && remove(leaving)}
+        onConfirm={() => leaving && void remove(leaving)}
       />
       <GeneralModal
         visible={alert !== null}

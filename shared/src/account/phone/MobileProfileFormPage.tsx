@@ -2,7 +2,7 @@ import { X } from 'lucide-react';
 import { useState } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { useStepIn } from '@/design/overlay';
 import { Form } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
@@ -54,9 +54,8 @@ export default function MobileProfileFormPage({ navigation }: PhonePageProps) {
           </div>
         </GeneralFormField>
       </Form>
-      <GeneralModal
+      <ConfirmDialog
         visible={asks}
-        type="confirm"
         title="确认取消"
         description="您有未保存的更改，确定要取消吗？"
         cancelText="继续编辑"

@@ -1,5 +1,5 @@
 import { useStore } from 'zustand';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import type { WechatStore } from './wechat-store';
 
 export function WechatUnbindDialog({
@@ -9,20 +9,16 @@ export function WechatUnbindDialog({
   store: WechatStore;
   fromBottom?: boolean;
 }) {
-  const { asks, isUnbinding, keep, unbind } = useStore(store);
+  const { asks, keep, unbind } = useStore(store);
   return (
-    <GeneralModal
+    <ConfirmDialog
       visible={asks}
-      onClose={() => {
-        if (!isUnbinding) keep();
-      }}
-      closable={!isUnbinding}
+      onClose={keep}
       fromBottom={fromBottom}
-      type="confirm"
       title="解绑微信"
       description="解绑后将无法使用微信登录当前账号，是否继续？"
-      confirmText={isUnbinding ? '解绑中...' : '确认解绑'}
-      confirmDisabled={isUnbinding}
+      confirmText="确认解绑"
+      busyText="解绑中..."
       onConfirm={unbind}
     />
   );

@@ -10,7 +10,6 @@ interface WechatState {
   isBinding: boolean;
   /** The question whether to unbind is on the screen. */
   asks: boolean;
-  isUnbinding: boolean;
   /** Binds WeChat, or asks whether to unbind it. */
   press(): Promise<void>;
   keep(): void;
@@ -32,7 +31,6 @@ export function createWechatStore(access: AccountAccess): WechatStore {
   return createStore<WechatState>((set, get) => ({
     isBinding: false,
     asks: false,
-    isUnbinding: false,
     async press() {
       const { bindWechat } = nativeServices();
       if (!(bindWechat || isWebAndDesktop()) || !isWechatLoginEnabled())
@@ -52,11 +50,9 @@ export function createWechatStore(access: AccountAccess): WechatStore {
     },
     keep: () => set({ asks: false }),
     async unbind() {
-      if (get().isUnbinding || !isSignedIn()) return;
-      set({ isUnbinding: true });
+      if (!isSignedIn()) return;
       const answer = await unbindWechat();
       const isUnbound = await isDone(answer, access, (now) => !now.wechat_unionid);
-      set({ isUnbinding: false });
       if (!isUnbound) return showGlobalErrorNotice(answer, { fallback: '解绑微信失败' });
       showGlobalToast(answer.error === undefined ? answer.data.message : '微信解绑成功', 'success');
       set({ asks: false });

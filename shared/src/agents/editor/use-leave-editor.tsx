@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { AGENT_COPY } from '../model/words';
 import { hasUnsavedChanges } from '../state/openings';
 import { useAgentStore } from '../store';
@@ -21,9 +21,8 @@ export function useLeaveEditor(onLeft?: () => void) {
       else leave();
     },
     question: (
-      <GeneralModal
+      <ConfirmDialog
         visible={isAsking}
-        type="confirm"
         title={AGENT_COPY.discardTitle}
         description={AGENT_COPY.discardDescription}
         confirmText={AGENT_COPY.discardConfirm}

@@ -1,4 +1,4 @@
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { buildAgentHubUrl, navigateAgentUrl, readAgentRouteState } from '../address';
 import type { AcquisitionAgent } from '../model/record';
 import { whichOfNamesakes } from '../model/which-of-namesakes';
@@ -26,14 +26,12 @@ export function DeleteAudienceDialog({
   const which = useAgentContext(({ agents }) => agent && whichOfNamesakes(agent, agents));
   const name = hidesName ? '' : agent?.name ? `「${agent.name}」${which}` : '该客群';
   return (
-    <GeneralModal
+    <ConfirmDialog
       visible={agent !== null}
-      type="confirm"
       title="删除客群"
       description={`${name}删除后，这个客群的条件和历史记录将无法恢复。确认删除吗？`}
       confirmText="删除"
-      cancelText="取消"
-      confirmButtonColor="var(--c-red-dark)"
+      isDanger
       onConfirm={() => agent && void remove(agent)}
       onClose={onClose}
     />

@@ -6,7 +6,7 @@ import { validateAgentForm } from '@/agents/model/validation';
 import { AGENT_COPY } from '@/agents/model/words';
 import { Button, IconButton } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { showFirstProblem } from '@/design/controls/scroll/come-into-view';
 import { GeneralSideSheet } from '@/design/controls/sheet';
 import { useStillOpen } from '@/platform/use-still-open';
@@ -124,9 +124,8 @@ export function ConditionSheet({
           </Button>
         </footer>
       </div>
-      <GeneralModal
+      <ConfirmDialog
         visible={leaving !== null}
-        type="confirm"
         title={AGENT_COPY.discardTitle}
         description={AGENT_COPY.discardDescription}
         confirmText={AGENT_COPY.discardConfirm}

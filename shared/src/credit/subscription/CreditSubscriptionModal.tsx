@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog, GeneralModal } from '@/design/controls/modal';
 import { Loaded } from '@/design/screen';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { formatUtcToLocal } from '@/platform/time';
@@ -100,32 +100,21 @@ function SubscriptionCard({
 
 function Confirmation({ onClose, onEnded }: { onClose: () => void; onEnded: () => void }) {
   const refreshCredit = useCreditContext((state) => state.refreshCredit);
-  const [isBusy, setBusy] = useState(false);
   const cancel = async () => {
-    setBusy(true);
     const answer = await cancelWechatSubscription();
-    if (answer.error !== undefined) {
-      setBusy(false);
-      return showGlobalErrorNotice(answer, { fallback: '取消自动续费失败' });
-    }
+    if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '取消自动续费失败' });
     await refreshCredit();
     showGlobalToast('成功取消自动续费', 'success');
     onClose();
     onEnded();
   };
   return (
-    <GeneralModal
-      visible
-      type="confirm"
+    <ConfirmDialog
       title="取消订阅"
       description="取消后将不再自动续费，当前会员权益到期前仍可使用。确定取消吗？"
-      cancelText="取消"
-      confirmText={isBusy ? '处理中...' : '确认取消'}
-      confirmDisabled={isBusy}
-      closable={!isBusy}
-      onClose={() => {
-        if (!isBusy) onClose();
-      }}
+      confirmText="确认取消"
+      busyText="处理中..."
+      onClose={onClose}
       onConfirm={cancel}
     />
   );

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { whichOfNamesakes } from '@/agents/model/which-of-namesakes';
 import { useAuthContext } from '@/core/auth';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { navigation } from '@/routing/navigation';
 import { buildOutreachDetailUrl } from '../detail-url';
@@ -89,25 +89,16 @@ function DeleteDialog({
   const { id, name } = agent;
   const deleteAgent = useOutreachContext((state) => state.deleteAgent);
   const which = useOutreachContext(({ agents }) => whichOfNamesakes(agent, agents));
-  const [isBusy, setBusy] = useState(false);
-  const remove = async () => {
-    if (isBusy) return;
-    setBusy(true);
-    // The store tells what came of it.
-    await deleteAgent(id).finally(onClose);
-  };
   return (
-    <GeneralModal
-      visible
-      type="confirm"
+    <ConfirmDialog
       title="删除触达助手"
       description={`确定删除「${name.trim() || '未命名助手'}」${which}吗？删除后相关触达计划与待审批任务将一并清理，无法恢复。`}
-      confirmText={isBusy ? '删除中...' : '确认删除'}
-      confirmButtonColor="var(--c-red-dark)"
-      confirmDisabled={isBusy}
-      closable={!isBusy}
-      onConfirm={remove}
-      onClose={() => (isBusy ? undefined : onClose())}
+      confirmText="确认删除"
+      busyText="删除中..."
+      isDanger
+      // The store tells what came of it.
+      onConfirm={() => deleteAgent(id).finally(onClose)}
+      onClose={onClose}
     />
   );
 }

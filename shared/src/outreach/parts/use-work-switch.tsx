@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { showGlobalToast } from '@/design/theme';
 import { OUTREACH_WORK_SWITCH_COPY } from '../work-state';
 
@@ -30,16 +30,14 @@ export function useWorkSwitch(
       setOpen(true);
     },
     dialog: (
-      <GeneralModal
+      <ConfirmDialog
         visible={isOpen}
-        type="confirm"
         title={title}
         description={description}
-        confirmText={isBusy ? '处理中...' : confirm}
-        confirmDisabled={isBusy}
-        closable={!isBusy}
+        confirmText={confirm}
+        busyText="处理中..."
         onConfirm={switchOver}
-        onClose={() => (isBusy ? undefined : setOpen(false))}
+        onClose={() => setOpen(false)}
       />
     ),
   };

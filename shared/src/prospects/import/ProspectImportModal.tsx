@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { DialogClose, GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog, DialogClose, GeneralModal } from '@/design/controls/modal';
 import { useResponsive } from '@/design/theme';
 import type { ProspectImportCommitResult } from '../data/import-job';
 import type { ChosenFiles } from './files';
@@ -156,9 +156,8 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
           </div>
         }
       />
-      <GeneralModal
+      <ConfirmDialog
         visible={isLeaving}
-        type="confirm"
         title="退出本次导入？"
         maxWidth={420}
         description={

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { StoreApi } from 'zustand';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { getHostBridge } from '@/platform/host-bridge';
 import type { UpdateProgressEvent, UpdateStatusEvent } from '@/platform/host-contract';
 import { isRecord } from '@/platform/is-record';
@@ -122,9 +122,8 @@ export function HostUpdates({ store }: { store: Store }) {
     return followHost(store);
   }, [store]);
   return (
-    <GeneralModal
+    <ConfirmDialog
       visible={isAsking}
-      type="confirm"
       title="离开此页面？"
       description="正在进行的操作还没有完成，现在离开将会中断。"
       cancelText="留下"

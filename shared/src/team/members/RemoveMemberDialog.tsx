@@ -1,5 +1,4 @@
-import { useState } from 'react';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { useToast } from '@/design/theme';
 import { nameAmong } from '../member-name';
 import { useOrgContext } from '../store';
@@ -15,12 +14,8 @@ export function RemoveMemberDialog({ member, onClose, onRemoved }: RemoveMemberD
   const removeOrganizationUser = useOrgContext((state) => state.removeOrganizationUser);
   const members = useOrgContext((state) => state.members);
   const toast = useToast();
-  const [isRemoving, setRemoving] = useState(false);
   const remove = async () => {
-    if (isRemoving) return;
-    setRemoving(true);
     const answer = await removeOrganizationUser(member.user_id);
-    setRemoving(false);
     if (answer.error !== undefined)
       return toast.showErrorNotice(answer, { fallback: '移除失败，请稍后重试' });
     toast.success('成员已移除');
@@ -28,17 +23,13 @@ export function RemoveMemberDialog({ member, onClose, onRemoved }: RemoveMemberD
     onRemoved();
   };
   return (
-    <GeneralModal
-      visible
-      type="confirm"
+    <ConfirmDialog
       title="移除成员"
       description={`确定将「${nameAmong(member, members)}」从团队中移除？移除后该成员将无法使用企业权益。`}
       confirmText="移除"
-      confirmButtonColor="var(--c-red-dark)"
-      confirmDisabled={isRemoving}
-      closable={!isRemoving}
+      isDanger
       onConfirm={remove}
-      onClose={() => (isRemoving ? undefined : onClose())}
+      onClose={onClose}
     />
   );
 }

@@ -1,5 +1,4 @@
-import { useState } from 'react';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { useToast } from '@/design/theme';
 import { changeUserInfo } from '@/navigation/change-user-info';
 import { navigationContext } from '@/navigation/navigation-context';
@@ -19,15 +18,10 @@ export function TransferAdminDialog({ member, onClose, onTransferred }: Transfer
   const members = useOrgContext((state) => state.members);
   const shell = navigationContext.useStoreApi();
   const toast = useToast();
-  const [isTransferring, setTransferring] = useState(false);
   const transfer = async () => {
-    if (isTransferring) return;
-    setTransferring(true);
     const answer = await transferSuperAdmin(member.user_id);
-    if (answer.error !== undefined) {
-      setTransferring(false);
+    if (answer.error !== undefined)
       return toast.showErrorNotice(answer, { fallback: '移交失败，请稍后重试' });
-    }
     toast.success('管理员权限已移交');
     // What the user may still do here follows from their own record.
     await changeUserInfo(shell, { org_role: 'member' });
@@ -35,16 +29,12 @@ export function TransferAdminDialog({ member, onClose, onTransferred }: Transfer
     onTransferred();
   };
   return (
-    <GeneralModal
-      visible
-      type="confirm"
+    <ConfirmDialog
       title="移交管理员权限"
       description={`确定将超级管理员权限移交给「${nameAmong(member, members)}」？移交后你的账号将降级为普通成员，已设置的配额将会保留。`}
       confirmText="确认移交"
-      confirmDisabled={isTransferring}
-      closable={!isTransferring}
       onConfirm={transfer}
-      onClose={() => (isTransferring ? undefined : onClose())}
+      onClose={onClose}
     />
   );
 }

@@ -20,7 +20,7 @@ export interface GeneralModalProps {
   cancelText?: string;
   onConfirm?: () => unknown;
   confirmDisabled?: boolean;
-  confirmButtonColor?: string;
+  confirmButtonColor?: string | undefined;
   confirmTextColor?: string;
   confirmBorderColor?: string;
   cancelButtonColor?: string;

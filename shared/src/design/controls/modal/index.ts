@@ -1,3 +1,4 @@
+export { ConfirmDialog } from './ConfirmDialog';
 export { DialogClose } from './DialogClose';
 export { DialogField } from './DialogField';
 export { FormDialog } from './FormDialog';

@@ -1,6 +1,6 @@
 import { ShieldCheck, Zap } from 'lucide-react';
 import { useState } from 'react';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import type { OutreachExecutionMode } from '../../model/form';
 import { ChoiceCard, ChoiceCards } from '../parts/ChoiceCard';
 
@@ -39,9 +39,8 @@ export function ApprovalCards({ mode, readOnly, onChange }: ApprovalCardsProps) 
           }}
         />
       </ChoiceCards>
-      <GeneralModal
+      <ConfirmDialog
         visible={isAsking}
-        type="confirm"
         title="确认开启全自动发信？"
         description="切换为全自动后，助手生成的开发信将在审批队列自动放行并按工作时段发出，不再等待人工确认。确定现在开启吗？"
         confirmText="确认开启全自动"

@@ -1,4 +1,4 @@
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 
 interface DiscardDialogProps {
   visible: boolean;
@@ -6,9 +6,8 @@ interface DiscardDialogProps {
   onDiscard: () => void;
 }
 export const DiscardDialog = ({ visible, onKeep, onDiscard }: DiscardDialogProps) => (
-  <GeneralModal
+  <ConfirmDialog
     visible={visible}
-    type="confirm"
     title="有未保存的修改"
     description="当前触达配置尚未保存，确定放弃修改并关闭配置栏吗？"
     confirmText="放弃修改"

@@ -2,7 +2,7 @@ import { RotateCw, TriangleAlert } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { EmptyNotice } from '@/design/controls/loading';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog, GeneralModal } from '@/design/controls/modal';
 import { NextStepButton } from '@/design/controls/step-button';
 import { useScreenFlag } from '@/design/theme';
 import type { OutreachKbDraft } from '../../model/config-draft';
@@ -97,9 +97,8 @@ function PreviewDialog(props: PreviewDialogProps) {
           </div>
         }
       />
-      <GeneralModal
+      <ConfirmDialog
         visible={isLeaving}
-        type="confirm"
         title="放弃本次修改？"
         description="您在预览中改过的内容还没有应用，关闭后将丢失。"
         confirmText="放弃修改"

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 
 /** Cancelling a mail takes along what the user has written into it: then it is asked for first. */
 export function useCancelStep(cancel: (stepKey: string) => void) {
@@ -8,14 +8,13 @@ export function useCancelStep(cancel: (stepKey: string) => void) {
   return {
     cancelStep: (stepKey: string, hasOwnText: boolean) => (hasOwnText ? setAsked(stepKey) : cancel(stepKey)),
     cancelDialog: (
-      <GeneralModal
+      <ConfirmDialog
         visible={asked !== null}
-        type="confirm"
         title="取消这封邮件？"
         description="取消后这封邮件不再发送，你修改过的内容也会一起丢弃，无法恢复。"
         confirmText="取消这封邮件"
         cancelText="继续编辑"
-        confirmButtonColor="var(--c-red-dark)"
+        isDanger
         maxWidth={440}
         onClose={close}
         onConfirm={() => {

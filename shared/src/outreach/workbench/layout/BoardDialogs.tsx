@@ -1,5 +1,5 @@
-import { useMemo, useState } from 'react';
-import { GeneralModal } from '@/design/controls/modal';
+import { useMemo } from 'react';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { useAllTags } from '@/prospects/grouping/use-all-tags';
 import { useActiveCompanies } from '@/prospects/store/use-company';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -145,23 +145,16 @@ function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
 function ResumeAgent({ agentId }: { agentId: number }) {
   const { onToggleAgent } = useBoardPlace();
   const { close } = useDialog();
-  const [isBusy, setBusy] = useState(false);
   const { title, description, confirm } = OUTREACH_WORK_SWITCH_COPY.resume;
   return (
-    <GeneralModal
-      visible
-      type="confirm"
+    <ConfirmDialog
       title={title}
       description={description}
-      confirmText={isBusy ? '处理中...' : confirm}
-      confirmDisabled={isBusy}
-      closable={!isBusy}
-      onClose={() => (isBusy ? undefined : close())}
+      confirmText={confirm}
+      busyText="处理中..."
+      onClose={close}
       onConfirm={async () => {
-        setBusy(true);
-        const isDone = await onToggleAgent?.(agentId, true).catch(() => false);
-        setBusy(false);
-        if (isDone) close();
+        if (await onToggleAgent?.(agentId, true).catch(() => false)) close();
       }}
     />
   );

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { useStepIn } from '@/design/overlay';
 import { useOptionalProfileModal } from '@/navigation/profile-modal';
 import { CustomerSeaGroupManageModal } from '@/prospects/shared-parts';
@@ -63,9 +63,8 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
           <Phase />
         )}
       </div>
-      <GeneralModal
+      <ConfirmDialog
         visible={isAskingAuto}
-        type="confirm"
         title="确认开启全自动发信？"
         description="这份配置建议全自动执行：开发信将在审批队列自动放行并按工作时段发出，不再等待人工确认。确定现在开启吗？"
         confirmText="确认开启全自动"

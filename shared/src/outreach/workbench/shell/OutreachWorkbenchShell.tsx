@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef, type ReactNode } from 'react';
 import { ContentErrorBoundary } from '@/design/controls/loading';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { showGlobalToast, useScreenFlag } from '@/design/theme';
 import type { OutreachDashboardDrill } from '../../model/dashboard';
 import type { OutreachPoolMember } from '../../model/member';
@@ -192,9 +192,8 @@ export function OutreachWorkbenchShell() {
         isReadOnly={isReadOnly}
         onOpenEmailRecords={openRecords}
       />
-      <GeneralModal
+      <ConfirmDialog
         visible={panels.discard.visible}
-        type="confirm"
         title="有未保存的修改"
         description="当前触达配置尚未保存，确定放弃修改并继续操作吗？"
         confirmText="放弃修改"

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { toUserMessage } from '@/core/errors';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { deleteProspectTag } from '../../data/calls/tags';
 import type { ProspectTag } from '../../data/tag';
 import { dropTag } from '../../store/change-tags';
@@ -10,10 +10,8 @@ import styles from '../dialogs.module.css';
 
 export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: () => void }) {
   const store = useCustomerStore();
-  const [isBusy, setBusy] = useState(false);
   const [failure, setFailure] = useState('');
   const remove = async () => {
-    setBusy(true);
     setFailure('');
     const answer = await deleteProspectTag(tag.id);
     if (answer.error === undefined) {
@@ -23,12 +21,9 @@ export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: (
     }
     console.error('deleteProspectTag failed:', answer.error);
     setFailure(toUserMessage(answer, { fallback: '标签没有删除' }).message);
-    setBusy(false);
   };
   return (
-    <GeneralModal
-      visible
-      type="confirm"
+    <ConfirmDialog
       title="删除标签"
       description={
         <>
@@ -41,10 +36,9 @@ export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: (
         </>
       }
       confirmText="删除"
-      confirmButtonColor="var(--c-red-dark)"
-      confirmDisabled={isBusy}
+      isDanger
       onConfirm={remove}
-      onClose={() => (isBusy ? undefined : onClose())}
+      onClose={onClose}
     />
   );
 }

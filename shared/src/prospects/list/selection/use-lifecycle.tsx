@@ -1,5 +1,5 @@
 import { useState, type ReactNode } from 'react';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import type { ProspectCompany } from '../../data/company';
 import type { LifecycleChange } from '../props';
 
@@ -51,14 +51,12 @@ export function useLifecycle(changes: Record<Kind, LifecycleChange | undefined>)
         },
       }),
     dialog: question ? (
-      <GeneralModal
-        visible
+      <ConfirmDialog
         onClose={close}
-        type="confirm"
         title={question.title}
         description={question.text}
         confirmText={getProspectLifecycleConfirmText(question.kind)}
-        confirmButtonColor={question.kind === 'restore' ? 'var(--c-brand-1)' : 'var(--c-red-dark)'}
+        isDanger={question.kind === 'trash'}
         onConfirm={() => {
           close();
           void question.agree();

@@ -1,7 +1,7 @@
 import { Mail, Phone } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { LoadingComponent } from '@/design/controls/loading';
-import { GeneralModal } from '@/design/controls/modal';
+import { ConfirmDialog } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { classes } from '@/design/controls/style';
 import { WechatMark } from '@/design/icons-product';
@@ -26,9 +26,8 @@ export default function LoginPage() {
     return (
       <div className={styles.page}>
         {asksToReplace ? null : <LoadingComponent isModal={false} displayText="登录中..." />}
-        <GeneralModal
+        <ConfirmDialog
           visible={asksToReplace}
-          type="confirm"
           title="切换账号"
           description="您已登录其他账号，是否切换到此链接中的账号？"
           cancelText="保持当前账号"
