@@ -36,13 +36,16 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
       if (!payload?.chatId || !payload.title) return;
       const { chatId, title: name } = payload;
       rememberChatTitle(chatId, name);
-      const { conversations, selectedConversation, chatListLoading, ...shell } = getState();
       const isThis = ({ id }: { id: number }) => String(id) === String(chatId);
-      shell.setConversations((chats) => chats.map((chat) => (isThis(chat) ? { ...chat, name } : chat)));
-      if (selectedConversation && isThis(selectedConversation))
-        shell.setSelectedConversation({ ...selectedConversation, name });
-      // The service may tell a name before it has written it down: read at once, the list would bring the old one back.
-      if (chatListLoading || !conversations.some(isThis)) void shell.refreshConversations(false);
+      const rename = () => {
+        const { selectedConversation, setSelectedConversation, setConversations } = getState();
+        setConversations((chats) => chats.map((chat) => (isThis(chat) ? { ...chat, name } : chat)));
+        if (selectedConversation && isThis(selectedConversation))
+          setSelectedConversation({ ...selectedConversation, name });
+      };
+      rename();
+      // The service may tell a name before it has written it down: the list would bring the old one back.
+      void getState().refreshConversations(false).then(rename);
     },
     // What has been written there waits for the files that are brought now.
     'chat:startNewConversation'() {
