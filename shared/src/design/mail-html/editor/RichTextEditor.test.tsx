@@ -486,6 +486,26 @@ test('cells pasted from a spreadsheet have lines between them, which its style s
   );
 });
 
+test('hidden rows and columns of a price list stay out of the mail', async () => {
+  const { surface, onChange } = await open('');
+  pasteHtml(
+    surface,
+    `<table><col><col span=2 style='display:none;mso-width-alt:0'><col>
+      <tr><td colspan=4>Offer</td></tr>
+      <tr><td rowspan=3>A1</td><td width=0>cost</td><td>5.10</td><td>5.20</td></tr>
+      <tr style='display:none'><td>cost</td><td>5.10</td><td>old</td></tr>
+      <tr><td>cost</td><td>5.10</td><td>6.20</td></tr>
+      <tr><td>A2<span style='display:none;mso-hide:all'>cost</span></td><td>cost</td><td>5.10</td><td>7.20</td></tr></table>`,
+  );
+  const table = new DOMParser()
+    .parseFromString(onChange.mock.lastCall?.[0], 'text/html')
+    .querySelector('table');
+  const rows = [...(table?.rows ?? [])].map((row) =>
+    [...row.cells].map((cell) => `${cell.textContent} ${cell.colSpan}×${cell.rowSpan}`),
+  );
+  expect(rows).toEqual([['Offer 2×1'], ['A1 1×2', '5.20 1×1'], ['6.20 1×1'], ['A2 1×1', '7.20 1×1']]);
+});
+
 const wordItem = (level: number, sign: string, text: string) =>
   `<p class=MsoListParagraph style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span style='font-family:Wingdings;mso-list:\nIgnore'>${sign}<span>&nbsp; </span></span><![endif]>${text}</p>`;
 test('a list pasted from Word is one, and has no letters for its dots', async () => {

@@ -1,3 +1,5 @@
+import { withoutHidden } from './without-hidden';
+
 const styleOf = (element: Element): string => element.getAttribute('style') ?? '';
 const isSign = (element: Element): boolean => /mso-list:\s*ignore/i.test(styleOf(element));
 const NUMBERED = /^[(（]?(\d+|[a-z]{1,4}|[一二三四五六七八九十]+)[.)）、]/i;
@@ -30,7 +32,8 @@ function spacedParagraphs(html: string): string {
 }
 
 /** What Word, Outlook and WPS put on the clipboard, as any program reads it. */
-export const fromWord = (html: string): string => wordLists(spacedParagraphs(signsOfWingdings(html)));
+export const fromWord = (html: string): string =>
+  withoutHidden(wordLists(spacedParagraphs(signsOfWingdings(html))));
 
 /**
  * They write a list as paragraphs that begin with their sign: with an "l", which only that font draws as a dot. They become

@@ -1,0 +1,39 @@
+const isHidden = (element: Element | undefined): boolean =>
+  /display:\s*none/i.test(element?.getAttribute('style') ?? '');
+
+/** Takes out the cells of hidden columns, which may be told by the column alone. */
+function dropColumns(table: HTMLTableElement): void {
+  const columns = [
+    ...table.querySelectorAll<HTMLTableColElement>(':scope > col, :scope > colgroup > col'),
+  ].flatMap((column) => Array<Element>(column.span).fill(column));
+  const rows = [...table.rows];
+  /** Places that a cell further up or to the left reaches into. */
+  const taken = new Set<string>();
+  for (const [y, row] of rows.entries()) {
+    let x = 0;
+    for (const cell of Array.from(row.cells)) {
+      while (taken.has(`${x} ${y}`)) x += 1;
+      const across = Array.from({ length: cell.colSpan }, (_, at) => x + at);
+      const down = rows.slice(y, y + cell.rowSpan);
+      for (const place of across) for (const at of down.keys()) taken.add(`${place} ${y + at}`);
+      const shown = across.filter((place) => !isHidden(columns[place])).length;
+      if (!shown) cell.remove();
+      else if (shown < cell.colSpan) cell.colSpan = shown;
+      if (down.some(isHidden)) cell.rowSpan = Math.max(1, down.filter((one) => !isHidden(one)).length);
+      x += across.length;
+    }
+  }
+}
+
+/**
+ * Columns, rows and words that are hidden in a spreadsheet or text come along when what is around them is copied: in a mail,
+ * a customer could read the purchase prices.
+ */
+export function withoutHidden(html: string): string {
+  if (!/display:\s*none/i.test(html)) return html;
+  const { body } = new DOMParser().parseFromString(html, 'text/html');
+  for (const table of body.querySelectorAll('table')) dropColumns(table);
+  for (const element of body.querySelectorAll('[style*="display" i]'))
+    if (isHidden(element)) element.remove();
+  return body.innerHTML;
+}
