@@ -2,6 +2,7 @@ import { inflateRawSync } from 'node:zlib';
 import { expect, test } from 'vitest';
 import { askAs } from '../ask';
 import { createService } from '../core/service';
+import { files } from './seed';
 
 test('the library lists, filters and counts what conversations left behind', async () => {
   const ask = askAs(createService(), 'complete');
@@ -29,11 +30,14 @@ test('the library lists, filters and counts what conversations left behind', asy
   }
 });
 
-test('several files come as one archive, also when they share a name', async () => {
-  const service = createService();
+test('several files come as one archive that any system unpacks, also when they share a name', async () => {
+  const service = createService({
+    seed: (world) => world.get(files).forEach(({ meta }) => (meta.file_name = `A/S: ${meta.file_name}`)),
+  });
   const ask = askAs(service, 'complete');
   const { data } = await (await ask('GET', '/files/library?source=report')).json();
-  const [{ name, file }] = data.items;
+  const [{ name: given, file }] = data.items;
+  const name = given.replace('A/S: ', 'A_S_ ');
   const items = [
     { source: 'report', fileId: file.fileId },
     { source: 'report', fileId: file.fileId },

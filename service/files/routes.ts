@@ -42,8 +42,12 @@ function read(call: Call, file: FileRecord): Uint8Array {
   return content;
 }
 
-/** Two files of the same name get numbers, or one would hide the other. */
-function apart(name: string, taken: Set<string>): string {
+/**
+ * Two files of the same name get numbers, or one would hide the other. Windows leaves out those with other signs in their name,
+ * and would make a folder of "Nordlux A/S".
+ */
+function apart(given: string, taken: Set<string>): string {
+  const name = given.replaceAll(/[\\/:*?"<>|]/g, '_');
   const [, stem = name, ending = ''] = /^(.*?)(\.[^.]*)?$/.exec(name) ?? [];
   let free = name;
   for (let number = 2; taken.has(free); number += 1) free = `${stem} (${number})${ending}`;
