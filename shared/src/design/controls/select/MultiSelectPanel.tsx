@@ -1,4 +1,4 @@
-import type { RefObject } from 'react';
+import type { ClipboardEvent, RefObject } from 'react';
 import { isTouchOnly } from '@/platform/platform';
 import { GeneralDropdownPanel, type useDropdownKeyboard } from '../dropdown';
 import { GeneralInput } from '../input';
@@ -29,6 +29,17 @@ interface MultiSelectPanelProps {
         onCommit: (text: string) => void;
       }
     | undefined;
+}
+
+/** A column copied from a spreadsheet would become one long entry. */
+function pasteCells(event: ClipboardEvent, take: (text: string) => void): void {
+  const cells = event.clipboardData
+    .getData('text/plain')
+    .trim()
+    .split(/[\t\r\n]+/);
+  if (cells.length < 2) return;
+  event.preventDefault();
+  cells.forEach(take);
 }
 
 const FIELD = {
@@ -111,7 +122,7 @@ export function MultiSelectPanel({
       }
       footer={
         free ? (
-          <div className={styles['footer']}>
+          <div className={styles['footer']} onPaste={(event) => pasteCells(event, free.onCommit)}>
             <GeneralInput
               {...FIELD}
               backgroundColor="bg_2"

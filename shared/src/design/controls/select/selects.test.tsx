@@ -154,5 +154,9 @@ describe('GeneralMultiSelect', () => {
     await user.click(screen.getByRole('button', { name: '移除山竹' }));
     expect(onChange).toHaveBeenLastCalledWith(['榴莲']);
     expect(isOpen()).toBe(false);
+    await user.click(combobox());
+    await user.click(screen.getByPlaceholderText('输入自定义项，回车确认'));
+    await user.paste('Star fruit\r\n榴莲\r\n杨桃\r\n');
+    expect(onChange).toHaveBeenLastCalledWith(['榴莲', 'Star fruit', '杨桃']);
   });
 });
