@@ -72,7 +72,7 @@ export const readFavoriteGroups = listOf(
 );
 
 export const readVersions = listOf(
-  record<AppVersionItem>({ id: number, version: text, created_at: text, changelog: text }, 'id', 'version'),
+  record<AppVersionItem>({ id: number, version: text, created_at: text, changelog: text }, 'version'),
 );
 
 export const readNotification = record<LatestNotification>(

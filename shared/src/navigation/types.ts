@@ -84,7 +84,8 @@ export interface LatestNotification {
 }
 
 export interface AppVersionItem {
-  id: number;
+  /** Without one, the version tells a release from others. */
+  id?: number | null;
   version: string;
   created_at: string;
   changelog?: string | null;

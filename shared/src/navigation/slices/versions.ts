@@ -27,7 +27,7 @@ export const createVersionSlice: Slice<'versionList' | 'hasNewVersion' | 'refres
       if (answer.status !== 404) console.error('Failed to fetch latest app versions:', answer.error);
       return;
     }
-    const versionList = answer.data.items.toSorted((one, other) => other.id - one.id);
+    const versionList = answer.data.items.toSorted((one, other) => (other.id ?? 0) - (one.id ?? 0));
     const newest = versionList[0]?.version ?? '';
     set({ versionList, hasNewVersion: compareVersions(newest, getEnvVar(application.version, '')) > 0 });
   },
