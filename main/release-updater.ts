@@ -23,7 +23,9 @@ export function createReleaseUpdater(): Updater {
       );
     },
     async check() {
-      await autoUpdater.checkForUpdates();
+      const found = await autoUpdater.checkForUpdates();
+      // A download that breaks off is an event already, no failure of the host.
+      found?.downloadPromise?.catch(() => undefined);
     },
     quitAndInstall({ silent, runAfter }) {
       return new Promise((resolve, reject) => {
