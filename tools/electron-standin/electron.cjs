@@ -10,13 +10,27 @@ const desktop = require('./desktop.cjs');
 const { Session } = require('./session.cjs');
 const { WebContents } = require('./web-contents.cjs');
 
+/** Electron refuses these modules until the platform is ready. */
+const onceReady = (name, module) =>
+  new Proxy(module, {
+    get(target, member) {
+      if (!app.isReady()) throw new Error(`${name}.${String(member)} cannot be used before the app is ready`);
+      return target[member];
+    },
+  });
+
 const api = {
   ...desktop,
+  dialog: onceReady('dialog', desktop.dialog),
   app,
   BrowserWindow,
-  session: Session,
+  session: onceReady('session', Session),
   webContents: WebContents,
-  protocol: { registerSchemesAsPrivileged() {} },
+  protocol: {
+    registerSchemesAsPrivileged() {
+      if (app.isReady()) throw new Error('Schemes must be registered before the app is ready');
+    },
+  },
   // For crash reporting.
   net: {
     request: ({ partition: _partition, ...options }) =>
@@ -28,10 +42,13 @@ const api = {
     removeExtraParameter() {},
     getLastCrashReport: () => null,
   },
-  screen: Object.assign(new EventEmitter(), {
-    getPrimaryDisplay: () => ({ size: {}, scaleFactor: 1 }),
-    getAllDisplays: () => [{ workArea: { width: 1600, height: 1200 } }],
-  }),
+  screen: onceReady(
+    'screen',
+    Object.assign(new EventEmitter(), {
+      getPrimaryDisplay: () => ({ size: {}, scaleFactor: 1 }),
+      getAllDisplays: () => [{ workArea: { width: 1600, height: 1200 } }],
+    }),
+  ),
   powerMonitor: new EventEmitter(),
   autoUpdater: new EventEmitter(),
 };

@@ -66,18 +66,27 @@ function joinWorlds(side, channel) {
   return (name, api) => say('expose', [name, api]);
 }
 
-function inDragRegion({ target }) {
-  for (let element = target; element instanceof Element; element = element.parentElement) {
+/**
+ * As in Electron, regions are places of the window and know no layers: what lies over a drag region belongs to it, unless
+ * it says `no-drag` and comes later in the document.
+ */
+function inDragRegion({ clientX, clientY }) {
+  const regions = [];
+  for (const element of document.elementsFromPoint(clientX, clientY)) {
     const style = getComputedStyle(element);
     const region = style.getPropertyValue('app-region') || style.getPropertyValue('-webkit-app-region');
-    if (region === 'drag' || region === 'no-drag') return region === 'drag';
+    if (region === 'drag' || region === 'no-drag') regions.push({ element, region });
   }
-  return false;
+  const inOrder = regions.toSorted((one, other) =>
+    one.element.compareDocumentPosition(other.element) & Node.DOCUMENT_POSITION_PRECEDING ? 1 : -1,
+  );
+  return inOrder.at(-1)?.region === 'drag';
 }
 
 /** As in Electron, a button in a drag region needs `no-drag` to be clickable. */
 function swallowInDragRegion(event) {
-  if (!inDragRegion(event)) return;
+  // A click without a count comes from the keyboard or from a script.
+  if (!event.detail || !inDragRegion(event)) return;
   event.preventDefault();
   event.stopImmediatePropagation();
 }
