@@ -1,5 +1,6 @@
 import { useEffect, useId, useRef, useState } from 'react';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
+import { useSettled } from '@/platform/use-settled';
 import { loadMermaid } from './mermaid-engine';
 import { preprocessContent } from './preprocess-content';
 import { quoteDiagramTexts } from './quote-diagram-texts';
@@ -7,16 +8,6 @@ import { quoteDiagramTexts } from './quote-diagram-texts';
 const SETTLE_MS = 300;
 /** Waits before a drawing is tried again for which a part of the renderer could not be fetched. */
 const FETCH_AGAIN_MS = [3000, 10_000, 30_000, 60_000];
-
-/** The text as it last stood still for a moment. */
-function useSettled(text: string): string {
-  const [settled, setSettled] = useState(text);
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(text), SETTLE_MS);
-    return () => clearTimeout(timer);
-  }, [text]);
-  return settled;
-}
 
 /** Draws the text with plain punctuation; where that spoils a valid diagram as it was written, else with more quotes. */
 async function render(id: string, source: string, secondary: string): Promise<string> {
@@ -41,7 +32,7 @@ async function render(id: string, source: string, secondary: string): Promise<st
 export function useDiagram(content: string, draws: boolean): { svg: string | null; failed: boolean } {
   const id = `mermaid-${useId().replace(/\W/g, '')}`;
   const { BG_3 } = useThemeColorsSafe();
-  const source = useSettled(content);
+  const source = useSettled(content, SETTLE_MS);
   const latest = useRef(0);
   const [svg, setSvg] = useState<string | null>(null);
   const [failedSource, setFailedSource] = useState<string | null>(null);

@@ -1,3 +1,4 @@
+import { sizeInUnits } from '@/design/values/file-size';
 import { getFirstCharacter } from '@/design/values/first-character';
 import { grouped } from '@/platform/grouped';
 import { readUtc } from '@/platform/time';
@@ -37,12 +38,8 @@ export function hostOf(address: string | null | undefined): string | null {
 }
 
 /** The size of something to be uploaded. The library's files are written by `formatFileSize`. */
-export function formatBytes(size: number | null | undefined): string {
-  if (!size || !(size > 0)) return '—';
-  if (size < 1024) return `${size} B`;
-  const kilobytes = size / 1024;
-  return kilobytes < 1024 ? `${kilobytes.toFixed(1)} KB` : `${(kilobytes / 1024).toFixed(1)} MB`;
-}
+export const formatBytes = (size: number | null | undefined): string =>
+  size && size > 0 ? sizeInUnits(size, [1, 1]) : '—';
 
 /** For work whose failure its own state tells. */
 export const fireAndForget = (work: Promise<unknown>): void => void work.catch(() => undefined);

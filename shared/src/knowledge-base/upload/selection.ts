@@ -1,3 +1,4 @@
+import { sizeInUnits } from '@/design/values/file-size';
 import type { KbUploadEntry, KbUploadSelection } from './types';
 
 const MB = 1024 ** 2;
@@ -144,6 +145,5 @@ export function collectSelectedFiles(selection: UploadSelectionStore): { files: 
 /** How much has been sent. */
 export function formatProgressBytes(size: number): string {
   if (!Number.isFinite(size) || size < 0) return '0 B';
-  if (size < 1024) return `${Math.round(size)} B`;
-  return size < MB ? `${(size / 1024).toFixed(1)} KB` : `${(size / MB).toFixed(1)} MB`;
+  return size < 1024 ? `${Math.round(size)} B` : sizeInUnits(size, [1, 1]);
 }

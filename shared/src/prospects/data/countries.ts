@@ -61,13 +61,16 @@ export function countryCodeToEmoji(country_code: string): string {
 
 export const chinese = new Intl.Collator('zh-Hans-CN');
 
-/** The countries of these companies, by name. */
-export function collectCountryOptions(
-  companies: readonly Pick<ProspectCompany, 'country_code'>[],
-): FilterOption[] {
-  const codes = new Set(companies.map(({ country_code }) => country_code?.trim().toLowerCase() ?? ''));
-  return [...codes]
-    .filter((code) => code.length === 2)
+/** Countries in the order of their names. */
+export const countryChoices = (codes: Iterable<string>): FilterOption[] =>
+  [...new Set([...codes].map((code) => code.toLowerCase()))]
     .map((value) => ({ value, label: getCountryDisplayName(value) }))
     .toSorted((a, b) => chinese.compare(a.label, b.label));
-}
+
+/** The countries of these companies. */
+export const collectCountryOptions = (
+  companies: readonly Pick<ProspectCompany, 'country_code'>[],
+): FilterOption[] =>
+  countryChoices(
+    companies.map(({ country_code }) => country_code?.trim() ?? '').filter((code) => code.length === 2),
+  );

@@ -1,3 +1,5 @@
+import { sizeInUnits } from '@/design/values/file-size';
+
 /** Which files can be imported, and what is said of the others. */
 
 const PROSPECT_IMPORT_ALLOWED_EXTENSIONS: readonly string[] = ['xlsx', 'xlsm', 'csv', 'tsv', 'json'];
@@ -54,8 +56,4 @@ export function addImportFiles(known: readonly File[], picked: readonly File[]):
   return { files, message: all.length > files.length ? TOO_MANY : validateProspectImportFiles(files) };
 }
 
-export function formatProspectImportFileSize(bytes: number): string {
-  if (bytes < 1024) return `${bytes} B`;
-  const kilobytes = bytes / 1024;
-  return kilobytes < 1024 ? `${kilobytes.toFixed(1)} KB` : `${(kilobytes / 1024).toFixed(1)} MB`;
-}
+export const formatProspectImportFileSize = (bytes: number): string => sizeInUnits(bytes, [1, 1]);

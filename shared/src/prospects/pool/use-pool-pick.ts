@@ -1,7 +1,5 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { toUserMessage } from '@/core/errors';
-import { useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 import { loadAllPoolCompanyIds } from '@/outreach/calls/pool';
 import type { OutreachEnrollResult } from '@/outreach/enrolment/types';
@@ -22,27 +20,13 @@ import {
 } from '../rules/pool-gate';
 import { companiesById } from '../store/by-id';
 import { useCustomerContext, useCustomerStore } from '../store/store';
+import { useIdsInside } from './use-ids-inside';
 import { usePickerQuery } from './use-picker-query';
 
 const POOL_PICKER_HIDDEN_NOTE = '已加入触达池的潜客不显示';
 export const mayJoin = (company: ProspectCompany): boolean => gateOfCompany(company).status === 'ok';
 const selectionBlockReason = ({ key_contact, email_addresses }: ProspectCompany) =>
   poolEmailSelectionBlock(key_contact, email_addresses);
-
-/** Who is in the assistant's pool, read anew for each opening. A failure is told, and nobody counts as in there. */
-function usePoolIds(agentId: number | null) {
-  const { data, failure, isLoading } = useReading(
-    agentId && agentId > 0 ? ['outreach-pool-ids', agentId] : null,
-    () => loadAllPoolCompanyIds(agentId ?? 0),
-    { forgets: true },
-  );
-  useEffect(() => {
-    if (!failure) return;
-    const { message, silent } = toUserMessage(failure, { fallback: '加载触达池失败' });
-    if (!silent) showGlobalToast(`${message}（已在触达池的潜客可能重复出现）`, 'error');
-  }, [failure]);
-  return { ids: useMemo(() => new Set(data), [data]), isLoading };
-}
 
 /** Picking among companies for an assistant's pool: who may join, why others may not, and the joining itself. */
 export function usePoolPick(companies: readonly ProspectCompany[], agentId: number | null) {
@@ -52,7 +36,13 @@ export function usePoolPick(companies: readonly ProspectCompany[], agentId: numb
   const agent = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
   // An administrator operates a colleague's assistant, which works on the colleague's companies.
   const owner = agent?.user_id || currentUserId;
-  const pool = usePoolIds(agentId);
+  const pool = useIdsInside({
+    kind: 'outreach-pool-ids',
+    id: agentId,
+    read: loadAllPoolCompanyIds,
+    failed: '加载触达池失败',
+    warning: '已在触达池的潜客可能重复出现',
+  });
   const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
   const [isJoining, setJoining] = useState(false);
 

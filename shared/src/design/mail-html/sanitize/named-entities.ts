@@ -42,14 +42,17 @@ export const NAMED_ENTITIES: Readonly<Record<string, string>> = {
 
 const MAX_CODE_POINT = 0x10ffff;
 
-/** Character references become their characters; unknown and impossible ones stay as written. */
-export const decodeEntities = (text: string): string =>
+/**
+ * Character references become their characters; unknown and impossible ones stay as written. In one pass, so that an escaped
+ * ampersand does not decode what follows it.
+ */
+export const decodeEntities = (text: string, named = NAMED_ENTITIES): string =>
   text.replace(
     /&(?:#x([\da-f]+)|#(\d+)|([a-z][a-z\d]*));/gi,
     (whole, hex: string | undefined, decimal: string | undefined, name: string | undefined) => {
       if (name !== undefined) {
         const key = name.toLowerCase();
-        return Object.hasOwn(NAMED_ENTITIES, key) ? (NAMED_ENTITIES[key] ?? whole) : namedCharacter(whole);
+        return Object.hasOwn(named, key) ? (named[key] ?? whole) : namedCharacter(whole);
       }
       const code = hex === undefined ? Number(decimal) : Number.parseInt(hex, 16);
       return code <= MAX_CODE_POINT ? String.fromCodePoint(code) : whole;

@@ -1,5 +1,5 @@
-import { namedCharacter } from '@/design/values/named-character';
 import { escapeHtml } from '../sanitize/escape-html';
+import { decodeEntities } from '../sanitize/named-entities';
 import { readOpeningTag, type TagAttribute } from '../sanitize/tag-reader';
 import { escapeAttr } from './canonical-rows';
 
@@ -28,25 +28,10 @@ export interface ScannedTag {
 export const VOID_TAGS = new Set(
   'area base br col embed hr img input link meta param source track wbr'.split(' '),
 );
-const NAMED: ReadonlyMap<string, string> = new Map([
-  ['nbsp', '\u00A0'],
-  ['lt', '<'],
-  ['gt', '>'],
-  ['quot', '"'],
-  ['apos', "'"],
-  ['amp', '&'],
-]);
+const WRITTEN = { nbsp: '\u00A0', lt: '<', gt: '>', quot: '"', apos: "'", amp: '&' };
 
-/** Undoes the writer's escaping, and that of others: as text, what is left of it would be escaped again. In one pass, so that an escaped ampersand does not decode what follows it. */
-export const unescapeHtml = (text: string): string =>
-  text.replace(
-    /&(?:([a-z][a-z\d]*)|#x([\da-f]+)|#(\d+));/gi,
-    (whole, name: string | undefined, hex: string | undefined, decimal: string | undefined) => {
-      if (name !== undefined) return NAMED.get(name.toLowerCase()) ?? namedCharacter(whole);
-      const code = hex === undefined ? Number(decimal) : Number.parseInt(hex, 16);
-      return code <= 0x10ffff ? String.fromCodePoint(code) : whole;
-    },
-  );
+/** Undoes the writer's escaping, and that of others: as text, what is left of it would be escaped again. */
+export const unescapeHtml = (text: string): string => decodeEntities(text, WRITTEN);
 
 function parseAttrs(attributes: TagAttribute[]): Record<string, string> {
   const attrs: Record<string, string> = Object.create(null) as Record<string, string>;

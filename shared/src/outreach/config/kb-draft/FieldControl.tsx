@@ -5,7 +5,8 @@ import { toggleItem } from '@/platform/toggle-item';
 import { OUTREACH_CONTACT_REQUIREMENT_OPTIONS } from '../../model/targeting';
 import { ChoiceChips } from '../parts/ChoiceChips';
 import { TargetingModeSwitch } from '../parts/TargetingModeSwitch';
-import { allCountryChoices, countryChoices } from '../sections/targeting/country-choices';
+import { countryChoices } from '@/prospects/data/countries';
+import { allCountryChoices } from '../sections/targeting/country-choices';
 import { COUNTRIES, PROFILE, REQUIREMENTS, type KbPreviewField, type KbValue } from './compare';
 import { normalizeChipList, modes, NO_VALUE, requirements } from './labels';
 

@@ -1,8 +1,9 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useAuthContext } from '@/core/auth';
 import type { FailedResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
+import { useSettled } from '@/platform/use-settled';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { fetchAllProspectCompanies } from '@/prospects/data/pages';
 import { withoutColleagues } from '@/prospects/rules/scope';
@@ -12,15 +13,6 @@ import { loadAllSeaGroupCompanyIds } from '../../config/sections/prospects/group
 const PROSPECT_SEARCH_PAGE_SIZE = 200;
 const PROSPECT_SEARCH_DEBOUNCE_MS = 250;
 
-/** A text once nobody has changed it for a moment. */
-function useSettled(text: string): string {
-  const [settled, setSettled] = useState(text);
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(text), PROSPECT_SEARCH_DEBOUNCE_MS);
-    return () => clearTimeout(timer);
-  }, [text]);
-  return text && settled;
-}
 const useNotice = (failure: FailedResult | null | undefined, fallback: string) =>
   useEffect(() => {
     if (failure) showGlobalErrorNotice(failure, { fallback });
@@ -45,7 +37,8 @@ function whyNobody(keyword: string, found: readonly ProspectCompany[]): string |
 export function useScopeCompanies(seaGroupIds: readonly number[], typed: string) {
   const all = useActiveCompanies();
   const keyword = typed.trim();
-  const wanted = useSettled(keyword);
+  const settled = useSettled(keyword, PROSPECT_SEARCH_DEBOUNCE_MS);
+  const wanted = keyword && settled;
   const search = useReading(
     wanted ? ['prospect search', wanted] : null,
     (signal) =>

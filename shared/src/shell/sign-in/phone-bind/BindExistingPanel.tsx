@@ -1,7 +1,6 @@
-import { NextStepButton } from '@/design/controls/step-button';
 import { Spinner } from '@/design/controls/loading';
 import { BackHeader } from './BackHeader';
-import { CodeButton, CodeField, PhoneField } from './fields';
+import { CodeButton, CodeField, PhoneField, SubmitButton } from './fields';
 import { formatCreatedAt } from './format-created-at';
 import { usePhoneBindUpgrade } from './phone-bind-context';
 import styles from './phone-bind.module.css';
@@ -24,15 +23,7 @@ export function BindExistingPanel() {
         />
         <CodeButton onPress={sendExistingOtp} disabled={!lookupResult} />
       </div>
-      <NextStepButton
-        text="确认绑定"
-        disabled={!isReady && !isSubmitting}
-        loading={isSubmitting}
-        loadingText="确认绑定"
-        onPress={submitExistingBind}
-        borderRadius={12}
-        paddingVertical={14}
-      />
+      <SubmitButton text="确认绑定" isReady={isReady} onPress={submitExistingBind} />
     </>
   );
 }

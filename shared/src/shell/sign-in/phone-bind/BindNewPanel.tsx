@@ -1,7 +1,6 @@
-import { NextStepButton } from '@/design/controls/step-button';
 import { BackHeader } from './BackHeader';
 import { ExitButton } from './ExitButton';
-import { CodeButton, CodeField, PhoneField } from './fields';
+import { CodeButton, CodeField, PhoneField, SubmitButton } from './fields';
 import { usePhoneBindUpgrade } from './phone-bind-context';
 import styles from './phone-bind.module.css';
 
@@ -22,15 +21,7 @@ export function BindNewPanel({ onExit }: { onExit: () => void }) {
           if (isReady) void submitNewBind();
         }}
       />
-      <NextStepButton
-        text="提交绑定"
-        disabled={!isReady && !isSubmitting}
-        loading={isSubmitting}
-        loadingText="提交绑定"
-        onPress={submitNewBind}
-        borderRadius={12}
-        paddingVertical={14}
-      />
+      <SubmitButton text="提交绑定" isReady={isReady} onPress={submitNewBind} />
       <ExitButton onExit={onExit} />
     </>
   );

@@ -1,4 +1,5 @@
 import { GeneralInput } from '@/design/controls/input';
+import { NextStepButton } from '@/design/controls/step-button';
 import { cleanAccountText } from '../store/account-address';
 import { usePhoneBindUpgrade } from './phone-bind-context';
 import { BorderedButton } from '../views/BorderedButton';
@@ -59,5 +60,28 @@ export function CodeButton({ onPress, disabled = false }: { onPress: () => unkno
     >
       {otpCountdown > 0 ? `${otpCountdown}秒后重试` : '获取验证码'}
     </BorderedButton>
+  );
+}
+
+export function SubmitButton({
+  text,
+  isReady,
+  onPress,
+}: {
+  text: string;
+  isReady: boolean;
+  onPress: () => unknown;
+}) {
+  const { isSubmitting } = usePhoneBindUpgrade();
+  return (
+    <NextStepButton
+      text={text}
+      disabled={!isReady && !isSubmitting}
+      loading={isSubmitting}
+      loadingText={text}
+      onPress={onPress}
+      borderRadius={12}
+      paddingVertical={14}
+    />
   );
 }

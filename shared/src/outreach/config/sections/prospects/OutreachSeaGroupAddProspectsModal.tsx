@@ -1,13 +1,12 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { toUserMessage } from '@/core/errors';
-import { useReading } from '@/core/reading';
 import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { addProspectSeaGroupMembers } from '@/prospects/data/calls/sea-groups';
 import type { ProspectCompany } from '@/prospects/data/company';
 import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
 import { PickerFrame } from '@/prospects/pool/PickerFrame';
+import { useIdsInside } from '@/prospects/pool/use-ids-inside';
 import { usePickerQuery } from '@/prospects/pool/use-picker-query';
 import { triggerProspectGroupCountsChanged } from '@/prospects/rules/group-counts';
 import { mergeSeaGroupIntoCompanies } from '@/prospects/rules/memberships';
@@ -35,21 +34,6 @@ export const OutreachSeaGroupAddProspectsModal = ({
 }: OutreachSeaGroupAddProspectsModalProps) =>
   visible ? <AddDialog key={props.initialSeaGroupId} {...props} /> : null;
 
-/** Who is in the group already. A failure is told, and nobody counts as in there: the service leaves them out. */
-function useGroupIds(groupId: number | undefined) {
-  const { data, failure, isLoading } = useReading(
-    groupId && groupId > 0 ? ['sea-group-company-ids', groupId] : null,
-    (signal) => loadAllSeaGroupCompanyIds(groupId ?? 0, signal),
-    { forgets: true },
-  );
-  useEffect(() => {
-    if (!failure) return;
-    const { message, silent } = toUserMessage(failure, { fallback: '加载公海分组失败' });
-    if (!silent) showGlobalToast(`${message}（已在分组内的潜客可能重复出现）`, 'error');
-  }, [failure]);
-  return { ids: useMemo(() => new Set(data), [data]), isLoading };
-}
-
 function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'>) {
   const { seaGroups, initialSeaGroupId, onClose, onAdded } = props;
   const store = useCustomerStore();
@@ -57,7 +41,13 @@ function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'
   const [groupId, setGroupId] = useState(initialSeaGroupId);
   const [isAdding, setAdding] = useState(false);
   const group = seaGroups.find(({ id }) => id === groupId);
-  const members = useGroupIds(group?.id);
+  const members = useIdsInside({
+    kind: 'sea-group-company-ids',
+    id: group?.id,
+    read: loadAllSeaGroupCompanyIds,
+    failed: '加载公海分组失败',
+    warning: '已在分组内的潜客可能重复出现',
+  });
   const all = useActiveCompanies();
   const isStoreLoading = useCustomerContext((state) => state.companiesBootstrapping) && !all.length;
   const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);

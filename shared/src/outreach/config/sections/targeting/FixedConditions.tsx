@@ -3,7 +3,7 @@ import { GeneralFormField } from '@/design/controls/field';
 import { LoadFailure } from '@/design/controls/loading';
 import { GeneralMultiSelect } from '@/design/controls/select';
 import type { ProspectCompany } from '@/prospects/data/company';
-import { collectCountryOptions } from '@/prospects/data/countries';
+import { collectCountryOptions, countryChoices } from '@/prospects/data/countries';
 import { readAfterGroupChange } from '@/prospects/rules/group-counts';
 import { toggleItem } from '@/platform/toggle-item';
 import type { OutreachTargeting } from '../../../model/form';
@@ -11,7 +11,6 @@ import { OUTREACH_CONTACT_REQUIREMENT_OPTIONS } from '../../../model/targeting';
 import { ChoiceChips } from '../../parts/ChoiceChips';
 import { useActiveProspects } from '../prospects/use-active-prospects';
 import { collectCompanyTypeOptions } from './company-types';
-import { countryChoices } from './country-choices';
 
 const NONE_YET: readonly ProspectCompany[] = [];
 const NONE = '不选择表示无特殊要求，公海中';

@@ -1,15 +1,4 @@
-import {
-  chinese,
-  countryFlagNameMap,
-  getCountryDisplayName,
-  type FilterOption,
-} from '@/prospects/data/countries';
-
-/** Countries in the order of their names. */
-export const countryChoices = (codes: Iterable<string>): FilterOption[] =>
-  [...new Set([...codes].map((code) => code.toLowerCase()))]
-    .map((value) => ({ value, label: getCountryDisplayName(value) }))
-    .toSorted((a, b) => chinese.compare(a.label, b.label));
+import { countryChoices, countryFlagNameMap, type FilterOption } from '@/prospects/data/countries';
 
 let all: FilterOption[] | undefined;
 export const allCountryChoices = (): FilterOption[] =>
