@@ -1,4 +1,5 @@
 /** The host process: owns the one main window and everything a page may not do itself. */
+import { mkdirSync } from 'node:fs';
 import { app, BrowserWindow } from 'electron';
 import { setApplicationMenu } from './application-menu';
 import { setupIpcHandlers } from './channels';
@@ -25,8 +26,12 @@ async function start(): Promise<void> {
   // The name of the application stands in it, and headers hold no Chinese: Electron loses such requests, servers refuse them.
   app.userAgentFallback = app.userAgentFallback.replace(/\S*[^ -~]\S* /g, '');
   declareClientScheme();
-  if (!app.isPackaged && process.env['LANCE_USER_DATA'])
-    app.setPath('userData', process.env['LANCE_USER_DATA']);
+  const userData = !app.isPackaged && process.env['LANCE_USER_DATA'];
+  if (userData) {
+    // Electron refuses a folder that does not exist.
+    mkdirSync(userData, { recursive: true });
+    app.setPath('userData', userData);
+  }
   const deployment = readDeployment();
   await startCrashReporting(deployment);
   if (process.platform === 'win32') app.setAppUserModelId(WINDOWS_APP_ID);

@@ -2,6 +2,7 @@
 // The `app` module: start, the one instance, and the end.
 const { createHash } = require('node:crypto');
 const { EventEmitter } = require('node:events');
+const { existsSync } = require('node:fs');
 const net = require('node:net');
 const os = require('node:os');
 const path = require('node:path');
@@ -40,6 +41,7 @@ const app = Object.assign(new EventEmitter(), {
     return folders[name] ?? known[name] ?? path.join(os.homedir(), '.config', app.name);
   },
   setPath(name, folder) {
+    if (!existsSync(folder)) throw new Error('Failed to set path');
     folders[name] = folder;
   },
   getAppMetrics: () => [],
