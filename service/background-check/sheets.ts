@@ -9,6 +9,7 @@ import {
   isNothing,
   isRepeated,
   isSum,
+  sharedDomains,
   type Column,
 } from '../prospects/import/recognise';
 import type { Table } from '../prospects/import/tables';
@@ -54,6 +55,11 @@ export function listsIn(tables: readonly Table[]): Table[] {
 export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
   const at = headingsOf(table);
   const fields = table[at]?.map(fieldOf);
+  const [name, site] = ['company_name', 'domain'].map((field) => fields?.indexOf(field) ?? -1) as [
+    number,
+    number,
+  ];
+  const shared = sharedDomains(table.slice(at + 1).map((row) => [row[name], row[site]]));
   const seen = new Set<string>();
   return table.flatMap((row, index) => {
     const cells = row.map((cell) => cell.trim());
@@ -68,7 +74,8 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
       });
     const { company_name = '', domain: address = '', email: written = '', ...extra } = told;
     const [email = null] = addressesIn(written);
-    const domain = domainOf(address) || null;
+    const own = domainOf(address);
+    const domain = own && !shared.has(own) ? own : null;
     const key = (domain ?? company_name).toLowerCase();
     const duplicate = !likely_header && Boolean(key) && seen.has(key);
     if (!likely_header) seen.add(key);

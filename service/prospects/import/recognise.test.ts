@@ -49,6 +49,20 @@ test('companies that only have a page on the same social network stay apart', ()
   ]);
 });
 
+test('companies stay apart whose pages are in the same directory', () => {
+  const list = [
+    ['公司名称', '网址'],
+    ...['Sol', 'Luna', 'Mar'].map((name) => [name, `https://directory.example/${name}`]),
+    ...['Rio', 'Rio SA'].map((name) => [name, `https://rio.example/${name}`]),
+  ];
+  expect(recognise([list]).map(({ display_name, domain }) => [display_name, domain])).toEqual([
+    ['Sol', undefined],
+    ['Luna', undefined],
+    ['Mar', undefined],
+    ['Rio', 'rio.example'],
+  ]);
+});
+
 test('titles, groups of columns, repeated headings and totals are no companies', () => {
   const headings = ['公司名称（英文） Company', 'Country', 'Tel.'];
   const list = [

@@ -123,6 +123,24 @@ export function domainOf(address: string): string {
   return domain.includes('.') && !SHARED_SITES.test(domain) ? domain : '';
 }
 
+/** Where the list has pages of several companies, as in a directory or on a market place. */
+export function sharedDomains(
+  companies: readonly (readonly [name: string | undefined, address: string | undefined])[],
+): ReadonlySet<string> {
+  const found = new Map<string, { names: Set<string>; pages: Set<string> }>();
+  for (const [name, address] of companies) {
+    const domain = domainOf(address ?? '');
+    if (!name || !address || !domain) continue;
+    const known = found.get(domain) ?? { names: new Set(), pages: new Set() };
+    found.set(domain, known);
+    known.names.add(name.trim().toLowerCase());
+    known.pages.add(address.trim());
+  }
+  return new Set(
+    [...found].flatMap(([domain, { names, pages }]) => (Math.min(names.size, pages.size) > 2 ? domain : [])),
+  );
+}
+
 const listed = (text: string) =>
   text
     .split(/[,，、;；\n]/)
@@ -223,7 +241,10 @@ function joined(first: Company, next: Company): Company {
 /** The companies in a file's sheets, each once. */
 export function recognise(tables: readonly Table[]): ImportRow[] {
   const found = new Map<string, Company>();
-  for (const company of tables.filter((table) => table.length).flatMap(companiesIn)) {
+  const all = tables.filter((table) => table.length).flatMap(companiesIn);
+  const shared = sharedDomains(all.map(({ display_name, website_url }) => [display_name, website_url]));
+  for (const { domain = '', ...rest } of all) {
+    const company = domain && !shared.has(domain) ? { ...rest, domain } : rest;
     const key = sameKey(company) || (company.website_url ?? '');
     const known = found.get(key);
     found.set(key, known ? joined(known, company) : company);
