@@ -42,7 +42,8 @@ function guess(cell: string, taken: Record<string, string>): string {
   return taken['company_name'] ? 'note' : 'company_name';
 }
 
-const headingsOf = (table: Table): number => headingsIn(table, ['display_name']);
+const headingsOf = (table: Table): number =>
+  headingsIn(table, ['display_name', 'website_url', 'domain', 'email_addresses']);
 
 /** The sheets with companies, or whatever else is written there: a cover may stand before them. */
 export function listsIn(tables: readonly Table[]): Table[] {
@@ -72,10 +73,12 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
       cells.forEach((cell, column) => {
         if (!isNothing(cell)) told[fields?.[column] || guess(cell, told)] ??= cell;
       });
-    const { company_name = '', domain: address = '', email: written = '', ...extra } = told;
+    const { company_name: given, domain: address = '', email: written = '', ...extra } = told;
     const [email = null] = addressesIn(written);
     const own = domainOf(address);
     const domain = own && !shared.has(own) ? own : null;
+    // A site or an address tells enough to check whose it is.
+    const company_name = given ?? domain ?? email ?? '';
     const key = (domain ?? company_name).toLowerCase();
     const duplicate = !likely_header && Boolean(key) && seen.has(key);
     if (!likely_header) seen.add(key);

@@ -49,17 +49,19 @@ test('companies that only have a page on the same social network stay apart', ()
   ]);
 });
 
-test('companies stay apart whose pages are in the same directory', () => {
+test('companies stay apart whose pages are in the same directory, and one without a name is called by its site', () => {
   const list = [
     ['公司名称', '网址'],
     ...['Sol', 'Luna', 'Mar'].map((name) => [name, `https://directory.example/${name}`]),
     ...['Rio', 'Rio SA'].map((name) => [name, `https://rio.example/${name}`]),
+    ['', 'www.nameless.example'],
   ];
   expect(recognise([list]).map(({ display_name, domain }) => [display_name, domain])).toEqual([
     ['Sol', undefined],
     ['Luna', undefined],
     ['Mar', undefined],
     ['Rio', 'rio.example'],
+    ['nameless.example', 'nameless.example'],
   ]);
 });
 

@@ -249,5 +249,9 @@ export function recognise(tables: readonly Table[]): ImportRow[] {
     const known = found.get(key);
     found.set(key, known ? joined(known, company) : company);
   }
-  return [...found.values()].map((company, index) => ({ row_no: index + 1, ...company }));
+  return [...found.values()].map((company, index) => {
+    // Lists of web sites name nobody.
+    const display_name = company.display_name ?? company.domain ?? company.website_url;
+    return { row_no: index + 1, ...company, ...(display_name && { display_name }) };
+  });
 }

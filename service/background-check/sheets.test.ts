@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { rowsOf } from './sheets';
+
+test('of a list without names the sites and addresses are checked, not the countries beside them', () => {
+  const list = [
+    ['国家', '网址', '邮箱'],
+    ['德国', 'https://www.sol.example/de', 'ann@sol.example'],
+    ['法国', '', 'bob@luna.example'],
+    ['法国', '', ''],
+  ];
+  const rows = rowsOf(list).filter(({ likely_header }) => !likely_header);
+  expect(rows.map(({ company_name, valid }) => [company_name, valid])).toEqual([
+    ['sol.example', true],
+    ['bob@luna.example', true],
+    ['', false],
+  ]);
+});
