@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { docx } from '../../files/documents';
 import { readUpload } from './read-upload';
 
 test('a price list becomes a table, whatever its cells hold and its computer calls it', () => {
@@ -8,4 +9,10 @@ test('a price list becomes a table, whatever its cells hold and its computer cal
       '\n',
     ),
   );
+});
+
+test('a Word document keeps its words, headings and tables', () => {
+  const text = '# 公司介绍\n\n成立于 1998 年，A & B。\n\n| 型号 | 价格 |\n| --- | --- |\n| A1 | 6.10 |';
+  expect(readUpload('介绍.docx', '', docx(text))).toBe(text);
+  expect(readUpload('介绍.docx', '', Buffer.from('PK'))).toBe('整理自上传的文件 介绍.docx。');
 });

@@ -1,6 +1,7 @@
 import { decodeText } from '../../files/text';
 import { readTables, type Table } from '../../prospects/import/tables';
 import { nameOf } from '../write';
+import { readDocument } from './read-document';
 
 const inCell = (text: string): string =>
   text
@@ -17,13 +18,18 @@ function drawn(table: Table): string {
     .join('\n');
 }
 
+function wordsOf(path: string, mime: string, content: Uint8Array): string {
+  if (/\.docx$/i.test(path)) return readDocument(content, drawn);
+  if (/\.(?:xlsx|xlsm|xls|csv|tsv)$/i.test(path))
+    return readTables(path, content).map(drawn).filter(Boolean).join('\n\n');
+  return mime.startsWith('text/') ? decodeText(content) : '';
+}
+
 /** What a page tells of an uploaded file: its tables or its text. Of others only where it comes from. */
 export function readUpload(path: string, mime: string, content: Uint8Array): string {
   const unread = `整理自上传的文件 ${nameOf(path)}。`;
-  if (!/\.(?:xlsx|xlsm|xls|csv|tsv)$/i.test(path))
-    return mime.startsWith('text/') ? decodeText(content) : unread;
   try {
-    return readTables(path, content).map(drawn).filter(Boolean).join('\n\n') || unread;
+    return wordsOf(path, mime, content) || unread;
   } catch {
     return unread;
   }

@@ -46,7 +46,8 @@ function readSeparated(text: string, separator: string): Table {
 }
 
 const ENTITIES: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", nbsp: ' ' };
-const plain = (xml: string) =>
+/** A text as it was before it was put into a document. */
+export const plain = (xml: string): string =>
   xml
     .replaceAll(/&(?:#x([\da-f]+)|#(\d+)|(\w+));/gi, (all, hex?: string, code?: string, name?: string) =>
       name ? (ENTITIES[name] ?? all) : String.fromCodePoint(hex ? Number.parseInt(hex, 16) : Number(code)),
