@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useAuthContext } from '@/core/auth';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { subscribeOutreachAccountsChanged } from '../../accounts/accounts-changed';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
@@ -9,15 +10,16 @@ import type { BoardDialog } from './dialog';
 /** What the user fills in here is about the companies as they are shown. */
 const BUSY_DIALOGS: readonly (BoardDialog['kind'] | undefined)[] = ['filter', 'takeover', 'return', 'add'];
 
-/** Reads the board again and again, unless it is at work or nobody looks. */
+/** Reads the board again and again, unless it is at work or nobody looks; without a session that would ask for a sign-in. */
 export function usePolling(everyMs: number, hasAgents: boolean): void {
   const board = useBoard();
+  const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const isBatchRunning = useBatchRun((state) => state.isRunning);
   const isBusy = useBoardState(
     ({ load, busyKey, dialog }) => load !== null || busyKey !== '' || BUSY_DIALOGS.includes(dialog?.kind),
   );
   const query = useBoardState((state) => state.query);
-  const isOff = !hasAgents || isBusy || isBatchRunning;
+  const isOff = !isSignedIn || !hasAgents || isBusy || isBatchRunning;
   useEffect(() => {
     if (isOff) return;
     const look = () => {

@@ -59,12 +59,16 @@ function Landing() {
         emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
       });
   }, [store, isLoaded]);
+  const agentCount = useOutreachContext((state) => state.agents.length);
   const surface = resolveOutreachLandingSurface({
     isSessionLoading: useAuthContext((state) => state.loading),
-    isSignedIn: useAuthContext((state) => state.isAuthenticated),
+    // Whose session was lost goes on in the same workbench once signed in again.
+    isSignedIn: useAuthContext(
+      ({ isAuthenticated, authData }) => isAuthenticated || (authData !== null && agentCount > 0),
+    ),
     isLoaded,
     hasFailed: useOutreachContext((state) => state.agentsFailure !== null && !state.isLoadingAgents),
-    agentCount: useOutreachContext((state) => state.agents.length),
+    agentCount,
   });
   const complete = async (agentId: number | null) => {
     // The workbench has to know the assistant that it is to show.

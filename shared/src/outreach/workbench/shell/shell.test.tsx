@@ -2,6 +2,7 @@ import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { act } from 'react';
 import { expect, it, test } from 'vitest';
+import { getGlobalAuthTokenStorage } from '@/core/session';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
@@ -81,6 +82,16 @@ it('unsaved settings are asked for before a talk takes their place', async () =>
   const again = await screen.findByRole('dialog', { name: '有未保存的修改' });
   await user.click(within(again).getByRole('button', { name: '放弃修改' }));
   expect(await screen.findByRole('tab', { name: /Luna/ })).toBeTruthy();
+}, 40_000);
+
+it('the workbench stays as it is while a lost session is signed in again', async () => {
+  open('/outreach/detail?agentId=21');
+  const field = await name();
+  await user.type(field, ' 2');
+  const session = getGlobalAuthTokenStorage();
+  const token = await session.getAccessToken();
+  await act(() => session.endLostSession(token));
+  expect(field.isConnected).toBe(true);
 }, 40_000);
 
 it('whoever moves up while setting up the first assistant may follow more customers with it', async () => {
