@@ -6,6 +6,7 @@ import {
   columnOf,
   domainOf,
   headingsIn,
+  inOneLine,
   isNothing,
   isRepeated,
   isSum,
@@ -78,7 +79,7 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
     const own = domainOf(address);
     const domain = own && !shared.has(own) ? own : null;
     // A site or an address tells enough to check whose it is.
-    const company_name = given ?? domain ?? email ?? '';
+    const company_name = (given && inOneLine(given)) ?? domain ?? email ?? '';
     const key = (domain ?? company_name).toLowerCase();
     const duplicate = !likely_header && Boolean(key) && seen.has(key);
     if (!likely_header) seen.add(key);

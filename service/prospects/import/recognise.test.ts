@@ -92,7 +92,7 @@ test.each([
   [
     'a list from 台湾',
     ['聯絡人', '國家／地區', '公司名稱', '電話'],
-    ['Ana Sol', '德國', 'Sol SA', '02'],
+    ['Ana Sol', '德\n國', 'Sol\nSA', '02'],
     { key_contacts: [{ name: 'Ana Sol' }], country_code: 'DE', phone: '02' },
   ],
 ])('%s is understood', (_what, headings, row, told) => {

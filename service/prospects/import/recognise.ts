@@ -198,6 +198,11 @@ function furtherPerson(heading: string) {
   return name?.startsWith('contact_') ? { name, number } : undefined;
 }
 
+/** Names are broken by hand to fit into their column. */
+export const inOneLine = (text: string): string =>
+  text.replaceAll(/(?<=\p{sc=Han})\s*\n\s*(?=\p{sc=Han})/gu, '').replaceAll(/\s*\n\s*/g, ' ');
+const WITH_LINES: ReadonlySet<unknown> = new Set<Column>(['description', 'key_words', 'phone']);
+
 function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {
   const at = headingsIn(table, ['display_name', 'website_url', 'domain']);
   const columns = table[at]?.map((heading) => columnOf(heading) ?? furtherPerson(heading)) ?? [];
@@ -206,7 +211,8 @@ function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {
     const cells: Cells = {};
     const others = new Map<string, Cells>();
     for (const [index, column] of columns.entries()) {
-      const value = row[index]?.trim() ?? '';
+      const cell = row[index]?.trim() ?? '';
+      const value = WITH_LINES.has(column) ? cell : inOneLine(cell);
       if (!column || isNothing(value) || (column === 'website_url' && !isSite(value))) continue;
       if (typeof column === 'string') cells[column] ??= value;
       else others.set(column.number, { ...others.get(column.number), [column.name]: value });
