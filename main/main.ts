@@ -7,6 +7,7 @@ import { declareClientScheme, serveClient } from './client-scheme';
 import { startCrashReporting } from './crash-reporting';
 import { readDeployment } from './deployment';
 import { watchDownloads } from './downloads';
+import { followEnding, openAgainIfEnding } from './ending';
 import { followNotificationCentre } from './notifications';
 import { watchPageSurfaces } from './page-surfaces';
 import { guardPermissions } from './permissions';
@@ -40,9 +41,11 @@ async function start(): Promise<void> {
     app.quit();
     return;
   }
-  app.on('second-instance', () => void bringForward());
-
   const updates = startUpdates();
+  followEnding();
+  app.on('second-instance', () => {
+    if (updates.isQuittingForUpdate || !openAgainIfEnding()) bringForward();
+  });
   app.on('window-all-closed', () => {
     if (!isMac && !updates.isQuittingForUpdate) app.quit();
   });
@@ -57,7 +60,8 @@ async function start(): Promise<void> {
   updates.scheduleStartupUpdateCheck();
   setApplicationMenu();
   app.on('activate', () => {
-    if (!updates.isQuittingForUpdate && !BrowserWindow.getAllWindows().length) createWindow();
+    if (updates.isQuittingForUpdate || openAgainIfEnding()) return;
+    if (!BrowserWindow.getAllWindows().length) createWindow();
   });
 }
 

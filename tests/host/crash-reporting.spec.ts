@@ -1,15 +1,21 @@
+import { existsSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
 import { expect, test } from './host';
 
 const received: string[] = [];
+let isSilent = false;
 const server = createServer((request, response) => {
   request.setEncoding('utf8').on('data', (text: string) => received.push(text));
-  request.on('end', () => response.end('{}'));
+  request.on('end', () => isSilent || response.end('{}'));
 });
 await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
 const { port } = server.address() as AddressInfo;
-test.afterAll(() => server.close());
+test.afterAll(() => {
+  server.close();
+  server.closeAllConnections();
+});
 
 test.use({
   hostEnv: { LANCE_DEPLOYMENT: JSON.stringify({ CRASH_REPORT_DSN: `http://key@127.0.0.1:${port}/7` }) },
@@ -32,4 +38,19 @@ test('a failure of the host is reported without codes and tokens', async ({ host
 test('the reporter of the page may take profiles', async ({ host: { page } }) => {
   const samples = await page.evaluate(`new Profiler({ sampleInterval: 10, maxBufferSize: 100 }).stop()`);
   expect(samples).toHaveProperty('frames');
+});
+
+test('who opens the application again while it still sends its reports gets a new one', async ({
+  host: { app, folder },
+}) => {
+  isSilent = true;
+  const mark = join(folder, 'relaunched');
+  const ended = new Promise((resolve) => app.process().on('exit', resolve));
+  await app.evaluate(({ app: host, BrowserWindow }, file) => {
+    host.relaunch = () => process.getBuiltinModule('fs').writeFileSync(file, '');
+    host.on('will-quit', () => setImmediate(() => host.emit('second-instance')));
+    BrowserWindow.getAllWindows()[0]?.close();
+  }, mark);
+  await ended;
+  expect(existsSync(mark)).toBe(true);
 });

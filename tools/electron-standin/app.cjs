@@ -1,5 +1,6 @@
 'use strict';
 // The `app` module: start, the one instance, and the end.
+const { spawn } = require('node:child_process');
 const { createHash } = require('node:crypto');
 const { EventEmitter } = require('node:events');
 const { existsSync } = require('node:fs');
@@ -67,6 +68,11 @@ const app = Object.assign(new EventEmitter(), {
     return false;
   },
 
+  relaunch() {
+    process.on('exit', () => {
+      spawn(process.execPath, process.argv, { detached: true, stdio: 'ignore' }).unref();
+    });
+  },
   quit() {
     if (state.quitting) return;
     const event = createEvent();
