@@ -40,6 +40,7 @@ export function resolveAssistantWorkStatus(agent: ScheduledAgent, moment: Date):
   return isAtWork ? 'working' : 'resting';
 }
 
+/** Whether its user lets it work. `schedule_enabled` may tell of the timetable alone, which a pause does not touch. */
 export const resolveOutreachScheduleEnabled = (agent: ScheduledAgent): boolean =>
   agent.prompt_slots?.schedule?.enabled ?? true;
 

@@ -70,6 +70,17 @@ test('an assistant that was paused elsewhere stays paused when its form is saved
   expect(isFormDirty(now().editor)).toBe(false);
 });
 
+test('a paused assistant stays paused when it is saved, though its timetable counts as switched on', async () => {
+  const agent = service.world.get(agents).find(({ id }) => id === 21);
+  const paused = deepPatch(agent!, { prompt_slots: { schedule: { enabled: false } } });
+  service.faults.add({ path: '/agents/21', body: { data: { ...paused, schedule_enabled: true } } });
+  const now = await open();
+  act(() => now().updateForm({ description: '新的说明' }));
+  await act(() => now().saveForm());
+  expect(service.sent('PUT /agents/21/schedule')).toMatchObject([{ enabled: false }]);
+  expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
+});
+
 test('what another device has changed meanwhile is neither hidden nor undone by a form that stood open', async () => {
   const now = await open();
   act(() => now().updateForm({ description: '新的说明' }));

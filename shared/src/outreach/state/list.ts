@@ -10,8 +10,9 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
-import { isSwitchedOn, type OutreachAssistant } from '../model/assistant';
+import type { OutreachAssistant } from '../model/assistant';
 import type { StoredOutreachPromptSlots } from '../model/form';
+import { resolveOutreachScheduleEnabled } from '../work-state';
 import type { OutreachEditor, OutreachState } from './types';
 
 /** The switch is written at once: it never makes the form differ from what is saved. */
@@ -78,7 +79,7 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
    */
   function keep(agent: OutreachAssistant): void {
     const kept = (known: OutreachAssistant): OutreachAssistant => {
-      const enabled = isSwitchedOn(known);
+      const enabled = resolveOutreachScheduleEnabled(known);
       const prompt_slots = deepPatch(agent.prompt_slots ?? {}, { schedule: { enabled } });
       return { ...known, ...agent, prompt_slots, schedule_enabled: enabled };
     };
@@ -158,7 +159,7 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
       const answer = await outcomeOf(
         await updateAgent<StoredOutreachPromptSlots>(id, { prompt_slots: { schedule: { enabled } } }),
         () => getAgent<StoredOutreachPromptSlots>(id),
-        (agent) => (isSwitchedOn(agent) === enabled ? agent : undefined),
+        (agent) => (resolveOutreachScheduleEnabled(agent) === enabled ? agent : undefined),
       );
       if (answer.error !== undefined) {
         showGlobalErrorNotice(answer, { fallback: '操作失败，请稍后重试' });

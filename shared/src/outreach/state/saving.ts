@@ -14,7 +14,7 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isRecord } from '@/platform/is-record';
 import { navigation } from '@/routing/navigation';
 import { buildOutreachDetailUrl } from '../detail-url';
-import { isSwitchedOn, type OutreachAssistant } from '../model/assistant';
+import type { OutreachAssistant } from '../model/assistant';
 import { validateOutreachForm } from '../model/check-form';
 import {
   agentToOutreachForm,
@@ -25,6 +25,7 @@ import type { OutreachForm, OutreachPromptSlots } from '../model/form';
 import { resolveOutreachFirstFieldError } from '../model/form-fields';
 import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from '../model/schedule-settings';
 import { isSignatureWhole } from '../pick-agent-image';
+import { resolveOutreachScheduleEnabled } from '../work-state';
 import { getOutreachFeaturesSnapshot } from './features';
 import type { Openings } from './openings';
 import type { OutreachEditor, OutreachState } from './types';
@@ -110,7 +111,7 @@ export function createSaving(
     const agent = answer.data;
     // Pressed meanwhile, in the list or here, the switch is newer than the answer.
     const known = knownAgent(sent);
-    const enabled = isSwitchedOn(known && known !== before ? known : agent);
+    const enabled = resolveOutreachScheduleEnabled(known && known !== before ? known : agent);
     // It is written as a whole, and may have been changed elsewhere too.
     const typed =
       stored && stored.error === undefined
