@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { rowsOf } from './sheets';
+import { listsIn, rowsOf } from './sheets';
 
 test('of a list without names the sites and addresses are checked, not the countries beside them', () => {
   const list = [
@@ -14,4 +14,9 @@ test('of a list without names the sites and addresses are checked, not the count
     ['bob@luna.example', true],
     ['', false],
   ]);
+});
+
+test('the list of companies is read, not the cover or the persons before it', () => {
+  const companies = [['公司'], ['Sol']];
+  expect(listsIn([[['']], [['2026']], [['姓名', '邮箱']], companies])).toEqual([companies]);
 });

@@ -46,10 +46,11 @@ function guess(cell: string, taken: Record<string, string>): string {
 const headingsOf = (table: Table): number =>
   headingsIn(table, ['display_name', 'website_url', 'domain', 'email_addresses']);
 
-/** The sheets with companies, or whatever else is written there: a cover may stand before them. */
+/** The sheets with companies, or whatever else is written there: a cover or the persons may stand before them. */
 export function listsIn(tables: readonly Table[]): Table[] {
   const written = tables.filter((table) => table.some((row) => row.some((cell) => cell.trim())));
-  const lists = written.filter((table) => headingsOf(table) >= 0);
+  const named = written.filter((table) => headingsIn(table, ['display_name']) >= 0);
+  const lists = named.length ? named : written.filter((table) => headingsOf(table) >= 0);
   return lists.length ? lists : written.slice(0, 1);
 }
 
