@@ -165,9 +165,10 @@ test('an odd company costs the board its own row at most', async () => {
       ],
     },
   });
-  // Only one assistant was asked for: they are its companies.
+  // Only one assistant was asked for: they are its companies, and so are their plans.
+  const place = { company_basic_id: 1, agent_id: 21 };
   expect(await workbench.getOutreachWorkbench({ agentIds: [21] })).toMatchObject({
-    data: { items: [{ company_basic_id: 1, agent_id: 21 }, { company_basic_id: 2 }] },
+    data: { items: [{ ...place, plan: place }, { company_basic_id: 2 }] },
   });
   asBefore();
   service.faults.add({ path: '/outreach/workbench', body: { data: { total: 0, items: null } } });

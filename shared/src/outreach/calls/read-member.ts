@@ -119,12 +119,17 @@ const memberFields = recordWithoutNulls<OutreachPoolMember>(
   },
   'company_basic_id',
 );
+/** The company as one of this assistant's. Its plan is acted on by itself, and may leave out whose it is. */
+export const ofAgent = (member: OutreachPoolMember, agent_id: number): OutreachPoolMember => {
+  const { company_basic_id, plan: card } = member;
+  return { ...member, agent_id, ...(card && { plan: { agent_id, company_basic_id, ...card } }) };
+};
 /** A company names its assistant itself, or in the record of the assistant that it carries. */
 export const readMember: Reader<OutreachPoolMember> = (value) => {
   const member = memberFields(value);
   const { agent } = (member ?? {}) as { agent?: unknown };
   const agent_id = member?.agent_id ?? (isRecord(agent) ? number(agent['agent_id']) : null);
-  return member && agent_id !== null ? { ...member, agent_id } : member;
+  return member && agent_id !== null ? ofAgent(member, agent_id) : member;
 };
 export const readMembers = listOf(readMember);
 

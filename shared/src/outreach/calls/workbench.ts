@@ -5,7 +5,7 @@ import type { OutreachDailyDigest, OutreachTodayPlanData } from '../model/daily-
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachWorkbenchPage } from '../model/workbench';
 import { readDigest, readTodayPlan } from './read-digest';
-import { readMembers, readWorkbenchAgents, readWorkbenchCounts } from './read-member';
+import { ofAgent, readMembers, readWorkbenchAgents, readWorkbenchCounts } from './read-member';
 
 const orAll = (ids: readonly number[] | undefined): QueryValue => (ids?.length ? ids : ['all']);
 const saysNothing = (value: unknown) =>
@@ -39,7 +39,7 @@ export function workbenchParams(
 const ofAsked =
   ([asked, ...others]: readonly number[] = []) =>
   (member: OutreachPoolMember): OutreachPoolMember =>
-    asked === undefined || others.length ? member : { ...member, agent_id: member.agent_id ?? asked };
+    asked === undefined || others.length ? member : ofAgent(member, member.agent_id ?? asked);
 
 export const getOutreachWorkbench = async (
   query: WorkbenchQuery = {},
