@@ -3,14 +3,13 @@ import type { lazyPart } from './lazy-part';
 import { shownWhenFetched, type PartSize } from './shared-part';
 
 /**
- * A place in one domain's screen that another domain fills later. The owner of the place defines it with the
- * properties it gives and with what stands there until then. The other domain fills it in its `fill-slots.ts`, with a
- * `lazyPart`: a slot costs nothing until it is drawn.
+ * A place in a screen for something from a floor above, which the screen cannot import. The owner of the place defines it
+ * with the properties it gives and with what stands there until it is filled. The other one does that in its
+ * `fill-slots.ts`, with a `lazyPart`: a slot costs nothing until it is drawn.
  */
 export interface Slot<Props extends object> {
   (props: Props): React.ReactNode;
   fill(component: ComponentType<Props>): void;
-  readonly filled: boolean;
   /** Fetches the code of what fills it, so that it is drawn at once. */
   preload(): Promise<unknown>;
 }
@@ -40,7 +39,6 @@ export function defineSlot<Props extends object>(
         for (const listener of listeners) listener();
       },
     },
-    filled: { get: () => current !== placeholder },
     preload: { value: async () => (current as Partial<ReturnType<typeof lazyPart>>).preload?.() },
   }) as unknown as Slot<Props>;
 }

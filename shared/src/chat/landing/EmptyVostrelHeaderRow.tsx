@@ -1,8 +1,12 @@
 import { useState } from 'react';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
+import { laterPart } from '@/platform/later-part';
 import { getLocalImageSource } from '@/platform/local-image';
 import styles from './landing.module.css';
-import { MembershipBubble } from './slots';
+
+const MembershipBubble = laterPart(
+  async () => (await import('@/credit/promo/MembershipPromoBubble')).MembershipPromoBubble,
+);
 
 /** Where the bubble's pointer begins: its tip, 8 px further, is above the middle of the cat. */
 const POINTER_LEFT = 26;

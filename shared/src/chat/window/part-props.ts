@@ -1,12 +1,11 @@
 import type { ReactNode, RefObject } from 'react';
-import { defineSlot } from '@/platform/slots';
 import type { ChatConversation } from '@/navigation/types';
 import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
 import type { ComposerInterrupt } from '@/conversation/types';
 import type { WindowFlags } from './model/flags';
 import type { MessageSource } from './model/message-source';
 
-/** What each part of the window gets. Those that other domains bring are slots: `ChatOffers.fill(…)`. */
+/** What each part of the window gets. */
 
 /** The same instance serves the landing and the dock, so text, attachments and focus outlive the first message. */
 export interface ComposerProps {
@@ -68,7 +67,6 @@ export interface ChatOffersProps {
   /** Nothing may stand over it. */
   composer: HTMLElement;
 }
-export const ChatOffers = defineSlot<ChatOffersProps>('offers');
 
 /** On phones a case has no panel beside it: its companies open over it. */
 export interface SharedCaseActions {
@@ -87,12 +85,3 @@ interface CasePreviewProps {
   /** Draws the shared chat once its group is in the sharing store. */
   renderChat(conversation: ChatConversation, sharing: SharedCaseActions, reuse: CaseReuse): ReactNode;
 }
-export const CasePreview = defineSlot<CasePreviewProps>('case preview');
-
-interface LinkPreviewProps {
-  url: string;
-  title: string;
-  isMobile: boolean;
-  onClose(): void;
-}
-export const LinkPreview = defineSlot<LinkPreviewProps>('link preview');
