@@ -1,4 +1,4 @@
-import type { ReactNode, RefObject } from 'react';
+import type { RefObject } from 'react';
 import type { ChatConversation } from '@/navigation/types';
 import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
 import type { ComposerInterrupt } from '@/conversation/types';
@@ -75,13 +75,4 @@ export interface SharedCaseActions {
 }
 export interface CaseReuse {
   onReuse(): void;
-}
-interface CasePreviewProps {
-  item: CasePreviewItem;
-  isMobile: boolean;
-  onClose(): void;
-  /** Called once the preview has gone. */
-  onReuse(prompt: string): void;
-  /** Draws the shared chat once its group is in the sharing store. */
-  renderChat(conversation: ChatConversation, sharing: SharedCaseActions, reuse: CaseReuse): ReactNode;
 }
