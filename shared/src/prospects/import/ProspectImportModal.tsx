@@ -4,11 +4,11 @@ import { useResponsive } from '@/design/theme';
 import type { ProspectImportCommitResult } from '../data/import-job';
 import type { ChosenFiles } from './files';
 import styles from './import.module.css';
-import type { ImportRows, OpenedJob } from './jobs';
+import type { ImportOutcome, ImportRows, OpenedJob } from './jobs';
 import { ParsingStage } from './ParsingStage';
 import { PreviewStage } from './PreviewStage';
 import type { ProspectImportModalProps } from './props';
-import { ResultStage, type ImportOutcome } from './ResultStage';
+import { ResultStage } from './ResultStage';
 import { UploadStage } from './UploadStage';
 
 type Stage =
@@ -59,7 +59,7 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
   const opened = (job: Exclude<OpenedJob, { message: string }>) => {
     setChosen(NO_FILES);
     if ('rows' in job) preview(job.rows);
-    else setStage({ at: 'result', jobId: null, result: job.result, remaining: null });
+    else setStage({ at: 'result', ...job.outcome });
   };
   const imported = (rows: ImportRows) => (result: ProspectImportCommitResult) => {
     const remaining = result.remaining_count ?? rows.remaining;

@@ -4,20 +4,11 @@ import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { FigureStrip } from '@/design/screen';
 import { getProspectCompanyImportPreview } from '../data/calls/import';
-import type { ProspectImportCommitResult } from '../data/import-job';
 import { afterImportHint, importBatchResultText } from './fee';
 import { refusalText } from './refusal-text';
 import styles from './import.module.css';
-import { rowsOfPreview, type ImportRows } from './jobs';
+import { rowsOfPreview, type ImportOutcome, type ImportRows } from './jobs';
 import { Problem } from './Problem';
-
-export interface ImportOutcome {
-  /** Nothing for an upload of which only the result is left. */
-  jobId: string | null;
-  result: ProspectImportCommitResult;
-  /** How many of the upload are not imported yet, where that is known. */
-  remaining: number | null;
-}
 
 interface ResultStageProps extends ImportOutcome {
   onContinue: (rows: ImportRows) => void;
@@ -31,11 +22,11 @@ export function ResultStage(props: ResultStageProps) {
   const [isOpening, setOpening] = useState(false);
   const [message, setMessage] = useState<string>();
 
-  const goOn = async (id: string) => {
+  const goOn = async () => {
     setOpening(true);
-    const answer = await getProspectCompanyImportPreview(id);
+    const answer = await getProspectCompanyImportPreview(jobId);
     setOpening(false);
-    if (answer.error === undefined) onContinue(rowsOfPreview(id, answer.data));
+    if (answer.error === undefined) onContinue(rowsOfPreview(jobId, answer.data));
     else setMessage(refusalText(answer, '这个任务暂时打不开，请稍后重试'));
   };
   return (
@@ -56,8 +47,8 @@ export function ResultStage(props: ResultStageProps) {
       <p className={styles.hint}>{afterImportHint(result, remaining)}</p>
       <Problem text={message} />
       <div className={styles.buttons}>
-        {jobId && remaining ? (
-          <Button disabled={isOpening} onClick={() => void goOn(jobId)}>
+        {remaining ? (
+          <Button disabled={isOpening} onClick={() => void goOn()}>
             {isOpening ? <Spinner size={14} /> : null}
             继续导入剩余 {remaining} 家
           </Button>

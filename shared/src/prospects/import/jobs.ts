@@ -74,7 +74,14 @@ export const rowsOfPreview = (jobId: string, preview: ProspectImportPreview): Im
   remaining: preview.remaining_count ?? null,
 });
 
-export type OpenedJob = { rows: ImportRows } | { result: ProspectImportCommitResult } | { message: string };
+/** What an import has done. */
+export interface ImportOutcome {
+  jobId: string;
+  result: ProspectImportCommitResult;
+  /** How many of the upload are not imported yet, where that is known. */
+  remaining: number | null;
+}
+export type OpenedJob = { rows: ImportRows } | { outcome: ImportOutcome } | { message: string };
 
 /** Where an upload that was opened again leads. */
 export function openedJob(job: ProspectImportJob, preview: ProspectImportPreview): OpenedJob {
@@ -86,7 +93,9 @@ export function openedJob(job: ProspectImportJob, preview: ProspectImportPreview
       return { rows: rowsOfPreview(job.job_id, preview) };
     case 'committed': {
       const result = preview.summary ?? job.commit_summary;
-      return result ? { result } : { message: '这次导入的提交结果读不到，请稍后再试' };
+      if (!result) return { message: '这次导入的提交结果读不到，请稍后再试' };
+      const remaining = preview.remaining_count ?? result.remaining_count ?? job.remaining_count ?? null;
+      return { outcome: { jobId: job.job_id, result, remaining } };
     }
     case 'failed':
       return { message: '这次解析失败了，请重新上传文件' };

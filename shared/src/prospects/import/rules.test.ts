@@ -69,7 +69,8 @@ test.each<[Partial<ProspectImportJob>, string, boolean]>([
 test.each<[ProspectImportState, object]>([
   ['partial', { rows: { jobId: 'a', companies: [], remaining: 4 } }],
   ['all_imported', { rows: { jobId: 'a', companies: [], remaining: 4 } }],
-  ['committed', { result: { created: 1 } }],
+  // It has companies left: they can be imported from there.
+  ['committed', { outcome: { jobId: 'a', result: { created: 1 }, remaining: 4 } }],
   ['expired', { message: '任务已过期，请重新上传' }],
   ['running', { message: '这个任务还在解析，稍后再来看' }],
 ])('opening an upload that is %s', (state, opened) => {
