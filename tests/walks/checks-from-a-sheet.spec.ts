@@ -2,7 +2,7 @@ import { expect, test } from './client';
 
 const TABLE = `公司名称,官网,国家
 Aurora Lighting,aurora.example,意大利
-,borealis.example,意大利
+,,意大利
 Corona Lighting,corona.example,意大利
 Aurora Lighting,aurora.example,意大利`;
 
