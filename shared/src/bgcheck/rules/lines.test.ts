@@ -67,7 +67,7 @@ it.each([
   ['公司名称\t跟进\nNordwind\t官网', ['Nordwind']],
   ['No.\tCompany\tWebsite\r\n1\tNordwind\tnordwind.example\r\n', ['Nordwind']],
   ['客户名称\nNordwind\nCompany', ['Nordwind', 'Company']],
-  ['"Müller\n""Söhne"""\t德国\nNordwind', ['Müller "Söhne"', 'Nordwind']],
+  ['"Müller\n""Söhne"""\t德国\n"宁波\n海天"', ['Müller "Söhne"', '宁波海天']],
   ['"Acme" GmbH\n"Beta"', ['"Acme" GmbH', '"Beta"']],
   [
     '广交会名单\t\t\n国家/地区\t公司 Company\t日期\n德国\tAcme\t2024.05.01\n德国\tBeta\t2024.05.01',

@@ -75,10 +75,13 @@ function nameColumnIn(line: string): number | undefined {
   return known.length > 1 && (column >= 0 || known.length === filled.length) ? column : undefined;
 }
 
-/** Spreadsheets put a cell of several lines into quotes. */
+/** Spreadsheets put a cell of several lines into quotes. Chinese names have no blank where they were broken. */
 const joinedCells = (text: string): string =>
   text.replaceAll(/(?<=^|[\t\n])"((?:[^"\t\n]|"")*\n(?:[^"\t]|"")*)"(?=[\t\r\n]|$)/g, (_, cell: string) =>
-    cell.replaceAll(/\r?\n/g, ' ').replaceAll('""', '"'),
+    cell
+      .replaceAll(/(?<=\p{sc=Han})\r?\n(?=\p{sc=Han})/gu, '')
+      .replaceAll(/\r?\n/g, ' ')
+      .replaceAll('""', '"'),
   );
 
 /** A table of an answer is copied as it is stored: "| **Acme** | [acme.com](https://acme.com) |". */
