@@ -506,6 +506,15 @@ test('hidden rows and columns of a price list stay out of the mail', async () =>
   expect(rows).toEqual([['Offer 2×1'], ['A1 1×2', '5.20 1×1'], ['6.20 1×1'], ['A2 1×1', '7.20 1×1']]);
 });
 
+test('remarks for colleagues stay out of the mail', async () => {
+  const { surface, onChange } = await open('');
+  pasteHtml(
+    surface,
+    `<p class=MsoNormal>We offer <a style='mso-comment-reference:U_1'>5.20</a><span class=MsoCommentReference><span style='font-size:8.0pt'><![if !supportAnnotations]><a class=msocomanchor href="#_msocom_1">[U1]</a><![endif]><span style='mso-special-character:comment'>&nbsp;</span></span></span> USD</p><div style='mso-element:comment-list'><![if !supportAnnotations]><hr class=msocomoff><![endif]><div style='mso-element:comment'><p class=MsoCommentText>cost is 4.10</p></div></div>`,
+  );
+  expect(onChange).toHaveBeenLastCalledWith('<p>We offer 5.20 USD</p>');
+});
+
 const wordItem = (level: number, sign: string, text: string) =>
   `<p class=MsoListParagraph style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span style='font-family:Wingdings;mso-list:\nIgnore'>${sign}<span>&nbsp; </span></span><![endif]>${text}</p>`;
 test('a list pasted from Word is one, and has no letters for its dots', async () => {

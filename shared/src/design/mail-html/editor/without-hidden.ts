@@ -25,13 +25,17 @@ function dropColumns(table: HTMLTableElement): void {
   }
 }
 
+/** Remarks that a text or cell has in Word and Excel: the sign behind the words, and all of them at the end. */
+const COMMENTS = '.MsoCommentReference, .msocomanchor, [style*="mso-element:comment" i]';
+
 /**
- * Columns, rows and words that are hidden in a spreadsheet or text come along when what is around them is copied: in a mail,
- * a customer could read the purchase prices.
+ * Columns, rows and words that are hidden in a spreadsheet or text come along when what is around them is copied, and so do
+ * remarks for colleagues: in a mail, a customer could read the purchase prices.
  */
 export function withoutHidden(html: string): string {
-  if (!/display:\s*none/i.test(html)) return html;
+  if (!/display:\s*none|msocom/i.test(html)) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
+  for (const comment of body.querySelectorAll(COMMENTS)) comment.remove();
   for (const table of body.querySelectorAll('table')) dropColumns(table);
   for (const element of body.querySelectorAll('[style*="display" i]'))
     if (isHidden(element)) element.remove();
