@@ -76,6 +76,7 @@ it.each([
   ['德国\tAcme\t12.50\n王明\tBeta GmbH\t12.50\n合计\t\t25.00', ['Acme', 'Beta GmbH']],
   ['Acme\t德国\n公司名称\t国家\nTotal\tFrance\nTotal\t2 家', ['Acme', 'Total']],
   ['| 公司 | 官网 |\n| --- | :-: |\n| **Acme** | [acme.com](https://acme.com) |', ['Acme']],
+  ['序號\t公司名稱\t聯絡人\n1\tAcme\t陳先生', ['Acme']],
   ['Acme\tann@acme.com\nAcme\tbob@acme.com\nABC公司\tLED产品', ['Acme', 'ABC公司']],
 ])('of a copied table only the companies are left, each once: %j', (text, names) =>
   expect(parseCompanyList(text).map(({ company_name }) => company_name)).toEqual(names),

@@ -52,9 +52,16 @@ const NAME_HEADINGS = [
 const HEADING =
   /^.{0,4}(?:序号|编号|官网|网址|网站|域名|邮箱|国家|国别|地区|城市|地址|电话|手机|姓名|联系人|联系方式|职位|职务|行业|产品|人数|规模|日期|时间|金额|备注)$|^(?:no|website|url|domain|email(?:address)?|country|city|address|tel|phone(?:no)?|mobile|contact(?:name|person|email)?|position|title|industry|employees|products?|date|amount|notes?|remarks?)$/;
 
+/** Headings of lists from 香港 and 台湾, and how they are written above. */
+const TRADITIONAL = '稱業戶買應單號編網郵國別區電話機聯絡職務產規時間額備註';
+const SIMPLIFIED = '称业户买应单号编网邮国别区电话机联系职务产规时间额备注';
+
 /** "公司名称（英文）", "Company Name*" and "公司名称 Company" say the same; "ABC公司" is one. */
 const isWritten = (cell: string, ...headings: readonly RegExp[]): boolean => {
-  const text = cell.toLowerCase().replaceAll(/\(.*?\)|（.*?）|[^\p{L}]/gu, '');
+  const text = cell
+    .toLowerCase()
+    .replaceAll(/\(.*?\)|（.*?）|[^\p{L}]/gu, '')
+    .replaceAll(/\p{sc=Han}/gu, (sign) => SIMPLIFIED[TRADITIONAL.indexOf(sign)] ?? sign);
   const languages = text.match(/[a-z]+|[^a-z]+/g) ?? [];
   return languages.length > 0 && languages.every((part) => headings.some((heading) => heading.test(part)));
 };
