@@ -32,6 +32,10 @@ export function usePolling(everyMs: number, hasAgents: boolean): void {
       document.removeEventListener('visibilitychange', look);
     };
   }, [board, everyMs, isOff, query]);
+  // Under the login gate the board has grown old. One that has just opened is reading already.
+  useEffect(() => {
+    if (isSignedIn && board.store.getState().load === null) void board.refresh();
+  }, [board, isSignedIn]);
   useCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, () => void board.refresh());
   // It names the assistants that have no mailbox.
   useEffect(() => subscribeOutreachAccountsChanged(() => void board.refresh()), [board]);
