@@ -22,11 +22,13 @@ test('an agent that never had a timetable can be opened', async () => {
 });
 
 test('an agent without a name or a filled-in configuration keeps its place in the list', async () => {
-  const slots = { icp: null, run: 'x', schedule: { pool_capacity: null } };
+  const email_style = { enabled: true, tone_notes: null, max_words: 120 };
+  const slots = { icp: null, run: 'x', schedule: { pool_capacity: null }, email_style };
   service.faults.add({ path: '/agents', body: { data: [null, { id: 3, name: null, prompt_slots: slots }] } });
-  // In a section null can be a choice.
-  const agent = { id: 3, name: '', prompt_slots: { schedule: { pool_capacity: null } } };
-  expect(await listAgents()).toMatchObject({ data: { items: [agent] } });
+  // An emptied capacity is a choice; a text that was never written is none.
+  const read = { schedule: { pool_capacity: null }, email_style: { enabled: true, max_words: 120 } };
+  const data = { items: [{ id: 3, name: '', prompt_slots: read }], poolTier: null };
+  expect(await listAgents()).toEqual({ data, status: 200 });
 });
 
 test.each([

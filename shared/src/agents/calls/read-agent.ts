@@ -1,4 +1,13 @@
-import { flag, listOf, number, recordWithoutNulls, text, withDefaults, word } from '@/core/http/read-record';
+import {
+  flag,
+  idOrText,
+  listOf,
+  number,
+  recordWithoutNulls,
+  text,
+  withDefaults,
+  word,
+} from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
 import type { AgentIcp, AgentPromptSlots, AgentRecord, AudienceCard } from '../model/record';
 
@@ -22,9 +31,19 @@ const SECTIONS: Record<string, (section: unknown) => unknown> = {
     allow_generic_email: flag,
     email_verification: text,
   }),
+  priority: recordWithoutNulls<NonNullable<AgentPromptSlots['priority']>>({ p1: text, p2: text, p3: text }),
+  run: recordWithoutNulls<NonNullable<AgentPromptSlots['run']>>({ target_lead_count: number }),
+  email_style: recordWithoutNulls<NonNullable<AgentPromptSlots['email_style']>>({
+    enabled: flag,
+    outreach_target: text,
+    tone_notes: text,
+    language: text,
+    max_words: idOrText,
+  }),
+  autofill_meta: recordWithoutNulls<NonNullable<AgentPromptSlots['autofill_meta']>>({ source_url: text }),
 };
 
-/** The configuration stands in sections. Inside them null can be a choice; a section that is none was never filled in. */
+/** The configuration stands in sections. Inside those of outreach null can be a choice; a section that is none was never filled in. */
 export const readSlots = (value: unknown): Record<string, unknown> | null =>
   isRecord(value)
     ? Object.fromEntries(
