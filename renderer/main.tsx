@@ -12,9 +12,9 @@ import { prepareFirstScreen } from './first-screen';
 import { tellOfMissingCode } from './missing-code';
 import { createSimpleDesktopRouteConfig } from './route-table';
 import './page-styles';
-// What stands further up puts itself into the places that lower floors keep for it.
-import '@/chat/fill-slots';
-import '@/shell/fill-slots';
+
+// What a domain puts into the places that others keep for it.
+import.meta.glob('../shared/src/{*,*/*}/fill-slots.ts', { eager: true });
 
 receiveSessionsByAddress();
 startCrashReporting();

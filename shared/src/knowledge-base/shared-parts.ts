@@ -1,7 +1,7 @@
 import { sharedPart } from '@/platform/shared-part';
 import type { KbOverview } from './api/records';
 
-/** What the pages of the knowledge base show of its other rooms, loaded when first drawn. */
+/** What editing brings into the pages of the knowledge base. */
 
 export type KbEditRoute =
   | { name: 'wiki'; params: { path: string } }

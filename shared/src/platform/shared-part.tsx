@@ -19,9 +19,7 @@ export const shownWhenFetched = (part: ReactNode, inputs: object, size: PartSize
 export function sharedPart<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   size: PartSize = 'fits',
-) {
+): FunctionComponent<Props> {
   const Part = lazyPart(load);
-  const Shared: FunctionComponent<Props> = (props) =>
-    shownWhenFetched(createElement(Part, props), props, size);
-  return Object.assign(Shared, { preload: Part.preload });
+  return (props) => shownWhenFetched(createElement(Part, props), props, size);
 }

@@ -1,25 +1,46 @@
-import { createElement, type ComponentType } from 'react';
+import { createElement, useSyncExternalStore, type ComponentType } from 'react';
 import type { lazyPart } from './lazy-part';
 import { shownWhenFetched, type PartSize } from './shared-part';
 
 /**
- * A place in a screen for something from a floor above, which the screen cannot import. The owner of the place defines it
- * with the properties it gives and with what stands there otherwise. The other one fills it in its `fill-slots.ts`, before
- * anything is drawn, with a `lazyPart`: a slot costs nothing until it is drawn.
+ * A place in one domain's screen that another domain fills later. The owner of the place defines it with the
+ * properties it gives and with what stands there until then. The other domain fills it in its `fill-slots.ts`, with a
+ * `lazyPart`: a slot costs nothing until it is drawn.
  */
+export interface Slot<Props extends object> {
+  (props: Props): React.ReactNode;
+  fill(component: ComponentType<Props>): void;
+  readonly filled: boolean;
+  /** Fetches the code of what fills it, so that it is drawn at once. */
+  preload(): Promise<unknown>;
+}
+
+const nothing = () => null;
+
 export function defineSlot<Props extends object>(
   name: string,
-  otherwise: ComponentType<Props> = () => null,
+  placeholder: ComponentType<Props> = nothing,
   size: PartSize = 'fits',
-) {
-  let content = otherwise;
-  const Place = (props: Props) => shownWhenFetched(createElement(content, props), props, size);
+): Slot<Props> {
+  let current = placeholder;
+  const listeners = new Set<() => void>();
+  const subscribe = (listener: () => void) => {
+    listeners.add(listener);
+    return () => listeners.delete(listener);
+  };
+  const Place = (props: Props) => {
+    const component = useSyncExternalStore(subscribe, () => current);
+    return shownWhenFetched(createElement(component, props), props, size);
+  };
   Place.displayName = `Slot(${name})`;
-  return Object.assign(Place, {
-    fill(component: ComponentType<Props>): void {
-      content = component;
+  return Object.defineProperties(Place, {
+    fill: {
+      value: (component: ComponentType<Props>) => {
+        current = component;
+        for (const listener of listeners) listener();
+      },
     },
-    /** Fetches the code of what fills it, so that it is drawn at once. */
-    preload: async () => (content as Partial<ReturnType<typeof lazyPart>>).preload?.(),
-  });
+    filled: { get: () => current !== placeholder },
+    preload: { value: async () => (current as Partial<ReturnType<typeof lazyPart>>).preload?.() },
+  }) as unknown as Slot<Props>;
 }

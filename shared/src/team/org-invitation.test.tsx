@@ -10,6 +10,7 @@ import { ACCOUNTS } from '../../../service/account/seed';
 import { askAs } from '../../../service/ask';
 import { testService } from '../../../service/testing';
 import { useOrgContext } from './store';
+import './fill-slots';
 
 const service = testService({ as: 'invited' });
 const ANSWER = 'POST /organization/501/user/invitation';

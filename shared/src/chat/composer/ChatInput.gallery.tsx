@@ -5,7 +5,7 @@ import type { GalleryEntry } from '@/design/gallery-entry';
 import { NavigationUIProvider } from '@/routing/navigation-ui';
 import { NavigationProvider } from '@/navigation/navigation-context';
 import type { ComposerInterrupt } from '@/conversation/types';
-import type { ComposerProps } from '../window/part-props';
+import type { ComposerProps } from '../window/slots';
 import type { ComposerAttachment } from '../attachments/attachment';
 import { ChatContext } from '@/conversation/chat-context';
 import { ChatSession } from '@/conversation/chat-session';

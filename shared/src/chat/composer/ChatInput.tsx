@@ -14,7 +14,7 @@ import { useNavigationContext } from '@/navigation/navigation-context';
 import { lastPrompt } from '@/conversation/last-prompt';
 import { isBusyState } from '@/conversation/stream-state';
 import { useChatView } from '../window/chat-view';
-import type { ComposerProps } from '../window/part-props';
+import type { ComposerProps } from '../window/slots';
 import { ComposerAttachMenu } from '../references/ComposerAttachMenu';
 import { LibraryPopover } from '../references/LibraryPopover';
 import { useStreamState } from '@/conversation/use-chat-messages';

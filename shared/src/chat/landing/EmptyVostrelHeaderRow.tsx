@@ -1,12 +1,8 @@
 import { useState } from 'react';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
-import { laterPart } from '@/platform/later-part';
 import { getLocalImageSource } from '@/platform/local-image';
 import styles from './landing.module.css';
-
-const MembershipBubble = laterPart(
-  async () => (await import('@/credit/promo/MembershipPromoBubble')).MembershipPromoBubble,
-);
+import { MembershipBubble } from './slots';
 
 /** Where the bubble's pointer begins: its tip, 8 px further, is above the middle of the cat. */
 const POINTER_LEFT = 26;

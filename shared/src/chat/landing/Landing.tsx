@@ -1,11 +1,11 @@
 import { useRef, type ReactNode } from 'react';
 import { laterPart } from '@/platform/later-part';
-import { sharedPart } from '@/platform/shared-part';
 import { useCrossPlatformEvent } from '@/platform/events';
 import type { WindowFlags } from '../window/model/flags';
-import type { CasePreviewItem } from '../window/part-props';
+import type { CasePreviewItem } from '../window/slots';
 import { EmptyVostrelHeaderRow } from './EmptyVostrelHeaderRow';
 import styles from './landing.module.css';
+import { PromoStrip } from './slots';
 import { endsInExplore } from './snap';
 import { FloatingComposer, useDock } from './use-dock';
 // With the first screen's styles: the part that needs them then waits for one file less.
@@ -17,7 +17,6 @@ const QuickPrompts = laterPart(
     leavesGap: true,
   },
 );
-const PromoStrip = sharedPart(async () => (await import('./offers/ChatEmptyPromoStrip')).ChatEmptyPromoStrip);
 const ExploreSection = laterPart(
   async () => (await import('./explore/ChatEmptyCaseSection')).ChatEmptyCaseSection,
 );

@@ -31,6 +31,7 @@ import { usePickingEnd } from './model/use-picking-end';
 import { useWindowFacts } from './model/use-window-facts';
 import type { Preview } from './previews/ChatPreviews';
 import { isWebAddress } from './previews/is-web-address';
+import { ChatOffers } from './slots';
 import { isSharedPlace, type ChatWindowProps } from './window-props';
 import styles from './window.module.css';
 
@@ -46,7 +47,6 @@ const ChatResultsPanel = laterPart(
     ],
   },
 );
-const ChatOffers = laterPart(async () => (await import('../landing/offers/Offers')).Offers);
 /** An empty chat has none. */
 const ChatDesktopHeader = laterPart(
   async () => (await import('./header/ChatDesktopHeader')).ChatDesktopHeader,

@@ -4,7 +4,7 @@ import { useIsPhone } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { WaitingArea } from '@/platform/waiting';
 import { useCurrentRoutePath } from '@/routing/navigation';
-import { ProfileSettingsModal } from '../domain-parts';
+import { ProfileSettingsModal } from '../slots';
 import { usesSidebarFrame } from './frame-of-route';
 import { ProfileModalProvider, useProfileModal } from '@/navigation/profile-modal';
 import { SidebarFrame } from './SidebarFrame';

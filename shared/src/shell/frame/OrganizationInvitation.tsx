@@ -1,14 +1,15 @@
 import { useClearStage } from '@/design/overlay';
 import { useAutoPopupSlot } from '@/routing/navigation-ui';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { OrgInvitationModal } from '../domain-parts';
+import { OrgInvitationModal } from '../slots';
 
 /** Asks an invited user whether to join, once it is its turn. */
 export function OrganizationInvitation() {
   const user = useNavigationContext((state) => state.userInfo);
   const refreshUserInfo = useNavigationContext((state) => state.refreshUserInfo);
   const isInvited = user?.org_status === 'pending' && typeof user.org_id === 'number';
-  const isItsTurn = useAutoPopupSlot('org_invite', isInvited);
+  // An invitation that nothing can ask about yet must not keep others waiting.
+  const isItsTurn = useAutoPopupSlot('org_invite', isInvited && OrgInvitationModal.filled);
   const isShown = useClearStage(isItsTurn, OrgInvitationModal.preload);
   return isShown && user?.org_id ? (
     <OrgInvitationModal

@@ -13,7 +13,7 @@ import { isNativeMobile } from '@/platform/platform';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { MOBILE_ROUTES } from '@/routing/phone-screens';
-import { SharingModal } from '../domain-parts';
+import { SharingModal } from '../slots';
 
 interface Entry {
   label: string;

@@ -6,6 +6,7 @@ import { MINUTE } from '../../../../service/core/clock';
 import { spendPoints } from '../../../../service/credit/ledger';
 import { pointsNotices, systemNotices } from '../../../../service/shell/seed';
 import { testService } from '../../../../service/testing';
+import '@/credit/fill-slots';
 import { closeLoginGate, isLoginGateOpen } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
 import { ProfileModalProvider } from '@/navigation/profile-modal';

@@ -5,20 +5,15 @@ import { GeneralModal } from '@/design/controls/modal';
 import { CustomerTagTabs } from '@/design/controls/tabs';
 import { useOverlay } from '@/design/overlay';
 import { useTabLabels } from '@/prospects/store/use-company';
-import { sharedPart } from '@/platform/shared-part';
 import { getLocalImageSource } from '@/platform/local-image';
-import type { SidePanelProps } from '../../window/part-props';
+import type { SidePanelProps } from '../../window/slots';
 import { forgetScroll, TabPlace, tabPlace } from './kept-scroll';
 import styles from './panel.module.css';
 import { PanelFrame } from './PanelFrame';
 import type { ChatCardSidebarTab } from './panel-tab';
+import { AgentEditor } from './slots';
 import { TabContent } from './TabContent';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
-
-const AgentEditor = sharedPart(
-  async () => (await import('@/agents/editor/ChatAgentEditor')).ChatAgentEditor,
-  'fills',
-);
 
 const LOOKS = {
   prospects: { icon: <Building2 size={16} strokeWidth={1.8} aria-hidden /> },

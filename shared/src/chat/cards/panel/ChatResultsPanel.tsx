@@ -1,6 +1,6 @@
 import { Suspense } from 'react';
 import { lazyPart } from '@/platform/lazy-part';
-import type { SidePanelProps } from '../../window/part-props';
+import type { SidePanelProps } from '../../window/slots';
 import { useChatCardSidebar } from './use-chat-card-sidebar';
 
 const ChatCardRightPanel = lazyPart(async () => (await import('./ChatCardRightPanel')).ChatCardRightPanel);

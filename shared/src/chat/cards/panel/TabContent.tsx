@@ -2,7 +2,7 @@ import { useStreamState } from '@/conversation/use-chat-messages';
 import { useComposerRequest, type ChatComposerRequest } from '@/conversation/composer-request';
 import { isBusyState } from '@/conversation/stream-state';
 import { useFeed } from '../../window/model/message-feed';
-import type { SidePanelProps } from '../../window/part-props';
+import type { SidePanelProps } from '../../window/slots';
 import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';
 import { CompanyTab } from './CompanyTab';
 import type { ChatCardSidebarTab } from './panel-tab';

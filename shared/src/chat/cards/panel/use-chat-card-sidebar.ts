@@ -6,7 +6,7 @@ import { useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing/store';
 import { ChatContext } from '@/conversation/chat-context';
-import type { SidePanelControls, SidePanelProps } from '../../window/part-props';
+import type { SidePanelControls, SidePanelProps } from '../../window/slots';
 import type { FoundCard } from './find-card';
 import type { PanelAction, PanelState } from './panel-state';
 import { createPanelStore } from './panel-store';

@@ -6,7 +6,7 @@ import { useNavigationContext } from '@/navigation/navigation-context';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { MessageBubble } from '../../window/bubble/MessageBubble';
-import type { ComposerProps } from '../../window/part-props';
+import type { ComposerProps } from '../../window/slots';
 import { findComposerInterrupt } from '@/conversation/interrupts';
 import { useChatMessages } from '@/conversation/use-chat-messages';
 import { ChatInput } from '../ChatInput';

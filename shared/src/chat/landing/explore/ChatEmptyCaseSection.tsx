@@ -4,7 +4,7 @@ import { useEventTracking } from '@/core/tracking';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import type { CasePreviewItem } from '../../window/part-props';
+import type { CasePreviewItem } from '../../window/slots';
 import { EventTrackingKeys, exploreLayoutKey, explorePreviewKey } from '../event-tracking-keys';
 import { ChatEmptyCaseCard } from './ChatEmptyCaseCard';
 import { ChatEmptyCaseCarousel } from './ChatEmptyCaseCarousel';

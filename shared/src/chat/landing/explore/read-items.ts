@@ -1,5 +1,5 @@
 import { textOrNull } from '@/platform/text-of';
-import type { CasePreviewItem } from '../../window/part-props';
+import type { CasePreviewItem } from '../../window/slots';
 import { formatActivityDeadlineText } from './deadline';
 import type {
   CaseKind,

@@ -1,4 +1,4 @@
-import type { ChatOffersProps } from '@/chat/window/part-props';
+import type { ChatOffersProps } from '@/chat/window/slots';
 import { useEffect } from 'react';
 import { useIsPhone } from '@/design/theme';
 import { MemberGiftClaimModal } from '../gift/MemberGiftClaimModal';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
-import type { CasePreviewItem, CaseReuse, SharedCaseActions } from '@/chat/window/part-props';
+import type { CasePreviewItem, CaseReuse, SharedCaseActions } from '@/chat/window/slots';
 import { LoadingComponent } from '@/design/controls/loading';
 import { showGlobalToast } from '@/design/theme';
 import type { ChatConversation } from '@/navigation/types';

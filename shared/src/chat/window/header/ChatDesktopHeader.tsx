@@ -6,7 +6,7 @@ import { useSharingContext } from '@/team/sharing/store';
 import { allPicks } from '../model/all-picks';
 import type { MessageFeed } from '../model/message-feed';
 import type { MessageSource } from '../model/message-source';
-import type { SidePanelControls } from '../part-props';
+import type { SidePanelControls } from '../slots';
 import { chatTitle } from './chat-title';
 import { CountBadge } from './CountBadge';
 import { FavoriteMenu } from './FavoriteMenu';

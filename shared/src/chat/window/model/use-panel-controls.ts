@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { SidePanelControls } from '../part-props';
+import type { SidePanelControls } from '../slots';
 
 type Press = 'handleToggleAgentSidebar' | 'handleToggleSharingChatCardSidebar';
 

@@ -1,19 +1,10 @@
 import { useEffect, type ComponentType } from 'react';
 import { useEventTracking } from '@/core/tracking';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { sharedPart } from '@/platform/shared-part';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { EventTrackingKeys } from '../../landing/event-tracking-keys';
-import type { CasePreviewItem } from '../part-props';
+import { CasePreview, LinkPreview, type CasePreviewItem } from '../slots';
 import type { ChatWindowProps } from '../window-props';
-
-const CasePreview = sharedPart(
-  async () =>
-    (await import('../../landing/previews/ChatEmptyCasePreviewOverlay')).ChatEmptyCasePreviewOverlay,
-);
-const LinkPreview = sharedPart(
-  async () => (await import('../../landing/previews/ChatEmptyUrlPreviewOverlay')).ChatEmptyUrlPreviewOverlay,
-);
 
 export type Preview = { kind: 'case'; item: CasePreviewItem } | { kind: 'link'; url: string; title: string };
 

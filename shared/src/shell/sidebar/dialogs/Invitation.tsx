@@ -3,7 +3,7 @@ import { removeFromAddress, replaceAddress } from '@/routing/change-address';
 import { subscribeRoute } from '@/routing/navigation';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { readPageQuery } from '@/routing/web-path';
-import { InvitationModal } from '../../domain-parts';
+import { InvitationModal } from '../../slots';
 
 const CODE = 'sId';
 

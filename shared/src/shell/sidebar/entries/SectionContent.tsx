@@ -1,7 +1,7 @@
 import { useAuthContext } from '@/core/auth';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import type { SectionId } from '@/routing/router';
-import { AgentNav, KnowledgeBaseSecondNav, OutreachNav, ProspectNav } from '../../domain-parts';
+import { AgentNav, KnowledgeBaseSecondNav, OutreachNav, ProspectNav } from '../../slots';
 import { ChatSection } from '../chats/ChatSection';
 import { MemberFilter } from '../chats/MemberFilter';
 import { useSidebar } from '../sidebar-store';

@@ -21,7 +21,7 @@ import { useProfileModal } from '@/navigation/profile-modal';
 import { useSignOut } from '@/navigation/sign-out';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { UserAvatar } from '@/navigation/UserAvatar';
-import { SharingModal } from '../../domain-parts';
+import { SharingModal } from '../../slots';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import styles from './user-menu.module.css';
 

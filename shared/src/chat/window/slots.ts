@@ -1,11 +1,12 @@
-import type { RefObject } from 'react';
+import type { ReactNode, RefObject } from 'react';
+import { defineSlot } from '@/platform/slots';
 import type { ChatConversation } from '@/navigation/types';
 import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
 import type { ComposerInterrupt } from '@/conversation/types';
 import type { WindowFlags } from './model/flags';
 import type { MessageSource } from './model/message-source';
 
-/** What each part of the window gets. */
+/** What each part of the window gets. Those that other domains bring are slots: `ChatOffers.fill(…)`. */
 
 /** The same instance serves the landing and the dock, so text, attachments and focus outlive the first message. */
 export interface ComposerProps {
@@ -67,6 +68,7 @@ export interface ChatOffersProps {
   /** Nothing may stand over it. */
   composer: HTMLElement;
 }
+export const ChatOffers = defineSlot<ChatOffersProps>('offers');
 
 /** On phones a case has no panel beside it: its companies open over it. */
 export interface SharedCaseActions {
@@ -76,3 +78,21 @@ export interface SharedCaseActions {
 export interface CaseReuse {
   onReuse(): void;
 }
+interface CasePreviewProps {
+  item: CasePreviewItem;
+  isMobile: boolean;
+  onClose(): void;
+  /** Called once the preview has gone. */
+  onReuse(prompt: string): void;
+  /** Draws the shared chat once its group is in the sharing store. */
+  renderChat(conversation: ChatConversation, sharing: SharedCaseActions, reuse: CaseReuse): ReactNode;
+}
+export const CasePreview = defineSlot<CasePreviewProps>('case preview');
+
+interface LinkPreviewProps {
+  url: string;
+  title: string;
+  isMobile: boolean;
+  onClose(): void;
+}
+export const LinkPreview = defineSlot<LinkPreviewProps>('link preview');

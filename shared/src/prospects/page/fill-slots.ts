@@ -1,0 +1,4 @@
+import { lazyPart } from '@/platform/lazy-part';
+import { ProspectNav } from '@/shell/slots';
+
+ProspectNav.fill(lazyPart(async () => (await import('./nav/ProspectNav')).ProspectNav));
