@@ -61,7 +61,8 @@ function Landing() {
   }, [store, isLoaded]);
   const agentCount = useOutreachContext((state) => state.agents.length);
   const surface = resolveOutreachLandingSurface({
-    isSessionLoading: useAuthContext((state) => state.loading),
+    // Read again for a known user, after a sign-in in another window, it takes nothing away.
+    isSessionLoading: useAuthContext(({ loading, authData }) => loading && authData === null),
     // Whose session was lost goes on in the same workbench once signed in again.
     isSignedIn: useAuthContext(
       ({ isAuthenticated, authData }) => isAuthenticated || (authData !== null && agentCount > 0),
