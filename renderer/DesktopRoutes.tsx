@@ -5,7 +5,7 @@ import { openLoginGate } from '@/routing/login-gate';
 import { navigation, useCurrentRoutePath } from '@/routing/navigation';
 import { routeOf, type RouteEntry } from '@/routing/router';
 import { normalizeWebRoutePath } from '@/routing/web-path';
-import { CompactAppLayout } from '@/shell/frame/CompactAppLayout';
+import { BusinessRouteLayout } from '@/shell/frame/BusinessRouteLayout';
 import { needsBusinessProviders } from '@/shell/frame/business-routes';
 import { redirectOf } from './redirect-of';
 import { RouteProviders } from './RouteProviders';
@@ -30,7 +30,7 @@ function RoutePage({ route, path }: { route: RouteEntry; path: string }) {
     </ScreenErrorBoundary>
   );
   return needsBusinessProviders(route.path) && Platform.OS === 'web' ? (
-    <CompactAppLayout>{screen}</CompactAppLayout>
+    <BusinessRouteLayout routePath={route.path}>{screen}</BusinessRouteLayout>
   ) : (
     screen
   );

@@ -59,8 +59,10 @@ function Prepared({ text = '', attachments = [], quotes = 0, isCreating, hasPoli
   return (
     <ChatInput
       chatId={CHAT}
+      isAuthed
       isSending={false}
       isPhone={false}
+      isVerySmallScreen={false}
       composerInterrupt={null}
       quickActions="none"
       disableTour

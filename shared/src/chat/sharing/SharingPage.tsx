@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { ChatWindow } from '@/chat/window/ChatWindow';
 import { HomeLink } from '@/chat/window/header/HomeLink';
+import { useAuthContext } from '@/core/auth';
 import { Button } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { getSharingHashFromWindow } from '@/routing/web-path';
@@ -9,6 +10,7 @@ import styles from './sharing-page.module.css';
 
 /** A conversation that somebody has shared, for everybody who has the link. */
 export default function SharingPage() {
+  const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const group = useSharingContext((state) => state.group);
   // Its owner may have deleted all that was shared.
   const isEmpty = useSharingContext((state) => state.groupMessages.length === 0);
@@ -29,7 +31,16 @@ export default function SharingPage() {
       </div>
     );
   if (group && !isEmpty)
-    return <ChatWindow place="shared" sharedChat={{ id: group.meta.chat_id, name: group.name }} />;
+    return (
+      <ChatWindow
+        mode="sharing"
+        isSending={false}
+        isAuthed={isAuthed}
+        selectedConvo={{ id: group.meta.chat_id, name: group.name }}
+        isMobile={false}
+        isVerySmallScreen={false}
+      />
+    );
   return (
     <div className={styles.middle} role="alert">
       <div className={styles.corner}>

@@ -22,15 +22,25 @@ function useAwaitedChat(): 'loading' | 'failed' | null {
 
 /** The screen behind the chat's address: the conversation that is selected. */
 export default function ChatPage() {
+  const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const isPhone = useIsPhone();
+  const conversation = useNavigationContext((state) => state.selectedConversation);
   const refresh = useNavigationContext((state) => state.refreshConversations);
   const awaited = useAwaitedChat();
   if (awaited === 'loading') return <LoadingMessages />;
   if (awaited === 'failed') return <FailedMessages onRetry={() => void refresh()} />;
-  if (isPhone) return <PhoneChats />;
+  if (isPhone) return <PhoneChats isAuthed={isAuthed} />;
   return (
     <ChatOnboardingWalkitShell>
-      <ChatWindow showBatchActions />
+      <ChatWindow
+        isSending={false}
+        isAuthed={isAuthed}
+        selectedConvo={conversation}
+        isMobile={false}
+        isVerySmallScreen={false}
+        showKbSetupBanner
+        showBatchActions
+      />
     </ChatOnboardingWalkitShell>
   );
 }

@@ -32,7 +32,7 @@ import { useWindowFacts } from './model/use-window-facts';
 import type { Preview } from './previews/ChatPreviews';
 import { isWebAddress } from './previews/is-web-address';
 import { ChatOffers } from './slots';
-import { isSharedPlace, type ChatWindowProps } from './window-props';
+import type { ChatWindowProps } from './window-props';
 import styles from './window.module.css';
 
 const ChatResultsPanel = laterPart(
@@ -71,11 +71,10 @@ const SELECTION_BAR_HEIGHT = 64;
 
 /** One conversation and everything around it, wherever one is shown. An arriving answer redraws none of this. */
 export function ChatWindow(props: ChatWindowProps) {
-  const { conversation, known } = useWindowFacts(props);
-  const { place, isPhone, isAuthed, chatId } = known;
-  const isLive = !isSharedPlace(place);
-  const isEmbedded = place === 'embedded';
-  const mode = isLive ? 'normal' : 'sharing';
+  const { mode = 'normal', isMobile: isPhone, isAuthed, scrollEnabled = true } = props;
+  const known = useWindowFacts(props);
+  const { chatId, isEmbedded } = known;
+  const isLive = mode === 'normal';
   const chat = ChatContext.useStoreApi();
 
   const creatingNewChat = useNavigationContext((state) => state.creatingNewChat);
@@ -124,7 +123,6 @@ export function ChatWindow(props: ChatWindowProps) {
   }, [chat, isLive, chatId]);
 
   const view = useChatView(props, {
-    mode,
     chatId,
     source,
     flags,
@@ -137,8 +135,10 @@ export function ChatWindow(props: ChatWindowProps) {
     flags.showComposer ? (
       <ChatInput
         chatId={chatId}
-        isSending={props.isSending ?? false}
+        isAuthed={isAuthed}
+        isSending={props.isSending}
         isPhone={isPhone}
+        isVerySmallScreen={props.isVerySmallScreen}
         composerInterrupt={openQuestion}
         quickActions={props.hideComposerQuickActions ? 'none' : flags.isLanding ? emptyActions : 'inside'}
         disableTour={flags.isTourDisabled}
@@ -173,8 +173,8 @@ export function ChatWindow(props: ChatWindowProps) {
           </div>
           {topInset ? (
             <ChatDesktopHeader
-              variant={isLive ? 'normal' : place === 'case' ? 'casePreview' : 'sharing'}
-              conversation={conversation}
+              variant={isLive ? 'normal' : known.isCasePreview ? 'casePreview' : 'sharing'}
+              conversation={props.selectedConvo}
               isAgentChat={known.agentId !== null}
               isFavoriteView={known.isFavoriteView}
               source={source}
@@ -182,7 +182,13 @@ export function ChatWindow(props: ChatWindowProps) {
             />
           ) : null}
           <div className={styles.body} style={dock}>
-            <MessageArea source={source} flags={flags} isGenerating={isGenerating} list={list}>
+            <MessageArea
+              source={source}
+              flags={flags}
+              isGenerating={isGenerating}
+              scrollEnabled={scrollEnabled}
+              list={list}
+            >
               <EmptyChat
                 outer={props}
                 chatId={chatId}
@@ -221,13 +227,14 @@ export function ChatWindow(props: ChatWindowProps) {
         <ContentErrorBoundary fills about={chatId} text="面板无法显示" className={styles.brokenPanel}>
           <ChatResultsPanel
             chatId={chatId}
-            conversation={conversation}
+            conversation={props.selectedConvo}
             mode={mode}
             source={source}
             isPhone={isPhone}
             disableChatCardSidebar={flags.isPanelDisabled}
             onBlockedSidebarAction={props.onBlockedSidebarAction}
             skipChatCardCloseUntilMsRef={skipChatCardCloseUntilMsRef}
+            mobileOnOpenAgentConfig={props.mobileOnOpenAgentConfig}
             onOpenSharingProspects={props.onOpenSharingProspects}
             onControls={takePanel}
           />
@@ -247,7 +254,7 @@ export function ChatWindow(props: ChatWindowProps) {
           fromBottom={isPhone}
           onClose={() => setShareLink('')}
         />
-        {preview && place === 'page' ? (
+        {preview && isLive && !known.hideHeader ? (
           <ChatPreviews
             preview={preview}
             outer={props}

@@ -50,8 +50,8 @@ export function EmptyChat(props: EmptyChatProps) {
   return (
     <Landing
       chatId={chatId}
-      isPhone={outer.isPhone ?? false}
-      isEmbedded={outer.place === 'embedded'}
+      isPhone={outer.isMobile}
+      isEmbedded={outer.embeddedInSidebar ?? false}
       isOrgMember={isOrgMember}
       promotions={flags.promotions}
       composer={composer}

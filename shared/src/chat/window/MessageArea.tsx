@@ -19,6 +19,7 @@ interface MessageAreaProps {
   source: MessageSource;
   flags: WindowFlags;
   isGenerating: boolean;
+  scrollEnabled: boolean;
   list: Ref<MessageListHandle> & { current: MessageListHandle | null };
   /** What stands in a chat without messages. */
   children: ReactNode;
@@ -26,7 +27,7 @@ interface MessageAreaProps {
 
 /** The messages, or what there is to say instead of them. */
 export function MessageArea(props: MessageAreaProps) {
-  const { source, flags, isGenerating, list, children } = props;
+  const { source, flags, isGenerating, scrollEnabled, list, children } = props;
   const { key, feed, phase, retry } = source;
   const [visible] = useState(createVisibleRows);
   const jump = useCallback((id: string) => list.current?.scrollToMessage(id), [list]);
@@ -49,6 +50,7 @@ export function MessageArea(props: MessageAreaProps) {
         ref={list}
         feed={feed}
         isGenerating={isGenerating}
+        scrollEnabled={scrollEnabled}
         roomAbove={above}
         roomBelow={below}
         roomLeft={left}

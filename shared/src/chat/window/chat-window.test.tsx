@@ -108,7 +108,17 @@ test('a favourites group is read for itself and leaves its chat alone', async ()
 });
 
 test('a shared chat asks for nothing and writes nothing', async () => {
-  await draw('/chat', <ChatWindow place="shared" sharedChat={{ id: 103, name: '分享' }} />);
+  await draw(
+    '/chat',
+    <ChatWindow
+      mode="sharing"
+      isAuthed
+      isSending={false}
+      isMobile={false}
+      isVerySmallScreen={false}
+      selectedConvo={{ id: 103, name: '分享' }}
+    />,
+  );
   open(103);
   act(() => sharing.setState({ groupMessages: [message(5, '共享的回答')] }));
   await waitFor(() => expect(texts()).toHaveLength(1));

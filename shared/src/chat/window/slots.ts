@@ -12,8 +12,10 @@ import type { MessageSource } from './model/message-source';
 export interface ComposerProps {
   /** -1 while the service does not know the chat. */
   chatId: number;
+  isAuthed: boolean;
   isSending: boolean;
   isPhone: boolean;
+  isVerySmallScreen: boolean;
   /** The open question of the newest answer; it is answered above the text box. */
   composerInterrupt: ComposerInterrupt | null;
   /** Where the quick actions stand: as a button in the box, or as a row beside it in an empty chat. */
@@ -43,6 +45,7 @@ export interface SidePanelProps {
   onBlockedSidebarAction?: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
   /** A chat switch before this moment (ms since the epoch) keeps the open tabs. */
   skipChatCardCloseUntilMsRef: RefObject<number>;
+  mobileOnOpenAgentConfig?: (() => void) | undefined;
   onOpenSharingProspects?: (() => void) | undefined;
   /** Told whenever one of them changes. */
   onControls(controls: SidePanelControls): void;

@@ -2,16 +2,7 @@ import type { ChatConversation } from '@/navigation/types';
 import type { EmbeddedChatProps } from '@/conversation/slots';
 import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
 
-/**
- * Where a window stands, which decides what surrounds its messages: the chat's own page, also on phones; beside other things; the
- * page behind a link; a finished case over an empty chat.
- */
-export type WindowPlace = 'page' | 'embedded' | 'shared' | 'case';
-
-/** These show what somebody has shared, and nothing can be written there. */
-export const isSharedPlace = (place: WindowPlace): boolean => place === 'shared' || place === 'case';
-
-/** Inputs of `ChatWindow`, the one window for all of these. */
+/** Inputs of `ChatWindow`: one window for page, phone, embedded tabs, share page and case preview. */
 export interface ChatWindowProps extends Pick<
   EmbeddedChatProps,
   | 'composerPlaceholder'
@@ -20,14 +11,20 @@ export interface ChatWindowProps extends Pick<
   | 'renderMessageExtra'
   | 'showBatchActions'
 > {
-  place?: WindowPlace;
-  isPhone?: boolean;
-  /** Work goes on for this chat, also where no answer is being written. */
-  isSending?: boolean;
-  /** What has been shared; elsewhere the selected chat is shown. */
-  sharedChat?: ChatConversation;
+  isSending: boolean;
+  isAuthed: boolean;
+  selectedConvo: ChatConversation | null;
+  isMobile: boolean;
+  isVerySmallScreen: boolean;
+  scrollEnabled?: boolean;
+  mobileOnOpenAgentConfig?: () => void;
+  mode?: 'normal' | 'sharing';
+  hideHeader?: boolean;
+  casePreviewDesktopHeader?: boolean;
   onOpenSharingProspects?: () => void;
   onOpenSharingCompanyDetail?: (companyId: number) => void;
   onCasePreviewReuse?: () => void;
+  embeddedInSidebar?: boolean;
   onBlockedSidebarAction?: (action: ChatCardSidebarBlockedAction) => void;
+  showKbSetupBanner?: boolean;
 }

@@ -11,6 +11,10 @@ const SOURCES = [
   { value: 'uploads', label: '从文件开始', testID: 'kb-onboarding-source-uploads' },
 ] as const;
 
+function firstAddress({ initialWebsiteUrls = [], initialWebsiteUrl = '' }: OnboardingViewProps): string {
+  return initialWebsiteUrls.some((url) => url.trim()) ? (initialWebsiteUrls[0] ?? '') : initialWebsiteUrl;
+}
+
 /** The two ways to a first knowledge base; for guests the way in. */
 export function StartBlock(props: OnboardingViewProps) {
   const {
@@ -21,7 +25,7 @@ export function StartBlock(props: OnboardingViewProps) {
     initialSource = 'website',
   } = props;
   const [source, setSource] = useState<KbOnboardingSource>(initialSource);
-  const [url, setUrl] = useState(props.initialWebsiteUrls?.[0] ?? '');
+  const [url, setUrl] = useState(() => firstAddress(props));
   const block = useRef<HTMLDivElement>(null);
   // Whoever has tried already comes back to the place where it is said what went wrong.
   const [hasTried] = useState(url !== '' || source === 'uploads');

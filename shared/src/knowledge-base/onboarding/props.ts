@@ -11,6 +11,7 @@ export interface OnboardingViewProps {
   onUploadUnavailable?: () => void;
   onOpenRoute?: (path: string) => void;
   writesDisabled?: boolean;
+  initialWebsiteUrl?: string;
   /** Addresses of the last attempt. */
   initialWebsiteUrls?: readonly string[];
   initialSource?: KbOnboardingSource;

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { LoadFailure } from '@/design/controls/loading';
 import { OutreachConfigFeedbackBar } from '@/feedback/OutreachConfigFeedbackBar';
@@ -31,14 +31,19 @@ export function OutreachTaskConfigForm(props: OutreachTaskConfigFormProps) {
   return editor ? <OpenForm key={editor.key} editor={editor} {...props} /> : null;
 }
 
-function OpenForm({ editor, ...props }: OutreachTaskConfigFormProps & { editor: OutreachEditor }) {
-  const { onOptimize, optimizeLoading = false, kbFeedbackSignal = 0 } = props;
-  const form = useConfigForm(editor);
+function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { editor: OutreachEditor }) {
+  const { onOptimize, optimizeLoading = false, kbFeedbackSignal = 0, onProspectCountsChange } = props;
+  const form = useConfigForm(editor, formV2);
   const { isCompact, isNew, readOnly, slots, sources, has } = form;
   const isSaving = useOutreachContext((state) => state.isSaving);
   const setEnabled = useOutreachContext((state) => state.setAgentScheduleEnabled);
   const [isExpanded, setExpanded] = useState(false);
   const [isManaging, setManaging] = useState(false);
+  const { prospectTotal } = sources;
+  const { selectedSeaGroupTotal } = form;
+  useEffect(() => {
+    onProspectCountsChange?.({ prospectTotal, selectedSeaGroupTotal });
+  }, [onProspectCountsChange, prospectTotal, selectedSeaGroupTotal]);
   const sections = <ConfigSections {...props} form={form} onManageSeaGroups={() => setManaging(true)} />;
   const accounts = [sources.mailboxes, sources.linkedIn];
 

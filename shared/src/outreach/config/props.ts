@@ -22,11 +22,17 @@ export interface OutreachConfigSidebarProps {
 
 export interface OutreachTaskConfigFormProps {
   onSectionLayout?: (section: OutreachSectionKey, offset: number) => void;
+  onProspectCountsChange?: (counts: {
+    prospectTotal: number | null;
+    selectedSeaGroupTotal: number | null;
+  }) => void;
   addProspectsSignal?: number;
   onGoAcquire?: () => void;
   onOptimize?: () => void;
   optimizeLoading?: boolean;
   kbFeedbackSignal?: number;
+  /** Without it the user's features choose the layout. */
+  formV2?: boolean;
   emailHighlightNonce?: number;
 }
 

@@ -21,6 +21,7 @@ interface CompanyCardMenuProps {
   showOwnerActions?: boolean;
   inSeaGroup?: boolean;
   inOutreachPool?: boolean;
+  showOutreachMembershipActions?: boolean;
   /** Why the company may not enter a pool. */
   outreachBlockReason?: string | undefined;
   lifecycleAction?: CompanyBasicCardProps['lifecycleAction'];
@@ -39,17 +40,18 @@ const poolEntry = ({ inOutreachPool, outreachBlockReason }: CompanyCardMenuProps
   !inOutreachPool && outreachBlockReason ? `添加到触达池（${outreachBlockReason}）` : '添加到触达池';
 
 function entriesOf(props: CompanyCardMenuProps): MenuAction[] {
-  const { showOwnerActions, lifecycleAction } = props;
+  const { showOwnerActions, showOutreachMembershipActions: showsGroups = true, lifecycleAction } = props;
   const { label = '', run } = props.primaryAction ?? {};
-  const owner: (MenuAction | undefined)[] = [
+  const owner: (MenuAction | false | undefined)[] = [
     run && { label, run, isMain: true },
     props.onPressQuote && { label: '追问', Icon: Quote, run: props.onPressQuote },
     { label: '添加标签', Icon: TagsIcon, run: () => props.onPressTag?.() },
     props.onPressExport && { label: '导出', Icon: Download, run: () => void props.onPressExport?.() },
-    props.inSeaGroup
-      ? { label: '退出公海', Icon: FolderMinus, run: () => void props.onPressExitSea?.() }
-      : { label: '添加到公海', Icon: FolderPlus, run: () => props.onPressAddToSea?.() },
-    {
+    showsGroups &&
+      (props.inSeaGroup
+        ? { label: '退出公海', Icon: FolderMinus, run: () => void props.onPressExitSea?.() }
+        : { label: '添加到公海', Icon: FolderPlus, run: () => props.onPressAddToSea?.() }),
+    showsGroups && {
       label: poolEntry(props),
       Icon: UsersRound,
       disabled: props.inOutreachPool === true || !!props.outreachBlockReason,

@@ -25,8 +25,11 @@ export interface CompanyBasicCardProps extends CompanyProfileActions {
   presentAsDeleted?: boolean;
   lifecycleAction?: { kind: 'trash' | 'restore'; onPress: () => void } | undefined;
   inChatCard?: boolean;
+  /** Asks about the company where nobody takes a `ChatComposerRequest`. */
+  onQuoteFollowUp?: ((company: ProspectCompany) => void) | undefined;
   /** "追问" is a station of the first-use tour. */
   enableWalkitQuoteStep?: boolean;
+  onOpenExternalLink?: ((address: string, options: { unreachable: boolean }) => void) | undefined;
   forceNarrowRow?: boolean;
   onNarrowRowFitChange?: ((companyId: number, needsNarrow: boolean) => void) | undefined;
   /** Three short lines, for narrow lists. */

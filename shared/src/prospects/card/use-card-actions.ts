@@ -16,7 +16,7 @@ import { rowValues } from './row-values';
 /** What may be done with the company of a row, and how. */
 export function useCardActions(props: CompanyBasicCardProps) {
   const { company, readOnly = false, presentAsDeleted: isDeleted = false, inChatCard = false } = props;
-  const { onOpenDetail, onOpenChatComposer } = props;
+  const { onOpenDetail, onOpenChatComposer, onQuoteFollowUp } = props;
   const store = useCustomerStore();
   const toast = useToast();
   const openExternalUrl = useOpenExternalUrl();
@@ -67,21 +67,29 @@ export function useCardActions(props: CompanyBasicCardProps) {
     if (!company.is_read && !readOnly) void markAsRead().then(() => props.onCompanyOpened?.(company));
   }
 
-  /** Hands the company to a chat, with words to begin from; undefined where nobody takes it. */
-  const asking = (presetMessage?: string) =>
-    onOpenChatComposer &&
-    (() => {
-      onOpenChatComposer({
-        quotes: [buildCompanyBasicQuote(company)],
-        forceNewChat: !inChatCard,
-        ...(presetMessage !== undefined && { presetMessage }),
-      });
-      if (!company.is_read) void markAsRead();
-    });
-  const followUp = asking();
+  /** Hands the company to a chat, with words to begin from, or does `otherwise`; undefined where nobody takes it. */
+  function asking(presetMessage: string | undefined, otherwise: (() => void) | undefined) {
+    const hand = onOpenChatComposer
+      ? () =>
+          onOpenChatComposer({
+            quotes: [buildCompanyBasicQuote(company)],
+            forceNewChat: !inChatCard,
+            ...(presetMessage !== undefined && { presetMessage }),
+          })
+      : otherwise;
+    return (
+      hand &&
+      (() => {
+        hand();
+        if (!company.is_read) void markAsRead();
+      })
+    );
+  }
+  const quote = onQuoteFollowUp && (() => onQuoteFollowUp(company));
+  const followUp = asking(undefined, quote);
   const primary = values.canBeWrittenTo
-    ? { label: '定制开发信', run: asking(WRITE_MAILS) }
-    : { label: '补联系人', run: asking(FIND_PEOPLE) };
+    ? { label: '定制开发信', run: asking(WRITE_MAILS, props.onCustomizeEmail) }
+    : { label: '补联系人', run: asking(FIND_PEOPLE, quote) };
 
   const leaveSeaGroup = () =>
     once(async () => {
@@ -103,7 +111,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
   }
   function openSite() {
     const { href, unreachable } = values.website;
-    if (href) openExternalUrl(href, { unreachable });
+    if (href) (props.onOpenExternalLink ?? openExternalUrl)(href, { unreachable });
   }
 
   return {

@@ -14,8 +14,10 @@ export type RowInputs = Pick<
   CompanyBasicCardProps,
   | 'followUpLabel'
   | 'onCompanyOpened'
+  | 'onCustomizeEmail'
   | 'onOpenChatComposer'
   | 'onOpenDetail'
+  | 'onQuoteFollowUp'
   | 'openDetailOnPress'
   | 'selectedChatId'
 >;

@@ -148,6 +148,7 @@ export default function CustomerPage() {
         onOpenChatFactsTab: panel.openChat,
         onOpenReportPreviewTab: panel.openReport,
         onOpenChatComposer: openComposer,
+        onQuoteFollowUp: (company) => ask([company]),
         onBatchQuoteFollowUp: ask,
       };
   const tagChoice = {

@@ -11,6 +11,7 @@ export interface CompanyProfileActions {
   /** The chat whose findings are shown. */
   selectedChatId?: ChatId | null | undefined;
   onOpenChatComposer?: ((request: ChatComposerRequest) => void) | undefined;
+  onCustomizeEmail?: (() => void) | undefined;
   onOpenChatFactsTab?: ((chatId: ChatId) => void) | undefined;
   onOpenReportPreviewTab?: ((file: CompanyReportFile) => void) | undefined;
 }
@@ -20,6 +21,10 @@ export interface CompanyBasicDetailProps extends CompanyProfileActions {
   company: ProspectCompany;
   onBackToChatFactsList?: (() => void) | undefined;
   loadReportMarkdown?: ((key: string) => Promise<string>) | undefined;
+  /** These four do the work where nobody takes a `ChatComposerRequest`. */
+  onAskFollowUp?: (() => void) | undefined;
+  onOpenDeepResearch?: (() => void) | undefined;
+  onFindSimilar?: (() => void) | undefined;
   /** Somebody else's: read from the shared chat, without the owner's actions. */
   readOnly?: boolean;
   disableOwnerActions?: boolean;

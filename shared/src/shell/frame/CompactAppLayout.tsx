@@ -13,14 +13,15 @@ import styles from './frame.module.css';
 const PhoneTop = lazyPart(async () => (await import('./PhoneFrame')).PhoneTop);
 const PhoneTabs = lazyPart(async () => (await import('./PhoneFrame')).PhoneTabs);
 
-/** The frame around every business page: list and detail on a phone-wide page, else the sidebar, or the page alone. */
-export const CompactAppLayout = ({ children }: { children?: ReactNode }) => (
-  <ProfileModalProvider>
-    <Frame>{children}</Frame>
-  </ProfileModalProvider>
-);
+interface AppLayoutProps {
+  onNewChat?: () => void;
+  onNewReport?: () => void;
+  showSecondaryNav?: boolean;
+  children?: ReactNode;
+}
 
-function Frame({ children }: { children: ReactNode }) {
+/** Chooses the frame: list and detail on a phone-wide page, else the sidebar, or the page alone. */
+export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...actions }: AppLayoutProps) {
   // The page stays on show, and whoever writes in it goes on, while the code of a phone's frame is fetched.
   const isPhone = useDeferredValue(useIsPhone());
   const path = useCurrentRoutePath();
@@ -42,19 +43,25 @@ function Frame({ children }: { children: ReactNode }) {
         {withSidebar && !isPhone ? (
           <>
             <SkipLink text="跳到主要内容" onSkip={() => main.current?.focus({ preventScroll: true })} />
-            <SidebarFrame />
+            <SidebarFrame {...actions} showSecondaryNav={showSecondaryNav} />
           </>
         ) : null}
         {/* In the same place of every frame: what is begun here outlives a phone that is turned. */}
         <main ref={main} className={styles.content} tabIndex={-1} data-sw-ring="none">
           {children}
         </main>
-        {isPhone ? <PhoneTabs /> : null}
+        {isPhone ? <PhoneTabs {...actions} /> : null}
       </div>
       {isPhone || withSidebar ? <ProfileDialog /> : null}
     </Suspense>
   );
 }
+
+export const CompactAppLayout = (props: AppLayoutProps) => (
+  <ProfileModalProvider>
+    <CompactAppLayoutContent {...props} />
+  </ProfileModalProvider>
+);
 
 function ProfileDialog() {
   const { isProfileModalOpen, initialTab, closeProfileModal } = useProfileModal();

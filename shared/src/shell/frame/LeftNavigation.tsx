@@ -25,6 +25,9 @@ export const mainNavItems: readonly Tab[] = [
 interface LeftNavigationProps {
   currentRoute?: string;
   onTabPress?: (tab: string) => void;
+  /** Accepted from pages that have them; the bar offers neither. */
+  onNewChat?: () => void;
+  onNewReport?: () => void;
 }
 
 /** The tab bar along the lower edge of phone-wide pages. */

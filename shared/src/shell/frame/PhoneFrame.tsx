@@ -92,7 +92,7 @@ export function PhoneTop() {
   );
 }
 
-export function PhoneTabs() {
+export function PhoneTabs(actions: { onNewChat?: () => void; onNewReport?: () => void }) {
   const path = useCurrentRoutePath();
   const pressTab = useNavigationContext((state) => state.handleMobileTabPress);
   const isPhone = useScreenFlag((screen) => screen.isMobile);
@@ -101,7 +101,7 @@ export function PhoneTabs() {
   const showsDetail = useShowsDetail();
   const mayShow = !showsDetail && !creditModalOpen && !path.startsWith(ROUTES.CREDIT_MODAL);
   return mayShow && (!isPhone || showBottomNav) ? (
-    <LeftNavigation currentRoute={path} onTabPress={pressTab} />
+    <LeftNavigation currentRoute={path} onTabPress={pressTab} {...actions} />
   ) : null;
 }
 

@@ -9,14 +9,20 @@ import { OrganizationInvitation } from './OrganizationInvitation';
 import { useSignOut } from '@/navigation/sign-out';
 import styles from './frame.module.css';
 
+interface SidebarFrameProps {
+  onNewChat?: () => void;
+  onNewReport?: () => void;
+  showSecondaryNav: boolean;
+}
+
 /** What stands beside and over a page in a wide window. */
-export function SidebarFrame() {
+export function SidebarFrame(props: SidebarFrameProps) {
   const globalLoading = useNavigationUIContext((state) => state.globalLoading);
   return (
     <>
       <LoadingComponent visible={globalLoading} displayText="加载中..." />
       <ContentErrorBoundary fills text="侧栏无法显示" className={styles.brokenSidebar}>
-        <UnifiedSidebar />
+        <UnifiedSidebar {...props} />
       </ContentErrorBoundary>
       <PhoneBinding />
       <OrganizationInvitation />

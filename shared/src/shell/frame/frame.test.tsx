@@ -8,7 +8,7 @@ import { ChatContext, type ChatContextValue } from '@/conversation/chat-context'
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
-import { CompactAppLayout } from './CompactAppLayout';
+import { BusinessRouteLayout } from './BusinessRouteLayout';
 import { DesktopWindowTitleBar } from './DesktopWindowTitleBar';
 import { usesSidebarFrame } from './frame-of-route';
 import { isMobileDetailRoute, phoneTabOfRoute } from './phone-route';
@@ -64,10 +64,10 @@ function drawOnPhone(address: string) {
   startRouter(address);
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   render(
-    <CompactAppLayout>
+    <BusinessRouteLayout routePath={address}>
       <Chat />
       页面
-    </CompactAppLayout>,
+    </BusinessRouteLayout>,
     { wrapper: ClientStores },
   );
 }

@@ -14,14 +14,19 @@ const NoticeStack = laterPart(async () => (await import('./notices/NoticeStack')
 const SidebarDialogs = laterPart(async () => (await import('./dialogs/SidebarDialogs')).SidebarDialogs);
 const FavoritesSidebar = laterPart(async () => (await import('./chats/FavoritesSidebar')).FavoritesSidebar);
 
+interface UnifiedSidebarProps {
+  /** Starts a new chat; without it there is no button for that. */
+  onNewChat?: () => void;
+}
+
 /** The left column of every business screen in a wide window: areas, chats, account, and the account's dialogs. */
-export const UnifiedSidebar = () => (
+export const UnifiedSidebar = ({ onNewChat }: UnifiedSidebarProps) => (
   <SidebarProvider>
-    <Sidebar />
+    <Sidebar onNewChat={onNewChat} />
   </SidebarProvider>
 );
 
-function Sidebar() {
+function Sidebar({ onNewChat }: { onNewChat: (() => void) | undefined }) {
   const store = useSidebarStore();
   const showsFavorites = useNavigationContext((state) => state.isFavoriteMode);
   const keepUnreadCount = useCallback(
@@ -38,7 +43,7 @@ function Sidebar() {
         <FavoritesSidebar />
       ) : (
         <>
-          {isDue ? <Column /> : <EmptyColumn />}
+          {isDue ? <Column onNewChat={onNewChat} /> : <EmptyColumn />}
           <NoticeStack />
         </>
       )}
@@ -54,10 +59,10 @@ function EmptyColumn() {
   return visible ? <div className={styles.docked} style={{ width }} /> : <div className={styles.rail} />;
 }
 
-function Column() {
+function Column({ onNewChat }: { onNewChat: (() => void) | undefined }) {
   const { visible } = useMainSidebarVisibility();
   // A finished case shown over the page needs the room that the rail takes.
   const isCovered = useNavigationUIContext((state) => state.casePreviewOpen);
-  if (visible) return <DockedPanel />;
+  if (visible) return <DockedPanel onNewChat={onNewChat} />;
   return isCovered ? null : <Rail />;
 }

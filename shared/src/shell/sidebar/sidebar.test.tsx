@@ -30,7 +30,7 @@ function open(address: string, as?: AccountName) {
   startRouter(address);
   return render(
     <ProfileModalProvider>
-      <UnifiedSidebar />
+      <UnifiedSidebar onNewChat={() => {}} />
     </ProfileModalProvider>,
     { wrapper: ClientStores },
   );

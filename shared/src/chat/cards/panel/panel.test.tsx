@@ -61,6 +61,7 @@ afterEach(() => {
 });
 
 function Page(props: Partial<ChatWindowProps>) {
+  const conversation = navigationContext.useContext((state) => state.selectedConversation);
   const isListed = navigationContext.useContext((state) => state.chatListLoaded);
   const select = navigationContext.useContext((state) => state.handlerSelectConversationById);
   return (
@@ -68,7 +69,14 @@ function Page(props: Partial<ChatWindowProps>) {
       <button type="button" disabled={!isListed} onClick={() => select(CHAT)}>
         open
       </button>
-      <ChatWindow {...props} />
+      <ChatWindow
+        isSending={false}
+        isAuthed
+        selectedConvo={conversation}
+        isMobile={false}
+        isVerySmallScreen={false}
+        {...props}
+      />
     </>
   );
 }
@@ -152,7 +160,7 @@ test('a report without a name takes its own; one that another chat wrote leads t
 
 test('a window without a panel hands on what was pressed, and is silent about what an answer brings', async () => {
   const onBlocked = vi.fn();
-  await selectChat({ place: 'embedded', onBlockedSidebarAction: onBlocked });
+  await selectChat({ embeddedInSidebar: true, onBlockedSidebarAction: onBlocked });
   const card = { chatId: CHAT, chatCardId: 77, chatCardName: '波兰批发商' };
   const customs = { chatId: CHAT, messageId: '9', title: '' };
   act(() => {

@@ -120,7 +120,8 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     handleToggleAgentSidebar() {
       const agentId = Number(conversation?.agent_id) || null;
       focusWish.note(false);
-      if (store.getState().agentId !== null) dispatch({ type: 'close agent' });
+      if (onPhone && props.mobileOnOpenAgentConfig) props.mobileOnOpenAgentConfig();
+      else if (store.getState().agentId !== null) dispatch({ type: 'close agent' });
       else if (agentId && !disableChatCardSidebar) dispatch({ type: 'open agent', agentId });
     },
     handleToggleSharingChatCardSidebar() {

@@ -46,8 +46,10 @@ export async function openComposer(
     return (
       <ChatInput
         chatId={chatId}
+        isAuthed
         isSending={false}
         isPhone={false}
+        isVerySmallScreen={false}
         quickActions="inside"
         disableTour
         {...props}

@@ -5,7 +5,7 @@ import { useAuthContext } from '@/core/auth';
 import { useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
-import { useIsPhone } from '@/design/theme';
+import { useIsPhone, useScreenFlag } from '@/design/theme';
 import { readChat } from '@/navigation/api';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
@@ -71,19 +71,26 @@ function SelectedChat({
   blockedActionCopy,
   ...look
 }: Omit<EmbeddedChatProps, 'chat' | 'openingText'>) {
+  const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const shell = navigationContext.useStoreApi();
-  const id = useNavigationContext((state) => state.selectedConversation?.id ?? null);
+  const conversation = useNavigationContext((state) => state.selectedConversation);
+  const id = conversation?.id ?? null;
   // Whoever goes on to the chat screen finds there what he has left, not this one.
   useEffect(() => shell.setState({ besideChatId: id }), [shell, id]);
   const isPhone = useIsPhone();
+  const isTiny = useScreenFlag((screen) => screen.width < 360);
   const onBlocked = useBlockedSidebarActionToast(blockedActionCopy);
   return (
     <div className={styles.chat}>
       <ChatWindow
         {...look}
-        place="embedded"
         isSending={busy}
-        isPhone={isPhone}
+        isAuthed={isAuthed}
+        selectedConvo={conversation}
+        isMobile={isPhone}
+        isVerySmallScreen={isTiny}
+        hideHeader
+        embeddedInSidebar
         onBlockedSidebarAction={onBlocked}
       />
     </div>

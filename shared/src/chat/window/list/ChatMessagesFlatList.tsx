@@ -34,6 +34,7 @@ interface ChatMessagesFlatListProps {
   place: string;
   feed: MessageFeed;
   isGenerating: boolean;
+  scrollEnabled: boolean;
   /** Free room around the messages, in px. */
   roomAbove: number;
   roomBelow: number;
@@ -48,7 +49,7 @@ interface ChatMessagesFlatListProps {
  * keeps every line where it is.
  */
 export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: ChatMessagesFlatListProps) {
-  const { place, feed, isGenerating, roomAbove, roomBelow, visible, ref } = props;
+  const { place, feed, isGenerating, scrollEnabled, roomAbove, roomBelow, visible, ref } = props;
   const messages = useFeed(feed, all);
   const ids = useFeed(feed, idsOf);
   const box = useRef<HTMLDivElement>(null);
@@ -110,6 +111,7 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
         ref={box}
         className={styles.scroller}
         style={{
+          overflowY: scrollEnabled ? 'auto' : 'hidden',
           paddingLeft: props.roomLeft,
           // What the tab key reaches comes out from under header and composer.
           scrollPaddingTop: roomAbove,

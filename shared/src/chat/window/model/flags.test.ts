@@ -3,11 +3,16 @@ import { deriveWindowFlags, type WindowFacts } from './flags';
 
 /** A saved chat of one's own with messages, on a wide desktop window. */
 const usual: WindowFacts = {
-  place: 'page',
+  mode: 'normal',
   isPhone: false,
   isNarrowPage: false,
   isPlainWebPage: false,
   isAuthed: true,
+  hideHeader: false,
+  isCasePreview: false,
+  isEmbedded: false,
+  allowKbBanner: true,
+  canReuseCase: false,
   phase: 'ready',
   isGone: false,
   chatId: 12,
@@ -28,8 +33,7 @@ const usual: WindowFacts = {
 };
 const phone = { isPhone: true, isNarrowPage: true };
 const newChat = { phase: 'empty', chatId: -1, chatOwner: null } as const;
-const embedded = { place: 'embedded' } as const;
-const shared = { place: 'shared', chatOwner: 'she' } as const;
+const shared = { mode: 'sharing', chatOwner: 'she' } as const;
 
 test.each<[string, Partial<WindowFacts>, object]>([
   ['usual', {}, { showHeader: true, showComposer: true, showOutline: true, isPanelDisabled: false }],
@@ -71,8 +75,8 @@ test.each<[string, Partial<WindowFacts>, object]>([
   ],
   ['guest', { ...newChat, isAuthed: false }, { showGuestBanner: true, showKbBanner: false }],
   [
-    'guest beside another screen',
-    { ...embedded, isAuthed: false },
+    'guest, header hidden',
+    { isAuthed: false, hideHeader: true },
     { showGuestBanner: false, showHeader: false },
   ],
   [
@@ -87,11 +91,15 @@ test.each<[string, Partial<WindowFacts>, object]>([
     },
   ],
   ['shared chat on a phone page', { ...shared, ...phone }, { isPanelDisabled: false }],
-  ['case preview', { ...shared, place: 'case' }, { caseBar: 'reuse', showHeader: true }],
+  [
+    'case preview',
+    { ...shared, canReuseCase: true, isCasePreview: true },
+    { caseBar: 'reuse', showHeader: true },
+  ],
   ['narrow column', { contentWidth: 719 }, { showOutline: false }],
-  ['embedded', { ...embedded, contentWidth: 320 }, { showOutline: true, isPanelDisabled: true }],
-  ['embedded, narrower', { ...embedded, contentWidth: 319 }, { showOutline: false }],
-  ['deleted chat beside another screen', { ...embedded, isGone: true }, { showComposer: false }],
+  ['embedded', { isEmbedded: true, contentWidth: 320 }, { showOutline: true, isPanelDisabled: true }],
+  ['embedded, narrower', { isEmbedded: true, contentWidth: 319 }, { showOutline: false }],
+  ['deleted chat beside another screen', { isEmbedded: true, isGone: true }, { showComposer: false }],
   ['preview open', { isPreviewOpen: true }, { isPanelDisabled: true }],
 ])('%s', (_, facts, expected) => {
   expect(deriveWindowFlags({ ...usual, ...facts })).toMatchObject(expected);
@@ -99,7 +107,7 @@ test.each<[string, Partial<WindowFacts>, object]>([
 
 test.each<[string, Partial<WindowFacts>, object]>([
   ['under the header', {}, { above: 64, below: 220, left: 0 }],
-  ['without header', embedded, { above: 0 }],
+  ['without header', { hideHeader: true }, { above: 0 }],
   ["colleague's chat on a phone", { ...phone, chatOwner: 'she' }, { above: 86 }],
   ['over a tall question', { hasOpenQuestion: true, composerHeight: 300 }, { below: 320 }],
   ['over files and a long text', { composerHeight: 300 }, { below: 320 }],
@@ -108,7 +116,7 @@ test.each<[string, Partial<WindowFacts>, object]>([
   ['over several notices', { noticesHeight: 160 }, { below: 312 }],
   ['over a question not measured yet', { hasOpenQuestion: true, composerHeight: 0 }, { below: 360 }],
   ['shared, under the floating bar', shared, { above: 64, below: 64 }],
-  ['embedded beside the outline', embedded, { left: 44 }],
+  ['embedded beside the outline', { isEmbedded: true }, { left: 44 }],
   ['beside what is on offer', { contentWidth: 520 }, { right: 56 }],
   ['beside what is on offer, with a margin of its own', { contentWidth: 1120 }, { right: 12 }],
   ['beside what is on offer, with room enough', { contentWidth: 1144 }, { right: 0 }],

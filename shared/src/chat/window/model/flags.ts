@@ -9,7 +9,6 @@ import {
   COMPACT_BALL_SIZE,
   OFFERS_MARGIN,
 } from '@/design/values/chat-layout';
-import { isSharedPlace, type WindowPlace } from '../window-props';
 import type { MessageSource } from './message-source';
 
 export const CHAT_DESKTOP_HEADER_HEIGHT = 48;
@@ -25,12 +24,17 @@ const OFFERS_WIDTH = OFFERS_MARGIN + COMPACT_BALL_SIZE + 8;
 
 /** Everything that decides what a window draws, gathered from its inputs and the stores. */
 export interface WindowFacts {
-  place: WindowPlace;
+  mode: 'normal' | 'sharing';
   isPhone: boolean;
   /** A web page too narrow for the desktop layout's extras. */
   isNarrowPage: boolean;
   isPlainWebPage: boolean;
   isAuthed: boolean;
+  hideHeader: boolean;
+  isCasePreview: boolean;
+  isEmbedded: boolean;
+  allowKbBanner: boolean;
+  canReuseCase: boolean;
   phase: MessageSource['phase'];
   /** It has been deleted: nothing can be sent. */
   isGone: boolean;
@@ -66,20 +70,8 @@ export const isOwnChat = ({
 /** What the window draws; layouts read these and ask no store. */
 export type WindowFlags = ReturnType<typeof deriveWindowFlags>;
 
-/** An empty chat greets without one. */
-function hasHeader({ place, isPhone, phase, isFavoriteView, chatId, agentId }: WindowFacts): boolean {
-  if (place === 'embedded') return false;
-  if (place === 'case') return !isPhone;
-  if (phase !== 'empty') return true;
-  // What is left of an emptied favourite can be removed there.
-  return place === 'page' && (isFavoriteView ? chatId > 0 : agentId !== null);
-}
-
 export function deriveWindowFlags(facts: WindowFacts) {
-  const { place, isPhone } = facts;
-  const isSharing = isSharedPlace(place);
-  const isOwnPage = place === 'page';
-  const isEmbedded = place === 'embedded';
+  const isSharing = facts.mode === 'sharing';
   const isSavedChat = facts.chatId > 0;
   const hasMessages = facts.phase === 'ready';
   const isEmpty = facts.phase === 'empty';
@@ -87,37 +79,43 @@ export function deriveWindowFlags(facts: WindowFacts) {
   const isSelecting = facts.isPickingFavorites || facts.isFavoriteView || facts.isPickingToShare;
   const isAgentEmptyChat = isEmpty && facts.agentId !== null && !isSharing && !isSelecting && ownChat;
   const isLanding = isEmpty && !isAgentEmptyChat;
-  const showHeader = hasHeader(facts);
-  const isPanelDisabled = isEmbedded || (!isSharing && (isLanding || facts.isPreviewOpen));
+  const showHeader =
+    !facts.hideHeader &&
+    (facts.isCasePreview ||
+      !isEmpty ||
+      // What is left of an emptied favourite can be removed there.
+      (!isSharing && (facts.isFavoriteView ? isSavedChat : facts.agentId !== null)));
+  const isPanelDisabled = facts.isEmbedded || (!isSharing && (isLanding || facts.isPreviewOpen));
   const isAside = isSelecting || (facts.isPanelOpen && !isPanelDisabled);
-  const hasPromotions = !isAside && isOwnPage;
+  const hasPromotions = !isAside && !isSharing && !facts.isEmbedded && !facts.hideHeader;
   const isKnown = facts.userId !== null;
   const showOutline =
-    !isPhone &&
+    !facts.isPhone &&
     !facts.isNarrowPage &&
     !isSelecting &&
     !isSharing &&
     hasMessages &&
-    facts.contentWidth >= (isEmbedded ? CHAT_OUTLINE_MIN_EMBEDDED_WIDTH : CHAT_OUTLINE_MIN_CONTENT_WIDTH);
-  const caseBar = ({ case: 'reuse', shared: 'toChat', page: null, embedded: null } as const)[place];
+    facts.contentWidth >=
+      (facts.isEmbedded ? CHAT_OUTLINE_MIN_EMBEDDED_WIDTH : CHAT_OUTLINE_MIN_CONTENT_WIDTH);
+  const caseBar = facts.canReuseCase ? 'reuse' : isSharing ? 'toChat' : null;
 
-  const left = !showOutline ? 0 : isEmbedded ? CHAT_OUTLINE_EMBEDDED_INSET : besideOutline(facts);
+  const left = !showOutline ? 0 : facts.isEmbedded ? CHAT_OUTLINE_EMBEDDED_INSET : besideOutline(facts);
   return {
     ownChat,
     isSelecting,
     isAgentEmptyChat,
     isLanding,
     isPanelDisabled,
-    isTourDisabled: !isOwnPage,
+    isTourDisabled: facts.isEmbedded || isSharing,
     showHeader,
-    showGuestBanner: !facts.isAuthed && isOwnPage,
-    showKbBanner: facts.isAuthed && isOwnPage && !isPhone,
+    showGuestBanner: !facts.isAuthed && !isSharing && !facts.hideHeader,
+    showKbBanner: facts.allowKbBanner && facts.isAuthed,
     showComposer: !isSelecting && !isSharing && ownChat && !facts.isGone,
     showOutline,
     // A phone has nothing else that would end a mode in an unsaved chat.
-    showSelectionToolbar: isSelecting && (isPhone || isSavedChat),
+    showSelectionToolbar: isSelecting && (facts.isPhone || isSavedChat),
     caseBar,
-    offersMemberGift: facts.isAuthed && !isAside && isOwnPage,
+    offersMemberGift: facts.isAuthed && !isAside && !isSharing && !facts.isEmbedded,
     promotions: {
       showMembership: hasPromotions && isKnown,
       showInvite:
@@ -129,7 +127,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
     room: {
       above: caseBar
         ? CASE_PREVIEW_BODY_BOTTOM_INSET
-        : isPhone
+        : facts.isPhone
           ? ownChat
             ? 0
             : MOBILE_CHAT_HEADER_MIN_HEIGHT + GAP_BELOW_HEADER
@@ -139,7 +137,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
       below: caseBar ? CASE_PREVIEW_BODY_BOTTOM_INSET : roomForComposer(facts),
       left,
       /** The text ends so much earlier than its column. */
-      right: hasPromotions && !isPhone ? besideOffers(facts.contentWidth - left) : 0,
+      right: hasPromotions && !facts.isPhone ? besideOffers(facts.contentWidth - left) : 0,
     },
   } as const;
 }

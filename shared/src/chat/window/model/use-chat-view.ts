@@ -11,7 +11,6 @@ import type { MessageSource } from './message-source';
 import { findPartnerMessage } from './partner';
 
 interface Shown {
-  mode: ChatView['mode'];
   chatId: number;
   source: MessageSource;
   flags: WindowFlags;
@@ -31,7 +30,7 @@ export function useChatView(props: ChatWindowProps, shown: Shown): ChatView {
   });
   return useSteadyRecord<ChatView>({
     chatId: shown.chatId,
-    mode: shown.mode,
+    mode: props.mode ?? 'normal',
     exportMode: false,
     ownChat,
     ownerInitial: resolveAgentAvatarInitial(ownerName),

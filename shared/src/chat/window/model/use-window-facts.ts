@@ -5,37 +5,41 @@ import { isElectron } from '@/platform/platform';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing/store';
-import { isSharedPlace, type ChatWindowProps } from '../window-props';
+import type { ChatWindowProps } from '../window-props';
 import type { WindowFacts } from './flags';
 
 /** The facts that inputs and stores know; the window adds what only it has measured. */
 export function useWindowFacts(props: ChatWindowProps) {
-  const { place = 'page', isPhone = false, sharedChat } = props;
+  const { mode = 'normal', isMobile, isAuthed } = props;
   const selected = useNavigationContext((state) => state.selectedConversation);
   const selectedId = useNavigationContext((state) => state.selectedConversationId);
   // A shared chat is not one of the user's, so it is never the selected one.
-  const isShared = isSharedPlace(place);
-  const conversation = isShared ? (sharedChat ?? null) : selected;
-  const chatId = isShared ? (conversation?.id ?? 0) : selectedId;
+  const isShared = mode === 'sharing';
+  const chat = isShared ? props.selectedConvo : selected;
+  const chatId = isShared ? (chat?.id ?? 0) : selectedId;
   const user = useNavigationContext((state) => state.userInfo);
   const noticesHeight = useNavigationUIContext((state) => state.noticesHeight);
   const sessionUser = useAuthContext((state) => state.authData?.userId);
-  const known = {
-    place,
-    isPhone,
+  return {
+    mode,
+    isPhone: isMobile,
     isNarrowPage: useScreenFlag((screen) => screen.isMobileWeb),
     isPlainWebPage: !isElectron(),
-    isAuthed: useAuthContext((state) => state.isAuthenticated),
+    isAuthed,
+    hideHeader: props.hideHeader ?? false,
+    isCasePreview: props.casePreviewDesktopHeader ?? false,
+    isEmbedded: props.embeddedInSidebar ?? false,
+    allowKbBanner: props.showKbSetupBanner ?? false,
+    canReuseCase: props.onCasePreviewReuse !== undefined,
     chatId,
-    chatOwner: conversation?.user_id ?? null,
-    agentId: Number(conversation?.agent_id) > 0 ? Number(conversation?.agent_id) : null,
+    chatOwner: chat?.user_id ?? null,
+    agentId: Number(chat?.agent_id) > 0 ? Number(chat?.agent_id) : null,
     userId: user?.user_id ?? sessionUser ?? null,
     isOrgMember: Boolean(user?.org_id) && user?.org_status === 'active',
     hasOpenSurvey: useCreditContext((state) => state.questionnaireRecords?.length === 0),
     isPickingFavorites: useNavigationContext((state) => state.chatFavoriteMode),
     isFavoriteView: useNavigationContext((state) => state.isFavoriteMode),
     isPickingToShare: useSharingContext((state) => state.chatSharingMode),
-    noticesHeight: place === 'embedded' ? 0 : noticesHeight,
+    noticesHeight: props.embeddedInSidebar ? 0 : noticesHeight,
   } satisfies Partial<WindowFacts>;
-  return { conversation, known };
 }

@@ -5,12 +5,12 @@ import { MobileChatMenu } from './MobileChatMenu';
 import styles from './phone.module.css';
 
 /** The chats of a phone-wide page: a list, one chat, and over it what the chat has produced. */
-export function PhoneChats() {
+export function PhoneChats({ isAuthed }: { isAuthed: boolean }) {
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
   if (view === 'list') return <MobileChatList />;
   return (
     <>
-      <MobileChatDetail />
+      <MobileChatDetail isAuthed={isAuthed} />
       {view === 'menu' ? (
         <div className={styles.over}>
           <MobileChatMenu />

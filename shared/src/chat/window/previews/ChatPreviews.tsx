@@ -20,13 +20,13 @@ interface ChatPreviewsProps {
 export function ChatPreviews({ preview, outer, window: Window, onClose }: ChatPreviewsProps) {
   const setOpen = useNavigationUIContext((state) => state.setCasePreviewOpen);
   const { trackEvent } = useEventTracking();
-  const { isPhone = false } = outer;
+  const { isAuthed, isMobile, isVerySmallScreen, scrollEnabled = true } = outer;
   useEffect(() => {
     setOpen(true);
     return () => setOpen(false);
   }, [setOpen]);
 
-  if (preview.kind === 'link') return <LinkPreview {...preview} isMobile={isPhone} onClose={onClose} />;
+  if (preview.kind === 'link') return <LinkPreview {...preview} isMobile={isMobile} onClose={onClose} />;
   const { id, title } = preview.item;
   const fillComposer = (prompt: string) => {
     trackEvent(EventTrackingKeys.EXPLORE_CASE_PROMPT_USE, { id, title, source: 'preview' });
@@ -35,16 +35,22 @@ export function ChatPreviews({ preview, outer, window: Window, onClose }: ChatPr
   return (
     <CasePreview
       item={preview.item}
-      isMobile={isPhone}
+      isMobile={isMobile}
       onClose={onClose}
       onReuse={fillComposer}
       renderChat={(conversation, sharing, { onReuse }) => (
         <Window
-          place="case"
-          isPhone={isPhone}
-          sharedChat={conversation}
+          mode="sharing"
+          hideHeader={isMobile}
+          casePreviewDesktopHeader={!isMobile}
+          selectedConvo={conversation}
+          isSending={false}
+          isAuthed={isAuthed}
+          isMobile={isMobile}
+          isVerySmallScreen={isVerySmallScreen}
+          scrollEnabled={scrollEnabled}
           onCasePreviewReuse={onReuse}
-          {...(isPhone ? sharing : {})}
+          {...(isMobile ? sharing : {})}
         />
       )}
     />

@@ -18,14 +18,14 @@ import { useFormSources } from './use-form-sources';
 export type ConfigForm = ReturnType<typeof useConfigForm>;
 
 /** What both layouts of the form are drawn from: the open assistant, completed, and what can be chosen for it. */
-export function useConfigForm(editor: OutreachEditor) {
+export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | undefined) {
   const { form, formSnapshot, modalMode, editingAgent, editingAgentId } = editor;
   const isNew = modalMode === 'create';
   const readOnly = modalMode === 'view';
   const agentId = isNew ? null : editingAgentId;
   const features = useOutreachV2Features();
-  const isCompact = features.formV2Enabled;
-  const isLayoutKnown = !(features.loading || features.error);
+  const isCompact = forcedLayout ?? features.formV2Enabled;
+  const isLayoutKnown = forcedLayout !== undefined || !(features.loading || features.error);
   const sources = useFormSources(agentId);
   const poolTier = useOutreachContext((state) => state.poolTier);
   const update = useOutreachContext((state) => state.updatePromptSlots);

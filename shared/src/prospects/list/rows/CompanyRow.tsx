@@ -102,7 +102,9 @@ export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
             ...tabs,
             enableWalkitQuoteStep: props.isTourStep,
             onOpenDetail: isTrash ? undefined : setting.onOpenDetail,
+            onQuoteFollowUp: setting.onQuoteFollowUp,
             onOpenChatComposer: setting.onOpenChatComposer,
+            onCustomizeEmail: setting.onCustomizeEmail,
           })}
           readOnly={setting.isReadOnly || isTrash || isDeleted}
           presentAsDeleted={isTrash || isDeleted}

@@ -56,7 +56,9 @@ export function useRowSetting(props: CompanyCardListProps, state: RowsState): Ro
     onTrash: onTrashCompanies && ((company: ProspectCompany) => askForOne('trash', company)),
     onRestore: onRestoreCompanies && ((company: ProspectCompany) => askForOne('restore', company)),
     onCompanyOpened: props.onCompanyOpened,
+    onCustomizeEmail: props.onCustomizeEmail,
     onOpenChatComposer: props.onOpenChatComposer,
+    onQuoteFollowUp: props.onQuoteFollowUp,
     onOpenChatFactsTab: props.onOpenChatFactsTab,
     onOpenReportPreviewTab: props.onOpenReportPreviewTab,
   });

@@ -15,6 +15,7 @@ interface MessageCenterPanelProps extends MessageActions {
   unreadItems: readonly InboxMessage[];
   readItems: readonly InboxMessage[];
   onMarkAllRead: () => unknown;
+  hideTitle?: boolean;
   /** Nothing has been read yet. */
   loading?: boolean;
   /** The lists are older than they should be. */
@@ -34,6 +35,7 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
   unreadItems,
   readItems,
   onMarkAllRead,
+  hideTitle = false,
   loading = false,
   failed = false,
   onRetry,
@@ -54,7 +56,7 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
   const emptyText = TABS.find(({ key }) => key === tab)?.empty ?? '';
   return (
     <section className={styles.panel} aria-label="消息中心">
-      <h1>消息中心</h1>
+      {hideTitle ? null : <h1>消息中心</h1>}
       <div className={styles.bar}>
         <FilterTabs
           label="通知"

@@ -7,7 +7,7 @@ import { ChatNav } from './ChatNav';
 import styles from './chats.module.css';
 import { MemberFilter } from './MemberFilter';
 
-export function ChatSection() {
+export function ChatSection({ onNewChat }: { onNewChat?: (() => void) | undefined }) {
   const isAtOwnChats = useNavigationContext(
     ({ selectedOrgMemberUserId: member, userInfo }) => !member || member === userInfo?.user_id,
   );
@@ -20,8 +20,8 @@ export function ChatSection() {
   return (
     <>
       <MemberFilter placeholder="查看其他成员对话" onChange={beginAnew} />
-      {isAtOwnChats ? (
-        <GeneralPressable className={styles.newChat} onPress={shell.getState().handleNewChat}>
+      {onNewChat && isAtOwnChats ? (
+        <GeneralPressable className={styles.newChat} onPress={onNewChat}>
           <MessageCirclePlus size={16} aria-hidden /> 新对话
         </GeneralPressable>
       ) : null}

@@ -7,22 +7,26 @@ import { MemberFilter } from '../chats/MemberFilter';
 import { useSidebar } from '../sidebar-store';
 import { FileSearch } from './FileSearch';
 
+interface Props {
+  onNewChat?: (() => void) | undefined;
+}
+
 /** What the open area offers under the entries. Guests have nothing of their own to choose from. */
-export function SectionContent() {
+export function SectionContent(props: Props) {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const section = useSidebar((state) => state.activeMainNav);
   if (!isSignedIn) return null;
   return (
     <ContentErrorBoundary about={section} text="列表无法显示">
-      <Section section={section} />
+      <Section {...props} section={section} />
     </ContentErrorBoundary>
   );
 }
 
-function Section({ section }: { section: SectionId | '' }) {
+function Section({ section, onNewChat }: Props & { section: SectionId | '' }) {
   switch (section) {
     case 'chat':
-      return <ChatSection />;
+      return <ChatSection onNewChat={onNewChat} />;
     case 'customer':
       return (
         <>

@@ -13,7 +13,7 @@ import { ScrollingBody } from './ScrollingBody';
 import { MAX_SIDEBAR_WIDTH, MIN_SIDEBAR_WIDTH } from './sidebar-sizes';
 
 /** The sidebar in full: areas, what the open one offers, and the user's account. */
-export const DockedPanel = () => (
+export const DockedPanel = ({ onNewChat }: { onNewChat?: (() => void) | undefined }) => (
   <Column>
     <header className={styles.header}>
       <img src={getLocalImageSource('vostrel/vostrel_220_2x.png').uri} width={32} height={32} alt="" />
@@ -28,7 +28,7 @@ export const DockedPanel = () => (
     </header>
     <ScrollingBody>
       <DockedEntries />
-      <SectionContent />
+      <SectionContent onNewChat={onNewChat} />
     </ScrollingBody>
     <DockedFooter />
   </Column>

@@ -1,4 +1,5 @@
 import { Check } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { serviceWebAddress } from '@/core/web-address';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { GeneralPressable } from '@/design/controls/pressable';
@@ -7,11 +8,21 @@ import { useLoginContext } from '../login-store';
 import { TermsLink } from './TermsLink';
 import styles from './terms.module.css';
 
+interface AgreedToTermsProps {
+  center?: boolean;
+  /** Stands in place of the sentence. */
+  textComponent?: ReactNode;
+  /** A tick of the caller's own instead of the sign-in store's. */
+  checked?: boolean;
+  setChecked?: (checked: boolean) => void;
+}
+
 /** The line that agrees to the terms. Only its circle toggles: the links beside it lead to what is agreed to. */
-export function AgreedToTerms({ center = false }: { center?: boolean }) {
-  const ticked = useLoginContext((state) => state.agreedToTerms);
+export function AgreedToTerms({ center = false, textComponent, checked, setChecked }: AgreedToTermsProps) {
+  const agreed = useLoginContext((state) => state.agreedToTerms);
   const setAgreed = useLoginContext((state) => state.setAgreedToTerms);
   const openExternalUrl = useOpenExternalUrl();
+  const ticked = checked ?? agreed;
   return (
     <div className={classes(styles.line, center && styles.centered)}>
       <GeneralPressable
@@ -24,17 +35,19 @@ export function AgreedToTerms({ center = false }: { center?: boolean }) {
           onMouseDown: (event) => event.preventDefault(),
         }}
         hoverEnabled={false}
-        onPress={() => setAgreed(!ticked)}
+        onPress={() => (checked === undefined ? setAgreed(!ticked) : setChecked?.(!ticked))}
       >
         <span className={classes(styles.circle, ticked && styles.ticked)}>
           {ticked ? <Check size={11} strokeWidth={3.5} aria-hidden /> : null}
         </span>
       </GeneralPressable>
-      <span>
-        已阅读并同意 澜策 的{' '}
-        <TermsLink text="用户协议" onPress={() => openExternalUrl(serviceWebAddress('/terms'))} /> 和{' '}
-        <TermsLink text="隐私政策" onPress={() => openExternalUrl(serviceWebAddress('/privacy'))} />
-      </span>
+      {textComponent ?? (
+        <span>
+          已阅读并同意 澜策 的{' '}
+          <TermsLink text="用户协议" onPress={() => openExternalUrl(serviceWebAddress('/terms'))} /> 和{' '}
+          <TermsLink text="隐私政策" onPress={() => openExternalUrl(serviceWebAddress('/privacy'))} />
+        </span>
+      )}
     </div>
   );
 }
