@@ -2,7 +2,7 @@ import { ArrowRight, Building2, ScanLine } from 'lucide-react';
 import { useMemo } from 'react';
 import { Button } from '@/design/controls/button';
 import { GeneralInput } from '@/design/controls/input';
-import { parseCompanyList } from '../rules/lines';
+import { parseCompanyList } from '../rules/company-list';
 import { canSubmitByQueue } from '../rules/queue';
 import { useChecks, useChecksStore } from '../state/context';
 import styles from './page.module.css';

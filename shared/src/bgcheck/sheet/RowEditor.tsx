@@ -3,7 +3,7 @@ import { Button } from '@/design/controls/button';
 import { GeneralTextInput } from '@/design/controls/field';
 import { useReturnFocus } from '@/design/overlay';
 import { hasFocusLeft } from '@/platform/focus-left';
-import { parseCompanyLine } from '../rules/lines';
+import { parseCompanyLine } from '../rules/company-line';
 import type { BackgroundCheckSheetRow } from '../types';
 import type { RowChange } from './rows';
 import styles from './sheet.module.css';

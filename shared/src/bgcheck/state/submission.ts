@@ -5,7 +5,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { CLOCK_TOLERANCE_MS, readUtc } from '@/platform/time';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
 import { isActiveRecord } from '../rules/active';
-import { parseCompanyList } from '../rules/lines';
+import { parseCompanyList } from '../rules/company-list';
 import { formatQueueFullError, mustWaitForRoom, parseQueueCapacityDetails } from '../rules/queue';
 import { chooseNextRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask, NewBackgroundCheckTask } from '../types';

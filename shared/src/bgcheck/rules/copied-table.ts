@@ -1,46 +1,8 @@
-import { withPlainSigns } from '@/design/controls/input/keyboard-type';
 import { splitRow, startsWithBar } from '@/design/markdown/table-row';
 import { validateEmail } from '@/design/values/email-address';
 import { countryFlagNameMap } from '@/prospects/data/countries';
 import type { BackgroundCheckCompanyInput } from '../types';
-
-/**
- * A bullet or number before an entry of a list. A number glued to what follows may be part of it: "1688.com" and
- * "3.14 GmbH" are names, "1.acme.com" is the first entry.
- */
-const LIST_MARK = /^\s*(?:[-*•·]|\d+(?:[、)]|\.(?!\d|(?:com|cn|com\.cn)(?![\w.-]))))\s*/i;
-/** Prices and dates, "12.50" and "2024.05.01", are none. */
-const DOMAIN_PATTERN = /^(?:https?:\/\/)?(?:www\.)?[a-z\d-]+(?:\.[a-z\d-]+)*\.(?=[a-z])[a-z\d-]+(?:\/\S*)?$/i;
-
-/** Where a company has a page among others, it is that page and not the site that tells who it is. */
-const SHARED_SITE = /^(?:[\w-]+\.)?(?:facebook|instagram|linkedin|tiktok|twitter|x)\.com\/[^?#]/;
-
-/** Whoever writes from there is not that company. */
-const FREE_MAIL =
-  /^(?:gmail|googlemail|hotmail|outlook|live|msn|yahoo|ymail|icloud|aol|gmx|web|mail|yandex|proton|protonmail|qq|foxmail|163|126|sina)\.(?:com?|net|de|fr|it|es|ru|me|br|in|uk|co\.\w\w|com\.\w\w)$/;
-
-/** As mail programs copy it, "Ann Lee <ann@acme.com>": the person's name would be checked as a company. */
-const RECIPIENT = /^[^<>]*<([^\s<>@]+@[^\s<>]+)>[;,]?\s*$/;
-
-export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | null {
-  const written = line.replace(LIST_MARK, '').replaceAll(/\s+/g, ' ').replace(RECIPIENT, '$1').trim();
-  if (!written) return null;
-  // "acme。com", as an input method writes it, would be checked as the name of a company.
-  const plain = withPlainSigns(written, 'email-address');
-  const text = validateEmail(plain) || DOMAIN_PATTERN.test(plain) ? plain : written;
-  if (validateEmail(text)) {
-    const host = text.slice(text.indexOf('@') + 1).toLowerCase();
-    return { company_name: FREE_MAIL.test(host) ? text.toLowerCase() : host, email: text };
-  }
-  if (!DOMAIN_PATTERN.test(text)) return { company_name: text };
-  const address = text
-    .replace(/^https?:\/\//i, '')
-    .replace(/^www\./i, '')
-    .toLowerCase();
-  if (SHARED_SITE.test(address)) return { company_name: address.replace(/\/?(?:[?#].*)?$/, '') };
-  const domain = address.replace(/\/.*/, '');
-  return { company_name: domain, domain };
-}
+import { parseCompanyLine } from './company-line';
 
 /** What stands above the names of companies, the surest first. The last two may be people where others stand beside them. */
 const NAME_HEADINGS = [
@@ -72,7 +34,7 @@ const cellsOf = (line: string): string[] => line.split('\t').map((cell) => cell.
  * In which cell of a row of headings the names stand, -1 for none; nothing for any other row. Headings come along when a whole
  * table is copied, and a check of them would cost as much.
  */
-function nameColumnIn(line: string): number | undefined {
+export function nameColumnIn(line: string): number | undefined {
   const cells = cellsOf(line);
   const places = NAME_HEADINGS.map((heading) => cells.findIndex((cell) => isWritten(cell, heading)));
   if (places[0] !== -1) return places[0];
@@ -83,7 +45,7 @@ function nameColumnIn(line: string): number | undefined {
 }
 
 /** Spreadsheets put a cell of several lines into quotes. Chinese names have no blank where they were broken. */
-const joinedCells = (text: string): string =>
+export const joinedCells = (text: string): string =>
   text.replaceAll(/(?<=^|[\t\n])"((?:[^"\t\n]|"")*\n(?:[^"\t]|"")*)"(?=[\t\r\n]|$)/g, (_, cell: string) =>
     cell
       .replaceAll(/(?<=\p{sc=Han})\r?\n(?=\p{sc=Han})/gu, '')
@@ -92,7 +54,7 @@ const joinedCells = (text: string): string =>
   );
 
 /** A table of an answer is copied as it is stored: "| **Acme** | [acme.com](https://acme.com) |". */
-function withoutMarkdown(line: string): string {
+export function withoutMarkdown(line: string): string {
   if (!startsWithBar(line)) return line;
   const cells = splitRow(line).map((cell) =>
     cell.replaceAll(/\*\*|`/g, '').replaceAll(/\[([^\]]*)\]\([^)]*\)/g, '$1'),
@@ -119,10 +81,6 @@ const SUM = /^(?:合计|总计|小计|total)\s*[:：]?$/i;
 const isSum = (cells: readonly string[]): boolean =>
   cells.some((cell) => SUM.test(cell)) &&
   cells.every((cell) => SUM.test(cell) || /\d/.test(cell) || !/\p{L}/u.test(cell));
-/** How names of foreign companies end. Chinese ones stand in customer lists, too: the user's own. */
-const LEGAL_FORM =
-  /(?:\b(?:gmbh|ltd|limited|llc|inc|corp|srl|ltda|kg|ag|bv|oy|ab|plc|pty)|\bs\.?a|\bs\.?p\.?a|\bb\.v)\.?$/i;
-
 /** Of a cell with several addresses, the first. */
 function firstAddress(cell: string): string {
   const parts = cell.split(/[\s,;/，；、]+/).filter(Boolean);
@@ -130,7 +88,10 @@ function firstAddress(cell: string): string {
 }
 
 /** A line copied from a spreadsheet: its cells tell one company's name, site and address, and whatever else is known. */
-function parseCopiedRow(line: string, nameColumn: number | undefined): BackgroundCheckCompanyInput | null {
+export function parseCopiedRow(
+  line: string,
+  nameColumn: number | undefined,
+): BackgroundCheckCompanyInput | null {
   const written = cellsOf(line).map(firstAddress);
   const cells = written.flatMap((cell) => parseCompanyLine(cell) ?? []);
   const domain = cells.find((cell) => cell.domain)?.domain;
@@ -139,10 +100,7 @@ function parseCopiedRow(line: string, nameColumn: number | undefined): Backgroun
   const texts = cells.filter((cell) => !cell.domain && !cell.email && /\p{L}/u.test(cell.company_name));
   const name =
     nameColumn === undefined
-      ? (texts.find((cell) => LEGAL_FORM.test(cell.company_name)) ??
-        texts.find((cell) => !(countries ??= countryNames()).has(cell.company_name)) ??
-        texts[0] ??
-        cells[0])
+      ? (texts.find((cell) => !(countries ??= countryNames()).has(cell.company_name)) ?? texts[0] ?? cells[0])
       : (parseCompanyLine(written[nameColumn] ?? '') ?? cells.find((cell) => cell.domain ?? cell.email));
   if (!name || cells.length === 1) return name ?? null;
   return {
@@ -151,36 +109,4 @@ function parseCopiedRow(line: string, nameColumn: number | undefined): Backgroun
     ...(email && { email }),
     raw_row: cellsOf(line).filter(Boolean).join(' | '),
   };
-}
-
-/** Tables have a row for each person of a company, and one address of the user's own in many rows. */
-const identityOf = ({ company_name, domain, email, raw_row }: BackgroundCheckCompanyInput): string =>
-  (raw_row ? `${company_name} ${domain ?? ''}` : (email ?? domain ?? company_name)).toLowerCase();
-
-/** Above the headings of a table may stand its title, alone in its row. */
-const MOST_TITLES = 2;
-
-/** One company a line, each once. */
-export function parseCompanyList(text: string): BackgroundCheckCompanyInput[] {
-  const found = new Map<string, BackgroundCheckCompanyInput>();
-  const above: string[] = [];
-  let nameColumn: number | undefined;
-  for (const line of joinedCells(text).split(/\r?\n/).map(withoutMarkdown)) {
-    const column = nameColumnIn(line);
-    if (column !== undefined) {
-      const titles = above.filter((row) => !found.get(row)?.raw_row);
-      if (nameColumn === undefined && above.length <= MOST_TITLES)
-        titles.forEach((title) => found.delete(title));
-      nameColumn = column;
-      continue;
-    }
-    const isRow = line.includes('\t');
-    const company = isRow ? parseCopiedRow(line, nameColumn) : parseCompanyLine(line);
-    if (!company) continue;
-    const identity = identityOf(company);
-    if (found.has(identity)) continue;
-    found.set(identity, company);
-    if (isRow) above.push(identity);
-  }
-  return [...found.values()];
 }
