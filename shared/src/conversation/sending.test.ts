@@ -46,6 +46,16 @@ test.each(refusals)('a message of somebody who %s stays, marked as failed', asyn
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
 
+test('a refusal that comes in the stream, before the question is confirmed, is not covered by a notice without the reason', async () => {
+  const { service } = played;
+  service.script = [{ type: 'e', v: '内容包含敏感信息' }, { done: true }];
+  const session = open();
+  send(session);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(session.messages.read(CHAT)).toMatchObject([{ message: '找客户', failed: true }]);
+  expect(notices.mock.calls.map(([toast]) => toast.text1)).toEqual(['内容包含敏感信息']);
+});
+
 test('a demonstration that is refused leaves nothing that could be sent again', async () => {
   played.service.faults = [{ status: 404, body: { message: '演示内容不存在' } }];
   const session = open();

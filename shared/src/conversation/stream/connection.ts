@@ -188,6 +188,7 @@ export class ChatStreamConnection {
 
   #note({ type, v, c_id }: Frame): void {
     if (type === 'f' || type === 'interrupt') this.turn.hasAnswer = true;
+    if (type === 'e' || type === 'violation') this.turn.isRefused = true;
     if (type !== 'title' || !textOf(v)) return;
     this.turn.title = textOf(v);
     rememberChatTitle(c_id ?? this.chatId, textOf(v));

@@ -36,7 +36,12 @@ export function settleSend(
  * The service does not have what was sent, or nobody can tell. The message stays, marked as failed, and can be sent again
  * from there; a demonstration leaves nothing behind.
  */
-export function failSend(session: ChatSession, chatId: ChatId, turn: Turn, refusal?: unknown): void {
+export function failSend(
+  session: ChatSession,
+  chatId: ChatId,
+  turn: Turn,
+  refusal: unknown = turn.isRefused ? ALREADY_TOLD : undefined,
+): void {
   if (!turn.sent) return;
   const { waitingMessageId, mode } = turn.sent;
   const messages = session.messages.read(chatId);

@@ -8,6 +8,8 @@ export interface Turn {
   sent: StreamStartOptions | null;
   /** The service has taken what was sent. */
   isAccepted: boolean;
+  /** Its stream has said why there will be no answer, and so has a notice. */
+  isRefused?: boolean;
   /** Given up without knowing whether the service has it, or has answered it; the next contact will tell. */
   isUnsure: boolean;
   /** Last message of the chat when it was sent. */
