@@ -104,6 +104,20 @@ test.each([
   expectStored(session);
 });
 
+test('a restart right after an answer shows it whole, though the service is still writing it down', async () => {
+  const earlier = open();
+  send(earlier);
+  await vi.advanceTimersByTimeAsync(400);
+  earlier.rest();
+  played.service.lateCopies = ['half'];
+  const session = open();
+  session.poll.watch(CHAT);
+  await session.reads.get(CHAT);
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(played.service.lateCopies).toEqual([]);
+  expectStored(session);
+});
+
 test('a report loses nothing on the way though its line breaks twice', async () => {
   const { service } = played;
   const chapters = ['一', '二', '三', '四', '五', '六', '七', '八'];

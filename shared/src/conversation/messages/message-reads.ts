@@ -35,7 +35,7 @@ export class MessageReads {
   readonly #complete = new Set<string>();
   /** By chat, an answer that has ended here, until the service's copy of it is complete too. */
   readonly #awaited = new Map<string, { id: string; since: number }>();
-  /** Chats whose last reading has failed: what is here may be old. */
+  /** Chats whose last reading has failed, or came too early: what is here may be old. */
   readonly #missed = new Set<string>();
   /** Counts the users; an answer for an earlier one is dropped. */
   #user = 0;
@@ -158,6 +158,9 @@ export class MessageReads {
       awaited === undefined || isLate ? 0 : missingLength(server, this.cache.find(chatId, awaited));
     // A copy that is further than the text here may still grow.
     if (missing === 0) this.#awaited.delete(key);
+    // Right after a restart only the device's copy tells that the service has yet to write the rest of an answer down.
+    const newest = now.slice(begin).findLast(({ type }) => type === 'SYSTEM');
+    if (!this.#lastPages.has(key) && missingLength(server, newest) > 0) this.#missed.add(key);
     const tail = mergeServerDataWithMemory({
       before: before.slice(after === undefined ? 0 : findLastMessage(before, after) + 1),
       server,
