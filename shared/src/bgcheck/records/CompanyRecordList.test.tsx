@@ -77,6 +77,19 @@ it('tries again what has failed; where others of its task would begin too, the c
   await single!.findByText('进行中');
 });
 
+it('pays for one of two companies that share a name and have no number', async () => {
+  service.signIn('complete');
+  const items = [1, 2].map(() => ({ company_name: 'Alpha', status: 'failed' }));
+  service.faults.add({
+    path: '/background-check/tasks/:id',
+    body: { data: { task: { id: 999, status: 'failed' }, items } },
+  });
+  const row = { origin: 'task', source: 'info', created_at: '', task_id: 999, task_status: 'failed' } as const;
+  render(<Records given={[{ ...row, record_id: 1, company_name: 'Alpha', status: 'failed' }]} />);
+  await user.click(screen.getByRole('button', { name: '重试Alpha' }));
+  await vi.waitFor(() => expect(open.mock.calls).toEqual([['check', 'Alpha']]));
+});
+
 it('does not pay for another try where a phone has already had one', async () => {
   service.signIn('complete');
   render(<Records />);

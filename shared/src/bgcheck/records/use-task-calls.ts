@@ -31,10 +31,13 @@ async function howToRetry(
   // Not every item tells its place, and nobody knows whether the first one is 0 or 1.
   const isIt = (item: (typeof data.items)[number]) =>
     typeof item.seq === 'number' ? item.seq === seq : item.company_name === name;
-  const own = data.items.find(isIt);
-  if (own && !mayBegin(own)) return { way: 'not at all' };
-  const areOthersMeant = data.items.some((item) => !isIt(item) && mayBegin(item));
-  return areOthersMeant ? { way: 'alone', email: own?.email } : { way: 'as a whole' };
+  const own = data.items.filter(isIt);
+  // Two companies may share a name: only one of them has been pressed.
+  const [first, ...namesakes] = own.filter(mayBegin);
+  if (own.length && !first) return { way: 'not at all' };
+  if (namesakes.length) return { way: 'alone' };
+  const areOthersMeant = data.items.some((item) => item !== first && mayBegin(item));
+  return areOthersMeant ? { way: 'alone', email: first?.email } : { way: 'as a whole' };
 }
 
 /** Cancelling and trying again, with what is on its way. `checkAlone` asks about the costs of one company. */
