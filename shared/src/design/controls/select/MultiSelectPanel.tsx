@@ -1,7 +1,8 @@
-import type { ClipboardEvent, RefObject } from 'react';
+import type { RefObject } from 'react';
 import { isTouchOnly } from '@/platform/platform';
 import { GeneralDropdownPanel, type useDropdownKeyboard } from '../dropdown';
 import { GeneralInput } from '../input';
+import { pasteCells } from '../input/paste-as';
 import { GeneralPressable } from '../pressable';
 import { formatCustomInputPlaceholder } from './custom-input-placeholder';
 import { areAllChosen } from './multi-selection';
@@ -29,17 +30,6 @@ interface MultiSelectPanelProps {
         onCommit: (text: string) => void;
       }
     | undefined;
-}
-
-/** A column copied from a spreadsheet would become one long entry. */
-function pasteCells(event: ClipboardEvent, take: (text: string) => void): void {
-  const cells = event.clipboardData
-    .getData('text/plain')
-    .trim()
-    .split(/[\t\r\n]+/);
-  if (cells.length < 2) return;
-  event.preventDefault();
-  cells.forEach(take);
 }
 
 const FIELD = {
@@ -122,7 +112,7 @@ export function MultiSelectPanel({
       }
       footer={
         free ? (
-          <div className={styles['footer']} onPaste={(event) => pasteCells(event, free.onCommit)}>
+          <div className={styles['footer']} onPaste={pasteCells((cells) => cells.forEach(free.onCommit))}>
             <GeneralInput
               {...FIELD}
               backgroundColor="bg_2"

@@ -1,5 +1,6 @@
 import { GeneralChipAddInput } from '@/design/controls/chips';
 import { GeneralTextInput } from '@/design/controls/field';
+import { pasteCells } from '@/design/controls/input/paste-as';
 import { GeneralMultiSelect } from '@/design/controls/select';
 import { toggleItem } from '@/platform/toggle-item';
 import { OUTREACH_CONTACT_REQUIREMENT_OPTIONS } from '../../model/targeting';
@@ -74,14 +75,17 @@ export function FieldControl({ field: { key, label, kind }, value, onChange }: F
         onChange={change}
       />
     );
+  const add = (texts: readonly string[]) => change([...new Set([...chips, ...texts])]);
   return (
-    <GeneralChipAddInput
-      values={chips}
-      placeholder={`添加${label}`}
-      hint={null}
-      readOnly={readOnly}
-      onAdd={(text) => (chips.includes(text) ? undefined : change([...chips, text]))}
-      onRemove={(text) => change(chips.filter((chip) => chip !== text))}
-    />
+    <div onPaste={readOnly ? undefined : pasteCells(add)}>
+      <GeneralChipAddInput
+        values={chips}
+        placeholder={`添加${label}`}
+        hint={null}
+        readOnly={readOnly}
+        onAdd={(text) => add([text])}
+        onRemove={(text) => change(chips.filter((chip) => chip !== text))}
+      />
+    </div>
   );
 }

@@ -7,6 +7,7 @@ import { mayLeave } from '@/testing/may-leave';
 import { testService } from '../../../../../service/testing';
 import { resetOutreachFeatures } from '../../state/features';
 import { OutreachConfigSidebar } from '../OutreachConfigSidebar';
+import { FieldControl } from './FieldControl';
 import { OutreachKbOptimizeOverlay } from './OutreachKbOptimizeOverlay';
 
 const service = testService({ as: 'complete' });
@@ -58,6 +59,15 @@ test('a draft is compared, corrected and taken over, and what was typed is not l
       },
     ]),
   );
+});
+
+test('a column of company types that is pasted becomes an entry each', async () => {
+  const onChange = vi.fn();
+  const field = { key: 'types', label: '客户类型', kind: 'chips' } as const;
+  render(<FieldControl field={field} value={['零售商']} onChange={onChange} />);
+  await user.click(screen.getByRole('textbox'));
+  await user.paste('进口商\r\n零售商\r\n批发商\r\n');
+  expect(onChange.mock.calls).toEqual([[['零售商', '进口商', '批发商']]]);
 });
 
 const overlay = (visible: boolean) => <OutreachKbOptimizeOverlay visible={visible} onCancel={() => {}} />;
