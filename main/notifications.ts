@@ -1,7 +1,7 @@
 import { app, Notification } from 'electron';
 import type { AppNotificationRequest, HostReply } from '@/platform/host-contract';
 import { failureText } from './failure-text';
-import { bringForward, broadcastToRenderers, pushTo } from './windows';
+import { bringForward, pushTo } from './windows';
 
 /** A notification that nothing refers to any more loses its click; the newest are enough. */
 const KEPT = 100;
@@ -17,7 +17,8 @@ function answerClick(id: string): void {
   answered = { id, at: Date.now() };
   const window = bringForward();
   if (window) pushTo(window, 'app-notification-clicked', { id });
-  else broadcastToRenderers('app-notification-clicked', { id });
+  // On a Mac the application runs on without a window, and a notification need not activate it.
+  else app.emit('activate');
 }
 
 /**

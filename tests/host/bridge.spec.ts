@@ -116,4 +116,14 @@ test('a notification carries the name and leads back to the window', async ({ ho
   await click();
   await expect.poll(() => clicked.jsonValue()).toEqual(['chat-7', 'chat-8']);
   await expect.poll(() => own.evaluate((it) => it.isMinimized())).toBe(false);
+
+  // As on a Mac, the application outlives its window.
+  await show('chat-9');
+  await app.evaluate(({ app: host }) => void host.removeAllListeners('window-all-closed').on('window-all-closed', () => {}));
+  const closed = page.waitForEvent('close');
+  await own.evaluate((it) => it.destroy());
+  await closed;
+  const opened = nextPage(app);
+  await click();
+  expect(await (await opened).title()).toBe('client');
 });
