@@ -1,4 +1,5 @@
 import { app, type Session, type WebContents } from 'electron';
+import { openOutsideAfterPress } from './outside-address';
 import { isClientPage } from './window';
 
 /**
@@ -17,7 +18,12 @@ const mayUse = (contents: WebContents | null, permission: string): boolean =>
 
 function guard(session: Session): void {
   session.setPermissionCheckHandler((contents, permission) => mayUse(contents, permission));
-  session.setPermissionRequestHandler((contents, permission, answer) => answer(mayUse(contents, permission)));
+  session.setPermissionRequestHandler((contents, permission, answer, details) => {
+    answer(mayUse(contents, permission));
+    // A mail link of a page that is not the client: Electron itself would also open what has any other program.
+    if (permission === 'openExternal' && 'externalURL' in details && details.externalURL)
+      openOutsideAfterPress(contents, details.externalURL);
+  });
 }
 
 /** Refuses every page, in whatever partition, all but what the client uses. Must run before the first session. */

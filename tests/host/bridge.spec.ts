@@ -119,7 +119,9 @@ test('a notification carries the name and leads back to the window', async ({ ho
 
   // As on a Mac, the application outlives its window.
   await show('chat-9');
-  await app.evaluate(({ app: host }) => void host.removeAllListeners('window-all-closed').on('window-all-closed', () => {}));
+  await app.evaluate(
+    ({ app: host }) => void host.removeAllListeners('window-all-closed').on('window-all-closed', () => {}),
+  );
   const closed = page.waitForEvent('close');
   await own.evaluate((it) => it.destroy());
   await closed;

@@ -186,6 +186,32 @@ test('a page that is not the client opens the browser only after a press', async
   await expect.poll(outside).toEqual(['https://asked.example/']);
 });
 
+test('a mail link of a page that is not the client opens the mail program, one for another program nothing', async ({
+  host: { app, page, site },
+}) => {
+  const outside = await listenOutside(app);
+  const popup = await openSignIn(app, page, site.address);
+  for (const address of ['call:123', 'mailto:a@b.example']) {
+    await popup.locator('html').click();
+    const isLeftToElectron = await app.evaluate(
+      ({ app: host, webContents }, [from = '', externalURL]) => {
+        const contents = webContents.getAllWebContents().find((each) => each.getURL().startsWith(from));
+        let answer: unknown;
+        host.emit('session-created', {
+          on() {},
+          setPermissionCheckHandler() {},
+          setPermissionRequestHandler: (ask: (...request: unknown[]) => void) =>
+            ask(contents, 'openExternal', (given: boolean) => (answer = given), { externalURL }),
+        });
+        return answer;
+      },
+      [site.address, address],
+    );
+    expect(isLeftToElectron).toBe(false);
+  }
+  await expect.poll(outside).toEqual(['mailto:a@b.example']);
+});
+
 test('a sign-in page is on the web', async ({ host: { app, page, site } }) => {
   const answer = await page.evaluate(
     (callback) => window.hostBridge?.invoke('create-oauth-window', 'file:///etc/passwd', callback),

@@ -84,7 +84,13 @@ it('pays for one of two companies that share a name and have no number', async (
     path: '/background-check/tasks/:id',
     body: { data: { task: { id: 999, status: 'failed' }, items } },
   });
-  const row = { origin: 'task', source: 'info', created_at: '', task_id: 999, task_status: 'failed' } as const;
+  const row = {
+    origin: 'task',
+    source: 'info',
+    created_at: '',
+    task_id: 999,
+    task_status: 'failed',
+  } as const;
   render(<Records given={[{ ...row, record_id: 1, company_name: 'Alpha', status: 'failed' }]} />);
   await user.click(screen.getByRole('button', { name: '重试Alpha' }));
   await vi.waitFor(() => expect(open.mock.calls).toEqual([['check', 'Alpha']]));
