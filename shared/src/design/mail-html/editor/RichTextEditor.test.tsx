@@ -495,7 +495,9 @@ test('hidden rows and columns of a price list stay out of the mail', async () =>
       <tr><td rowspan=3>A1</td><td width=0>cost</td><td>5.10</td><td>5.20</td></tr>
       <tr style='display:none'><td>cost</td><td>5.10</td><td>old</td></tr>
       <tr><td>cost</td><td>5.10</td><td>6.20</td></tr>
-      <tr><td>A2<span style='display:none;mso-hide:all'>cost</span></td><td>cost</td><td>5.10</td><td>7.20</td></tr></table>`,
+      <tr><td>A2<span style='display:none;mso-hide:all'>cost</span></td><td>cost</td><td>5.10</td><td>7.20</td></tr>
+      <tr style='display:none'><td rowspan=2>A3</td><td>cost</td><td>5.10</td><td>old</td></tr>
+      <tr><td>cost</td><td>5.10</td><td>8.20</td></tr></table>`,
   );
   const table = new DOMParser()
     .parseFromString(onChange.mock.lastCall?.[0], 'text/html')
@@ -503,7 +505,13 @@ test('hidden rows and columns of a price list stay out of the mail', async () =>
   const rows = [...(table?.rows ?? [])].map((row) =>
     [...row.cells].map((cell) => `${cell.textContent} ${cell.colSpan}×${cell.rowSpan}`),
   );
-  expect(rows).toEqual([['Offer 2×1'], ['A1 1×2', '5.20 1×1'], ['6.20 1×1'], ['A2 1×1', '7.20 1×1']]);
+  expect(rows).toEqual([
+    ['Offer 2×1'],
+    ['A1 1×2', '5.20 1×1'],
+    ['6.20 1×1'],
+    ['A2 1×1', '7.20 1×1'],
+    ['A3 1×1', '8.20 1×1'],
+  ]);
 });
 
 test('remarks for colleagues stay out of the mail', async () => {

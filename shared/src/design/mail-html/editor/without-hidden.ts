@@ -1,7 +1,7 @@
 const isHidden = (element: Element | undefined): boolean =>
   /display:\s*none/i.test(element?.getAttribute('style') ?? '');
 
-/** Takes out the cells of hidden columns, which may be told by the column alone. */
+/** Takes out the cells of hidden columns, which may be told by the column alone, and keeps what is seen of merged ones. */
 function dropColumns(table: HTMLTableElement): void {
   const columns = [
     ...table.querySelectorAll<HTMLTableColElement>(':scope > col, :scope > colgroup > col'),
@@ -9,6 +9,9 @@ function dropColumns(table: HTMLTableElement): void {
   const rows = [...table.rows];
   /** Places that a cell further up or to the left reaches into. */
   const taken = new Set<string>();
+  const columnOf = new Map<Element, number>();
+  /** Cells that begin in a hidden row and reach into one that is seen. */
+  const lower: [HTMLTableCellElement, HTMLTableRowElement][] = [];
   for (const [y, row] of rows.entries()) {
     let x = 0;
     for (const cell of Array.from(row.cells)) {
@@ -20,8 +23,15 @@ function dropColumns(table: HTMLTableElement): void {
       if (!shown) cell.remove();
       else if (shown < cell.colSpan) cell.colSpan = shown;
       if (down.some(isHidden)) cell.rowSpan = Math.max(1, down.filter((one) => !isHidden(one)).length);
+      columnOf.set(cell, x);
+      const seen = down.find((one) => !isHidden(one));
+      if (shown && seen && seen !== row) lower.push([cell, seen]);
       x += across.length;
     }
+  }
+  for (const [cell, row] of lower) {
+    const isBehind = (other: Element) => (columnOf.get(other) ?? 0) > (columnOf.get(cell) ?? 0);
+    row.insertBefore(cell, Array.from(row.cells).find(isBehind) ?? null);
   }
 }
 
