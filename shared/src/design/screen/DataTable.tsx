@@ -31,7 +31,9 @@ interface DataTableProps<Row> {
   gap?: number;
 }
 
+/** What the style sheet keeps free within the cells: at the table's edges, and beside a number. */
 const INSET = 8;
+const BESIDE_NUMBER = 12;
 
 const Content = ({ content, opens }: { content: ReactNode; opens: boolean }) => {
   const text =
@@ -56,7 +58,10 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const { label, columns, rows, keyOf, selected, onOpen, rowHeight, gap = 16 } = props;
   const table = useRef<HTMLDivElement>(null);
   const keys = useOneTabStop(table);
-  const inset = (at: number) => (at === 0 ? INSET : 0) + (at === columns.length - 1 ? INSET : 0);
+  const inset = (at: number) =>
+    (at === 0 ? INSET : 0) +
+    (at === columns.length - 1 ? INSET : 0) +
+    (columns[at - 1]?.isRight && !columns[at]?.isRight ? BESIDE_NUMBER : 0);
   const widths = columns.map(({ width }, at) => width + inset(at));
   const look: CSSProperties & Record<`--${string}`, string> = {
     '--gap': `${gap}px`,
