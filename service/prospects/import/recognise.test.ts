@@ -74,7 +74,7 @@ test('titles, groups of columns, repeated headings and totals are no companies',
     ['Total', 'Turkey', '0034'],
     headings,
     ['Sol SA', '中国香港', '0035'],
-    ['合计：', '', '2', '6001.2'],
+    ['合计：', '美元', '2', '6001.2'],
   ];
   expect(recognise([list])).toEqual([
     { row_no: 1, display_name: 'Total', country_code: 'TR', phone: '0034' },

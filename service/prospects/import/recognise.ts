@@ -175,11 +175,13 @@ function readRow(cells: Cells): Omit<ImportRow, 'row_no'> {
   };
 }
 
-const SUM = /^(?:合计|总计|小计|(?:sub|grand )?total)\s*[:：]?$/i;
-/** The line that adds a list up has only figures beside that word. "Total" in France is a company. */
+const SUM = /^(?:合计|总计|小计)\s*[:：]?$/;
+const TOTAL = /^(?:sub|grand )?total\s*[:：]?$/i;
+/** The line that adds a list up. "Total" in France is a company: it is a sum where only figures stand beside it. */
 export const isSum = (row: Table[number]): boolean =>
-  row.some((cell) => SUM.test(cell.trim())) &&
-  row.every((cell) => SUM.test(cell.trim()) || /\d/.test(cell) || !/\p{L}/u.test(cell));
+  row.some((cell) => SUM.test(cell.trim())) ||
+  (row.some((cell) => TOTAL.test(cell.trim())) &&
+    row.every((cell) => TOTAL.test(cell.trim()) || /\d/.test(cell) || !/\p{L}/u.test(cell)));
 /** Printed lists repeat their headings on every page. */
 export const isRepeated = (row: Table[number], headings: Table[number]): boolean =>
   row.every((cell, index) => !cell || cell === headings[index]);

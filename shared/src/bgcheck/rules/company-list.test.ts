@@ -74,7 +74,7 @@ it.each([
     '广交会名单\t\t\n国家/地区\t公司 Company\t日期\n德国\tAcme\t2024.05.01\n德国\tBeta\t2024.05.01',
     ['Acme', 'Beta'],
   ],
-  ['德国\tAcme\t12.50\n德国\tBeta GmbH\t12.50\n合计\t\t25.00', ['Acme', 'Beta GmbH']],
+  ['德国\tAcme\t12.50\n德国\tBeta GmbH\t12.50\n合计\tUSD\t25.00', ['Acme', 'Beta GmbH']],
   ['Acme\t德国\n公司名称\t国家\nTotal\tFrance\nTotal\t2 家', ['Acme', 'Total']],
   ['| 公司 | 官网 |\n| --- | :-: |\n| **Acme** | [acme.com](https://acme.com) |', ['Acme']],
   ['序號\t公司名稱\t聯絡人\n1\tAcme\t陳先生', ['Acme']],

@@ -76,11 +76,14 @@ function countryNames(): ReadonlySet<string> {
 }
 let countries: ReadonlySet<string> | undefined;
 
-const SUM = /^(?:合计|总计|小计|total)\s*[:：]?$/i;
-/** The line that adds a table up has only figures beside that word. "Total" in France is a company. */
+const SUM = /^(?:合计|总计|小计)\s*[:：]?$/;
+const TOTAL = /^total\s*[:：]?$/i;
+/** The line that adds a table up. "Total" in France is a company: it is a sum where only figures stand beside it. */
 const isSum = (cells: readonly string[]): boolean =>
-  cells.some((cell) => SUM.test(cell)) &&
-  cells.every((cell) => SUM.test(cell) || /\d/.test(cell) || !/\p{L}/u.test(cell));
+  cells.some((cell) => SUM.test(cell)) ||
+  (cells.some((cell) => TOTAL.test(cell)) &&
+    cells.every((cell) => TOTAL.test(cell) || /\d/.test(cell) || !/\p{L}/u.test(cell)));
+
 /** Of a cell with several addresses, the first. */
 function firstAddress(cell: string): string {
   const parts = cell.split(/[\s,;/，；、]+/).filter(Boolean);
