@@ -6,6 +6,7 @@ import { clientTests } from './tools/build/client-tests.ts';
 import { controlStylesFirst } from './tools/build/control-styles-first.ts';
 import { localService } from './tools/build/local-service-plugin.ts';
 import { olderBrowsers } from './tools/build/older-browsers.ts';
+import { shortImports } from './tools/build/short-imports.ts';
 import { stylesInPage } from './tools/build/styles-in-page.ts';
 
 const root = import.meta.dirname;
@@ -24,7 +25,7 @@ export default defineConfig({
   publicDir: resolve(root, 'shared/src/design/assets/public'),
   base: './',
   resolve: { alias },
-  plugins: [react(), localService(), shortClassNames, controlStylesFirst(), olderBrowsers(), stylesInPage()],
+  plugins: [react(), localService(), shortClassNames, controlStylesFirst(), olderBrowsers(), shortImports(), stylesInPage()],
   server: { fs: { allow: [root] } },
   build: {
     outDir: resolve(root, 'dist/client'),
