@@ -19,7 +19,13 @@ export {
   rememberWebsiteSignupProof,
   type SiteJourneyEventName,
 } from './site-journey';
-export * from './wechat-authorization';
+export * from './wechat-address';
+export {
+  isWechatBindWindow,
+  parseWechatOAuthCallback,
+  resolveWechatOAuthErrorMessage,
+  verifyWechatOAuthState,
+} from './wechat-authorization';
 export { runWechatWebAccountBind, type WechatBindCallbacks } from './wechat-bind';
 export {
   requestWechatCode,

@@ -1,28 +1,7 @@
 import { pageStore } from '../storage/page-stores';
-import { randomUuid } from '../random-id';
-import { getEnvVar, isSwitchedOn } from '../settings';
-import { serviceWebAddress } from '../web-address';
 
-const STATE_KEY = 'wechat_web_oauth_state';
+export const STATE_KEY = 'wechat_web_oauth_state';
 export const BIND_WINDOW = 'wechat-account-bind';
-const AUTHORIZE_ADDRESS = 'https://open.weixin.qq.com/connect/qrconnect';
-
-/** Not every deployment has an application at WeChat. */
-export const isWechatLoginEnabled = (): boolean => isSwitchedOn('ENABLE_WECHAT_LOGIN');
-
-export const getWechatLoginRedirectUrl = (): string => serviceWebAddress('/chat');
-
-/** Keeps a fresh state; an authorisation begun earlier can no longer be confirmed. */
-export function buildWechatWebLoginUrl(redirect: string): string {
-  const state = randomUuid();
-  pageStore('sessionStorage')?.setItem(STATE_KEY, state);
-  const appId = getEnvVar('WECHAT_APP_ID_WEB', '');
-  return (
-    `${getEnvVar('WECHAT_AUTHORIZE_URL', AUTHORIZE_ADDRESS)}?appid=${appId}` +
-    `&redirect_uri=${encodeURIComponent(redirect)}&response_type=code&scope=snsapi_login` +
-    `&state=${encodeURIComponent(state)}#wechat_redirect`
-  );
-}
 
 /** A state can be confirmed once. */
 export function verifyWechatOAuthState(state: string | null | undefined): boolean {

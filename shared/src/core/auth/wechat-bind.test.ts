@@ -3,7 +3,8 @@ import type { HostBridge, OAuthWindowResult } from '@/platform/host-contract';
 import { issueWechatCode } from '../../../../service/account/sign-in';
 import { testService } from '../../../../service/testing';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
-import { buildWechatWebLoginUrl, verifyWechatOAuthState } from './wechat-authorization';
+import { buildWechatWebLoginUrl } from './wechat-address';
+import { verifyWechatOAuthState } from './wechat-authorization';
 import { runWechatWebAccountBind } from './wechat-bind';
 
 const service = testService({ as: 'newcomer' });

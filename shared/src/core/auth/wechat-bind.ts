@@ -2,11 +2,8 @@ import { toUserMessage } from '../errors/to-user-message';
 import { orSay } from '../http/api-result';
 import type { AuthData } from '../session/auth-data';
 import { bindWechatWebByCode } from './binding-api';
-import {
-  buildWechatWebLoginUrl,
-  getWechatLoginRedirectUrl,
-  resolveWechatOAuthErrorMessage,
-} from './wechat-authorization';
+import { buildWechatWebLoginUrl, getWechatLoginRedirectUrl } from './wechat-address';
+import { resolveWechatOAuthErrorMessage } from './wechat-authorization';
 import { requestWechatCode } from './wechat-code';
 
 export interface WechatBindCallbacks {

@@ -1,0 +1,25 @@
+import { randomUuid } from '../random-id';
+import { getEnvVar, isSwitchedOn } from '../settings';
+import { pageStore } from '../storage/page-stores';
+import { serviceWebAddress } from '../web-address';
+import { STATE_KEY } from './wechat-authorization';
+
+// Apart from what reads WeChat's answer, which every start does.
+const AUTHORIZE_ADDRESS = 'https://open.weixin.qq.com/connect/qrconnect';
+
+/** Not every deployment has an application at WeChat. */
+export const isWechatLoginEnabled = (): boolean => isSwitchedOn('ENABLE_WECHAT_LOGIN');
+
+export const getWechatLoginRedirectUrl = (): string => serviceWebAddress('/chat');
+
+/** Keeps a fresh state; an authorisation begun earlier can no longer be confirmed. */
+export function buildWechatWebLoginUrl(redirect: string): string {
+  const state = randomUuid();
+  pageStore('sessionStorage')?.setItem(STATE_KEY, state);
+  const appId = getEnvVar('WECHAT_APP_ID_WEB', '');
+  return (
+    `${getEnvVar('WECHAT_AUTHORIZE_URL', AUTHORIZE_ADDRESS)}?appid=${appId}` +
+    `&redirect_uri=${encodeURIComponent(redirect)}&response_type=code&scope=snsapi_login` +
+    `&state=${encodeURIComponent(state)}#wechat_redirect`
+  );
+}
