@@ -209,6 +209,15 @@ test('an answer whose copy never comes can be gone: the service counts after a m
   expect(await session.reads.refresh(CHAT)).toEqual([]);
 });
 
+test('a stopped answer keeps what was read of it while the service is still writing it down', async () => {
+  const session = open();
+  const stopped: ChatMessage = { id: ANSWER, type: 'CANCELLED', message: '找到很多客户' };
+  session.messages.write(CHAT, [stopped]);
+  played.service.stored = [{ ...stopped, message: '找到' }];
+  session.reads.awaitCopy(CHAT, ANSWER);
+  expect(await session.reads.refresh(CHAT)).toMatchObject([stopped]);
+});
+
 test('an answer that has failed says so at once, however much of it was read before', async () => {
   const session = open();
   session.messages.write(CHAT, [{ id: ANSWER, type: 'SYSTEM', message: '找到很多客户' }]);

@@ -185,7 +185,7 @@ export class MessageReads {
 function missingLength(server: ChatMessage[], held: ChatMessage | undefined): number {
   if (!held) return 0;
   const copy = server[findLastMessage(server, held.id)];
-  // Stopped, failed or taken back: that is all of it.
-  if (copy && copy.type !== 'SYSTEM') return 0;
+  // Stopped, failed or taken back, which nobody has heard here: that is news.
+  if (copy && copy.type !== held.type) return 0;
   return copy ? (held.message?.length ?? 0) - (copy.message?.length ?? 0) : Infinity;
 }
