@@ -144,6 +144,24 @@ test('an answer that nobody heard is read whole, though it is still being writte
   expectStored(session);
 });
 
+test('the next answer stays as well when it is written down late, soon after one that nobody heard', async () => {
+  const { service } = played;
+  service.faults = [{ cutAfter: 0 }];
+  service.pace = 1;
+  const session = open();
+  send(session);
+  await vi.advanceTimersByTimeAsync(1200);
+  service.stored = service.messages;
+  service.startedAt = Number.NaN;
+  service.script = JSON.parse(
+    JSON.stringify(SCRIPT).replaceAll('"id":10', '"id":20').replaceAll('"mid":10', '"mid":20'),
+  );
+  service.lateCopies = ['missing', 'missing', 'missing'];
+  send(session);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
 test('an answer that is written down late stays whole too where its line broke behind the last word', async () => {
   const { service } = played;
   const words = SCRIPT.slice(0, -1);

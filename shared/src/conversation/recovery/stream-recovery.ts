@@ -18,6 +18,8 @@ type RecoveryResult = 'resume' | 're-read' | 'idle' | 'give up';
 export class StreamRecovery {
   readonly #recoveryInFlight = new Map<string, Promise<RecoveryResult>>();
   readonly #plans = new Map<string, RetryPlan>();
+  /** By chat, who reads it again: whoever began earlier would end the wait for a later answer. */
+  readonly #readers = new Map<string, symbol>();
 
   constructor(private readonly session: ChatSession) {}
 
@@ -51,10 +53,13 @@ export class StreamRecovery {
   /** After a turn: takes over what the service has stored, and tries again while that is out of reach or incomplete. */
   async readAgain(chatId: ChatId, waits = READ_AGAIN_AFTER): Promise<void> {
     const { reads, states, account } = this.session;
+    const reader = Symbol('reader');
+    this.#readers.set(String(chatId), reader);
     for (const [attempt, delay] of waits.entries()) {
       await pause(delay);
       // The next answer runs, be it that its line has just broken.
       if (states.isBusy(chatId) || this.session.account?.userId !== account?.userId) return;
+      if (this.#readers.get(String(chatId)) !== reader) return;
       if (attempt === waits.length - 1) reads.stopAwaiting(chatId);
       const isRead = await reads.refresh(chatId, { turnOver: true, onlyLastPage: true }).then(
         () => !reads.isAwaitingCopy(chatId),
