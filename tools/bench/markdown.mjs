@@ -104,7 +104,7 @@ export default async function bench(report, args) {
     });
     // Whoever draws more often works more in all.
     const aFrame = (/** @type {string} */ name) => of(name, 'script') / of(name, 'frames');
-    report('script time a frame with new text, share of Streamdown', aFrame('own') / aFrame('streamdown'), {
+    report('script time a frame, share of Streamdown', aFrame('own') / aFrame('streamdown'), {
       atMost: 0.2,
     });
     report('oldest text when drawn', of('own', 'age'), { atMost: 150 }, ' ms');
