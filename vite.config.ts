@@ -25,7 +25,15 @@ export default defineConfig({
   publicDir: resolve(root, 'shared/src/design/assets/public'),
   base: './',
   resolve: { alias },
-  plugins: [react(), localService(), shortClassNames, controlStylesFirst(), olderBrowsers(), shortImports(), stylesInPage()],
+  plugins: [
+    react(),
+    localService(),
+    shortClassNames,
+    controlStylesFirst(),
+    olderBrowsers(),
+    shortImports(),
+    stylesInPage(),
+  ],
   server: { fs: { allow: [root] } },
   build: {
     outDir: resolve(root, 'dist/client'),

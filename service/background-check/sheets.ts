@@ -1,4 +1,5 @@
 import type { BackgroundCheckSheetRow } from '@/bgcheck/types';
+import { inOneLine, isSum } from '@/prospects/data/table-cells';
 import { DAY } from '../core/clock';
 import type { World } from '../core/world';
 import {
@@ -6,10 +7,8 @@ import {
   columnOf,
   domainOf,
   headingsIn,
-  inOneLine,
   isNothing,
   isRepeated,
-  isSum,
   sharedDomains,
   type Column,
 } from '../prospects/import/recognise';

@@ -1,4 +1,5 @@
 import type { ProspectImportCompany } from '@/prospects/data/import-job';
+import { inOneLine, isSum, simplified } from '@/prospects/data/table-cells';
 import type { Table } from './tables';
 
 /** A company as a file tells it. It travels to the client and comes back unchanged. */
@@ -40,12 +41,8 @@ const COLUMNS = new Map<string, Column>(
     words.split(' ').map((word): [string, Column] => [word, column as Column]),
   ),
 );
-/** As lists from 香港 and 台湾 write them, beside the form above. */
-const [TRADITIONAL, SIMPLIFIED] = ['稱國區電話郵聯絡網職業戶買產備註', '称国区电话邮联系网职业户买产备注'];
 const columnNamed = (words: string): Column | undefined => {
-  const letters = words
-    .replaceAll(/[^\p{L}\d]/gu, '')
-    .replaceAll(/\p{sc=Han}/gu, (sign) => SIMPLIFIED[TRADITIONAL.indexOf(sign)] ?? sign);
+  const letters = simplified(words.replaceAll(/[^\p{L}\d]/gu, ''));
   // "公司网址", "客户邮箱": whose it is says nothing new.
   return COLUMNS.get(letters) ?? COLUMNS.get(letters.replace(/^(?:公司|企业|客户|company|customer)/, ''));
 };
@@ -175,13 +172,6 @@ function readRow(cells: Cells): Omit<ImportRow, 'row_no'> {
   };
 }
 
-const SUM = /^(?:合计|总计|小计)\s*[:：]?$/;
-const TOTAL = /^(?:sub|grand )?total\s*[:：]?$/i;
-/** The line that adds a list up. "Total" in France is a company: it is a sum where only figures stand beside it. */
-export const isSum = (row: Table[number]): boolean =>
-  row.some((cell) => SUM.test(cell.trim())) ||
-  (row.some((cell) => TOTAL.test(cell.trim())) &&
-    row.every((cell) => TOTAL.test(cell.trim()) || /\d/.test(cell) || !/\p{L}/u.test(cell)));
 /** Printed lists repeat their headings on every page. */
 export const isRepeated = (row: Table[number], headings: Table[number]): boolean =>
   row.every((cell, index) => !cell || cell === headings[index]);
@@ -200,9 +190,6 @@ function furtherPerson(heading: string) {
   return name?.startsWith('contact_') ? { name, number } : undefined;
 }
 
-/** Names are broken by hand to fit into their column. */
-export const inOneLine = (text: string): string =>
-  text.replaceAll(/(?<=\p{sc=Han})\s*\n\s*(?=\p{sc=Han})/gu, '').replaceAll(/\s*\n\s*/g, ' ');
 const WITH_LINES: ReadonlySet<unknown> = new Set<Column>(['description', 'key_words', 'phone']);
 
 function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {

@@ -1,6 +1,7 @@
 import { splitRow, startsWithBar } from '@/design/markdown/table-row';
 import { validateEmail } from '@/design/values/email-address';
 import { countryFlagNameMap } from '@/prospects/data/countries';
+import { inOneLine, isSum, simplified } from '@/prospects/data/table-cells';
 import type { BackgroundCheckCompanyInput } from '../types';
 import { parseCompanyLine } from './company-line';
 
@@ -14,16 +15,9 @@ const NAME_HEADINGS = [
 const HEADING =
   /^.{0,4}(?:序号|编号|官网|网址|网站|域名|邮箱|国家|国别|地区|城市|地址|电话|手机|姓名|联系人|联系方式|职位|职务|行业|产品|人数|规模|日期|时间|金额|备注)$|^(?:no|website|url|domain|email(?:address)?|country|city|address|tel|phone(?:no)?|mobile|contact(?:name|person|email)?|position|title|industry|employees|products?|date|amount|notes?|remarks?)$/;
 
-/** Headings of lists from 香港 and 台湾, and how they are written above. */
-const TRADITIONAL = '稱業戶買應單號編網郵國別區電話機聯絡職務產規時間額備註';
-const SIMPLIFIED = '称业户买应单号编网邮国别区电话机联系职务产规时间额备注';
-
 /** "公司名称（英文）", "Company Name*" and "公司名称 Company" say the same; "ABC公司" is one. */
 const isWritten = (cell: string, ...headings: readonly RegExp[]): boolean => {
-  const text = cell
-    .toLowerCase()
-    .replaceAll(/\(.*?\)|（.*?）|[^\p{L}]/gu, '')
-    .replaceAll(/\p{sc=Han}/gu, (sign) => SIMPLIFIED[TRADITIONAL.indexOf(sign)] ?? sign);
+  const text = simplified(cell.toLowerCase().replaceAll(/\(.*?\)|（.*?）|[^\p{L}]/gu, ''));
   const languages = text.match(/[a-z]+|[^a-z]+/g) ?? [];
   return languages.length > 0 && languages.every((part) => headings.some((heading) => heading.test(part)));
 };
@@ -44,13 +38,10 @@ export function nameColumnIn(line: string): number | undefined {
   return known.length > 1 && (column >= 0 || known.length === filled.length) ? column : undefined;
 }
 
-/** Spreadsheets put a cell of several lines into quotes. Chinese names have no blank where they were broken. */
+/** Spreadsheets put a cell of several lines into quotes. */
 export const joinedCells = (text: string): string =>
   text.replaceAll(/(?<=^|[\t\n])"((?:[^"\t\n]|"")*\n(?:[^"\t]|"")*)"(?=[\t\r\n]|$)/g, (_, cell: string) =>
-    cell
-      .replaceAll(/(?<=\p{sc=Han})\r?\n(?=\p{sc=Han})/gu, '')
-      .replaceAll(/\r?\n/g, ' ')
-      .replaceAll('""', '"'),
+    inOneLine(cell).replaceAll('""', '"'),
   );
 
 /** A table of an answer is copied as it is stored: "| **Acme** | [acme.com](https://acme.com) |". */
@@ -75,14 +66,6 @@ function countryNames(): ReadonlySet<string> {
   ]);
 }
 let countries: ReadonlySet<string> | undefined;
-
-const SUM = /^(?:合计|总计|小计)\s*[:：]?$/;
-const TOTAL = /^total\s*[:：]?$/i;
-/** The line that adds a table up. "Total" in France is a company: it is a sum where only figures stand beside it. */
-const isSum = (cells: readonly string[]): boolean =>
-  cells.some((cell) => SUM.test(cell)) ||
-  (cells.some((cell) => TOTAL.test(cell)) &&
-    cells.every((cell) => TOTAL.test(cell) || /\d/.test(cell) || !/\p{L}/u.test(cell)));
 
 /** Of a cell with several addresses, the first. */
 function firstAddress(cell: string): string {
