@@ -9,7 +9,8 @@ import { subscribeCrossPlatformEvent } from '@/platform/events';
 import { getGlobalRouter } from '@/routing/router';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
-import { companies } from '../../../../service/prospects/seed';
+import { ACCOUNTS } from '../../../../service/account/seed';
+import { companies, prospectTags } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { ChatCardScopedCompanyList } from './ChatCardScopedCompanyList';
 
@@ -94,6 +95,17 @@ it("in a colleague's chat nobody can ask for more, however it was opened, nor be
   const chat = shell.getState().conversations.find(({ id }) => id === CHAT);
   act(() => shell.setState({ selectedConversation: { ...chat!, user_id: 'u-colleague' }, userInfo: null }));
   expect(screen.queryByRole('button', { name: '获取更多客户' })).toBeNull();
+});
+
+it('an administrator is offered no tags of colleagues to filter by', async () => {
+  service.signIn('admin');
+  const [system] = service.world.get(prospectTags);
+  const { user_id } = ACCOUNTS.quota;
+  service.world.get(prospectTags).push({ ...system!, id: 99, name: '同事的标签', color: null, user_id });
+  render(<Card />, { wrapper: ClientStores });
+  await user.click(await screen.findByRole('button', { name: '更多条件' }));
+  await screen.findByRole('button', { name: system!.name });
+  expect(screen.queryByRole('button', { name: '同事的标签' })).toBeNull();
 });
 
 const names = () => screen.getAllByRole('article').map(({ textContent }) => textContent?.slice(0, 12));

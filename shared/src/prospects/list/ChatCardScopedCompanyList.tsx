@@ -7,6 +7,7 @@ import { isValidSelectedChatId } from '../profile/company-detail-layout';
 import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { useChatComposer } from '../profile/use-chat-composer';
 import { useIsOwnScope } from '../rules/use-own-scope';
+import { useScopedProspectTags } from '../rules/use-scoped-tags';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 import { readChatCardListQuery, writeChatCardListQuery } from './card-queries';
 import { changeLifecycle } from './selection/change-lifecycle';
@@ -35,7 +36,8 @@ function CardList({
 }: ChatCardScopedCompanyListProps) {
   const store = useCustomerStore();
   const ofCard = useFoundCompanies(chatCardId, list.selectedChatId);
-  const storeTags = useCustomerContext((state) => state.tags);
+  // An administrator's store holds the tags of all members.
+  const ownTags = useScopedProspectTags(useCustomerContext((state) => state.tags));
 
   const [own, setOwn] = useState(() => readChatCardListQuery(store, chatCardId));
   const searchQuery = onSearchQueryChange ? givenSearch : own.searchQuery;
@@ -73,7 +75,7 @@ function CardList({
       inChatCard
       companies={shown}
       filterOptionCompanies={ofCard}
-      availableTags={availableTags?.length ? availableTags : storeTags}
+      availableTags={availableTags?.length ? availableTags : ownTags}
       searchQuery={searchQuery}
       onSearchQueryChange={
         onSearchQueryChange ?? ((text) => setOwn((now) => ({ ...now, searchQuery: text })))
