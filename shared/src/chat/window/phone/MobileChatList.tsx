@@ -1,5 +1,5 @@
 import { MessageCirclePlus, Search } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { PointsBadge } from '@/credit/phone/PointsBadge';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure } from '@/design/controls/loading';
@@ -27,6 +27,8 @@ export function MobileChatList() {
     [chats, search, memberId],
   );
   const isOnlyChat = countChatListConversations(rows) <= 1;
+  // Begun before the device was turned, the favourites would hide the text box of each chat that is opened here.
+  useEffect(() => shell.getState().setIsFavoriteMode(false), [shell]);
 
   return (
     <div className={styles.page}>
