@@ -1,4 +1,4 @@
-import { useState, type RefCallback } from 'react';
+import { useLayoutEffect, useState, type RefCallback } from 'react';
 
 interface RowWidths {
   header: number;
@@ -53,16 +53,21 @@ function measureParts(tell: (needsNarrow: boolean) => void) {
       };
     };
   return {
-    header: refOf('header'),
-    identity: refOf('identity'),
-    actions: refOf('actions'),
-    match: refOf('match'),
+    measure,
+    parts: {
+      header: refOf('header'),
+      identity: refOf('identity'),
+      actions: refOf('actions'),
+      match: refOf('match'),
+    },
   };
 }
 
 /** Whether a row's header fits into one line, measured on the parts that are given its refs; null until it is known. */
 export function useRowFit() {
   const [needsNarrow, setNeedsNarrow] = useState<boolean | null>(null);
-  const [parts] = useState(() => measureParts(setNeedsNarrow));
+  const [{ measure, parts }] = useState(() => measureParts(setNeedsNarrow));
+  // The observer speaks after the first picture, in which the actions would lie over the name.
+  useLayoutEffect(measure, [measure]);
   return { needsNarrow, parts };
 }
