@@ -9,17 +9,19 @@ import { TaskRow } from './TaskRow';
 import styles from './records.module.css';
 import { useTasks } from './use-tasks';
 
+const UNREAD = '整理记录读取失败';
+
 /** When the knowledge base has changed, and how. */
 export function BuildsView(opens: BuildsViewProps) {
-  const { tasks, failure, isLoading, retry } = useTasks();
+  const { tasks, failure, isLoading, refresh: readAgain } = useTasks();
   const [isRefreshing, setIsRefreshing] = useState(false);
   const refresh = async () => {
     if (isRefreshing) return;
     setIsRefreshing(true);
-    const answer = await retry();
+    const refusal = await readAgain();
     setIsRefreshing(false);
-    if (answer) showGlobalToast('整理记录已刷新', 'success');
-    else showGlobalToast('整理记录读取失败，请稍后重试', 'error');
+    if (refusal) showGlobalToast(failureText(refusal, UNREAD), 'error');
+    else showGlobalToast('整理记录已刷新', 'success');
   };
   const latest = tasks.find(({ revisionOnly }) => !revisionOnly);
   return (
@@ -42,7 +44,7 @@ export function BuildsView(opens: BuildsViewProps) {
           </>
         }
       />
-      {failure ? <KbNoticeStrip text={failureText(failure, '整理记录读取失败')} /> : null}
+      {failure ? <KbNoticeStrip text={failureText(failure, UNREAD)} /> : null}
       {isLoading && !tasks.length ? (
         <div className={styles.waiting} role="status" aria-label="正在读取整理记录">
           <KbSkeleton variant="title" />

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
+import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import type { KbTask } from '../api/records';
 import { recordSubmittedKbTask } from '../build/submitted-task';
@@ -76,9 +77,10 @@ test('what a build has changed opens, a failed one says why, and a failed readin
   await userEvent.click(newest as HTMLElement);
   await userEvent.click(screen.getByRole('button', { name: '公司画像' }));
   expect(opened).toHaveBeenCalledWith('company-profile');
-  service.faults.add({ path: '/kb/tasks', status: 500 });
+  service.faults.add({ path: '/kb/tasks', status: 409, body: { success: false, error: '档案正在搬家' } });
   await userEvent.click(screen.getByRole('button', { name: '刷新' }));
-  await screen.findByRole('alert');
+  await screen.findByText('档案正在搬家');
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('档案正在搬家'));
   screen.getByText('官网暂时打不开，请稍后重试');
 });
 

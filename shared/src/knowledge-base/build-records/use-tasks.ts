@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { FailedResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { useOnReturn } from '@/platform/use-on-return';
@@ -17,9 +18,12 @@ const KNOWN_AFTER_LOOKS = 10;
 export function useTasks() {
   const directory = useKnowledgeBaseStore();
   const submitted = useSubmittedKbTask();
-  const { data, failure, isLoading, retry } = useReading(['knowledge base', 'tasks'], () =>
-    getKnowledgeBaseTasks(NEWEST, 0),
-  );
+  const refusal = useRef<FailedResult | null>(null);
+  const { data, failure, isLoading, retry } = useReading(['knowledge base', 'tasks'], async () => {
+    const answer = await getKnowledgeBaseTasks(NEWEST, 0);
+    refusal.current = answer.success ? null : answer;
+    return answer;
+  });
   const isListed = data?.items.some(({ taskId }) => taskId === submitted?.taskId) ?? false;
   const tasks: readonly KbTask[] = [...(submitted && !isListed ? [submitted] : []), ...(data?.items ?? [])];
 
@@ -47,5 +51,7 @@ export function useTasks() {
   const isRunning = tasks.some(({ status }) => isKbTaskInProgress(status));
   useRepeatedly(look, isRunning ? TASKS_POLL_MS : null);
   useOnReturn(retry);
-  return { tasks, failure, isLoading, retry };
+  /** Reads again; gives why that failed, if it did. */
+  const refresh = async () => ((await retry()) ? null : (refusal.current ?? { error: '', status: 500 }));
+  return { tasks, failure, isLoading, refresh };
 }
