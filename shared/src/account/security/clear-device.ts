@@ -6,11 +6,18 @@ import { getGlobalStorageManager } from '@/core/storage';
  */
 const STAYS = ['@sable-wren/device-id', 'sw.auth.embedded_pages_owner'];
 
-/** Takes away whatever a user who is gone has left in the client's stores, whichever part of it wrote it. */
-export async function clearDevice(): Promise<void> {
+/** What has been begun on this device, each entry under the id of whoever wrote it. */
+const BEGUN = 'sw.draft.';
+
+/**
+ * Takes away whatever a user who is gone has left in the client's stores, whichever part of it wrote it. What others who use
+ * this device have begun is theirs.
+ */
+export async function clearDevice(userId: string): Promise<void> {
   // What was open writes down its last state while it closes.
   await new Promise((closed) => setTimeout(closed));
   const adapter = getGlobalStorageManager().getAdapter();
-  const keys = (await adapter.getAllKeys()).filter((key) => !STAYS.includes(key));
+  const stays = (key: string) => STAYS.includes(key) || (key.startsWith(BEGUN) && !key.includes(userId));
+  const keys = (await adapter.getAllKeys()).filter((key) => !stays(key));
   await Promise.all(keys.map((key) => adapter.removeItem(key)));
 }

@@ -131,7 +131,7 @@ export function createDeletionStore({ auth, shell, chat, signOut }: Leaving): De
           .clearAllCache()
           .catch(() => undefined);
         await givePagesTo(null);
-        await clearDevice();
+        await clearDevice(user_id);
         showGlobalToast('账号已成功注销', 'success');
         begin(false);
       },

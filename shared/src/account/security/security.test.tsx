@@ -71,8 +71,9 @@ it('half a code left in the hidden part does not count; a refused one changes no
   expect(localStorage.getItem('sw.auth.access_token')).toBeTruthy();
 });
 
-it('a deleted account leaves nothing on the device, also when the answer got lost', async () => {
+it('a deleted account leaves nothing of its own on the device, also when the answer got lost', async () => {
   localStorage.setItem('sw.draft.u-complete_1', '"half a letter"');
+  localStorage.setItem('sw.draft.u-many_1', '"a colleague’s letter"');
   localStorage.setItem('sw.chat.chat_messages_1', '[]');
   sessionStorage.setItem('vostrel:file-focus', '{}');
   await press(/账号注销/);
@@ -81,6 +82,8 @@ it('a deleted account leaves nothing on the device, also when the answer got los
   await press('下一步');
   await press('确认注销');
   await waitFor(() => {
-    expect([localStorage, sessionStorage].flatMap((store) => Object.keys(store))).toEqual([]);
+    expect([localStorage, sessionStorage].flatMap((store) => Object.keys(store))).toEqual([
+      'sw.draft.u-many_1',
+    ]);
   });
 });
