@@ -52,7 +52,7 @@ export function AnswerMessage(row: MessageRowProps) {
       {uploads.length ? <MessageFiles files={uploads} /> : null}
       {sources.length ? <ReferenceSources files={sources} /> : null}
       {hasBody ? <MessageWithInterrupts message={message} isArriving={isArriving} /> : null}
-      <AnswerNotice message={message} />
+      {type === 'CANCELLED' ? null : <AnswerNotice message={message} />}
       <div className={styles.actions} data-newest={isLast || undefined}>
         {exportMode ? null : <MessageToolbar message={message} isArriving={isArriving} />}
         {type === 'SYSTEM' && (isWritten || cost) ? (
@@ -62,6 +62,7 @@ export function AnswerMessage(row: MessageRowProps) {
           </span>
         ) : null}
       </div>
+      {type === 'CANCELLED' ? <AnswerNotice message={message} /> : null}
       {exportMode ? null : <MessageExtras message={message} isLatestAssistant={isLatestAssistant} />}
     </article>
   );
