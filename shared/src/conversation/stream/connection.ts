@@ -8,6 +8,7 @@ import { findLastMessage, replaceAt } from '../messages/find-message';
 import { rememberChatTitle } from '@/navigation/chat-titles';
 import type { SSEStreamState, StreamStartOptions } from '../stream-state';
 import { applyFrame } from './apply-frame';
+import type { ConnectionOutcome } from './connection-outcome';
 import { announceFrame } from './frame-events';
 import {
   asMessage,
@@ -21,16 +22,6 @@ import {
 import { FrameQueue } from './frame-queue';
 import { confirmSend } from './settle-send';
 import { tellSender, type Turn } from './turn';
-
-/** How a connection tells that it has come to an end, or nearly. */
-export interface ConnectionOutcome {
-  opened(connection: ChatStreamConnection): void;
-  done(connection: ChatStreamConnection, frame: StreamEvent): void;
-  closed(connection: ChatStreamConnection, reason: string | undefined): void;
-  /** The service refused the request (its HTTP status), or the connection broke (status 0). */
-  failed(connection: ChatStreamConnection, status: number, text: string): void;
-  silent(connection: ChatStreamConnection): Promise<void>;
-}
 
 const SILENCE = 45_000;
 const SHORT_SILENCE = 3000;
@@ -63,7 +54,7 @@ export class ChatStreamConnection {
     this.lastEventId = after;
     this.#reader = new StreamReader(request, {
       open: () => outcome.opened(this),
-      message: (data, eventId) => this.#receive(data, eventId, outcome),
+      message: (data, eventId) => this.#receive(data, eventId),
       error: (status, text) => outcome.failed(this, status, text),
       exception: (message) => outcome.failed(this, 0, message),
       end: () => (this.hasEnded ? outcome.closed(this, undefined) : outcome.failed(this, 0, 'ended early')),
@@ -90,7 +81,7 @@ export class ChatStreamConnection {
     this.#queue.flush();
   }
 
-  #receive(data: string, eventId: string | undefined, outcome: ConnectionOutcome): void {
+  #receive(data: string, eventId: string | undefined): void {
     const raw = parseFrame(data);
     if (!raw) {
       console.error('[SSE] Error parsing event message:', data.length, 'characters');
@@ -99,8 +90,8 @@ export class ChatStreamConnection {
     if (raw.done || raw.close) {
       this.#queue.flush();
       this.#remember(eventId, null);
-      if (raw.done) outcome.done(this, raw);
-      else outcome.closed(this, raw.reason);
+      if (raw.done) this.outcome.done(this, raw);
+      else this.outcome.closed(this, raw.reason);
       return;
     }
     if (this.#isRepeat(raw, eventId)) return;
