@@ -130,9 +130,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     },
     getSSEStreamState: states.getSSEState,
     subscribeSSEState: states.subscribe,
-    async recoverChatStream(chatId, options) {
-      await recovery.recoverChatStream(chatId, options);
-    },
+    recoverChatStream: (chatId, options) => recovery.recoverChatStream(chatId, options),
     setWatchedChatForStreamRecovery: (chatId) => session.poll.watch(chatId),
     getEventId: (chatId, messageId) => eventIds.resolveStoredEventId(chatId, messageId),
     setEventId: (chatId, eventId, messageId) => eventIds.storeEventId(chatId, eventId, messageId),

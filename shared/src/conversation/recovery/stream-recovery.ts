@@ -11,12 +11,9 @@ import { fetchChatStreamStatus, type StreamStatus } from './stream-status';
 /** Waits before each attempt to read a finished answer. */
 const READ_AGAIN_AFTER = [0, 3000, 10_000, 30_000];
 
-/** What a recovery decided: go on with the stream, read the stored messages, or leave things as they are. */
-type RecoveryResult = 'resume' | 're-read' | 'idle' | 'give up';
-
 /** Gets broken answers back, each chat on its own, later after each failure. */
 export class StreamRecovery {
-  readonly #recoveryInFlight = new Map<string, Promise<RecoveryResult>>();
+  readonly #recoveryInFlight = new Map<string, Promise<void>>();
   readonly #plans = new Map<string, RetryPlan>();
   /** By chat, who reads it again: whoever began earlier would end the wait for a later answer. */
   readonly #readers = new Map<string, symbol>();
@@ -31,22 +28,21 @@ export class StreamRecovery {
   recoverChatStream(
     chatId: ChatId,
     options: { syncOnly?: boolean | undefined; status?: StreamStatus | null } = {},
-  ): Promise<RecoveryResult> {
+  ): Promise<void> {
     const key = String(chatId);
     const running = this.#recoveryInFlight.get(key);
     if (running) return running;
-    if (!this.session.account) return Promise.resolve('idle');
+    if (!this.session.account) return Promise.resolve();
     return this.#once(key, () => this.#decide(chatId, options));
   }
 
-  /** A stream said that nothing runs: unless the service knows better, the stored messages are all there is. */
-  settle(chatId: ChatId): Promise<RecoveryResult> {
+  /** A stream ended without the end of an answer: unless the service knows better, the stored messages are all there is. */
+  streamEnded(chatId: ChatId): Promise<void> {
     return this.#once(String(chatId), async () => {
       const status = await fetchChatStreamStatus(chatId);
-      if (this.session.streams.hasActiveSseConnection(chatId)) return 'idle';
-      if (!status?.active) return this.syncMessagesFromServer(chatId);
-      this.lost(chatId);
-      return 'resume';
+      if (this.session.streams.hasActiveSseConnection(chatId)) return;
+      if (status?.active) this.lost(chatId);
+      else await this.syncMessagesFromServer(chatId);
     });
   }
 
@@ -103,7 +99,7 @@ export class StreamRecovery {
   }
 
   /** Reads the stored messages and ends the turn with them. */
-  async syncMessagesFromServer(chatId: ChatId, refusal?: unknown): Promise<RecoveryResult> {
+  async syncMessagesFromServer(chatId: ChatId, refusal?: unknown): Promise<void> {
     const { states, reads, snapshots, streams, turns, messages } = this.session;
     const turn = turns.get(chatId);
     const broken = messages.read(chatId).findLast(({ thinking, isGenerating }) => thinking || isGenerating);
@@ -113,15 +109,15 @@ export class StreamRecovery {
     try {
       await reads.refresh(chatId, { turnOver: true });
     } catch (error) {
-      if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return 'idle';
+      if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return;
       console.error('[StreamRecovery] DB sync failed for chat', chatId, error);
       const status = (error as { status?: number }).status ?? 0;
       if (refusal !== undefined || isLastingRefusal(status)) this.#giveUp(chatId, refusal);
       else this.lost(chatId, status);
-      return 'give up';
+      return;
     }
     // The user may have sent something new while the messages were being read.
-    if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return 'idle';
+    if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return;
     snapshots.forgetPartialSnapshot(chatId);
     this.forget(chatId);
     if (turn) {
@@ -136,7 +132,6 @@ export class StreamRecovery {
     // Nobody has heard the answer's end, to tell whether this is all of it.
     else if (turn && refusal === undefined) void this.readAgain(chatId, [soon]);
     settleSend(this.session, chatId, turn, refusal);
-    return 're-read';
   }
 
   /** Puts the newest snapshot of a running answer into the messages, unless they are further on. */
@@ -154,18 +149,18 @@ export class StreamRecovery {
   async #decide(
     chatId: ChatId,
     { syncOnly, status: known }: { syncOnly?: boolean | undefined; status?: StreamStatus | null },
-  ): Promise<RecoveryResult> {
+  ): Promise<void> {
     const { states, streams, snapshots, account } = this.session;
     if (streams.hasActiveSseConnection(chatId)) {
       if (syncOnly) await this.session.reads.refresh(chatId).catch(() => undefined);
-      return 'idle';
+      return;
     }
     states.setSSEState(chatId, { recoveryPhase: 'checking', isReconnecting: true });
     if (syncOnly) return this.syncMessagesFromServer(chatId);
     const status = known ?? (await fetchChatStreamStatus(chatId));
     // Somebody else may have signed in meanwhile, whom this chat does not concern.
     const now = this.session.account;
-    if (streams.hasActiveSseConnection(chatId) || !now || now.userId !== account?.userId) return 'idle';
+    if (streams.hasActiveSseConnection(chatId) || !now || now.userId !== account?.userId) return;
     if (status && !status.active) return this.syncMessagesFromServer(chatId);
 
     if (status?.partial_snapshot && status.active_message_id) {
@@ -181,7 +176,6 @@ export class StreamRecovery {
       ...(status ? { currentMid: status.active_message_id ?? null } : {}),
     });
     void streams.startGlobalSSEStream({ chatId, message: '', ...now, isResume: true });
-    return 'resume';
   }
 
   /** Whether what runs there answers the question from here, only the stored messages tell. */
@@ -197,7 +191,7 @@ export class StreamRecovery {
     }
   }
 
-  #once(key: string, work: () => Promise<RecoveryResult>): Promise<RecoveryResult> {
+  #once(key: string, work: () => Promise<void>): Promise<void> {
     this.#plans.get(key)?.cancel();
     const recovery = work().finally(() => {
       if (this.#recoveryInFlight.get(key) === recovery) this.#recoveryInFlight.delete(key);

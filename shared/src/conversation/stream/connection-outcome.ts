@@ -40,7 +40,7 @@ export class ConnectionOutcome {
       // Nothing to wait for on this connection; the recovery asks whether the answer runs elsewhere, and what has become of
       // a question that nothing here has confirmed.
       streams.release(chatId);
-      if (account) void recovery.settle(chatId);
+      if (account) void recovery.streamEnded(chatId);
       else states.setIdle(chatId);
       return;
     }
@@ -58,7 +58,7 @@ export class ConnectionOutcome {
     streams.release(chatId);
     if (!hasEnded && reason && GOES_ON.has(reason)) recovery.lost(chatId);
     else if (hasEnded || !this.session.account) streams.finishTurn(chatId);
-    else void recovery.settle(chatId);
+    else void recovery.streamEnded(chatId);
   }
 
   /** The service refused the request (its HTTP status), or the connection broke (status 0). */
