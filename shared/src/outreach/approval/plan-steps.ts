@@ -1,7 +1,7 @@
 import { htmlToDisplayText } from '@/design/mail-html';
 import { readUtc } from '@/platform/time';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
-import { DEFAULT_TIMEZONE, getZonedParts } from '../work-schedule';
+import { formatPlanClock } from '../model/plan-clock';
 
 const MAX_CONTACTS = 3;
 
@@ -59,12 +59,6 @@ export function pickFirstEmailKeysPerRecipient(steps: readonly OutreachPlanStep[
 export const selectImmediateFirstStepKeys = (steps: readonly OutreachPlanStep[]): string[] =>
   pickFirstEmailKeysPerRecipient(steps.filter((step) => isAwaitingApproval(step) && isEmailStep(step)));
 
-export function formatApproveClock(time: string | null | undefined, zone = DEFAULT_TIMEZONE): string | null {
-  const moment = readUtc(time);
-  const parts = moment && getZonedParts(moment, zone);
-  return parts && `${parts.date} ${parts.time}`;
-}
-
 /** The earliest planned time, as the plan's own zone reads it. */
 export function earliestOf(
   steps: readonly OutreachPlanStep[],
@@ -72,10 +66,8 @@ export function earliestOf(
   now: Date,
 ): { clock: string; isPast: boolean } | null {
   const time = Math.min(...steps.map(timeOf));
-  const zone = timezone?.trim() || DEFAULT_TIMEZONE;
-  const clock = Number.isFinite(time) ? formatApproveClock(new Date(time).toISOString(), zone) : null;
-  const place = zone === DEFAULT_TIMEZONE ? '北京时间' : '当地时间';
-  return clock ? { clock: `${clock}（${place}）`, isPast: time < now.getTime() } : null;
+  const clock = formatPlanClock(time, timezone);
+  return clock ? { clock, isPast: time < now.getTime() } : null;
 }
 
 /** What is to be sent, as far as the service has written it. */

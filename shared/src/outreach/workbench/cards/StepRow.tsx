@@ -1,4 +1,4 @@
-import { isAwaitingApproval, isEmailStep, stepDraftText } from '../../approval/plan-steps';
+import { hasStatus, isAwaitingApproval, isEmailStep, stepDraftText } from '../../approval/plan-steps';
 import { htmlToPlainText } from '@/design/mail-html/sanitize';
 import { useByTheClock } from '@/platform/time';
 import type { OutreachPlanStep } from '../../model/plan';
@@ -23,8 +23,7 @@ import { OutreachPoolTaskRow, type OutreachPoolTaskRowProps } from './OutreachPo
 
 const LONGEST_SUMMARY = 120;
 
-const isOpenStep = ({ status }: OutreachPlanStep) =>
-  ['PENDING', 'AWAITING_APPROVAL'].includes(status?.trim().toUpperCase() ?? '');
+const isOpenStep = (step: OutreachPlanStep) => hasStatus(step, 'PENDING') || isAwaitingApproval(step);
 
 /** What stands in the row while its text is folded. */
 function summaryOf(step: OutreachPlanStep, body: string, quotesText: boolean): string {
@@ -73,7 +72,7 @@ export function StepRow({
   useByTheClock(() => lastSent()?.label ?? null);
   const record = step.email_record_id ?? null;
   const hasRecord =
-    isEmail && (record !== null || isDoneStepStatus(step.status) || step.status?.toUpperCase() === 'FAILED');
+    isEmail && (record !== null || isDoneStepStatus(step.status) || hasStatus(step, 'FAILED'));
   return (
     <OutreachPoolTaskRow
       {...row}

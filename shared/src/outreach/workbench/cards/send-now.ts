@@ -1,5 +1,5 @@
 import { Send } from 'lucide-react';
-import { isEmailStep } from '../../approval/plan-steps';
+import { hasStatus, isEmailStep } from '../../approval/plan-steps';
 import { summarizeSendablePendingEmails } from '../../approval/send-now';
 import { busyKey as keys } from '../board/busy-key';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
@@ -34,7 +34,7 @@ export function sendStepNowAction(
   { act: { onSendStepNow }, readOnly, busyKey = '' }: PoolCardProps,
   isPaused: boolean,
 ): TaskRowAction | null {
-  const isWaiting = step.status?.trim().toUpperCase() === 'PENDING' && !step.send_immediately;
+  const isWaiting = hasStatus(step, 'PENDING') && !step.send_immediately;
   if (!onSendStepNow || readOnly || !step.step_key || !isEmailStep(step) || !isWaiting) return null;
   const busy = busyKey === keys.sendStep(plan, step.step_key);
   return {

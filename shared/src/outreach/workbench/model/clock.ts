@@ -1,6 +1,5 @@
 import { readUtc } from '@/platform/time';
 import { clockTime, monthAndDay } from '@/platform/time/digits';
-import { DEFAULT_TIMEZONE, getZonedParts } from '../../work-schedule';
 
 type Time = string | null | undefined;
 
@@ -8,18 +7,6 @@ type Time = string | null | undefined;
 export function formatPoolClock(time: Time): string | null {
   const date = readUtc(time);
   return date && `${monthAndDay(date)} ${clockTime(date)}`;
-}
-
-export const poolTimeZoneSuffix = (timezone: string | null | undefined): string =>
-  (timezone?.trim() || DEFAULT_TIMEZONE) === DEFAULT_TIMEZONE ? '（北京时间）' : '（当地时间）';
-
-/** "03-07 09:05（北京时间）": the plan's own clock, since its zone is named. */
-export function formatPlanClock(time: Time, timezone: string | null | undefined): string | null {
-  const date = readUtc(time);
-  if (!date) return null;
-  const parts = getZonedParts(date, timezone?.trim() || DEFAULT_TIMEZONE);
-  // A zone that the device does not know: its own time, and nothing said about the place.
-  return parts ? `${parts.date} ${parts.time}${poolTimeZoneSuffix(timezone)}` : formatPoolClock(time);
 }
 
 export const isFuture = (time: Time, now = new Date()): boolean =>

@@ -1,8 +1,9 @@
 import { readUtc } from '@/platform/time';
-import { isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
+import { hasStatus, isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
+import { formatPlanClock } from '../../model/plan-clock';
 import type { EmailTrackingBadgeSpec } from '../../parts/OutreachEmailTrackingBadge';
-import { formatPlanClock, formatPoolClock, isFuture, isSameLocalCalendarDay } from './clock';
+import { formatPoolClock, isFuture, isSameLocalCalendarDay } from './clock';
 import { isDoneStepStatus, resolveStepStatusTone } from '../../model/step-status';
 
 const AWAITING_SUFFIX = '· 待批准';
@@ -25,13 +26,15 @@ export function resolveStepTimeLabel(
   if (!step) return null;
   const { status, scheduled_at, executed_at } = step;
   const tone = resolveStepStatusTone(status);
+  // A zone that the device does not know: its own time, and nothing said about the place.
+  const clockOf = (time: typeof scheduled_at) => formatPlanClock(time, timezone) ?? formatPoolClock(time);
   if (tone === 'skipped') return null;
   if (tone === 'done') {
-    const clock = formatPlanClock(executed_at, timezone);
+    const clock = clockOf(executed_at);
     return clock && `已于 ${clock}发送`;
   }
-  if (status?.trim().toUpperCase() === 'PENDING' && step.send_immediately) return '即将立即发送';
-  const clock = formatPlanClock(scheduled_at, timezone);
+  if (hasStatus(step, 'PENDING') && step.send_immediately) return '即将立即发送';
+  const clock = clockOf(scheduled_at);
   if (!clock) return null;
   const label = `${isFuture(scheduled_at, now) ? '将于' : '原定于'} ${clock}发送`;
   return isAwaitingApproval(step) && !compact ? `${label} ${AWAITING_SUFFIX}` : label;
@@ -78,6 +81,6 @@ export function resolveStepEmailTrackingBadge(step: OutreachPlanStep): EmailTrac
       return { kind: 'unopened', label: '未打开' };
     default:
   }
-  if (step.status?.trim().toUpperCase() === 'FAILED') return { kind: 'bounced', label: '发送失败' };
+  if (hasStatus(step, 'FAILED')) return { kind: 'bounced', label: '发送失败' };
   return isDoneStepStatus(step.status) ? { kind: 'unopened', label: '未打开' } : null;
 }

@@ -1,0 +1,20 @@
+import { readUtc } from '@/platform/time';
+import { DEFAULT_TIMEZONE, getZonedParts } from '../work-schedule';
+
+type Time = Parameters<typeof readUtc>[0];
+
+/** "03-07 09:05", by the clock of a zone; null where the device does not know it. */
+export function formatApproveClock(time: Time, zone = DEFAULT_TIMEZONE): string | null {
+  const moment = readUtc(time);
+  const parts = moment && getZonedParts(moment, zone);
+  return parts && `${parts.date} ${parts.time}`;
+}
+
+export const poolTimeZoneSuffix = (timezone: string | null | undefined): string =>
+  (timezone?.trim() || DEFAULT_TIMEZONE) === DEFAULT_TIMEZONE ? '（北京时间）' : '（当地时间）';
+
+/** "03-07 09:05（北京时间）": the plan's own clock, since its zone is named. */
+export function formatPlanClock(time: Time, timezone: string | null | undefined): string | null {
+  const clock = formatApproveClock(time, timezone?.trim() || DEFAULT_TIMEZONE);
+  return clock && clock + poolTimeZoneSuffix(timezone);
+}
