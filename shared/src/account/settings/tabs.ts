@@ -17,6 +17,7 @@ export const TITLES: Readonly<Record<SettingsTab, string>> = {
   notifications: '通知设置',
   about: '关于澜策',
   storage: '存储空间管理',
+  // Nothing leads there, and nothing stands on it.
   settings: '',
 };
 
