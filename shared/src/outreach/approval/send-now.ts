@@ -49,7 +49,7 @@ export function summarizeSendablePendingEmails(
 }
 
 export const isMemberPausedForSendNow = ({ pool_status, plan }: OutreachPoolMember): boolean =>
-  pool_status?.toLowerCase() === 'paused' || plan?.mission_status?.toUpperCase() === 'PAUSED';
+  [pool_status, plan?.mission_status].some((status) => status?.trim().toLowerCase() === 'paused');
 
 /** Several companies at once: who has something to send, and who would first have to go on. */
 export function groupPoolBatchSendNowTargets(members: readonly OutreachPoolMember[]) {

@@ -1,6 +1,7 @@
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';
 import { awaitingApprovalSteps } from '../../approval/plan-steps';
+import { isMemberPausedForSendNow } from '../../approval/send-now';
 import { resolveStrategySections } from './strategy';
 
 /** Where a company stands, in words and as the colour of its dot. */
@@ -27,7 +28,7 @@ const hasReview = ({ reviews }: OutreachPoolMember): boolean => Boolean(reviews?
 export const isPlanApprovalCardPaused = (plan: OutreachPlanCard | null | undefined): boolean =>
   says(plan?.mission_status, 'paused') || says(plan?.card_status, 'paused');
 export const isPoolMemberPaused = (member: OutreachPoolMember | null | undefined): boolean =>
-  says(member?.pool_status, 'paused') || says(member?.plan?.mission_status, 'paused');
+  !!member && isMemberPausedForSendNow(member);
 /** A batch works on the company. */
 export const isPoolBatchActiveStatus = (status: Status): boolean =>
   says(status, 'queued') || says(status, 'running');
