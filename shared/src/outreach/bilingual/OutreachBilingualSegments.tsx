@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react';
 import { ControlGroup } from '@/design/controls/group';
 import { Spinner } from '@/design/controls/loading';
 import { classes } from '@/design/controls/style';
-import { poolCardShadow } from '../pool-card-shadow';
+import { poolCardShadow } from './pool-card-shadow';
 import styles from './bilingual.module.css';
 import type { OutreachBilingual } from './use-bilingual';
 

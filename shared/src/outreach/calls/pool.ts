@@ -1,7 +1,7 @@
 import { apiCall, jsonRequest, readAllPages, readList, wholeList, type ApiResult } from '@/core/http';
 import type { Query } from '@/core/http';
 import { readData } from '@/agents/calls/read-data';
-import type { PoolAddRow } from '../enrolment/types';
+import type { PoolAddRow } from '../model/enrolment';
 import type { OutreachPoolMember } from '../model/member';
 import { readMembers } from './read-member';
 

@@ -1,6 +1,6 @@
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
 import { flag, listOf, number, recordWithoutNulls, text } from '@/core/http/read-record';
-import type { WorkflowStartAnswer, WorkflowStartItem, WorkflowStartRequest } from '../enrolment/types';
+import type { WorkflowStartAnswer, WorkflowStartItem, WorkflowStartRequest } from '../model/enrolment';
 
 /** Decisions of the user about what an assistant plans for one company. Their answers stand in the body itself. */
 

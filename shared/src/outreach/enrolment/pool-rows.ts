@@ -1,5 +1,5 @@
 import { companyIds } from './company-ids';
-import type { PoolAddRow } from './types';
+import type { PoolAddRow } from '../model/enrolment';
 
 /** What the service says of companies that were to join a pool. */
 

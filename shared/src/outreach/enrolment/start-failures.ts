@@ -1,4 +1,4 @@
-import type { WorkflowStartItem } from './types';
+import type { WorkflowStartItem } from '../model/enrolment';
 
 const START_FAILURE_LABELS: Partial<Record<string, string>> = {
   no_contacts: '没有可用联系人',

@@ -5,15 +5,11 @@ import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
 import { holdPage } from '@/platform/hold-page';
 import { getWholeOutreachPool } from '../calls/pool';
 import { batchStartOutreachWorkflow } from '../calls/workflows';
+import type { WorkflowStartAnswer, WorkflowStartItem, WorkflowStartRequest } from '../model/enrolment';
 import type { StoredOutreachPromptSlots } from '../model/form';
 import { companyIds } from './company-ids';
 import { summarizeFailureReasons } from './start-failures';
-import type {
-  OutreachStartResult,
-  WorkflowStartAnswer,
-  WorkflowStartItem,
-  WorkflowStartRequest,
-} from './types';
+import type { OutreachStartResult } from './types';
 
 const BATCH_START_LIMIT = 20;
 const ACCEPTED = 202;

@@ -1,7 +1,7 @@
 import { isRecord } from '@/platform/is-record';
 import { OUTREACH_AGENT, type AgentCreateRequest } from '@/agents/model/record';
 import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
-import { resolveOutreachAvatarId } from '../avatar-of-assistant';
+import { resolveOutreachAvatarId } from './avatar-of-assistant';
 import type { OutreachAssistant } from './assistant';
 import { resolveOutreachEmailAuthoringMode } from './authoring-mode';
 import { normalizeOutreachChannels } from './channels';

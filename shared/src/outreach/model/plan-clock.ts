@@ -1,5 +1,5 @@
 import { readUtc } from '@/platform/time';
-import { DEFAULT_TIMEZONE, getZonedParts } from '../work-schedule';
+import { DEFAULT_TIMEZONE, getZonedParts } from './work-schedule';
 
 type Time = Parameters<typeof readUtc>[0];
 

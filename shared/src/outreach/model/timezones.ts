@@ -1,4 +1,4 @@
-import { parseWorkHoursRange, type SchedulePromptSlots } from '../work-schedule';
+import { parseWorkHoursRange, type SchedulePromptSlots } from './work-schedule';
 
 /** The zones that an assistant can work in, as the list shows them: place by place, without daylight saving time. */
 export interface OutreachTimezoneOption {

@@ -1,5 +1,5 @@
 import { twoDigits } from '@/platform/time/digits';
-import { parseWorkHoursRange } from '../work-schedule';
+import { parseWorkHoursRange } from './work-schedule';
 
 const DAY = 24 * 60;
 const DEFAULT_HOURS = '09:00-17:00';

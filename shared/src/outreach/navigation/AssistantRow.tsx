@@ -1,8 +1,8 @@
 import { PanelEntry } from '@/agents/navigation/panel/PanelEntry';
 import { AgentAvatar } from '@/design/icons-product';
-import { resolveOutreachAvatarId } from '../avatar-of-assistant';
+import { resolveOutreachAvatarId } from '../model/avatar-of-assistant';
 import type { OutreachAssistant } from '../model/assistant';
-import { resolveAssistantWorkStatus } from '../work-state';
+import { resolveAssistantWorkStatus } from '../model/work-state';
 import styles from './nav.module.css';
 import { OutreachAgentCardMenu } from './OutreachAgentCardMenu';
 

@@ -9,7 +9,7 @@ import { navigation } from '@/routing/navigation';
 import { buildOutreachDetailUrl } from '../detail-url';
 import { outreachResumeBlockMessage } from '../model/resume-block';
 import { useOutreachContext } from '../store';
-import { resolveOutreachScheduleEnabled } from '../work-state';
+import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import styles from './nav.module.css';
 import type { OutreachAgentCardMenuProps } from './props';
 import { useWorkSwitch } from '../parts/use-work-switch';

@@ -1,6 +1,9 @@
 import { CirclePause, Moon } from 'lucide-react';
 import { useThisMinute } from '@/platform/time';
-import { formatOutreachAssistantWorkStateLabel, resolveOutreachAssistantWorkState } from '../work-state';
+import {
+  formatOutreachAssistantWorkStateLabel,
+  resolveOutreachAssistantWorkState,
+} from '../model/work-state';
 import type { OutreachAssistantStatusPillProps } from './props';
 import styles from './status.module.css';
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { OutreachAssistant } from '../model/assistant';
-import type { OutreachAssistantWorkState } from '../work-state';
+import type { OutreachAssistantWorkState } from '../model/work-state';
 
 export interface OutreachAgentCardMenuProps {
   agent: OutreachAssistant;

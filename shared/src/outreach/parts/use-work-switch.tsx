@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { showGlobalToast } from '@/design/theme';
-import { OUTREACH_WORK_SWITCH_COPY } from '../work-state';
+import { OUTREACH_WORK_SWITCH_COPY } from '../model/work-state';
 
 /** Pausing and resuming an assistant. Whoever asks opens it with `ask`; what is missing for mails is said before. */
 export function useWorkSwitch(

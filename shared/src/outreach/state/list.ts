@@ -12,7 +12,7 @@ import { latestRun } from '@/platform/latest-run';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
 import type { OutreachAssistant } from '../model/assistant';
 import type { StoredOutreachPromptSlots } from '../model/form';
-import { resolveOutreachScheduleEnabled } from '../work-state';
+import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import type { OutreachEditor, OutreachState } from './types';
 
 /** The switch is written at once: it never makes the form differ from what is saved. */

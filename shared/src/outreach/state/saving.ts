@@ -25,7 +25,7 @@ import type { OutreachForm, OutreachPromptSlots } from '../model/form';
 import { resolveOutreachFirstFieldError } from '../model/form-fields';
 import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from '../model/schedule-settings';
 import { isSignatureWhole } from '../pick-agent-image';
-import { resolveOutreachScheduleEnabled } from '../work-state';
+import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import { getOutreachFeaturesSnapshot } from './features';
 import type { Openings } from './openings';
 import type { OutreachEditor, OutreachState } from './types';

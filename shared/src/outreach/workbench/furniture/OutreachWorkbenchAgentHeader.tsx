@@ -11,9 +11,9 @@ import {
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { AgentAvatar } from '@/design/icons-product';
-import { resolveOutreachAvatarId } from '../../avatar-of-assistant';
+import { resolveOutreachAvatarId } from '../../model/avatar-of-assistant';
 import { OutreachAgentCardMenu, OutreachAssistantStatusPill } from '../../shared-parts';
-import { resolveOutreachScheduleEnabled } from '../../work-state';
+import { resolveOutreachScheduleEnabled } from '../../model/work-state';
 import styles from './agent-header.module.css';
 import type { OutreachWorkbenchAgentHeaderProps } from './props';
 

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useOutreachContext } from '../../store';
-import { resolveOutreachScheduleEnabled } from '../../work-state';
+import { resolveOutreachScheduleEnabled } from '../../model/work-state';
 import { useBoard, useBoardState } from '../board/board-context';
 import { OutreachWorkbenchAgentHeader } from '../furniture/OutreachWorkbenchAgentHeader';
 import { useBoardPlace } from './places';

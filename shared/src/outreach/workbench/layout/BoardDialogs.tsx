@@ -3,7 +3,7 @@ import { ConfirmDialog } from '@/design/controls/modal';
 import { useAllTags } from '@/prospects/grouping/use-all-tags';
 import { useActiveCompanies } from '@/prospects/store/use-company';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { OUTREACH_WORK_SWITCH_COPY } from '../../work-state';
+import { OUTREACH_WORK_SWITCH_COPY } from '../../model/work-state';
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard, useBoardState } from '../board/board-context';
 import type { BoardDialog } from '../board/dialog';

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
 import { useThisMinute } from '@/platform/time';
-import { resolveOutreachAssistantIdleReason } from '../../work-state';
+import { resolveOutreachAssistantIdleReason } from '../../model/work-state';
 import { isNarrowWindow } from '../cards/compact';
 import { resolvePlanSummaryLines } from '../model/digest-text';
 import {

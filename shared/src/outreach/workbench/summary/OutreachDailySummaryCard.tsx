@@ -1,7 +1,7 @@
 import { ChevronDown, ClipboardList } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { useWorkSwitch } from '../../parts/use-work-switch';
-import { resolveOutreachScheduleEnabled } from '../../work-state';
+import { resolveOutreachScheduleEnabled } from '../../model/work-state';
 import { resolveEmptyDailySummaryLine } from '../model/digest-text';
 import { dayOf } from './day-of';
 import { DayColumns } from './DayColumns';

@@ -1,7 +1,7 @@
 import { ArrowRight, CirclePlay, Clock } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { AgentAvatar } from '@/design/icons-product';
-import { resolveOutreachAvatarId } from '../../avatar-of-assistant';
+import { resolveOutreachAvatarId } from '../../model/avatar-of-assistant';
 import { outreachResumeBlockMessage } from '../../model/resume-block';
 import { formatOutreachWorkHoursDetail, OUTREACH_WEEKDAY_CHIP_ORDER } from '../../model/timezones';
 import { useWorkSwitch } from '../../parts/use-work-switch';

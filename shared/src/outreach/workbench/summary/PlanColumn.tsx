@@ -1,6 +1,6 @@
 import { ChevronUp, ClipboardList } from 'lucide-react';
 import { Button } from '@/design/controls/button';
-import type { OutreachAssistantIdleReason } from '../../work-state';
+import type { OutreachAssistantIdleReason } from '../../model/work-state';
 import type { OutreachPlanSection } from '../../model/daily-digest';
 import type { Day } from './day-of';
 import { OutreachIdleAssistantCard } from './OutreachIdleAssistantCard';
