@@ -1,4 +1,6 @@
 import { sharedPart } from '@/platform/shared-part';
+import type { EmailVerificationGuideModalProps, KeyContactCardProps } from './contacts/props';
+import type { ProspectCompanyEditFormProps } from './edit/props';
 import type { CustomerProspectFilterModalProps } from './filter/props';
 import type {
   BatchCompanyAddToGroupModalProps,
@@ -18,10 +20,7 @@ import type { OutreachProspectJoinModalProps } from './pool/props';
 import type {
   CompanyBasicDetailProps,
   CompanyDetailScopedContentProps,
-  EmailVerificationGuideModalProps,
-  KeyContactCardProps,
   PhoneReportProps,
-  ProspectCompanyEditFormProps,
 } from './profile/props';
 
 /**

@@ -1,6 +1,6 @@
 import { CircleQuestionMark, Lock, Mail, RotateCw } from 'lucide-react';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
-import type { KeyContactCardProps } from '../profile/props';
+import type { KeyContactCardProps } from './props';
 import { channelText } from '../rules/contact-badges';
 import { Channel, CopyButton, DeedButton } from './Channel';
 import { ContactUnlockCosts, mailAddress } from './channels';

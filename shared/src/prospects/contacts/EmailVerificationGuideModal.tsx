@@ -1,5 +1,5 @@
 import { GeneralModal } from '@/design/controls/modal';
-import type { EmailVerificationGuideModalProps } from '../profile/props';
+import type { EmailVerificationGuideModalProps } from './props';
 import { EMAIL_VERIFICATION_GUIDE_ITEMS, EMAIL_VERIFICATION_TIMELINESS_HINT } from './email-status';
 import styles from './status.module.css';
 import { StatusMark } from './StatusMark';

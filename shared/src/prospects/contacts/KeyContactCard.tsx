@@ -1,6 +1,6 @@
 import { Button } from '@/design/controls/button';
 import { ensureExternalUrlScheme, OutsideLink, useOpenExternalUrl } from '@/design/controls/external-link';
-import type { KeyContactCardProps } from '../profile/props';
+import type { KeyContactCardProps } from './props';
 import { channelText } from '../rules/contact-badges';
 import { Channel } from './Channel';
 import { formatLinkedinDisplayUrl } from './channels';

@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import { defineBegun } from '@/core/auth/begun';
 import { keyOfContact } from '../data/key-contact';
-import type { KeyContactCardProps } from '../profile/props';
+import type { KeyContactCardProps } from './props';
 import { defineKept } from '../store/kept';
 
 export type ContactAction = 'search' | 'verify' | 'reveal' | 'check';

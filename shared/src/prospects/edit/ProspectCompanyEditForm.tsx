@@ -3,7 +3,7 @@ import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { Form, Section } from '@/design/screen';
 import { isTouchOnly } from '@/platform/platform';
-import type { ProspectCompanyEditFormProps } from '../profile/props';
+import type { ProspectCompanyEditFormProps } from './props';
 import { CompanyFields } from './CompanyFields';
 import styles from './edit.module.css';
 import { ProspectKeyContactEditor } from './ProspectKeyContactEditor';

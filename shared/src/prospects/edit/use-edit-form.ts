@@ -8,7 +8,7 @@ import { useToast } from '@/design/theme';
 import { onceFor } from '@/platform/once-for';
 import { updateProspectCompany } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
-import type { ProspectCompanyEditFormProps } from '../profile/props';
+import type { ProspectCompanyEditFormProps } from './props';
 import { useCustomerStore } from '../store/store';
 import { COMPANY_EDIT_MAX_CONTACTS, findEditErrors, type EditErrors } from './check';
 import {

@@ -2,7 +2,6 @@ import type { Ref } from 'react';
 import type { ChatComposerRequest } from '@/conversation/composer-request';
 import type { ChatId } from '@/conversation/types';
 import type { CompanyReportFile, ProspectCompany } from '../data/company';
-import type { ProspectKeyContact } from '../data/key-contact';
 
 /** What a profile asks of whoever shows it; cards hand these on to the profile that opens in them. */
 export interface CompanyProfileActions {
@@ -47,29 +46,6 @@ export interface CompanyDetailScopedContentProps extends Omit<
   'selectedChatId' | 'onOpenChatFactsTab' | 'onBackToChatFactsList'
 > {
   initialChatId: ChatId | null;
-}
-
-export interface ProspectCompanyEditFormProps {
-  company: ProspectCompany;
-  /** The user has pressed for it here: writing goes on in its first field. */
-  takesFocus?: boolean;
-  onCancel: () => void;
-  onSaved: () => void;
-}
-
-export interface KeyContactCardProps {
-  contact: ProspectKeyContact;
-  surfaceBackground: string;
-  companyBasicId: number;
-  /** Paid channels are for the owner. */
-  canUnlock: boolean;
-  /** Something was paid for: the company has more to show. */
-  onUnlocked: () => void;
-  onOpenEmailVerificationGuide: () => void;
-}
-export interface EmailVerificationGuideModalProps {
-  visible: boolean;
-  onClose: () => void;
 }
 
 export interface TradeRecordsProps {
