@@ -248,14 +248,27 @@ it('clearing the points notices removes only what the service has deleted', asyn
   expect(screen.getByText(/成功邀请好友/)).toBeTruthy();
 });
 
-it('who has joined a team is told so although the answer was lost', async () => {
+it.each([
+  [
+    'although the answer was lost',
+    () => service.faults.add({ path: '/organization/join-by-invite', cutAfter: 0, times: 1 }),
+  ],
+  [
+    'after joining in another window',
+    () =>
+      Object.assign(accountOf(service.world, ACCOUNTS.newcomer.user_id), {
+        org_id: ORGANIZATION.id,
+        org_status: 'active',
+      }),
+  ],
+])('who has joined a team is told so %s', async (_, happens) => {
   readNotices();
   open('/chat', 'newcomer');
   fireEvent.click(await screen.findByRole('button', { name: /，账号菜单$/ }));
   fireEvent.click(await screen.findByText('企业版'));
   const dialog = within(await screen.findByRole('dialog', { name: '开通企业版' }));
   fireEvent.change(dialog.getByRole('textbox'), { target: { value: 'LANCE8' } });
-  service.faults.add({ path: '/organization/join-by-invite', cutAfter: 0, times: 1 });
+  happens();
   fireEvent.click(dialog.getByRole('button', { name: '开通' }));
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(navigation.getCurrentRoute()).toBe('/team');
