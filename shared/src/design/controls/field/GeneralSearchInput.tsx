@@ -22,7 +22,7 @@ export interface GeneralSearchInputProps extends Pick<
   | 'testID'
 > {
   loading?: boolean;
-  /** Makes the magnifier a button that does the same as Enter. */
+  /** Makes the magnifier a button that does the same as Enter, or leads into the box while that is empty. */
   onSearchPress?: (() => void) | undefined;
   style?: StyleProp;
 }
@@ -57,7 +57,7 @@ export function GeneralSearchInput({
         <GeneralPressable
           className={styles['searchButton']}
           accessibilityLabel="搜索"
-          onPress={onSearchPress}
+          onPress={() => (input.value.trim() === '' ? field.current?.focus() : onSearchPress())}
         >
           <Search size={16} aria-hidden />
         </GeneralPressable>
