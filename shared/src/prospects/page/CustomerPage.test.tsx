@@ -164,6 +164,19 @@ it('an administrator sees the companies of one member, without groups, bin, impo
   expect(screen.queryByRole('toolbar', { name: '批量操作' })).toBeNull();
 });
 
+it("a colleague's customers begin at their first page, wherever the administrator has left his own", async () => {
+  const [admin, member] = [ACCOUNTS.admin, ACCOUNTS.complete].map(({ user_id }) =>
+    service.world.get(accounts).find((account) => account.user_id === user_id)!,
+  );
+  Object.assign(member!, { org_id: admin!.org_id, org_role: 'member', org_status: 'active' });
+  service.signIn('admin');
+  await open();
+  await user.click(await screen.findByRole('button', { name: '下一页' }));
+  await screen.findByText(/2 \/ 2/);
+  act(() => shell.store.setState({ selectedOrgMemberUserId: member!.user_id }));
+  await screen.findByText(/1 \/ \d/);
+});
+
 it("who hands a team over on another device does not find the members' companies among his own", async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   service.signIn('admin');

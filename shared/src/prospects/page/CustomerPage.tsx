@@ -190,7 +190,7 @@ export default function CustomerPage() {
           onSelectionModeChange={setIsSelecting}
           onBatchAddToGroupSuccess={groups.onJoinedGroup}
           onBatchAddToOutreachPoolSuccess={groups.onJoinedPool}
-          listFilterKey={JSON.stringify([bin.isOpen, tagId, chosen, list.wanted, list.filter])}
+          listFilterKey={JSON.stringify([member, bin.isOpen, tagId, chosen, list.wanted, list.filter])}
           filterHeaderSlot={bin.isOpen ? null : <CustomerProspectFilterHeader {...tagChoice} />}
         />
         {groups.isLoading && !bin.isOpen ? (
