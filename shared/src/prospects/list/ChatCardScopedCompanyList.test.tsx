@@ -97,15 +97,20 @@ it("in a colleague's chat nobody can ask for more, however it was opened, nor be
   expect(screen.queryByRole('button', { name: '获取更多客户' })).toBeNull();
 });
 
-it('an administrator is offered no tags of colleagues to filter by', async () => {
+const openFilter = async () => user.click(await screen.findByRole('button', { name: '更多条件' }));
+it('an administrator is offered the tags of those whose companies are listed, and nobody else’s', async () => {
   service.signIn('admin');
   const [system] = service.world.get(prospectTags);
   const { user_id } = ACCOUNTS.quota;
   service.world.get(prospectTags).push({ ...system!, id: 99, name: '同事的标签', color: null, user_id });
-  render(<Card />, { wrapper: ClientStores });
-  await user.click(await screen.findByRole('button', { name: '更多条件' }));
+  const { rerender } = render(<Card />, { wrapper: ClientStores });
+  await openFilter();
   await screen.findByRole('button', { name: system!.name });
   expect(screen.queryByRole('button', { name: '同事的标签' })).toBeNull();
+  const found = service.world.get(companies).find((company) => company.user_id === user_id)!;
+  rerender(<Card id={found.chat_card_ids[0]} />);
+  await openFilter();
+  await screen.findByRole('button', { name: '同事的标签' });
 });
 
 const names = () => screen.getAllByRole('article').map(({ textContent }) => textContent?.slice(0, 12));

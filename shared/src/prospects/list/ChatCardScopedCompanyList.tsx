@@ -36,8 +36,11 @@ function CardList({
 }: ChatCardScopedCompanyListProps) {
   const store = useCustomerStore();
   const ofCard = useFoundCompanies(chatCardId, list.selectedChatId);
-  // An administrator's store holds the tags of all members.
-  const ownTags = useScopedProspectTags(useCustomerContext((state) => state.tags));
+  // An administrator's store holds the tags of all members. A colleague's chat may be open without the colleague being chosen.
+  const ownersTags = useScopedProspectTags(
+    useCustomerContext((state) => state.tags),
+    ofCard?.[0]?.user_id,
+  );
 
   const [own, setOwn] = useState(() => readChatCardListQuery(store, chatCardId));
   const searchQuery = onSearchQueryChange ? givenSearch : own.searchQuery;
@@ -75,7 +78,7 @@ function CardList({
       inChatCard
       companies={shown}
       filterOptionCompanies={ofCard}
-      availableTags={availableTags?.length ? availableTags : ownTags}
+      availableTags={availableTags?.length ? availableTags : ownersTags}
       searchQuery={searchQuery}
       onSearchQueryChange={
         onSearchQueryChange ?? ((text) => setOwn((now) => ({ ...now, searchQuery: text })))
