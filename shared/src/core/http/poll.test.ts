@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import type { ApiResult } from './api-result';
 import { poll } from './poll';
 
@@ -49,5 +50,18 @@ test('a computer that has just woken up, and has no network yet, loses sight of 
   await vi.advanceTimersByTimeAsync(5000);
   isOnline.mockReturnValue(true);
   await vi.advanceTimersByTimeAsync(1000);
+  expect(await run).toEqual({ end: 'done', answer: 3 });
+});
+
+test('whose session is lost is not asked to sign in at every look, and finds the work done', async () => {
+  const tokens = getGlobalAuthTokenStorage();
+  const ask = vi.fn(async (): Promise<ApiResult<number>> =>
+    (await tokens.checkAuthStatus()) ? good(3) : { error: '认证失败', status: 401 },
+  );
+  const run = poll({ ask, ended: (n) => n === 3, every: 1000, atMost: 9, failuresAllowed: 0 });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(ask).toHaveBeenCalledTimes(1);
+  await tokens.setAccessToken('again');
+  await vi.advanceTimersByTimeAsync(2000);
   expect(await run).toEqual({ end: 'done', answer: 3 });
 });

@@ -1,3 +1,4 @@
+import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import type { ApiResult, FailedResult } from './api-result';
 
 export interface Polling<Answer> {
@@ -7,7 +8,10 @@ export interface Polling<Answer> {
   every: number;
   /** How often it asks before it gives up. */
   atMost: number;
-  /** So many failures in a row do not end it. Those of a computer without a network say nothing, and do not count. */
+  /**
+   * So many failures in a row do not end it. Those of a computer without a network or a user without a session say nothing,
+   * and do not count.
+   */
   failuresAllowed: number;
   onAnswer?: (answer: Answer) => void;
   signal?: AbortSignal;
@@ -35,6 +39,21 @@ const abortableSleep = (ms: number, signal?: AbortSignal) =>
 /** Just woken up, or between two networks. */
 const isOffline = () => !navigator.onLine;
 
+/**
+ * True after a wait for the user's lost session. The work goes on without it, and each question meanwhile would open the
+ * login gate once more.
+ */
+async function waitedForSession(every: number, signal?: AbortSignal): Promise<boolean> {
+  const tokens = getGlobalAuthTokenStorage();
+  let hasWaited = false;
+  while (!(await tokens.checkAuthStatus())) {
+    if (signal?.aborted) break;
+    await abortableSleep(every, signal);
+    hasWaited = true;
+  }
+  return hasWaited;
+}
+
 /** Follows work that goes on at the service. Asks at once, then after each pause. */
 export async function poll<Answer>({
   ask,
@@ -53,7 +72,7 @@ export async function poll<Answer>({
     const answer = await ask();
     if (signal?.aborted) return { end: 'aborted', ...known };
     if (answer.error !== undefined) {
-      if (isOffline()) continue;
+      if (isOffline() || (answer.status === 401 && (await waitedForSession(every, signal)))) continue;
       failures += 1;
       if (failures > failuresAllowed) return { end: 'failed', failure: answer, ...known };
       continue;
