@@ -9,7 +9,8 @@ export function announce(text: string): void {
     region.role = 'status';
     region.ariaAtomic = 'false';
     region.dataset['forReaders'] = '';
-    document.body.append(region);
+    // At the end of the page it would make the window one pixel taller, and anything scrolled into view would move it.
+    document.body.prepend(region);
   }
   const place = region;
   const line = document.createElement('p');
