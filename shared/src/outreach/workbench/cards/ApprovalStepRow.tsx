@@ -3,6 +3,7 @@ import { Button } from '@/design/controls/button';
 import { showGlobalToast } from '@/design/theme';
 import { isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
+import { isDoneStepStatus } from '../../model/step-status';
 import { AiGlowButton } from '../../parts/AiGlowButton';
 import { busyKey as keys } from '../board/busy-key';
 import { dirtyStepEdits, isRewritten, shownText } from '../drafts/edits';
@@ -81,7 +82,7 @@ export function ApprovalStepRow({
                   换成改写后的
                 </Button>
               ) : null}
-              {onAdjustPlan && !readOnly ? (
+              {onAdjustPlan && !readOnly && !isDoneStepStatus(step.status) ? (
                 <AiGlowButton
                   label="AI修改"
                   variant="plain"

@@ -261,6 +261,14 @@ it('asks before a mail is cancelled into which the user has written', async () =
   expect(actions.onOpenDetail).not.toHaveBeenCalled();
 });
 
+it('has the assistant rewrite only a mail that is not out yet', async () => {
+  const { user } = open(withSteps([exampleStep('sent', { status: 'COMPLETED' }), mails[1]!]));
+  await user.click(button(/展开全部/));
+  await openMails(user);
+  // One for the second mail, one for the whole plan.
+  expect(screen.getAllByRole('button', { name: 'AI修改' })).toHaveLength(2);
+});
+
 it('hands over which mails are to go out at once', async () => {
   const { user, actions } = open(member);
   const [, first] = screen.getAllByRole('checkbox');
