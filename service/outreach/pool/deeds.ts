@@ -48,7 +48,8 @@ export function approveAll(
   { now = false, ...how }: Approval = {},
 ): void {
   if (member.plan?.kind === 'plan') member.plan.kind = 'step';
-  const written = new Set<string>();
+  const sent = member.plan?.steps.filter(({ status }) => status === 'COMPLETED') ?? [];
+  const written = new Set(sent.map(({ contact_id }) => contact_id));
   for (const step of member.plan?.steps.filter(isAwaiting) ?? []) {
     approveStep(world, agent, member, step, { ...how, now: now && !written.has(step.contact_id) });
     written.add(step.contact_id);
