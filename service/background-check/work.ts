@@ -69,7 +69,7 @@ function tell(world: World, { user_id, items }: CheckTask): void {
   world.get(inbox).unshift({
     id: world.nextId('inbox'),
     user_id,
-    category: 'general',
+    category: 'background_check',
     event_key: 'background_check',
     approval_state: null,
     is_read: false,
@@ -79,7 +79,7 @@ function tell(world: World, { user_id, items }: CheckTask): void {
       done.length > 1 ? `${name} 等 ${done.length} 家公司的报告可以查看了。` : `${name} 的报告可以查看了。`,
     agent_id: null,
     agent_avatar_url: null,
-    deep_link: null,
+    deep_link: '/bgcheck',
     created_at: world.time(),
     payload: {},
   });

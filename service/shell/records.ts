@@ -1,7 +1,7 @@
 export interface InboxMessage {
   id: number;
   user_id: string;
-  category: 'general' | 'outreach';
+  category: 'general' | 'outreach' | 'background_check';
   event_key: string;
   approval_state: 'approved' | 'pending' | null;
   is_read: boolean;

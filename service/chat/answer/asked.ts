@@ -1,6 +1,7 @@
 import { freeChecks } from '../../background-check/quota';
 import type { World } from '../../core/world';
 import { canPay, spendablePoints } from '../../credit/ledger';
+import { hasKnowledgeBase } from '../../knowledge-base/base';
 import { companiesOf } from '../../prospects/seed';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
@@ -58,6 +59,7 @@ export function askedBy(
     newId: (kind) => world.nextId(kind),
     points: canPay(world, chat.user_id, Infinity) ? Infinity : spendablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,
+    hasProfile: hasKnowledgeBase(world, chat.user_id),
     remembered: {
       checks: remembered(chat.background_check_auto_approve_before, chat.background_check_auto_reject_before),
       contacts: remembered(chat.contacts_auto_approve_before, chat.contacts_auto_reject_before),

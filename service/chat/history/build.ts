@@ -74,6 +74,7 @@ function add(
     listed: history.companies.filter((company) => company.chat_card_ids.length),
     newId,
     freeChecks: 1,
+    hasProfile: true,
     remembered: {},
     ...(count ? { count } : {}),
   };

@@ -36,7 +36,7 @@ export const outreachMail: Script = (reply, asked) => {
 3. 结尾是一个可以用“是”或“否”回答的小问题，回复成本低。
 
 建议在对方时间周二或周三上午发送；4 个工作日没有回复，再发第二封，只补充一张实拍图。`);
-  return { intent: ['outreach_email'], kb_used: true };
+  return { intent: ['outreach_email'], kb_used: asked.hasProfile };
 };
 
 /** An answer to a buyer who has asked for prices and samples. */

@@ -17,6 +17,8 @@ export interface Asked {
   points?: number;
   /** Background checks that cost nothing. */
   freeChecks: number;
+  /** Whether the user's company has a profile to draw on. */
+  hasProfile: boolean;
   /** Looks a company up among those that the user has. */
   find(name: string): ProspectCompany | undefined;
   /** The list that the chat has shown last. */

@@ -31,11 +31,14 @@ const SUGGESTED_STEPS = [
   step(3, '提出寄样', 'concise', ['免费寄两款样品', '只需回复“可以”'], ['不超过 80 词']),
 ];
 
-/** Describes the companies of the chosen groups, or what is asked for when there are none. */
-function describe(call: Call, group_ids: number[]): string {
-  const known = companiesOf(call.world, call.me).filter(
+const companiesIn = (call: Call, group_ids: number[]) =>
+  companiesOf(call.world, call.me).filter(
     (company) => !company.deleted_at && (!group_ids.length || group_ids.includes(company.sea_group_id ?? 0)),
   );
+
+/** Describes the companies of the chosen groups, or what is asked for when there are none. */
+function describe(call: Call, group_ids: number[]): string {
+  const known = companiesIn(call, group_ids);
   const markets = [...new Set(known.map(({ country_code }) => countryName(country_code)))].slice(0, 3);
   const [first] = known;
   return `在${markets.join('、') || '欧洲'}经营${first?.industry.replace(/进口与批发$/, '') ?? ' LED 灯具'}的进口商和批发商，员工 11 到 200 人，近一年从中国进口过同类产品，有采购负责人的邮箱。`;
@@ -142,7 +145,10 @@ export function draftRoutes(on: Routes): void {
       companies,
       mailbox: call.number('email_account_id', 0) || null,
       name: call.text('agent_name'),
-      samples: source === 'kb' ? 0 : Math.min(20, companies.length || 20),
+      samples:
+        source === 'kb'
+          ? 0
+          : Math.min(20, (companies.length ? companies : companiesIn(call, seaGroups)).length),
     });
     return { data: { job_id: String(id) } };
   });

@@ -63,6 +63,8 @@ export function writeSteps(
   from: number,
 ): StoredStep[] {
   const isReleased = isAutomatic(agent);
+  const { sender_name } = recordOf(agent.prompt_slots['sender']);
+  const sender = typeof sender_name === 'string' && sender_name ? sender_name : 'Lin Zhiyuan';
   const written = letters(company);
   const write = (contact: KeyContact, order: number) => {
     const begin = nextAtWork(agent, from + order * DAY + MINUTE);
@@ -83,7 +85,7 @@ export function writeSteps(
         contact_title: contact.title,
         contact_email: contact.email,
         subject: letter.subject,
-        full_text: paragraphs([`Hi ${first},`, ...letter.lines, 'Best regards,\nLin Zhiyuan']),
+        full_text: paragraphs([`Hi ${first},`, ...letter.lines, `Best regards,\n${sender}`]),
         rationale: letter.rationale,
       };
     });

@@ -65,9 +65,7 @@ export function selectImmediateFirstStepKeys(
   const sent = stepsOfPlan(plan).filter((step) => isEmailStep(step) && isDoneStepStatus(step.status));
   const written = new Set(sent.map(recipientOf).filter(Boolean));
   return pickFirstEmailKeysPerRecipient(
-    steps.filter(
-      (step) => isAwaitingApproval(step) && isEmailStep(step) && !written.has(recipientOf(step)),
-    ),
+    steps.filter((step) => isAwaitingApproval(step) && isEmailStep(step) && !written.has(recipientOf(step))),
   );
 }
 
