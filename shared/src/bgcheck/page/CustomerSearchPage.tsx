@@ -32,6 +32,7 @@ export default function CustomerSearchPage() {
     createChecks(
       {
         userId: () => auth.getState().authData?.userId ?? null,
+        isSignedIn: () => auth.getState().isAuthenticated,
         prospects,
         openConversation: sheet.offerConversation,
         closeReport: sheet.closeReport,

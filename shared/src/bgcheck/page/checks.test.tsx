@@ -8,6 +8,7 @@ import { frozenClock, SECOND } from '../../../../service/core/clock';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { setUnauthorizedHandler } from '@/core/http';
+import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -308,6 +309,20 @@ test('a guest who does not want to sign in is not asked again while he looks aro
   await pass(0);
   leaveFor(600);
   await act(async () => void window.dispatchEvent(new Event('focus')));
+  expect(askToSignIn).not.toHaveBeenCalled();
+});
+
+test('whoever has closed the sign-in dialog of a lost session is not asked again by the checks that go on', async () => {
+  const companies = [{ company_name: 'Alpha GmbH' }];
+  await createBackgroundCheckTask({ client_token: 'one', source: 'info', confirmed: true, companies });
+  show();
+  await screen.findByText('Alpha GmbH');
+  const tokens = getGlobalAuthTokenStorage();
+  const token = await tokens.getAccessToken();
+  await act(() => tokens.endLostSession(token));
+  const askToSignIn = vi.fn();
+  setUnauthorizedHandler(askToSignIn);
+  for (let looks = 0; looks < 3; looks += 1) await pass(0);
   expect(askToSignIn).not.toHaveBeenCalled();
 });
 

@@ -95,9 +95,9 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       .finally(() => (quietQueue = null));
   };
 
-  /** A guest who does not want to sign in now is not asked again by a clock. */
+  /** Whoever does not want to sign in now is not asked again by a clock. */
   const ifSignedIn = (look: () => void) => () => {
-    if (around.userId()) look();
+    if (around.isSignedIn()) look();
   };
 
   const narrow = (change: Partial<Pick<Following, 'search' | 'keyword' | 'filter'>>) => {

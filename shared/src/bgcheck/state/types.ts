@@ -164,7 +164,9 @@ export type Checks = Following & Awaited & Intake & Asking & Submission & CardFl
 
 /** What the page does for its store. */
 export interface Surroundings {
+  /** Stays known when the session is lost. */
   userId: () => string | null;
+  isSignedIn: () => boolean;
   /** Companies of the pool are ticked there. */
   prospects: StoreApi<CustomerContextValue>;
   openConversation: (chatId: number, label: string) => void;
