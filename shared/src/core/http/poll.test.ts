@@ -53,15 +53,27 @@ test('a computer that has just woken up, and has no network yet, loses sight of 
   expect(await run).toEqual({ end: 'done', answer: 3 });
 });
 
-test('whose session is lost is not asked to sign in at every look, and finds the work done', async () => {
+test('whose session is lost is not asked to sign in at every look, and finds the work done, unlike anybody else', async () => {
   const tokens = getGlobalAuthTokenStorage();
+  const signIn = (userId: string) =>
+    tokens.setAllAuthData({
+      userId,
+      accessToken: `of ${userId}`,
+      refreshToken: '',
+      expiresAt: new Date(Date.now() + 86_400_000),
+    });
+  await signIn('ida');
   const ask = vi.fn(async (): Promise<ApiResult<number>> =>
-    (await tokens.checkAuthStatus()) ? good(3) : { error: '认证失败', status: 401 },
+    (await tokens.checkAuthStatus()) ? good(ask.mock.calls.length) : { error: '认证失败', status: 401 },
   );
   const run = poll({ ask, ended: (n) => n === 3, every: 1000, atMost: 9, failuresAllowed: 0 });
+  await vi.advanceTimersByTimeAsync(500);
+  await tokens.clearAuthData();
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(ask).toHaveBeenCalledTimes(1);
-  await tokens.setAccessToken('again');
+  await signIn('tom');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(ask).toHaveBeenCalledTimes(2);
+  await signIn('ida');
   await vi.advanceTimersByTimeAsync(2000);
   expect(await run).toEqual({ end: 'done', answer: 3 });
 });

@@ -41,12 +41,18 @@ const isOffline = () => !navigator.onLine;
 
 /**
  * True after a wait for the user's lost session. The work goes on without it, and each question meanwhile would open the
- * login gate once more.
+ * login gate once more. Whoever else signs in has nothing to do with the work, and hears nothing of it.
  */
-async function waitedForSession(every: number, signal?: AbortSignal): Promise<boolean> {
+async function waitedForSession(
+  userId: string | undefined,
+  every: number,
+  signal?: AbortSignal,
+): Promise<boolean> {
   const tokens = getGlobalAuthTokenStorage();
+  const isBack = async () =>
+    (await tokens.checkAuthStatus()) && (userId === undefined || (await tokens.getUserId()) === userId);
   let hasWaited = false;
-  while (!(await tokens.checkAuthStatus())) {
+  while (!(await isBack())) {
     if (signal?.aborted) break;
     await abortableSleep(every, signal);
     hasWaited = true;
@@ -64,6 +70,7 @@ export async function poll<Answer>({
   onAnswer,
   signal,
 }: Polling<Answer>): Promise<PollEnd<Answer>> {
+  const user = getGlobalAuthTokenStorage().getUserId();
   let known: { last?: Answer } = {};
   let failures = 0;
   for (let asked = 0; asked < atMost; asked += 1) {
@@ -72,7 +79,8 @@ export async function poll<Answer>({
     const answer = await ask();
     if (signal?.aborted) return { end: 'aborted', ...known };
     if (answer.error !== undefined) {
-      if (isOffline() || (answer.status === 401 && (await waitedForSession(every, signal)))) continue;
+      if (isOffline() || (answer.status === 401 && (await waitedForSession(await user, every, signal))))
+        continue;
       failures += 1;
       if (failures > failuresAllowed) return { end: 'failed', failure: answer, ...known };
       continue;
