@@ -139,20 +139,6 @@ test('a batch that sends at once writes to each person once; the mails that foll
   expect(sent.toSorted()).toEqual([...new Set(all_steps.map((step) => step.contact_name))].toSorted());
 });
 
-test('whoever has just had a first mail does not get the next one as well when a batch sends at once', async () => {
-  const { service, read, pool, member, waitingForFirstMail } = client();
-  const [{ company_basic_id }] = (await waitingForFirstMail()) as [Member];
-  const asked = { action: 'approve', company_basic_ids: [company_basic_id], send_immediately: true };
-  for (const _ of ['first', 'next']) {
-    await read('POST', '/agents/21/outreach-pool/batch', asked);
-    service.clock.advance(2 * SECOND);
-    await pool();
-    service.clock.advance(2 * MINUTE);
-  }
-  const [first, next] = (await member(company_basic_id)).plan.all_steps;
-  expect([first?.status, next?.status]).toEqual(['COMPLETED', 'PENDING']);
-});
-
 test('mails that fell due while their company rested, or before they were approved, keep their distance', async () => {
   const { service, ask, read, member, waitingForFirstMail } = client();
   const [rested, late] = (await waitingForFirstMail()) as [Member, Member];

@@ -48,8 +48,7 @@ export function approveAll(
   { now = false, ...how }: Approval = {},
 ): void {
   if (member.plan?.kind === 'plan') member.plan.kind = 'step';
-  const sent = member.plan?.steps.filter(({ status }) => status === 'COMPLETED') ?? [];
-  const written = new Set(sent.map(({ contact_id }) => contact_id));
+  const written = new Set<string>();
   for (const step of member.plan?.steps.filter(isAwaiting) ?? []) {
     approveStep(world, agent, member, step, { ...how, now: now && !written.has(step.contact_id) });
     written.add(step.contact_id);

@@ -1,4 +1,4 @@
-import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
+import type { OutreachPlanStep } from '../model/plan';
 import {
   contactLabels,
   earliestOf,
@@ -25,13 +25,10 @@ export const shouldConfirmApproveAll = (awaiting: number): boolean => awaiting >
 
 export function buildApproveAllConfirm({
   steps,
-  plan,
   timezone,
   now = new Date(),
 }: {
   steps: readonly OutreachPlanStep[];
-  /** Tells who has been written to. */
-  plan?: OutreachPlanCard;
   timezone?: string | null;
   now?: Date;
 }): ApproveAllConfirmCopy | null {
@@ -43,7 +40,7 @@ export function buildApproveAllConfirm({
   const head = emails.length ? `${emails.length} 封邮件` : `${awaiting.length} 项待审批内容`;
   const more = emails.length && others ? `、${others} 项其他待审批` : '';
   const first = earliestOf(emails, timezone, now);
-  const immediate = selectImmediateFirstStepKeys(awaiting, plan);
+  const immediate = selectImmediateFirstStepKeys(awaiting);
   return {
     title: '全部批准',
     summary: head + (recipients.length ? ` · 收件人 ${formatContactSummary(recipients)}` : more),

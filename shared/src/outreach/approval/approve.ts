@@ -191,7 +191,7 @@ export async function approvePlanApprovalCard(
   await mustBeAsRead(card, steps);
   const atOnce = new Set([
     ...immediateStepKeys,
-    ...(sendImmediately ? selectImmediateFirstStepKeys(awaiting, card) : []),
+    ...(sendImmediately ? selectImmediateFirstStepKeys(awaiting) : []),
   ]);
   for (const [approved, step] of steps.entries())
     try {

@@ -2,7 +2,6 @@ import { htmlToDisplayText } from '@/design/mail-html';
 import { readUtc } from '@/platform/time';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { formatPlanClock } from '../model/plan-clock';
-import { isDoneStepStatus } from '../model/step-status';
 
 const MAX_CONTACTS = 3;
 
@@ -57,17 +56,8 @@ export function pickFirstEmailKeysPerRecipient(steps: readonly OutreachPlanStep[
   }
   return [...firsts.values()];
 }
-/** Of what waits. To whom a mail of the plan has gone, the next one is no first: it keeps its time. */
-export function selectImmediateFirstStepKeys(
-  steps: readonly OutreachPlanStep[],
-  plan?: OutreachPlanCard,
-): string[] {
-  const sent = stepsOfPlan(plan).filter((step) => isEmailStep(step) && isDoneStepStatus(step.status));
-  const written = new Set(sent.map(recipientOf).filter(Boolean));
-  return pickFirstEmailKeysPerRecipient(
-    steps.filter((step) => isAwaitingApproval(step) && isEmailStep(step) && !written.has(recipientOf(step))),
-  );
-}
+export const selectImmediateFirstStepKeys = (steps: readonly OutreachPlanStep[]): string[] =>
+  pickFirstEmailKeysPerRecipient(steps.filter((step) => isAwaitingApproval(step) && isEmailStep(step)));
 
 /** The earliest planned time, as the plan's own zone reads it. */
 export function earliestOf(

@@ -60,16 +60,6 @@ test.each([
   expect(buildApproveAllConfirm({ steps })).toMatchObject({ summary, immediateCount, needsConfirm: true }),
 );
 
-test('to whom a mail has gone, the next one is no first that could go out at once', () => {
-  const steps = [mail('2', 'A', { contact_id: '1' }), mail('1', 'B', { contact_id: '2' })];
-  const all_steps = [mail('0', 'A', { contact_id: '1', status: 'COMPLETED' }), ...steps];
-  expect(buildApproveAllConfirm({ steps, plan: { all_steps } })).toMatchObject({
-    immediateCount: 1,
-    immediateContacts: ['B'],
-    hasFollowUpEmails: true,
-  });
-});
-
 test('times are those of the plan, and tell what has passed', () => {
   const steps = [mail('1', 'A', { scheduled_at: '2025-03-07T01:05:00Z' }), mail('2', 'A')];
   expect(buildApproveAllConfirm({ steps, now: NOW })).toMatchObject({

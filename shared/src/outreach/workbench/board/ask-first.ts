@@ -23,7 +23,7 @@ export function beforeApproveAll(
   immediateStepKeys: string[],
 ): BeforeApproval {
   const awaiting = awaitingApprovalSteps(card);
-  const copy = buildApproveAllConfirm({ steps: awaiting, plan: card, timezone: card.timezone ?? null });
+  const copy = buildApproveAllConfirm({ steps: awaiting, timezone: card.timezone ?? null });
   if (!copy) return null;
   const ask = { kind: 'approve', card, edits, immediateStepKeys, sendImmediately: false } as const;
   if (isPlanApprovalCardPaused(card))

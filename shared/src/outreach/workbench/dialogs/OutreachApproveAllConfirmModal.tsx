@@ -18,7 +18,7 @@ export function OutreachApproveAllConfirmModal(props: OutreachApproveAllConfirmM
   const { sendImmediately: isNow = false, onToggleSendImmediately, secondaryLabel = '逐条审批' } = props;
   const { tickedCount = 0 } = props;
   if (!visible || !copy) return null;
-  const { title, summary, timing, immediateCount, hasFollowUpEmails } = copy;
+  const { title, summary, timing, immediateCount, emailCount, hasFollowUpEmails } = copy;
   const nowLabel = resumeNotice
     ? '恢复并立即发送'
     : `批准并立即发送${immediateCount > 0 ? ` (${immediateCount}封)` : ''}`;
@@ -60,7 +60,7 @@ export function OutreachApproveAllConfirmModal(props: OutreachApproveAllConfirmM
           </p>
         ) : null}
       </InfoCard>
-      {onToggleSendImmediately && immediateCount > 0 ? (
+      {onToggleSendImmediately && emailCount > 0 ? (
         <OptionBox
           title={`批准后立即发送（共 ${immediateCount} 封首封邮件）`}
           spoken={`批准后立即发送，共 ${immediateCount} 封首封邮件`}
