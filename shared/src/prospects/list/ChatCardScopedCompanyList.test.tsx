@@ -1,8 +1,10 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { StoreApi } from 'zustand';
+import { useAuthStore, type AuthContextValue } from '@/core/auth';
+import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { ChatContext, type ChatContextValue } from '@/conversation/chat-context';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { subscribeCrossPlatformEvent } from '@/platform/events';
@@ -19,10 +21,14 @@ const user = userEvent.setup();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
 const [CARD, CHAT] = [103, 101];
-const stores = {} as { chat: StoreApi<ChatContextValue>; shell: StoreApi<NavigationContextValue> };
+const stores = {} as {
+  auth: StoreApi<AuthContextValue>;
+  chat: StoreApi<ChatContextValue>;
+  shell: StoreApi<NavigationContextValue>;
+};
 function Card({ id = CARD }: { id?: number }) {
-  const [chat, shell] = [ChatContext.useStoreApi(), navigationContext.useStoreApi()];
-  useEffect(() => void Object.assign(stores, { chat, shell }), [chat, shell]);
+  const [auth, chat, shell] = [useAuthStore(), ChatContext.useStoreApi(), navigationContext.useStoreApi()];
+  useEffect(() => void Object.assign(stores, { auth, chat, shell }), [auth, chat, shell]);
   return id ? <ChatCardScopedCompanyList chatCardId={id} selectedChatId={CHAT} /> : null;
 }
 const search = () => screen.findByRole<HTMLInputElement>('textbox', { name: '搜索公司' });
@@ -54,6 +60,17 @@ it('what another device has thrown away is marked on return, and no longer ticke
   later.mockRestore();
   await screen.findAllByText('已在回收站');
   await screen.findByText((_, element) => element?.textContent === '当前已选择 1 家');
+});
+
+it('companies that a lost session has kept back come after signing in again', async () => {
+  const tokens = getGlobalAuthTokenStorage();
+  const session = await tokens.getAllAuthData();
+  service.faults.add({ path: '/prospect/companies', status: 401 });
+  render(<Card />, { wrapper: ClientStores });
+  await waitFor(async () => expect(await tokens.checkAuthStatus()).toBe(false));
+  service.faults.clear();
+  await act(() => stores.auth.getState().setAuthData(session!));
+  await screen.findAllByRole('article');
 });
 
 it.each([

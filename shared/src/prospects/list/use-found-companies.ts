@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo } from 'react';
 import { isBusyState } from '@/conversation/stream-state';
 import { useStreamState } from '@/conversation/use-chat-messages';
-import { useAuthStore } from '@/core/auth';
+import { useAuthContext } from '@/core/auth';
 import { useOnReturn } from '@/platform/use-on-return';
 import type { ChatId } from '@/conversation/types';
 import { companiesOfCard, type Companies } from '../store/by-id';
@@ -19,11 +19,14 @@ export function useFoundCompanies(chatCardId: number, chatId: ChatId | null | un
     () => void store.getState().refreshCompanies({ chat_card_id: chatCardId, lifecycle: 'all' }),
     [store, chatCardId],
   );
-  useEffect(read, [read, isAnswering]);
+  // Those that a lost session has kept back come once the user has signed in again.
+  const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  useEffect(() => {
+    if (isSignedIn) read();
+  }, [read, isAnswering, isSignedIn]);
   // They may have been grouped or thrown away on another device.
-  const auth = useAuthStore();
   useOnReturn(() => {
-    if (auth.getState().isAuthenticated) read();
+    if (isSignedIn) read();
   });
 
   return useMemo(() => (isAsked ? companiesOfCard(found, chatCardId) : null), [isAsked, found, chatCardId]);
