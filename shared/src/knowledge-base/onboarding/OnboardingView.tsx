@@ -21,9 +21,7 @@ export const OnboardingView = (props: OnboardingViewProps) => (
       <div className={styles.hero}>
         <div className={styles.copy}>
           <h1>
-            先让澜策认识你们的企业
-            <br />
-            再帮你找客户、制定客户触达策略
+            <span>先让澜策认识你们的企业</span> <span>再帮你找客户、制定客户触达策略</span>
           </h1>
           <i />
           <p>
