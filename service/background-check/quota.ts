@@ -12,6 +12,7 @@ export const freeChecksUsed = part('free-checks-used', (): Record<string, number
 
 export function freeChecks(world: World, user_id: string): { total: number; remaining: number } {
   const { member_type, member_expired } = membershipOf(world, user_id);
-  const total = member_type > 1 && !member_expired ? 5 : 1;
+  // A membership takes them with it when it ends: then no check is accepted (`checkMeans`).
+  const total = member_expired ? 0 : member_type > 1 ? 5 : 1;
   return { total, remaining: Math.max(0, total - (world.get(freeChecksUsed)[user_id] ?? 0)) };
 }
