@@ -66,9 +66,11 @@ it('companies that a lost session has kept back come after signing in again', as
   const tokens = getGlobalAuthTokenStorage();
   const session = await tokens.getAllAuthData();
   service.faults.add({ path: '/prospect/companies', status: 401 });
-  render(<Card />, { wrapper: ClientStores });
+  const { rerender } = render(<Card id={104} />, { wrapper: ClientStores });
   await waitFor(async () => expect(await tokens.checkAuthStatus()).toBe(false));
   service.faults.clear();
+  rerender(<Card />);
+  await waitFor(() => expect(screen.queryByText('潜客加载中...')).toBeNull());
   await act(() => stores.auth.getState().setAuthData(session!));
   await screen.findAllByRole('article');
 });

@@ -19,11 +19,11 @@ export function useFoundCompanies(chatCardId: number, chatId: ChatId | null | un
     () => void store.getState().refreshCompanies({ chat_card_id: chatCardId, lifecycle: 'all' }),
     [store, chatCardId],
   );
-  // Those that a lost session has kept back come once the user has signed in again.
+  // Those that a lost session has kept back come once the user has signed in again. Who opens a list without one is asked to.
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   useEffect(() => {
-    if (isSignedIn) read();
-  }, [read, isAnswering, isSignedIn]);
+    if (isSignedIn || store.getState().chatCardId !== chatCardId) read();
+  }, [read, isAnswering, isSignedIn, store, chatCardId]);
   // They may have been grouped or thrown away on another device.
   useOnReturn(() => {
     if (isSignedIn) read();
