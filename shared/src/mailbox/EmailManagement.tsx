@@ -1,8 +1,9 @@
 import { Plus, Trash2 } from 'lucide-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { EmptyNotice } from '@/design/controls/loading';
 import { ConfirmDialog, GeneralModal } from '@/design/controls/modal';
+import { useReturnFocus } from '@/design/overlay';
 import { ContentCard, Page } from '@/design/screen';
 import { useLatest } from '@/platform/use-latest';
 import { AddMailboxDialog } from './AddMailboxDialog';
@@ -23,6 +24,8 @@ interface Alert {
 /** The user's mailboxes: which there are, a new one, one less. */
 export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
   const { addAccount, removeAccount } = useMailFlow();
+  const page = useRef<HTMLElement>(null);
+  useReturnFocus(page, true);
   const accounts = useEmailContext((state) => state.emailAccounts);
   const providers = useEmailContext((state) => state.emailProviders);
   const [alert, setAlert] = useState<Alert | null>(null);
@@ -64,7 +67,7 @@ export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
       : setAdding(true);
 
   return (
-    <Page title="邮件管理" onBack={navigator?.back}>
+    <Page ref={page} title="邮件管理" onBack={navigator?.back}>
       <ContentCard
         title={`已添加的邮箱 (${accounts.length}/${MOST})`}
         actions={
