@@ -25,8 +25,9 @@ window.addEventListener = (...listener: Parameters<typeof addEventListener>) => 
 };
 
 afterEach(async () => {
+  // What a page keeps soon, it writes at the latest as it closes, or it would lie there in the next test.
+  window.dispatchEvent(new Event('pagehide'));
   cleanup();
-  // What is still being written as a page closes.
   await setImmediate();
   localStorage.clear();
   sessionStorage.clear();
