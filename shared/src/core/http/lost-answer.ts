@@ -34,14 +34,15 @@ export async function readAtLast<Data>(read: () => Promise<ApiResult<Data>>): Pr
 
 /**
  * What came of a change. Where the answer was lost, `find` looks for it in how things stand now: made once more, it would be
- * there twice, be refused as taken or be paid for again.
+ * there twice, be refused as taken or be paid for again. `isInDoubt` names refusals too that may mean it was made before.
  */
 export async function outcomeOf<Data, Now>(
   answer: ApiResult<Data>,
   read: () => Promise<ApiResult<Now>>,
   find: (now: Now) => Data | undefined,
+  isInDoubt: (answer: Outcome) => boolean = isAnswerLost,
 ): Promise<ApiResult<Data>> {
-  if (!isAnswerLost(answer)) return answer;
+  if (!isInDoubt(answer)) return answer;
   const now = await readAtLast(read);
   const found = now.error === undefined ? find(now.data) : undefined;
   return found === undefined ? answer : { data: found, status: 200 };

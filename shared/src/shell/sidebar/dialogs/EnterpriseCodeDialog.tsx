@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import type { ApiResult } from '@/core/http';
-import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
+import { isAnswerLost, outcomeOf } from '@/core/http/lost-answer';
 import { DialogField, GeneralModal } from '@/design/controls/modal';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -10,20 +9,10 @@ import { getUser } from '@/navigation/api';
 import { joinOrganizationByInvite } from '@/team/api';
 import { useOrgContext } from '@/team/store';
 import { changeUserInfo } from '@/navigation/change-user-info';
+import type { UserInfo } from '@/navigation/types';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 
-type Organisation = { organization_id: number; organization_name: string };
 const ALREADY_A_MEMBER = 409;
-
-/** Who has joined in another window, or although the answer was lost, is refused at the next press. */
-async function joined(code: string, userId: string): Promise<ApiResult<Organisation>> {
-  const answer = await joinOrganizationByInvite(code);
-  if (!isAnswerLost(answer) && answer.status !== ALREADY_A_MEMBER) return answer;
-  const user = await readAtLast(() => getUser(userId));
-  if (user.error !== undefined || !user.data.org_id || user.data.org_status !== 'active') return answer;
-  const { org_id, org_name } = user.data;
-  return { data: { organization_id: org_id, organization_name: org_name ?? '' }, status: 200 };
-}
 
 /** Joins the organisation whose invitation code the user types. */
 export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
@@ -38,7 +27,14 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
     if (isJoining) return;
     if (!code.trim()) return showGlobalToast('请输入邀请码', 'error');
     setJoining(true);
-    const result = await joined(code, userId);
+    // Who has joined in another window, or although the answer was lost, is refused at the next press.
+    const result = await outcomeOf<{ organization_id: number; organization_name: string }, UserInfo>(
+      await joinOrganizationByInvite(code),
+      () => getUser(userId),
+      ({ org_id: id, org_name: name, org_status: status }) =>
+        id && status === 'active' ? { organization_id: id, organization_name: name ?? '' } : undefined,
+      (answer) => isAnswerLost(answer) || answer.status === ALREADY_A_MEMBER,
+    );
     if (result.error !== undefined) {
       setJoining(false);
       return showGlobalErrorNotice(result, { fallback: '加入企业版失败' });
