@@ -30,6 +30,7 @@ export function EmailPageContent() {
   const isPhone = useIsPhone();
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
   const hasOpenMail = useEmailContext((state) => state.selectedEmailId !== null);
+  const hasMailbox = useEmailContext((state) => state.emailAccounts.length > 0);
   const openMail = useEmailContext((state) => state.setSelectedEmailId);
   useStepIn(hasOpenMail, () => openMail(null));
   useStepIn(isManaging, navigator.back);
@@ -38,7 +39,7 @@ export function EmailPageContent() {
       <div className={styles.frame} hidden={isManaging}>
         <div className={styles.page} data-open={hasOpenMail || undefined}>
           <EmailList navigator={navigator} />
-          {isPhone && view === 'list' && !hasOpenMail ? null : <EmailDetail />}
+          {isPhone && (view === 'list' || !hasMailbox) && !hasOpenMail ? null : <EmailDetail />}
           {isPhone && view === 'menu' ? <EmailManagement /> : null}
         </div>
       </div>

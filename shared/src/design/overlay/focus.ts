@@ -10,9 +10,12 @@ import { canFocus, tabStops } from './tab-stops';
 export const FIELDS =
   'input:not([type=hidden],[type=checkbox],[type=radio],[type=button],[type=submit]),textarea,[contenteditable=true]';
 
+/** Nothing can be done without it either. */
+const REQUIRED_CHOICE = '[role=combobox][aria-required=true]';
+
 /** Where a dialog begins. Under fingers only one that asks for a single thing begins in its field. */
 function firstField(box: HTMLElement): HTMLElement | undefined {
-  const fields = [...box.querySelectorAll<HTMLElement>(FIELDS)].filter(
+  const fields = [...box.querySelectorAll<HTMLElement>(`${FIELDS},${REQUIRED_CHOICE}`)].filter(
     (field) => field.tabIndex >= 0 && canFocus(field),
   );
   return fields.length > 1 && isTouchOnly() ? undefined : fields[0];
@@ -68,7 +71,7 @@ function mayTakeFocus(box: HTMLElement, target: HTMLElement): boolean {
 
 /**
  * Keeps the keyboard inside a dialog while it is open and gives the focus back afterwards. The dialog starts at
- * its first text field; without one the box itself takes the focus (give it `tabIndex={-1}`), so that a hasty
+ * its first text field or required choice; without one the box itself takes the focus (give it `tabIndex={-1}`), so that a hasty
  * Enter confirms nothing.
  */
 export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean): void {

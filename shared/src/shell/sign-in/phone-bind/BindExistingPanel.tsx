@@ -13,7 +13,7 @@ export function BindExistingPanel() {
     <>
       <BackHeader title="绑定旧账号" />
       <p>验证旧账号手机号后，当前账号将合并到旧账号。</p>
-      <PhoneField />
+      <PhoneField onSubmit={() => lookupResult && sendExistingOtp()} />
       <Preview />
       <div className={styles.row}>
         <CodeField

@@ -13,7 +13,7 @@ export function BindNewPanel({ onExit }: { onExit: () => void }) {
       <BackHeader title="绑定手机号" />
       <p>请绑定手机号后继续使用App。</p>
       <div className={styles.row}>
-        <PhoneField />
+        <PhoneField onSubmit={sendNewOtp} />
         <CodeButton onPress={sendNewOtp} />
       </div>
       <CodeField

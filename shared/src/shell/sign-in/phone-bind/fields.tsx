@@ -1,4 +1,5 @@
-import { GeneralInput } from '@/design/controls/input';
+import { useEffect, useRef } from 'react';
+import { GeneralInput, type TextField } from '@/design/controls/input';
 import { NextStepButton } from '@/design/controls/step-button';
 import { cleanAccountText } from '../store/account-address';
 import { usePhoneBindUpgrade } from './phone-bind-context';
@@ -7,8 +8,9 @@ import styles from './phone-bind.module.css';
 
 const SHAPE = { borderRadius: 12, paddingVertical: 12 } as const;
 
-export function PhoneField() {
-  const { phone, setPhone, errorMessage, errorField, isSubmitting } = usePhoneBindUpgrade();
+export function PhoneField({ onSubmit }: { onSubmit: () => unknown }) {
+  const { phone, setPhone, errorMessage, errorField, isSubmitting, isSendingOtp, otpCountdown } =
+    usePhoneBindUpgrade();
   return (
     <GeneralInput
       {...SHAPE}
@@ -24,15 +26,25 @@ export function PhoneField() {
       editable={!isSubmitting}
       showError={errorMessage !== '' && errorField === 'phone'}
       errorMessage={errorMessage}
+      blurOnSubmit={false}
+      onSubmitEditing={() => {
+        if (!isSendingOtp && otpCountdown === 0) onSubmit();
+      }}
     />
   );
 }
 
 export function CodeField({ onSubmit }: { onSubmit: () => void }) {
-  const { otpCode, setOtpCode, errorMessage, errorField, isSubmitting } = usePhoneBindUpgrade();
+  const { otpCode, setOtpCode, errorMessage, errorField, isSubmitting, otpCountdown } = usePhoneBindUpgrade();
+  const field = useRef<TextField>(null);
+  const isSent = otpCountdown > 0;
+  useEffect(() => {
+    if (isSent) field.current?.focus();
+  }, [isSent]);
   return (
     <GeneralInput
       {...SHAPE}
+      ref={field}
       keyboardType="number-pad"
       value={otpCode}
       onChangeText={setOtpCode}
