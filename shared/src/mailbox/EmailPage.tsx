@@ -13,10 +13,15 @@ import { useEmailContext, useMailFlow } from './use-mails';
 
 /** The list beside the open mail, on phones above it; the mailboxes themselves are managed in their place. */
 export function EmailPageContent() {
-  const { begin, refresh } = useMailFlow();
+  const { begin, refresh, progress } = useMailFlow();
   const isGuest = useAuthContext(({ authData, loading }) => !authData && !loading);
   // Again once a guest has signed in over the page: nothing could be read until then.
   useEffect(() => void begin(), [begin, isGuest]);
+  // What a lost session has kept back comes once the user has signed in again.
+  const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  useEffect(() => {
+    if (isSignedIn && progress.getState().failed) void begin();
+  }, [begin, isSignedIn, progress]);
   // Customers answer overnight.
   useOnReturn(() => refresh({ isAsked: false }));
   const [isManaging, setManaging] = useState(false);

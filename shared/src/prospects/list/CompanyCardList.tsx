@@ -1,6 +1,8 @@
 import { useEffect, type ReactNode } from 'react';
+import { useAuthContext } from '@/core/auth';
 import { Button } from '@/design/controls/button';
 import { EmptyNotice, LoadFailure, LoadingComponent, Spinner } from '@/design/controls/loading';
+import { openLoginGate } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { isProspectAdvancedFilterActive } from '../filter/model';
@@ -217,7 +219,14 @@ interface WhenEmptyProps {
 
 /** Nothing is there, yet or at all, or nobody knows. */
 function WhenEmpty({ list, isNarrowed, loads }: WhenEmptyProps) {
+  const isGuest = useAuthContext(({ isAuthenticated, loading }) => !isAuthenticated && !loading);
   if (loads.isBootstrapping) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
+  if (isGuest && !list.inChatCard && !list.externalList)
+    return (
+      <EmptyNotice text="登录后查看你的潜客">
+        <Button onClick={() => openLoginGate()}>登录</Button>
+      </EmptyNotice>
+    );
   if (loads.hasFailed) return <LoadFailure fills text={NOT_READ} onRetry={loads.retry} />;
   // What is looked for may be among those still to come.
   if (loads.isGrowing) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
