@@ -103,7 +103,7 @@ export function digestOf(steps: readonly StoredStep[]): StoredPlan['daily_digest
   const { contact_name, contact_title, contact_email } = first;
   const reader = contact_name ? ` ${contact_name}（${contact_title}）` : ` ${contact_email} `;
   return {
-    今日: `向${reader}发送第 1 封开发信，等对方打开后再决定下一步。`,
+    今日: `已排好给${reader}的第 1 封开发信，等对方打开后再决定下一步。`,
     策略: `先用一个具体问题开场，${steps.length} 封邮件分布在一周内，收到回复就停下来交给你。`,
   };
 }
