@@ -43,10 +43,10 @@ test('stops within a pause when nobody wants the end any more', async () => {
   expect(ask).toHaveBeenCalledTimes(2);
 });
 
-test('a computer that has just woken up, and has no network yet, loses sight of nothing', async () => {
+test('a computer without a network loses sight of nothing, however long that lasts', async () => {
   const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const ask = vi.fn(async () => (isOnline() ? good(3) : bad));
-  const run = poll({ ask, ended: (n) => n === 3, every: 1000, atMost: 9, failuresAllowed: 0 });
+  const run = poll({ ask, ended: (n) => n === 3, every: 1000, atMost: 2, failuresAllowed: 0 });
   await vi.advanceTimersByTimeAsync(5000);
   isOnline.mockReturnValue(true);
   await vi.advanceTimersByTimeAsync(1000);

@@ -6,12 +6,12 @@ export interface Polling<Answer> {
   ended: (answer: Answer) => boolean;
   /** Milliseconds between the questions. */
   every: number;
-  /** How often it asks before it gives up. */
-  atMost: number;
   /**
-   * So many failures in a row do not end it. Those of a computer without a network or a user without a session say nothing,
-   * and do not count.
+   * How often it asks before it gives up. Questions of a computer without a network or a user without a session say nothing, and
+   * do not count.
    */
+  atMost: number;
+  /** So many failures in a row do not end it. */
   failuresAllowed: number;
   onAnswer?: (answer: Answer) => void;
   signal?: AbortSignal;
@@ -73,14 +73,18 @@ export async function poll<Answer>({
   const user = getGlobalAuthTokenStorage().getUserId();
   let known: { last?: Answer } = {};
   let failures = 0;
-  for (let asked = 0; asked < atMost; asked += 1) {
-    if (asked) await abortableSleep(every, signal);
+  for (let left = atMost, hasAsked = false; left > 0; hasAsked = true) {
+    if (hasAsked) await abortableSleep(every, signal);
     if (signal?.aborted) return { end: 'aborted', ...known };
     const answer = await ask();
     if (signal?.aborted) return { end: 'aborted', ...known };
+    if (
+      answer.error !== undefined &&
+      (isOffline() || (answer.status === 401 && (await waitedForSession(await user, every, signal))))
+    )
+      continue;
+    left -= 1;
     if (answer.error !== undefined) {
-      if (isOffline() || (answer.status === 401 && (await waitedForSession(await user, every, signal))))
-        continue;
       failures += 1;
       if (failures > failuresAllowed) return { end: 'failed', failure: answer, ...known };
       continue;
