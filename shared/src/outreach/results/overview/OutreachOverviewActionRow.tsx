@@ -14,6 +14,7 @@ import type { OutreachOverviewAction } from './data';
 import styles from './progress.module.css';
 import {
   canOpenOverviewEmailRecord,
+  isDeliveredOverviewEmailAction,
   isInbound,
   resolveOverviewActionEmailAddress,
   resolveOverviewActionEmailBadge,
@@ -34,6 +35,10 @@ const canRetry = (action: OutreachOverviewAction): boolean =>
   action.action === 'email.send_mail' &&
   action.state === 'failed' &&
   Boolean(action.workflow_id?.trim() && action.step_key?.trim());
+
+/** Asked to change a mail that is out already, the assistant would rewrite a later one. */
+const canChange = (action: OutreachOverviewAction): boolean =>
+  !isDeliveredOverviewEmailAction(action) || canRetry(action);
 
 /** What was done or will be done, or what the customer answered. */
 export function OutreachOverviewActionRow(props: ActionRowProps) {
@@ -86,7 +91,7 @@ export function OutreachOverviewActionRow(props: ActionRowProps) {
               {isOpen ? '收起内容' : '查看内容'}
             </Button>
           ) : null}
-          {!isReply && content && onEdit ? (
+          {!isReply && content && onEdit && canChange(action) ? (
             <Button size="small" tone="quiet" onClick={() => onEdit(action)}>
               编辑
             </Button>

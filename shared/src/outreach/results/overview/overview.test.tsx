@@ -183,6 +183,28 @@ it('a reply in the plan does not tell its sender that it is read', () => {
   expect(screen.getByText('为保护隐私，没有加载外部图片')).toBeTruthy();
 });
 
+it('only a mail that is not out can be changed; one that failed can', () => {
+  const mail = {
+    channel: 'email',
+    action: 'email.send_mail',
+    full_text: 'Hi',
+    workflow_id: 'a',
+    step_key: 'b',
+  };
+  const steps = [{ state: 'read' }, { state: 'failed' }, { state: 'planned' }];
+  render(
+    <OutreachOverviewProgressSection
+      progress={{ steps: steps.map((step) => ({ ...mail, ...step, title: step.state })) }}
+      keyContacts={null}
+      onEditStep={() => {}}
+    />,
+  );
+  const rows = screen
+    .getAllByRole('button', { name: '编辑' })
+    .map((button) => button.closest('li')?.textContent);
+  expect(rows).toEqual([expect.stringContaining('failed'), expect.stringContaining('planned')]);
+});
+
 it('days that were asked for open once: what is folded afterwards stays folded when the plan is read again', () => {
   const step = { day_date: '2026-01-01', is_past: true, state: 'bounced', title: 'Offer' };
   const draw = () => (
