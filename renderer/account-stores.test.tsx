@@ -1,4 +1,4 @@
-import { act, renderHook, waitFor } from '@testing-library/react';
+import { act, fireEvent, renderHook, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { testService } from '../service/testing';
 import { ChatProvider } from '@/conversation/chat-store';
@@ -9,7 +9,7 @@ import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { useOutreachContext } from '@/outreach/store';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { SimpleAuthGuard } from '@/routing/auth-guard';
-import { useLoginGate } from '@/routing/login-gate';
+import { closeLoginGate, useLoginGate } from '@/routing/login-gate';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useOrgContext } from '@/team/store';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -92,6 +92,20 @@ it('a lost session only opens the gate; the same user goes on where they were', 
   expect(now().shell).toMatchObject({ selectedConversationId: 105, chatInput: '还没写完' });
   await signIn(now, '13800000001');
   expect(now().shell).toMatchObject({ selectedConversationId: 105, chatInput: '还没写完' });
+});
+
+it('what goes on by itself does not open a gate again that was closed; the next press may', async () => {
+  const now = await start();
+  await signIn(now, '13800000001');
+  service.faults.add({ path: '/chats', status: 401, times: 1 });
+  await act(() => apiCall('/chats'));
+  expect(now().gateOpen).toBe(true);
+  act(closeLoginGate);
+  await act(() => apiCall('/chats'));
+  expect(now().gateOpen).toBe(false);
+  fireEvent.pointerDown(document.body);
+  await act(() => apiCall('/chats'));
+  expect(now().gateOpen).toBe(true);
 });
 
 it.each(['/sharing', '/terms'])(

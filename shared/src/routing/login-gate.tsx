@@ -26,6 +26,11 @@ const registry: LoginGateGlobals = ((
   globalThis as { __vostrelLoginGate?: LoginGateGlobals }
 ).__vostrelLoginGate ??= { isOpen: false });
 
+let isDeclined = false;
+const reconsider = () => void (isDeclined = false);
+/** The gate has been closed, and nothing was pressed since: what goes on by itself is no reason to open it again. */
+export const isLoginDeclined = (): boolean => isDeclined;
+
 const createLoginGateStore = () =>
   createStore<LoginGateState>((set, get) => ({
     isOpen: false,
@@ -37,6 +42,9 @@ const createLoginGateStore = () =>
     },
     closeLogin() {
       registry.isOpen = false;
+      isDeclined = true;
+      for (const press of ['pointerdown', 'keydown'])
+        window.addEventListener(press, reconsider, { capture: true, once: true });
       set({ isOpen: false, redirectTo: undefined });
     },
     consumeRedirectTo() {

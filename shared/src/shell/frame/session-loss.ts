@@ -2,14 +2,14 @@ import { clearTokenStorage, setUnauthorizedHandler } from '@/core/http';
 import { getGlobalAuthTokenStorage, shouldSuppressUnauthorizedRedirect } from '@/core/session';
 import { afterWriting } from '@/design/overlay';
 import { isWebAndDesktop } from '@/platform/platform';
-import { openLoginGate } from '@/routing/login-gate';
+import { isLoginDeclined, openLoginGate } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
 import { isForEverybody } from '@/routing/router';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 
 /** The user may have tried to send meanwhile, and signed in for that; or have gone on to the terms. */
 async function askToSignIn(): Promise<void> {
-  if (isForEverybody(navigation.getCurrentRoute())) return;
+  if (isLoginDeclined() || isForEverybody(navigation.getCurrentRoute())) return;
   if (!(await getGlobalAuthTokenStorage().checkAuthStatus())) openLoginGate();
 }
 
