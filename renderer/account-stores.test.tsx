@@ -103,7 +103,7 @@ it('what goes on by itself does not open a gate again that was closed; the next 
   act(closeLoginGate);
   await act(() => apiCall('/chats'));
   expect(now().gateOpen).toBe(false);
-  fireEvent.pointerDown(document.body);
+  fireEvent.click(document.body);
   await act(() => apiCall('/chats'));
   expect(now().gateOpen).toBe(true);
 });

@@ -43,7 +43,7 @@ const createLoginGateStore = () =>
     closeLogin() {
       registry.isOpen = false;
       isDeclined = true;
-      for (const press of ['pointerdown', 'keydown'])
+      for (const press of ['click', 'keydown', 'drop'])
         window.addEventListener(press, reconsider, { capture: true, once: true });
       set({ isOpen: false, redirectTo: undefined });
     },
