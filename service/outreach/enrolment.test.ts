@@ -4,6 +4,8 @@ import { askAs } from '../ask';
 import { SECOND } from '../core/clock';
 import { createService } from '../core/service';
 import { companiesOf } from '../prospects/seed';
+import { agents } from '../agents/seed';
+import { writeSteps } from './pool/write-plan';
 
 interface Member {
   company_basic_id: number;
@@ -59,4 +61,18 @@ test('companies join a pool, are started once, and are planned ten seconds later
 
   await read('DELETE', '/agents/21/outreach-pool/members', { company_basic_ids: [free?.id] });
   expect(await member()).toBeUndefined();
+});
+
+test('an assistant with templates writes these mails and no others, to this customer', () => {
+  const { world } = createService();
+  const agent = world.get(agents).find(({ id }) => id === 21)!;
+  const company = companiesOf(world, ACCOUNTS.complete.user_id).find(({ key_contact }) => key_contact.length)!;
+  company.display_name = 'Rot & Weiß';
+  const source_template = 'Subject: For {company_name}\n\n<p>Dear {name} of {company_name}</p>';
+  const email = { email_designer: { authoring_mode: 'template', steps: [{ source_template }] } };
+  const steps = writeSteps({ id: 1 }, { ...agent, prompt_slots: { email } }, company, world.clock.now());
+  const first = steps[0]!;
+  expect(steps.every(({ sequence_no }) => sequence_no === 1)).toBe(true);
+  expect(first.subject).toBe('For Rot & Weiß');
+  expect(first.full_text).toContain(`<p>Dear ${first.contact_name.split(' ')[0]} of Rot &#38; Weiß</p>`);
 });

@@ -1,9 +1,9 @@
 import { recordOf } from '../../agents/merge';
 import type { Call } from '../../core/call';
 import type { Routes } from '../../core/router';
+import { readTemplate } from './template';
 
 const listOf = (value: unknown): string[] => (Array.isArray(value) ? value.map(String) : []);
-const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 const plain = (html: string) =>
   html
     .replace(/<br\s*\/?>|<\/p>/gi, '\n')
@@ -20,11 +20,10 @@ const OPENINGS = [
 function preview(call: Call) {
   const step = recordOf(call.body['step']);
   const variant = call.number('variant', 0);
-  const template = textOf(step['source_template']);
-  const [, subject = '', rest = template] = /^subject:\s*(.*)\n+([\s\S]*)$/i.exec(template) ?? [];
+  const template = readTemplate(step['source_template']);
   const points = listOf(step['content_points']).map((point) => `- ${point}`);
   const body = template
-    ? plain(rest)
+    ? plain(template.html)
     : [OPENINGS[variant % OPENINGS.length], ...points, 'Would two free samples be useful for you?'].join(
         '\n\n',
       );
@@ -32,7 +31,7 @@ function preview(call: Call) {
   return {
     data: {
       subject:
-        subject ||
+        template?.subject ||
         (isFirst ? 'Quick question about your LED range' : 'Re: Quick question about your LED range'),
       body_text: `Hi Jonas,\n\n${body}\n\n${plain(call.text('signature')) || 'Best regards'}`,
       sample_prospect: { company_name: 'Nordwind Handels GmbH', contact_name: 'Jonas Reimann' },

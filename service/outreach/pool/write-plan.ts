@@ -5,6 +5,7 @@ import { DAY, MINUTE } from '../../core/clock';
 import { productOf } from '../../prospects/markets';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
 import type { PoolMember, StoredPlan, StoredStep } from '../records';
+import { templatesOf, type Template } from '../config/template';
 import { nextAtWork } from '../work-hours';
 import { reachableContacts } from './seeded';
 
@@ -51,6 +52,20 @@ function letters(company: ProspectCompany): Letter[] {
 const paragraphs = (lines: readonly string[]) =>
   lines.map((line) => `<p>${escapeHtml(line).replaceAll('\n', '<br>')}</p>`).join('');
 
+/** The user's own words, with the customer where they name him, and signed. */
+function fromTemplate(
+  { subject, html }: Template,
+  known: Readonly<Record<string, string>>,
+  sender: string,
+): Partial<StoredStep> {
+  const fill = (text: string, change = (value: string) => value) =>
+    text.replaceAll(/\{(name|company_name)\}/g, (_, word: string) => change(known[word] ?? ''));
+  return {
+    ...(subject ? { subject: fill(subject) } : {}),
+    full_text: fill(html, escapeHtml) + paragraphs([sender]),
+  };
+}
+
 /** Its mails go out without anybody's approval. */
 export const isAutomatic = ({ prompt_slots }: AgentRecord): boolean =>
   recordOf(prompt_slots['schedule'])['execution_mode'] === 'full_auto';
@@ -65,11 +80,13 @@ export function writeSteps(
   const isReleased = isAutomatic(agent);
   const { sender_name } = recordOf(agent.prompt_slots['sender']);
   const sender = typeof sender_name === 'string' && sender_name ? sender_name : 'Lin Zhiyuan';
-  const written = letters(company);
+  const templates = templatesOf(agent);
+  const written = letters(company).slice(0, templates.length || undefined);
   const write = (contact: KeyContact, order: number) => {
     const begin = nextAtWork(agent, from + order * DAY + MINUTE);
     return written.slice(0, order ? 2 : 3).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
+      const template = templates[index];
       return {
         id: 0,
         step_key: `mail-${order + 1}-${index + 1}`,
@@ -87,6 +104,7 @@ export function writeSteps(
         subject: letter.subject,
         full_text: paragraphs([`Hi ${first},`, ...letter.lines, `Best regards,\n${sender}`]),
         rationale: letter.rationale,
+        ...(template ? fromTemplate(template, { name: first, company_name: company.display_name }, sender) : {}),
       };
     });
   };

@@ -1,0 +1,21 @@
+import { recordOf } from '../../agents/merge';
+import type { AgentRecord } from '../../agents/records';
+
+export interface Template {
+  subject: string;
+  html: string;
+}
+
+/** A template is kept as one text: its subject in the first line, then its body. */
+export function readTemplate(text: unknown): Template | null {
+  const template = typeof text === 'string' ? text.trim() : '';
+  const [, subject = '', html = template] = /^subject:\s*(.*)\n+([\s\S]*)$/i.exec(template) ?? [];
+  return template ? { subject, html } : null;
+}
+
+/** The mails whose words the user has given; none where the assistant finds its own. */
+export function templatesOf({ prompt_slots }: AgentRecord): Template[] {
+  const { authoring_mode, steps } = recordOf(recordOf(prompt_slots['email'])['email_designer']);
+  if (authoring_mode !== 'template' || !Array.isArray(steps)) return [];
+  return steps.flatMap((step) => readTemplate(recordOf(step)['source_template']) ?? []);
+}
