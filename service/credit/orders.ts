@@ -1,6 +1,6 @@
 import { escapeHtml, Refusal } from '../core/answers';
 import type { Call } from '../core/call';
-import { SECOND } from '../core/clock';
+import { DAY, SECOND } from '../core/clock';
 import { defineJob } from '../core/jobs';
 import { part, type World } from '../core/world';
 import { contractCode, contracts } from './contracts';
@@ -51,7 +51,8 @@ export function settle(world: World, no: string, isPaid: boolean): void {
   const { buys, user_id } = order;
   if ('package_code' in buys) {
     const sold = POINTS_PACKAGES.find(({ package_code }) => package_code === buys.package_code);
-    bookPoints(world, { user_id, operation: '充值', points: (sold?.package_points ?? 0) * buys.count });
+    const points = (sold?.package_points ?? 0) * buys.count;
+    bookPoints(world, { user_id, operation: '充值', points, expire_at: world.time(2 * 365 * DAY) });
     return;
   }
   const sold = packageOf(buys.member_key);

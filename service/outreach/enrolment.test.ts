@@ -66,7 +66,9 @@ test('companies join a pool, are started once, and are planned ten seconds later
 test('an assistant with templates writes these mails and no others, to this customer', () => {
   const { world } = createService();
   const agent = world.get(agents).find(({ id }) => id === 21)!;
-  const company = companiesOf(world, ACCOUNTS.complete.user_id).find(({ key_contact }) => key_contact.length)!;
+  const company = companiesOf(world, ACCOUNTS.complete.user_id).find(
+    ({ key_contact }) => key_contact.length,
+  )!;
   company.display_name = 'Rot & Weiß';
   const source_template = 'Subject: For {company_name}\n\n<p>Dear {name} of {company_name}</p>';
   const email = { email_designer: { authoring_mode: 'template', steps: [{ source_template }] } };

@@ -104,7 +104,9 @@ export function writeSteps(
         subject: letter.subject,
         full_text: paragraphs([`Hi ${first},`, ...letter.lines, `Best regards,\n${sender}`]),
         rationale: letter.rationale,
-        ...(template ? fromTemplate(template, { name: first, company_name: company.display_name }, sender) : {}),
+        ...(template
+          ? fromTemplate(template, { name: first, company_name: company.display_name }, sender)
+          : {}),
       };
     });
   };
