@@ -222,3 +222,18 @@ test('a search for new companies leaves one review with all of them, confirmed o
     ...proposed.slice(1).map(() => 1),
   ]);
 });
+
+test('a mail that waits goes to the address that its reader has by then', async () => {
+  const { ask, read, member, waitingForFirstMail } = client();
+  const [{ company_basic_id, plan }] = (await waitingForFirstMail()) as [Member];
+  const path = `/prospect/companies/${company_basic_id}`;
+  const [reader, ...others] = (await read('GET', path)).data.key_contact;
+  const key_contact = [{ ...reader, email: 'corrected@buyer.example' }, ...others];
+  await ask('PATCH', path, { fields: { key_contact } });
+  await ask('POST', `/mission/workflows/${plan.workflow_id}/steps/${plan.steps[0]?.step_key}/approve`, {
+    send_immediately: true,
+  });
+  expect((await member(company_basic_id)).plan.all_steps[0]?.status).toBe('COMPLETED');
+  const { items } = (await read('GET', `/outreach/email-records?company_basic_id=${company_basic_id}`)).data;
+  expect(items).toMatchObject([{ contact_email: 'corrected@buyer.example' }]);
+});

@@ -52,6 +52,20 @@ function plan(world: World, member: PoolMember): void {
     );
 }
 
+/** What has not gone out goes where the person is reached now. */
+function readdress(world: World, member: PoolMember): void {
+  const people = companyOfMember(world, member)?.key_contact ?? [];
+  for (const step of member.plan?.steps.filter(isOpen) ?? []) {
+    const person = people.find(({ contact_uid }) => contact_uid === step.contact_id);
+    if (!person?.email.includes('@')) continue;
+    Object.assign(step, {
+      contact_name: person.name,
+      contact_title: person.title,
+      contact_email: person.email,
+    });
+  }
+}
+
 /** Brings replies before the user, and the end of a sequence that nobody has answered. */
 function tell(world: World, member: PoolMember): void {
   const agent = agentOfMember(world, member);
@@ -85,6 +99,7 @@ function tell(world: World, member: PoolMember): void {
 export function live(world: World): void {
   const stays = world.get(members).filter(({ started_at, left }) => started_at && !left);
   for (const member of stays) plan(world, member);
+  for (const member of stays) readdress(world, member);
   sendDue(world, stays);
   for (const member of stays) tell(world, member);
 }
