@@ -9,7 +9,7 @@ import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { useOutreachContext } from '@/outreach/store';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { SimpleAuthGuard } from '@/routing/auth-guard';
-import { closeLoginGate, useLoginGate } from '@/routing/login-gate';
+import { closeLoginGate, declineLogin, openLoginGate, useLoginGate } from '@/routing/login-gate';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useOrgContext } from '@/team/store';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -100,10 +100,20 @@ it('what goes on by itself does not open a gate again that was closed; the next 
   service.faults.add({ path: '/chats', status: 401, times: 1 });
   await act(() => apiCall('/chats'));
   expect(now().gateOpen).toBe(true);
-  act(closeLoginGate);
+  act(declineLogin);
   await act(() => apiCall('/chats'));
   expect(now().gateOpen).toBe(false);
   fireEvent.click(document.body);
+  await act(() => apiCall('/chats'));
+  expect(now().gateOpen).toBe(true);
+});
+
+it('a session that is lost after a sign-in opens the gate, though nothing was pressed since', async () => {
+  const now = await start();
+  act(() => openLoginGate());
+  await signIn(now, '13800000001');
+  act(closeLoginGate);
+  service.faults.add({ path: '/chats', status: 401, times: 1 });
   await act(() => apiCall('/chats'));
   expect(now().gateOpen).toBe(true);
 });

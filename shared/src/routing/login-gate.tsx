@@ -28,7 +28,7 @@ const registry: LoginGateGlobals = ((
 
 let isDeclined = false;
 const reconsider = () => void (isDeclined = false);
-/** The gate has been closed, and nothing was pressed since: what goes on by itself is no reason to open it again. */
+/** The user has closed the gate, and pressed nothing since: what goes on by itself is no reason to open it again. */
 export const isLoginDeclined = (): boolean => isDeclined;
 
 const createLoginGateStore = () =>
@@ -42,9 +42,6 @@ const createLoginGateStore = () =>
     },
     closeLogin() {
       registry.isOpen = false;
-      isDeclined = true;
-      for (const press of ['click', 'keydown', 'drop'])
-        window.addEventListener(press, reconsider, { capture: true, once: true });
       set({ isOpen: false, redirectTo: undefined });
     },
     consumeRedirectTo() {
@@ -83,5 +80,12 @@ export function openLoginGate(options?: LoginGateOptions): void {
   else registry.pending = options ? { options } : {};
 }
 export const closeLoginGate = (): void => registry.closeLogin?.();
+/** Closes it for a user who would rather not sign in now. After a sign-in the next lost session is to be told at once. */
+export function declineLogin(): void {
+  isDeclined = true;
+  for (const press of ['click', 'keydown', 'drop'])
+    window.addEventListener(press, reconsider, { capture: true, once: true });
+  closeLoginGate();
+}
 export const isLoginGateOpen = (): boolean => registry.isOpen;
 export const consumeLoginRedirectTo = (): string | undefined => registry.consumeRedirectTo?.();

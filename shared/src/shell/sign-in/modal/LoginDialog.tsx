@@ -4,7 +4,7 @@ import { useAuthContext } from '@/core/auth';
 import { GeneralModal } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useScreenFlag } from '@/design/theme';
-import { useLoginGate } from '@/routing/login-gate';
+import { declineLogin } from '@/routing/login-gate';
 import { useLoginContext } from '../login-store';
 import { moveOn } from '../store/finish-sign-in';
 import { DesktopLoginCard } from './DesktopLoginCard';
@@ -28,13 +28,12 @@ function useSignInElsewhere(): void {
 
 /** The sign-in dialog itself; loaded when it is first needed. */
 export function LoginDialog() {
-  const closeLogin = useLoginGate((state) => state.closeLogin);
   const isPhone = useScreenFlag((screen) => screen.isMobileWeb);
   useSignInElsewhere();
   return (
     <GeneralModal
       visible
-      onClose={closeLogin}
+      onClose={declineLogin}
       showButton={false}
       glass={!isPhone}
       borderRadius={20}
@@ -46,7 +45,7 @@ export function LoginDialog() {
       formContent={
         <>
           <DesktopLoginCard />
-          <GeneralPressable className={styles.close} accessibilityLabel="关闭" onPress={closeLogin}>
+          <GeneralPressable className={styles.close} accessibilityLabel="关闭" onPress={declineLogin}>
             <X size={16} aria-hidden />
           </GeneralPressable>
         </>
