@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react';
+import { useState, type CSSProperties } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import type { PromoCardConfig } from './use-promo-cards';
 import styles from './promo-card.module.css';
@@ -54,9 +54,19 @@ export const WidePromoCard = ({ config }: { config: PromoCardConfig }) =>
     <PromoCardContent config={config} />
   );
 
-export const CompactPromoIcon = ({ config: { Icon, accentColor, qrAddress } }: { config: PromoCardConfig }) =>
-  qrAddress ? (
-    <img className={styles.code} src={qrAddress} width={24} height={24} alt="" />
+export function CompactPromoIcon({ config }: { config: PromoCardConfig }) {
+  const { Icon, accentColor, qrAddress } = config;
+  const [hasFailed, setFailed] = useState(false);
+  return qrAddress && !hasFailed ? (
+    <img
+      className={styles.code}
+      src={qrAddress}
+      width={24}
+      height={24}
+      alt=""
+      onError={() => setFailed(true)}
+    />
   ) : (
     <Icon size={24} strokeWidth={1.75} color={accentColor} aria-hidden />
   );
+}
