@@ -110,6 +110,21 @@ test('companies open beside the list, by mouse and by keyboard', async ({ client
   await expect(toTab).toBeFocused();
 });
 
+test('the wheel over a dialog leaves the list beneath it where it is', async ({ client }) => {
+  const page = await client.open('/customer', 'complete');
+  const company = list(page).getByRole('article').first();
+  await company
+    .getByText(/^https:/)
+    .last()
+    .click();
+  await page.getByRole('dialog').waitFor();
+  const place = await company.boundingBox();
+  await page.mouse.move(700, 800);
+  await page.mouse.wheel(0, 200);
+  await page.waitForTimeout(300);
+  expect(await company.boundingBox()).toEqual(place);
+});
+
 test('the list stays at the company that was opened, beside it and after a visit elsewhere', async ({
   client,
 }) => {
