@@ -4,7 +4,7 @@ import type { ApiResult, FailedResult } from './api-result';
 type Outcome = Pick<FailedResult, 'status' | 'errorCode'> & { error?: string | undefined };
 
 /** Calls about prospects say so with status 0. */
-const isUnheard = ({ error, status }: Outcome): boolean =>
+export const isUnheard = ({ error, status }: Outcome): boolean =>
   error !== undefined && (status >= 500 || status === 0);
 
 /**
