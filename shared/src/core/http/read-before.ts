@@ -1,3 +1,4 @@
+import { isRecord } from '@/platform/is-record';
 import { pause } from '@/platform/pause';
 import type { ApiResult } from './api-result';
 import { isUnheard } from './lost-answer';
@@ -19,3 +20,7 @@ export async function readBefore<Data>(read: () => Promise<ApiResult<Data>>): Pr
   }
   return isUnheard(now) ? STATE_UNKNOWN : now;
 }
+
+/** The action was stopped because the newest state could not be read: it can be offered again as it is. */
+export const isStateUnknown = (failure: unknown): boolean =>
+  isRecord(failure) && failure['status'] === STATE_UNKNOWN.status;

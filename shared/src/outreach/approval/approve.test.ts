@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
 import { getOutreachPoolMemberDetail } from '../calls/members';
@@ -13,6 +13,7 @@ import {
 } from './approve';
 
 const service = testService({ as: 'complete' });
+afterEach(() => vi.useRealTimers());
 
 async function planWith(agentId: number, waiting: number, kind = 'step'): Promise<OutreachPlanCard> {
   const { data } = await getOutreachPool(agentId, { page_size: 200 });
@@ -106,12 +107,7 @@ test.each([
 );
 
 test('pressed again on a board that could not be read meanwhile, it sends nobody the next mail', async () => {
-  const { company_basic_id, plan } = poolOf(service.world, 21).find(
-    (member) => member.plan?.kind === 'step',
-  )!;
-  for (const step of plan!.steps) Object.assign(step, { status: 'PENDING', is_approved: true });
-  const { data } = await getOutreachPoolMemberDetail(21, company_basic_id);
-  const shown = (data as { plan: OutreachPlanCard }).plan;
+  const [shown] = await approvedPlan();
   expect((await sendPlanApprovalCardNow(shown)).promotedCount).toBeGreaterThan(0);
   expect((await sendPlanApprovalCardNow(shown)).promotedCount).toBe(0);
 });
@@ -132,7 +128,8 @@ test('a mail that the assistant has rewritten since it was read is not approved,
   const mission = poolOf(service.world, 21).find(({ company_basic_id: id }) => id === card.company_basic_id)!;
   const stored = mission.plan!.steps.find(({ step_key }) => step_key === first!.step_key)!;
   stored.full_text = '<p>Shall I call you?</p>';
-  await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({ reason: 'rewritten' });
+  for (const _ of [1, 2])
+    await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({ reason: 'rewritten' });
   stored.subject = 'A call';
   await expect(approvePlanApprovalStep(card.workflow_id!, first!, {}, { card })).rejects.toThrow('改写');
   expect(approvals(card)).toEqual([]);
@@ -141,6 +138,58 @@ test('a mail that the assistant has rewritten since it was read is not approved,
   expect(stored).toMatchObject({ status: 'PENDING', subject: 'A call' });
   // Nothing is left to approve for whoever still sees the old text.
   await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({ reason: 'step_over' });
+});
+
+type StoredSteps = NonNullable<ReturnType<typeof poolOf>[number]['plan']>['steps'];
+/** A company whose mails are all approved, as the board has read it, and its mails at the service. */
+async function approvedPlan(): Promise<[OutreachPlanCard, StoredSteps]> {
+  const { company_basic_id, plan } = poolOf(service.world, 21).find(
+    (member) => member.plan?.kind === 'step',
+  )!;
+  for (const step of plan!.steps) Object.assign(step, { status: 'PENDING', is_approved: true });
+  const { data } = await getOutreachPoolMemberDetail(21, company_basic_id);
+  return [(data as { plan: OutreachPlanCard }).plan, plan!.steps];
+}
+const signals = () => service.asked.filter(({ path }) => path.startsWith('/mission/'));
+
+test.each([
+  ['text', { full_text: '<p>Shall I call you?</p>' }],
+  ['recipient', { contact_id: 'somebody-else' }],
+])('a mail whose %s has changed since it was read is not sent at once', async (_, change) => {
+  const [card, stored] = await approvedPlan();
+  Object.assign(stored[0]!, change);
+  const refusal = { reason: 'rewritten', message: expect.stringContaining('看过新内容后再发送') };
+  await expect(sendPlanApprovalStepNow(card.workflow_id!, stored[0]!.step_key, card)).rejects.toMatchObject(
+    refusal,
+  );
+  await expect(sendPlanApprovalCardNow(card)).rejects.toMatchObject(refusal);
+  expect(signals()).toEqual([]);
+});
+
+test.each<[string, string, (card: OutreachPlanCard, key: string) => Promise<unknown>]>([
+  ['approves', 'step', (card) => approvePlanApprovalCard(card)],
+  [
+    'approves one',
+    'step',
+    (card, key) => approvePlanApprovalStep(card.workflow_id!, { step_key: key }, {}, { card }),
+  ],
+  ['cancels', 'step', (card, key) => cancelPlanApprovalStep(card.workflow_id!, key, undefined, card)],
+  ['sends one', 'step', (card, key) => sendPlanApprovalStepNow(card.workflow_id!, key, card)],
+  ['sends all', 'step', (card) => sendPlanApprovalCardNow(card)],
+  ['resumes and ends', 'exit', (card) => approvePlanApprovalCard(card, {}, { resumeIfPaused: true })],
+])('nothing is done while the newest state cannot be read: %s', async (_, kind, decide) => {
+  const card = await planWith(21, 1, kind);
+  service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const { length } = service.asked.filter(({ method }) => method === 'POST');
+  const end = decide(card, card.steps![0]!.step_key!).then(
+    () => 'done',
+    (refusal: unknown) => refusal,
+  );
+  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await end).toMatchObject({ error: expect.stringContaining('未作任何更改') });
+  expect(service.asked.filter(({ method }) => method === 'POST')).toHaveLength(length);
 });
 
 test.each(['COMPLETED', 'CANCELLED'] as const)(

@@ -1,5 +1,6 @@
 import { reasonOf } from '@/core/errors';
 import type { ApiResult, FailedResult } from '@/core/http';
+import { resumeOutreachPoolMember } from '../calls/members';
 import {
   signalOutreachApproveStep,
   signalOutreachConfirmComplete,
@@ -18,15 +19,16 @@ import {
   mustHaveNoneApprovedSince,
   mustNotBeOver,
   outcomeIn,
-  readSteps,
+  readStepsAfter,
 } from './plan-now';
-import { awaitingApprovalSteps, selectImmediateFirstStepKeys } from './plan-steps';
+import { awaitingApprovalSteps, selectImmediateFirstStepKeys, stepOf } from './plan-steps';
 import { summarizeSendablePendingEmails } from './send-now';
 import { buildEditedParams, isEmptied, type PlanStepEdit } from './step-edit';
 
 /**
  * The user's decisions about a plan. They throw: a `WorkflowNotReadyError` is shown as a warning (with the offer to bind a
- * mailbox when its reason is "paused_mailbox"), any other error as an error. The board is not read again here.
+ * mailbox when its reason is "paused_mailbox"), any other error as an error. A failed answer that is thrown itself comes from a
+ * reading before the decision, which then was not taken. The board is not read again here.
  */
 
 interface ApproveOptions {
@@ -44,7 +46,7 @@ function dataOf<Data>(answer: ApiResult<Data>, fallback: string): Data {
   throw notReady ? new WorkflowNotReadyError(notReady) : failed(answer, fallback);
 }
 /** The refusal of a later part, with what was done before it: that stays done, and mails may be out. */
-export function refusedAfter(done: string, refusal: unknown): unknown {
+function refusedAfter(done: string, refusal: unknown): unknown {
   if (!(refusal instanceof Error)) return refusal;
   const message = `${done}：${refusal.message}`;
   return refusal instanceof WorkflowNotReadyError
@@ -107,14 +109,14 @@ function sentBy(all: readonly OutreachPlanStep[], keys: readonly string[]) {
     : undefined;
 }
 
-/** @param card whose plan it is: a mail that was cancelled on a phone stays so */
+/** @param card the plan as the user has seen it: a mail that was rewritten or cancelled since is not sent */
 export async function sendPlanApprovalStepNow(
   workflowId: string,
   stepKey: string,
   card: OutreachPlanCard = {},
 ): Promise<{ executed: boolean; alreadyDone: boolean }> {
   const key = keyOf(stepKey);
-  await mustNotBeOver(card, [{ step_key: key }], { mayBeOut: true });
+  await mustBeAsRead(card, [stepOf(card, key)], { isSending: true });
   const answer = await signalOutreachSendStepNow(workflowId, key);
   const sent = dataOf(await outcomeIn(card, answer, (steps) => sentBy(steps, [key])), '立即发送失败');
   return { executed: sent?.executed === true, alreadyDone: sent?.already_done === true };
@@ -146,18 +148,35 @@ interface CardSentNow {
 export async function sendPlanApprovalCardNow(card: OutreachPlanCard): Promise<CardSentNow> {
   const { workflow_id = '' } = card;
   const { firstStepKeys } = summarizeSendablePendingEmails(card);
+  const firsts = firstStepKeys.map((key) => stepOf(card, key));
+  await mustBeAsRead(card, firsts, { isSending: true });
   const answer = await signalOutreachSendCardNow(workflow_id, { step_keys: firstStepKeys });
   const find = (steps: readonly OutreachPlanStep[]) => sentBy(steps, firstStepKeys);
   const told = dataOf(await outcomeIn(card, answer, find), '立即发送失败') ?? {};
   // An answer without a count says nothing of mails that have gone out.
   const isCounted = (told.promoted_count ?? null) !== null;
-  const sent: typeof told = (isCounted ? null : find(await readSteps(card))) ?? told;
+  const sent: typeof told = (isCounted ? null : find(await readStepsAfter(card))) ?? told;
   return {
     workflowId: String(sent.workflow_id ?? workflow_id),
     stepKeys: Array.isArray(sent.step_keys) ? sent.step_keys.map(String).filter(Boolean) : [],
     promotedCount: Number(sent.promoted_count) || 0,
     executed: sent.executed === true,
   };
+}
+
+/** Confirms a plan, or its end. Confirming alone does not resume a paused company. */
+async function confirmWhole(card: OutreachPlanCard, resumes: boolean): Promise<void> {
+  const { kind, workflow_id = '', agent_id = 0, company_basic_id = 0 } = card;
+  const isEnd = kind === 'exit';
+  if (isEnd) await mustHaveNoneApprovedSince(card);
+  if (resumes) {
+    const resumed = await resumeOutreachPoolMember(agent_id, company_basic_id);
+    if (resumed.error !== undefined) throw resumed;
+  }
+  const answer = await (isEnd ? signalOutreachConfirmComplete : signalOutreachConfirmPlan)(workflow_id);
+  if (answer.error === undefined) return;
+  const refusal = failed(answer, isEnd ? '确认结束失败' : '批准计划失败');
+  throw resumes ? refusedAfter('已恢复触达，但没有批准', refusal) : refusal;
 }
 
 /**
@@ -174,14 +193,7 @@ export async function approvePlanApprovalCard(
   }: ApproveOptions & { immediateStepKeys?: readonly string[] } = {},
 ): Promise<void> {
   const { kind, workflow_id = '', step_key } = card;
-  if (kind === 'exit') await mustHaveNoneApprovedSince(card);
-  if (kind === 'plan' || kind === 'exit') {
-    const answer = await (kind === 'plan' ? signalOutreachConfirmPlan : signalOutreachConfirmComplete)(
-      workflow_id,
-    );
-    if (answer.error !== undefined) throw failed(answer, kind === 'plan' ? '批准计划失败' : '确认结束失败');
-    return;
-  }
+  if (kind === 'plan' || kind === 'exit') return confirmWhole(card, resumeIfPaused === true);
   const awaiting = awaitingApprovalSteps(card);
   const steps = (awaiting.length || !step_key ? awaiting : [{ step_key }]).filter((step) => step.step_key);
   if (!steps.length) throw new Error('没有可批准的步骤');

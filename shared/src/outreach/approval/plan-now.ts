@@ -1,5 +1,6 @@
 import type { ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { outcomeOf, readAtLast } from '@/core/http/lost-answer';
+import { readBefore } from '@/core/http/read-before';
 import { getOutreachPoolMemberDetail } from '../calls/members';
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
@@ -10,7 +11,6 @@ import {
   hasStatus,
   isAwaitingApproval,
   isForAnother,
-  readableText,
   recipientOf,
   stepsOfPlan,
 } from './plan-steps';
@@ -26,10 +26,22 @@ export const isOut = ({ status }: OutreachPlanStep): boolean => isDoneStepStatus
 export const isApproved = (step: OutreachPlanStep): boolean =>
   hasStatus(step, 'PENDING') || resolveStepStatusTone(step.status) === 'running' || isOut(step);
 
-export async function readSteps({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
+const readCompany = (agentId: number, companyId: number) => () =>
+  getOutreachPoolMemberDetail(agentId, companyId);
+
+/** For the checks before a decision: throws the failed answer, so that the decision is not taken. */
+async function readLatestSteps({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
   if (!agent_id || !company_basic_id) return [];
-  const { data } = await getOutreachPoolMemberDetail(agent_id, company_basic_id);
-  return stepsOfPlan((data as OutreachPoolMember | undefined)?.plan);
+  const now = await readBefore(readCompany(agent_id, company_basic_id));
+  if (now.error !== undefined) throw now;
+  return stepsOfPlan(now.data.plan);
+}
+
+/** After a decision: it has been taken, so a failed reading gives no steps instead of an error. */
+export async function readStepsAfter({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
+  if (!agent_id || !company_basic_id) return [];
+  const now = await readAtLast(readCompany(agent_id, company_basic_id));
+  return now.error === undefined ? stepsOfPlan(now.data.plan) : [];
 }
 
 /** What came of a decision. Where its answer was lost, `find` looks for it in the steps as they stand now. */
@@ -39,10 +51,8 @@ export const outcomeIn = async <Data>(
   find: (steps: Steps) => Data | undefined,
 ): Promise<ApiResult<Data>> =>
   agent_id && company_basic_id
-    ? outcomeOf<Data, OutreachPoolMember>(
-        answer,
-        () => getOutreachPoolMemberDetail(agent_id, company_basic_id),
-        ({ plan }) => find(stepsOfPlan(plan)),
+    ? outcomeOf<Data, OutreachPoolMember>(answer, readCompany(agent_id, company_basic_id), ({ plan }) =>
+        find(stepsOfPlan(plan)),
       )
     : answer;
 
@@ -55,7 +65,7 @@ export async function mustNotBeOver(
   steps: Steps,
   { mayBeOut = false } = {},
 ): Promise<{ step: OutreachPlanStep; now: OutreachPlanStep }[]> {
-  const latest = await readSteps(card);
+  const latest = await readLatestSteps(card);
   return steps.flatMap((step) => {
     const now = latest.find(({ step_key }) => step_key === step.step_key);
     if (!now) return [];
@@ -67,7 +77,7 @@ export async function mustNotBeOver(
 
 /** The end of a plan cancels all its mails: not one that a phone has approved since the card was drawn. */
 export async function mustHaveNoneApprovedSince(card: OutreachPlanCard): Promise<void> {
-  const latest = await readSteps(card);
+  const latest = await readLatestSteps(card);
   const shown = [...(card.steps ?? []), ...(card.all_steps ?? [])].filter(isAwaitingApproval);
   const isNew = (now: OutreachPlanStep) =>
     hasStatus(now, 'PENDING') && shown.some(({ step_key }) => step_key === now.step_key);
@@ -79,23 +89,25 @@ export async function mustHaveNoneApprovedSince(card: OutreachPlanCard): Promise
     });
 }
 
-/** New texts that were told of. Whoever approves again means them. */
-const told = new Set<string>();
-
-/** The assistant may have rewritten a mail, or chosen somebody else for it: nothing goes out that the user has not seen. */
-export async function mustBeAsRead(card: OutreachPlanCard, steps: Steps): Promise<void> {
-  const changed = (await mustNotBeOver(card, steps)).filter(
-    ({ step, now }) => !hasSameText(step, now) || isForAnother(recipientOf(step), now),
+/**
+ * Refuses mails whose text or recipient has changed since the card was drawn. Mails that are already out may be sent "again":
+ * the service then answers that this is done.
+ */
+export async function mustBeAsRead(
+  card: OutreachPlanCard,
+  steps: Steps,
+  { isSending = false } = {},
+): Promise<void> {
+  const latest = await mustNotBeOver(card, steps, { mayBeOut: isSending });
+  const changed = latest.filter(
+    ({ step, now }) => !isOut(now) && (!hasSameText(step, now) || isForAnother(recipientOf(step), now)),
   );
-  // On a phone, say: that text goes out, and nothing waits for the user any more.
-  if (changed.some(({ now }) => isApproved(now))) throw over('邮件已批准，将按现在显示的内容发送');
-  const rewritten = changed.map(({ now }) =>
-    [card.workflow_id, now.step_key, recipientOf(now), readableText(now)].join(' '),
-  );
-  if (rewritten.every((text) => told.has(text))) return;
-  for (const text of rewritten) told.add(text);
+  if (!changed.length) return;
+  if (!isSending && changed.some(({ now }) => isApproved(now)))
+    throw over('邮件已批准，将按现在显示的内容发送');
+  const verb = isSending ? '发送' : '批准';
   throw new WorkflowNotReadyError({
-    message: '小助手刚改写了邮件，还没有批准，请看过新内容后再批准',
+    message: `小助手刚改写了邮件，还没有${verb}，请看过新内容后再${verb}`,
     reason: 'rewritten',
     retryable: true,
   });

@@ -10,6 +10,8 @@ export const hasStatus = ({ status }: OutreachPlanStep, wanted: string): boolean
 /** The whole plan; some tell only what stands on the card. */
 export const stepsOfPlan = (plan: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   plan?.all_steps?.length ? plan.all_steps : (plan?.steps ?? []);
+export const stepOf = (plan: OutreachPlanCard, key: string): OutreachPlanStep =>
+  stepsOfPlan(plan).find(({ step_key }) => step_key === key) ?? { step_key: key };
 export const isAwaitingApproval = (step: OutreachPlanStep): boolean => hasStatus(step, 'AWAITING_APPROVAL');
 export const awaitingApprovalSteps = (card: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   (card?.steps ?? []).filter(isAwaitingApproval);

@@ -36,7 +36,7 @@ test.each<[string, () => Promise<ApiResult>, object]>([
   ['pause', () => members.pauseOutreachPoolMember(21, company()), { pool_status: 'paused' }],
   ['resumption', () => members.resumeOutreachPoolMember(21, company()), { in_pool: true }],
   ['takeover', () => members.takeOutreachHumanTakeover(21, company()), { in_pool: false }],
-  ['return', () => members.returnOutreachToSea(21, company(), ' '), { in_pool: false }],
+  ['return', () => members.returnOutreachToSea(21, { company_basic_id: company() }, ' '), { in_pool: false }],
   [
     'chat about a plan',
     () => members.openOutreachRevisionChat(21, company()),
@@ -126,7 +126,7 @@ test.each<[string, () => Promise<ApiResult>]>([
   ['pause', () => members.pauseOutreachPoolMember(21, company())],
   ['resume', () => members.resumeOutreachPoolMember(21, company())],
   ['human-takeover', () => members.takeOutreachHumanTakeover(21, company())],
-  ['return-to-sea', () => members.returnOutreachToSea(21, company(), '')],
+  ['return-to-sea', () => members.returnOutreachToSea(21, { company_basic_id: company() }, '')],
 ])('what was done with a company counts although the answer was lost: %s', async (deed, press) => {
   if (deed === 'resume') await members.pauseOutreachPoolMember(21, company());
   const path = `/agents/21/outreach-pool/members/:id/${deed}`;
@@ -139,7 +139,9 @@ test.each<[string, () => Promise<ApiResult>]>([
 test('a customer whom a colleague has taken over is not given back to everybody', async () => {
   const id = company();
   await members.takeOutreachHumanTakeover(21, id);
-  expect((await members.returnOutreachToSea(21, id, '')).error).toBe('该公司已不在触达池中');
+  expect((await members.returnOutreachToSea(21, { company_basic_id: id }, '')).error).toBe(
+    '该公司已不在触达池中',
+  );
   expect(service.sent(`POST /agents/21/outreach-pool/members/${id}/return-to-sea`)).toEqual([]);
 });
 

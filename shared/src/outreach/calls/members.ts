@@ -1,6 +1,7 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
+import { readBefore } from '@/core/http/read-before';
 import type { OutreachPoolMember } from '../model/member';
 import { readMember } from './read-member';
 
@@ -41,36 +42,53 @@ export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMem
     (member) => (readMember(member) as Member | null) ?? undefined,
   );
 
-/**
- * Ends a company's stay. While that was being filled in, a colleague may have taken the customer over, who would be given back to
- * everybody then.
- */
-async function leavePool(
+/** Before a company leaves its pool: a failure when it has left already, for example because a colleague has taken it over. */
+async function readStaying(agentId: number, companyId: number): Promise<ApiResult<OutreachPoolMember>> {
+  const now = await readBefore(() => getOutreachPoolMemberDetail(agentId, companyId));
+  return now.error === undefined && hasLeft(now.data) ? { error: '该公司已不在触达池中', status: 409 } : now;
+}
+
+const hasReplied = ({ reviews }: Pick<OutreachPoolMember, 'reviews'>): boolean =>
+  reviews?.some(({ kind }) => kind === 'outreach_complete') ?? false;
+
+/** Before a company is given back to the pool: also a failure when the customer has replied since `shown` was read. */
+export async function readUnanswered(
   agentId: number,
-  companyId: number,
-  name: string,
-  body: object,
+  shown: Pick<OutreachPoolMember, 'company_basic_id' | 'reviews'>,
 ): Promise<ApiResult<OutreachPoolMember>> {
-  const now = await getOutreachPoolMemberDetail(agentId, companyId);
-  if (now.error === undefined && hasLeft(now.data)) return { error: '该公司已不在触达池中', status: 409 };
-  return deed(agentId, companyId, name, hasLeft, body);
+  const now = await readStaying(agentId, shown.company_basic_id);
+  return now.error === undefined && hasReplied(now.data) && !hasReplied(shown)
+    ? { error: '客户刚刚回复，请看过后再决定', status: 409 }
+    : now;
 }
 
 export const pauseOutreachPoolMember = (agentId: number, companyId: number) =>
   deed(agentId, companyId, 'pause', isPaused);
 export const resumeOutreachPoolMember = (agentId: number, companyId: number) =>
   deed(agentId, companyId, 'resume', goesOn);
-export const takeOutreachHumanTakeover = (
+export async function takeOutreachHumanTakeover(
   agentId: number,
   companyId: number,
   company_tag_ids: readonly number[] = [],
-) => leavePool(agentId, companyId, 'human-takeover', { company_tag_ids });
-export const returnOutreachToSea = (
+): Promise<ApiResult<OutreachPoolMember>> {
+  const now = await readStaying(agentId, companyId);
+  return now.error === undefined
+    ? deed(agentId, companyId, 'human-takeover', hasLeft, { company_tag_ids })
+    : now;
+}
+/** @param shown the company as the user has seen it */
+export async function returnOutreachToSea(
   agentId: number,
-  companyId: number,
+  shown: Parameters<typeof readUnanswered>[1],
   reason: string,
   company_tag_ids: readonly number[] = [],
-) => leavePool(agentId, companyId, 'return-to-sea', { reason: reason.trim(), company_tag_ids });
+): Promise<ApiResult<OutreachPoolMember>> {
+  const now = await readUnanswered(agentId, shown);
+  const body = { reason: reason.trim(), company_tag_ids };
+  return now.error === undefined
+    ? deed(agentId, shown.company_basic_id, 'return-to-sea', hasLeft, body)
+    : now;
+}
 
 interface OpenedChat {
   chat_id: number;

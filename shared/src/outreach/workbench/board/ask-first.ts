@@ -1,6 +1,6 @@
 import { buildApproveAllConfirm, shouldConfirmApproveAll } from '../../approval/approve-all';
-import { awaitingApprovalSteps, isEmailStep, stepsOfPlan } from '../../approval/plan-steps';
-import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
+import { awaitingApprovalSteps, isEmailStep, stepOf } from '../../approval/plan-steps';
+import type { OutreachPlanCard } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
 import type { BoardDialog } from './dialog';
@@ -11,9 +11,6 @@ export type BeforeApproval = { ask: ApproveDialog } | { atOnce: { resume: boolea
 
 /** A plan or an end is confirmed as a whole: no mail goes out with that. */
 export const isConfirmedAsWhole = ({ kind }: OutreachPlanCard): boolean => kind === 'plan' || kind === 'exit';
-
-export const stepOf = (card: OutreachPlanCard, key: string): OutreachPlanStep =>
-  stepsOfPlan(card).find(({ step_key }) => step_key === key) ?? { step_key: key };
 
 const RESUME_TITLE = '恢复触达并批准';
 

@@ -3,6 +3,8 @@ import { Toast } from '@/platform/toast';
 import { mayLeave } from '@/testing/may-leave';
 import type { OutreachPoolMember } from '../../model/member';
 import { testService } from '../../../../../service/testing';
+import { poolOf } from '../../../../../service/outreach/pool/members';
+import { addReview, handoffReview } from '../../../../../service/outreach/pool/reviews';
 import { memberSelectionKey } from '../model/member-key';
 import { createBatchRun } from './batch-run';
 import { createBoard } from './create-board';
@@ -229,6 +231,52 @@ test('a missing mailbox leads to the settings, before the service is asked and a
   const step = plan.steps?.[0]?.step_key ?? '';
   await board.deeds.approveStep(plan, step, { edit: undefined, resume: false, sendImmediately: true });
   expect(now()).toMatchObject({ dialog: { kind: 'mailbox', agentId: 23 }, busyKey: '' });
+});
+
+test('a missing mailbox that is reported late leaves the open dialog in place', async () => {
+  const { board, now, members } = await opened({ agentId: 23 });
+  const member = waiting(members());
+  const step = member.plan?.steps?.[0]?.step_key ?? '';
+  const approving = board.deeds.approveStep(member.plan!, step, {
+    edit: undefined,
+    resume: false,
+    sendImmediately: false,
+  });
+  board.actions.onReturnToSea(member);
+  await approving;
+  expect(now().dialog?.kind).toBe('return');
+  expect(texts()).toContain('尚未绑定可用发信邮箱，请先绑定发信邮箱');
+});
+
+test('a deed that was stopped because the newest state could not be read can be repeated from its notice', async () => {
+  const { board, members } = await opened({ agentId: 21 });
+  const member = waiting(members());
+  const stopFailing = service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
+  expect(await board.deeds.returnToSea(member, 21, '没有需求', [])).toBe(false);
+  const path = `POST /agents/21/outreach-pool/members/${member.company_basic_id}/return-to-sea`;
+  expect(service.sent(path)).toEqual([]);
+  const { message } = Toast.getState();
+  expect(message).toMatchObject({
+    text1: '没有读到最新情况，未作任何更改，请重试',
+    props: { action: { label: '重试' } },
+  });
+  stopFailing();
+  message?.props?.action?.onPress();
+  await vi.waitFor(() => expect(texts()).toContain('已退回公海'));
+  expect(service.sent(path)).toMatchObject([{ reason: '没有需求' }]);
+});
+
+test('a customer who has replied since the card was drawn is not given back', async () => {
+  const { board, members } = await opened({ agentId: 21 });
+  const member = waiting(members());
+  const id = member.company_basic_id;
+  const stored = poolOf(service.world, 21).find((one) => one.company_basic_id === id)!;
+  addReview(service.world, handoffReview(service.world, stored));
+  expect(await board.deeds.returnToSea(member, 21, '', [])).toBe(false);
+  expect(texts()).toEqual(['客户刚刚回复，请看过后再决定']);
+  // The user has seen the reply by now.
+  const answered = members().find(({ company_basic_id }) => company_basic_id === id)!;
+  expect(await board.deeds.returnToSea(answered, 21, '', [])).toBe(true);
 });
 
 test.each([

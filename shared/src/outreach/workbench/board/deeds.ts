@@ -3,10 +3,10 @@ import {
   approvePlanApprovalCard,
   approvePlanApprovalStep,
   cancelPlanApprovalStep,
-  refusedAfter,
   sendPlanApprovalCardNow,
   sendPlanApprovalStepNow,
 } from '../../approval/approve';
+import { stepOf } from '../../approval/plan-steps';
 import {
   pauseOutreachPoolMember,
   resumeOutreachPoolMember,
@@ -17,7 +17,6 @@ import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
 import { memberSelectionKey } from '../model/member-key';
-import { isConfirmedAsWhole, stepOf } from './ask-first';
 import { busyKey } from './busy-key';
 import { mustSucceed, runDeed } from './run-deed';
 import { without } from './selection';
@@ -44,27 +43,12 @@ const approveCard =
   (card: OutreachPlanCard, { edits, resume, sendImmediately, immediateStepKeys }: ApproveCard) =>
     runDeed(board, {
       key: busyKey.approveCard(card),
-      call: async () => {
-        const { agent_id = 0, company_basic_id = 0 } = card;
-        const isWhole = isConfirmedAsWhole(card);
-        // To confirm a plan does not make its company go on.
-        const resumesFirst = isWhole && resume;
-        if (resumesFirst) await mustSucceed(resumeOutreachPoolMember(agent_id, company_basic_id));
-        const approving = approvePlanApprovalCard(
-          card,
-          edits,
-          isWhole
-            ? {}
-            : {
-                immediateStepKeys,
-                ...(resume ? { resumeIfPaused: true } : {}),
-                ...(sendImmediately ? { sendImmediately: true } : {}),
-              },
-        );
-        await approving.catch((refusal: unknown) => {
-          throw resumesFirst ? refusedAfter('已恢复触达，但没有批准', refusal) : refusal;
-        });
-      },
+      call: () =>
+        approvePlanApprovalCard(card, edits, {
+          immediateStepKeys,
+          ...(resume ? { resumeIfPaused: true } : {}),
+          ...(sendImmediately ? { sendImmediately: true } : {}),
+        }),
       said: APPROVED[card.kind ?? ''] ?? '已批准全部步骤',
       fallback: '批准失败',
       mailboxOf: card.agent_id,
@@ -162,7 +146,7 @@ export const createDeeds = (board: Board) => ({
   returnToSea: (member: OutreachPoolMember, agentId: number, reason: string, tagIds: number[]) =>
     leavePool(board, member, agentId, {
       deed: 'return',
-      call: () => mustSucceed(returnOutreachToSea(agentId, member.company_basic_id, reason, tagIds)),
+      call: () => mustSucceed(returnOutreachToSea(agentId, member, reason, tagIds)),
       said: '已退回公海',
       fallback: '退回公海失败',
     }),

@@ -1,6 +1,7 @@
 import { isUserReadableText, toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
-import { showGlobalToast } from '@/design/theme';
+import { isStateUnknown } from '@/core/http/read-before';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isWorkflowNotReadyError, PAUSED_MAILBOX_SLUG } from '../../approval/not-ready';
 import { boardBusyKey, nameOfAgent, type Board } from './state';
 
@@ -28,38 +29,45 @@ export async function mustSucceed<Data>(answer: Promise<ApiResult<Data>>): Promi
   return result.data;
 }
 
-/** Gives whether it was done, and what is offered once the board is free again. */
-async function perform<Result>(
-  { store, host }: Board,
-  { call, said, onDone, fallback, mailboxOf, first }: Deed<Result>,
-): Promise<{ isDone: boolean; offer?: () => void }> {
+type Offer = (() => unknown) | undefined;
+
+/** Tells how it went. The offer is made once the board is free again. */
+async function perform<Result>(board: Board, deed: Deed<Result>): Promise<{ isDone: boolean; offer: Offer }> {
+  const { call, said, onDone } = deed;
   let isDone = false;
   try {
     const result = await call();
     isDone = true;
     showGlobalToast(typeof said === 'string' ? said : said(result), 'success');
     onDone?.();
+    return { isDone, offer: undefined };
   } catch (error) {
-    const isRefused = isWorkflowNotReadyError(error);
-    if (isRefused && error.reason === PAUSED_MAILBOX_SLUG && mailboxOf)
-      store.setState({
-        dialog: { kind: 'mailbox', agentId: mailboxOf, agentName: nameOfAgent(host(), mailboxOf) },
-      });
-    else if (isRefused && first && error.reason === first.reason)
-      return {
-        isDone,
-        offer: () =>
-          showGlobalToast(error.message, 'warning', undefined, { label: first.label, onPress: first.run }),
-      };
-    else if (isRefused) showGlobalToast(error.message, 'warning');
-    else {
-      // The calls already word their failures; anything else is a fault of the client.
-      const isWorded = error instanceof Error && isUserReadableText(error.message);
-      const text = isWorded ? error.message : toUserMessage(error, { fallback }).message;
-      showGlobalToast(text || fallback, 'error');
-    }
+    return { isDone, offer: tellFailure(board, deed, error) };
   }
-  return { isDone };
+}
+
+function tellFailure<Result>(board: Board, deed: Deed<Result>, error: unknown): Offer {
+  const { fallback, mailboxOf, first } = deed;
+  const { store, host } = board;
+  if (isStateUnknown(error))
+    return () => showGlobalErrorNotice(error, { onRetry: () => runDeed(board, deed) });
+  if (!isWorkflowNotReadyError(error)) {
+    // The calls already word their failures; anything else is a fault of the client.
+    const isWorded = error instanceof Error && isUserReadableText(error.message);
+    const text = isWorded ? error.message : toUserMessage(error, { fallback }).message;
+    showGlobalToast(text || fallback, 'error');
+    return undefined;
+  }
+  if (first && error.reason === first.reason)
+    return () =>
+      showGlobalToast(error.message, 'warning', undefined, { label: first.label, onPress: first.run });
+  // A dialog that the user has opened meanwhile stays.
+  if (error.reason === PAUSED_MAILBOX_SLUG && mailboxOf && !store.getState().dialog)
+    store.setState({
+      dialog: { kind: 'mailbox', agentId: mailboxOf, agentName: nameOfAgent(host(), mailboxOf) },
+    });
+  else showGlobalToast(error.message, 'warning');
+  return undefined;
 }
 
 /** What is being done, by the user's batches: these outlive the board. */

@@ -4,6 +4,9 @@ import { expect, it, vi } from 'vitest';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
+import { poolOf } from '../../../../../service/outreach/pool/members';
+import { addReview, handoffReview, reviewsOf } from '../../../../../service/outreach/pool/reviews';
+import { getOutreachPoolMemberDetail } from '../../calls/members';
 import type { OutreachPoolMember } from '../../model/member';
 import { StepDraftsProvider } from '../drafts/StepDraftsProvider';
 import { EXAMPLE_MEMBERS, exampleMember, examplePlan, exampleReview, exampleStep } from '../example-members';
@@ -140,6 +143,22 @@ it('"批准" does not give a customer back who has answered since that was propo
   expect(service.asked.map(({ path }) => path)).toContain(`/agents/21/reviews/${reviews[1]?.id}/confirm`);
   expect(service.asked.map(({ path }) => path)).not.toContain(`/agents/21/reviews/${reviews[0]?.id}/confirm`);
 });
+
+it.each(['the row', 'the card'])(
+  '"批准" on %s does not give a customer back who has answered since the card was drawn',
+  async (place) => {
+    const stored = poolOf(service.world, 21).find((one) =>
+      reviewsOf(service.world, one).some(({ kind }) => kind === 'outreach_reject'),
+    )!;
+    const answer = await getOutreachPoolMemberDetail(21, stored.company_basic_id);
+    const { user, actions } = open(answer.data as OutreachPoolMember);
+    addReview(service.world, handoffReview(service.world, stored));
+    await user.click(screen.getAllByRole('button', { name: '批准' }).at(place === 'the row' ? 0 : -1)!);
+    expect(await screen.findByText('客户刚刚回复，请看过后再决定')).toBeTruthy();
+    expect(service.asked.some(({ path }) => path.endsWith('/confirm'))).toBe(false);
+    await waitFor(() => expect(actions.onResolved).toHaveBeenCalledOnce());
+  },
+);
 
 it('a text that was begun is there again after a restart, until its mail is decided', async () => {
   const user = userEvent.setup();

@@ -1,8 +1,10 @@
 import { useState } from 'react';
+import { isStateUnknown } from '@/core/http/read-before';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useStillOpen } from '@/platform/use-still-open';
 import { useUnderWay } from '@/platform/under-way';
+import { readUnanswered } from '../../calls/members';
 import { confirmAgentReview, rejectAgentReview } from '../../calls/reviews';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { OutreachAgentReview } from '../../model/review';
@@ -32,19 +34,34 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
 
   const tell = ({ tone, message }: OutcomeNotice) =>
     tone === 'error' ? showGlobalErrorNotice({ error: message }, FALLBACK) : toast[tone](message);
+  const refreshBoard = async () => {
+    if (isOpen()) await act.onResolved?.();
+    // The board that the user has come back to still offers it.
+    else emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId });
+  };
   /** `decide` gives false when nothing has changed at the service. */
   const run = (next: Work, decide: () => Promise<boolean>) =>
     doOnce(next, async () => {
       if (!(await decide())) return;
       // Most decisions let the company join its pool or leave it, which its own lists show.
       emitCrossPlatformEvent('customer:refreshCompanies');
-      if (isOpen()) await act.onResolved?.();
-      // The board that the user has come back to still offers it.
-      else emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId });
+      await refreshBoard();
     });
 
-  const confirm = (review: OutreachAgentReview) =>
+  /** A customer who has replied since the card was drawn is not given back to the pool. */
+  const mayConfirm = async (reviews: readonly OutreachAgentReview[], again: () => unknown) => {
+    if (!reviews.some(({ kind }) => kind === 'outreach_reject')) return true;
+    const now = await readUnanswered(agentId, member);
+    if (now.error === undefined) return true;
+    const isUnknown = isStateUnknown(now);
+    showGlobalErrorNotice(now, { ...FALLBACK, ...(isUnknown ? { onRetry: again } : {}) });
+    if (!isUnknown) await refreshBoard();
+    return false;
+  };
+
+  const confirm = (review: OutreachAgentReview): Promise<unknown> =>
     run({ deed: 'confirm', reviewId: review.id }, async () => {
+      if (!(await mayConfirm([review], () => confirm(review)))) return false;
       const answer = await confirmAgentReview(agentId, review.id, [company]);
       if (answer.error !== undefined) {
         showGlobalErrorNotice(answer, FALLBACK);
@@ -70,9 +87,11 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
       toast.success(review.payload?.plan_failure ? '已重新触发规划' : '已拒绝待审批项');
       return true;
     });
-  const confirmAll = () =>
+  const confirmAll = (): Promise<unknown> =>
     run({ deed: 'all' }, async () => {
-      tell(await confirmAllReviews(reviewsOfAdvice(member), { agentId, companyId: company }));
+      const reviews = reviewsOfAdvice(member);
+      if (!(await mayConfirm(reviews, confirmAll))) return false;
+      tell(await confirmAllReviews(reviews, { agentId, companyId: company }));
       return true;
     });
   const isAt = (deed: 'confirm' | 'reject', { id }: OutreachAgentReview) =>
