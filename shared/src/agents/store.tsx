@@ -60,7 +60,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
       refreshAgents: async (options) => (await work()).refreshAgents(options),
       deleteAgent: async (id, words) => (await work()).deleteAgent(id, words),
       copyAgent: async (id) => (await work()).copyAgent(id),
-      createAudience: async (input) => (await work()).createAudience(input),
+      createAudience: async (input, memory) => (await work()).createAudience(input, memory),
 
       openCreateModal: async (form) => (await work()).openCreateModal(form),
       editAgent: async (id) => (await work()).editAgent(id),

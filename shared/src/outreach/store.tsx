@@ -48,10 +48,10 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
         formSubmitAttempted: false,
       })),
     renewAgent: async () => (await work()).renewAgent(store.getState().editor),
-    saveForm: async () => {
+    saveForm: async (onRetry) => {
       // As it stands at the press.
       const { editor } = store.getState();
-      return (await work()).saveForm(editor);
+      return (await work()).saveForm(editor, onRetry);
     },
     registerInvalidFieldHandler: (onInvalidField) => set({ onInvalidField }),
 

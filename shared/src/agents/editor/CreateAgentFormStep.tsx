@@ -88,7 +88,9 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   async function saveAndRun(): Promise<void> {
     if (isRunning && chatId) return actions.openAgentConversation(chatId);
     const id = await save();
-    if (id !== null) await actions.runAgentHeadless(id);
+    if (id === null) return;
+    const run = async () => void (await actions.runAgentHeadless(id, { onRetry: () => void run() }));
+    await run();
   }
   return (
     <>

@@ -1,21 +1,22 @@
 import type { StoreApi } from 'zustand';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { createAgent } from '../calls/agents';
+import { createOnce, type CreationMemory } from '../calls/create-once';
 import { audienceRequest, type AudienceDraft } from '../model/audience-request';
 import type { AgentList } from './list';
 import type { AgentState } from './types';
 
 export const createAudiences =
-  (store: StoreApi<AgentState>, list: AgentList) =>
-  async (input: AudienceDraft): Promise<number | null> => {
+  (store: StoreApi<AgentState>, list: AgentList, userId: () => string) =>
+  async (input: AudienceDraft, memory: CreationMemory): Promise<number | null> => {
     store.setState({ isCreating: true });
-    const answer = await createAgent(audienceRequest(input));
+    const answer = await createOnce(audienceRequest(input), userId(), memory);
     store.setState({ isCreating: false });
     if (answer.error !== undefined) {
       showGlobalErrorNotice(answer, { fallback: '创建失败' });
       return null;
     }
-    list.add(answer.data);
+    const { agent } = answer.data;
+    list.add(agent);
     showGlobalToast('客群已创建', 'success');
-    return answer.data.id;
+    return agent.id;
   };

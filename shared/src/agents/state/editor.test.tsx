@@ -1,7 +1,10 @@
 import { act, cleanup, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
+import { Toast } from '@/platform/toast';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
+import { createAgent } from '../calls/agents';
+import { creationMemory } from '../calls/create-once';
 import { agentCreateSessionStore } from './parked';
 import { agentStore, press } from '../testing/agent-store';
 
@@ -59,6 +62,45 @@ test('a save keeps what a phone has changed since the form was opened, the autom
   rename(now, '南欧灯具买家');
   await press(() => now().updateAgent());
   expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的', schedule_enabled: false });
+});
+
+test('nothing is saved while the newest agent cannot be read; "重试" saves what was typed', async () => {
+  const now = await agentStore();
+  await press(() => now().editAgent(7));
+  rename(now, '南欧灯具买家');
+  const heal = service.faults.add({ path: '/agents/7', method: 'GET', status: 503 });
+  expect(await press(() => now().updateAgent())).toBeNull();
+  expect(service.sent('PUT /agents/7')).toEqual([]);
+  expect(now().editor?.createForm.name).toBe('南欧灯具买家');
+  heal();
+  const agent = service.world.get(agents).find(({ id }) => id === 7)!;
+  agent.description = '手机上改的';
+  act(() => Toast.getState().message?.props?.action?.onPress());
+  await waitFor(() => expect(now().editor).toBeNull());
+  expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的' });
+});
+
+test('an agent whose creation lost its answer is changed by the next save, not created again', async () => {
+  const now = await agentStore();
+  const icp = {
+    countries: '波兰',
+    company_types: ['进口商'],
+    headcount_ranges: ['1-10'],
+    purchased_products: 'LED',
+  };
+  const seller = { company_name: '澜策照明', main_products: 'LED' };
+  await press(() => now().openCreateModal());
+  act(() => now().updateCreateForm({ name: '波兰买家', prompt_slots: { seller, icp } }));
+  const sent = now().editor!.createForm;
+  service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
+  expect(await press(() => now().createAgent())).toBeNull();
+  // The service has done it after all.
+  await createAgent(sent);
+  rename(now, '波兰灯具买家');
+  expect(await press(() => now().createAgent())).toBeTypeOf('number');
+  expect(service.world.get(agents).filter(({ name }) => name.startsWith('波兰'))).toMatchObject([
+    { name: '波兰灯具买家' },
+  ]);
 });
 
 test('a form that was left unsaved comes back with its agent, until it is given up', async () => {
@@ -180,7 +222,7 @@ test('an audience is created with what describes it, and stands first in the lis
     priorityRules: { p1: '近期进口', p2: '' },
     targetTitles: ['采购经理', ' '],
   };
-  const id = await press(() => now().createAudience(input));
+  const id = await press(() => now().createAudience(input, creationMemory()));
   expect(now().agents[0]).toMatchObject({ id, name: '北欧露营' });
   expect(service.sent('POST /agents')).toEqual([
     {

@@ -6,7 +6,8 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { getKnowledgeBaseOverview } from '@/knowledge-base/api/client';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { latestRun } from '@/platform/latest-run';
-import { copyAgent, deleteAgent, ensureDemoAcquisitionAgent, listAgents } from '../calls/agents';
+import { deleteAgent, ensureDemoAcquisitionAgent, listAgents } from '../calls/agents';
+import { copyOnce } from '../calls/create-once';
 import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentPromptSlots } from '../model/record';
 import { chatOfAgent } from '../model/run-chat';
 import type { AgentState } from './types';
@@ -102,12 +103,9 @@ export function createList(
     },
 
     async copyAgent(id: number): Promise<void> {
-      const answer = await copyAgent<AgentPromptSlots>(id);
-      if (answer.error !== undefined) {
-        // Perhaps only the answer was lost, and the copy is there.
-        void load();
-        return showGlobalErrorNotice(answer, { fallback: '复制失败' });
-      }
+      const userId = auth.getState().authData?.userId ?? '';
+      const answer = await copyOnce<AgentPromptSlots>(id, ACQUISITION_AGENT, userId);
+      if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '复制失败' });
       add(answer.data);
       showGlobalToast('获客任务已复制', 'success');
     },

@@ -59,6 +59,16 @@ test('a run that another window has begun is neither ended nor paid for again', 
   expect(service.sent('POST /chats/103/messages')).toEqual([]);
 });
 
+test('no run begins while it is unknown whether another device has started one', async () => {
+  const now = await agentStore();
+  const heal = service.faults.add({ path: '/chats/103/stream-status', status: 503 });
+  expect(await press(() => now().runAgentHeadless(7))).toBeNull();
+  expect(service.sent('POST /chats/103/messages')).toEqual([]);
+  heal();
+  expect(await press(() => now().runAgentHeadless(7))).toBe(103);
+  await expect.poll(() => service.sent('POST /chats/103/messages')).toHaveLength(1);
+});
+
 test('nothing runs without a chat or for an agent that nobody knows', async () => {
   const now = await agentStore();
   service.faults.add({ path: '/chats', method: 'POST', status: 500, times: 1 });

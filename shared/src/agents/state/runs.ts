@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import type { ChatContextValue } from '@/conversation/chat-context';
+import { readBefore } from '@/core/http/read-before';
 import { randomUuid } from '@/core/random-id';
 import type { CreditState } from '@/credit/store';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
@@ -11,7 +12,7 @@ import { createTempChatConversation, isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { fetchChatStreamStatus } from '@/conversation/recovery/stream-status';
+import { readStreamStatus } from '@/conversation/recovery/stream-status';
 import { isBusyState } from '@/conversation/stream-state';
 import { updateAgent } from '../calls/agents';
 import { isContactPolicyEnabled } from '../model/contact-policy';
@@ -81,7 +82,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
   }
 
   async function start(id: number, options: AgentRunOptions): Promise<number | null> {
-    const { leadCount, contactsChoice, onAccepted } = options;
+    const { leadCount, contactsChoice, onAccepted, onRetry } = options;
     if (!auth.getState().isAuthenticated) return refuse('请先登录');
     let agent = known(id) ?? (await list.refreshAgents()).find((other) => other.id === id);
     if (!agent) return refuse(UNKNOWN_AGENT);
@@ -99,8 +100,13 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     }
     const chatId = chatOfAgent(agent) ?? (await openOwnChat(agent))?.id;
     if (!chatId || isBusy(chatId)) return chatId ?? null;
-    // In another window or on a phone: a second run would end the first one, and be paid for as well.
-    if ((await fetchChatStreamStatus(chatId))?.active) {
+    // A run may have been started on another device: a second one would end it, and be paid for as well.
+    const status = await readBefore(() => readStreamStatus(chatId));
+    if (status.error !== undefined) {
+      showGlobalErrorNotice(status, onRetry ? { onRetry } : {});
+      return null;
+    }
+    if (status.data?.active) {
       showGlobalToast(STILL_ANSWERING, 'error');
       return chatId;
     }

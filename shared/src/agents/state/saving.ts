@@ -1,9 +1,12 @@
-import type { StoreApi } from 'zustand';
+import type { ApiResult, FailedResult } from '@/core/http';
+import { readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isNativeMobile } from '@/platform/platform';
 import { createFormToUpdateRequest } from '../agent-update-request';
-import { createAgent, updateAgent, updateAgentSchedule } from '../calls/agents';
+import { updateAgent, updateAgentSchedule } from '../calls/agents';
+import { createOnce, creationMemory, type CreationMemory } from '../calls/create-once';
 import { hasResultNotices } from '../calls/use-result-notices';
+import { agentToCreateRequest } from '../model/new-agent';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
 import {
@@ -16,18 +19,37 @@ import { validateAgentForm } from '../model/validation';
 import type { AgentList } from './list';
 import type { Openings } from './openings';
 import { typedOver, type StoredAgentForm } from './typed-over';
-import type { AgentCreateSession, AgentState } from './types';
+import type { AgentCreateSession } from './types';
 
 const hasAppPush = async (): Promise<boolean> => isNativeMobile() && (await hasResultNotices());
 
-/** Saves the form as it stood at the press. Whatever happened to it meanwhile stays as it is. */
-export function createSaving(
-  store: StoreApi<AgentState>,
-  openings: Openings,
-  list: AgentList,
-  readStored: (id: number) => Promise<StoredAgentForm | null>,
-) {
+interface Around {
+  userId: () => string;
+  readStored: (id: number, needsSchedule: boolean) => Promise<ApiResult<StoredAgentForm>>;
+  onSaved: () => void;
+}
+
+/** Saves the form as it stood at the press. Later changes stay in it. */
+export function createSaving(openings: Openings, list: AgentList, { userId, readStored, onSaved }: Around) {
   const saving = new Set<number>();
+  /** By form: the next attempt has to find an agent that was created although the answer got lost. */
+  const creations = new Map<number, CreationMemory>();
+
+  /** Gives the new agent, or one of an earlier attempt, which the form edits from then on. */
+  async function create(editor: AgentCreateSession) {
+    const { key, createForm } = editor;
+    const memory = creations.get(key) ?? creationMemory();
+    creations.set(key, memory);
+    const request = createFormToUpdateRequest(createForm);
+    const answer = await createOnce({ ...createForm, ...request }, userId(), memory);
+    if (answer.error !== undefined) return answer;
+    const { agent, isNew } = answer.data;
+    if (isNew) return { ...answer, data: agent };
+    list.add(agent);
+    const saved = { form: agentToCreateRequest(agent), schedule: editor.saved.schedule };
+    openings.change(key, { modalMode: 'edit', editingAgentId: agent.id, saved });
+    return updateAgent<AgentPromptSlots>(agent.id, request);
+  }
 
   async function saveSchedule(
     key: number,
@@ -55,16 +77,20 @@ export function createSaving(
   async function send(editor: AgentCreateSession) {
     const { key, modalMode, editingAgentId, createForm, schedule, saved } = editor;
     const isNew = modalMode === 'create' || editingAgentId === null;
-    const stored = isNew ? null : await readStored(editingAgentId);
-    const whole = stored ? typedOver(editor, stored) : editor;
-    const request = createFormToUpdateRequest(whole.createForm);
-    const answer = isNew
-      ? await createAgent({ ...createForm, ...request })
-      : await updateAgent<AgentPromptSlots>(editingAgentId, request);
-    if (answer.error !== undefined) {
-      showGlobalErrorNotice(answer, { fallback: isNew ? '创建失败' : '更新失败' });
+    const refuse = (answer: FailedResult, onRetry?: () => unknown) => {
+      const fallback = isNew ? '创建失败' : '更新失败';
+      showGlobalErrorNotice(answer, { fallback, ...(onRetry && { onRetry }) });
       return null;
-    }
+    };
+    const stored = isNew
+      ? null
+      : await readBefore(() => readStored(editingAgentId, schedule.state === 'ready'));
+    if (stored?.error !== undefined) return refuse(stored, () => save(openings.find(key) ?? null));
+    const whole = stored ? typedOver(editor, stored.data) : editor;
+    const answer = isNew
+      ? await create(editor)
+      : await updateAgent<AgentPromptSlots>(editingAgentId, createFormToUpdateRequest(whole.createForm));
+    if (answer.error !== undefined) return refuse(answer);
     const agent = answer.data;
     (isNew ? list.add : list.replace)(agent);
     // From here on the form changes this agent, whatever becomes of its timetable.
@@ -82,10 +108,11 @@ export function createSaving(
     // Somebody went on writing.
     else if (schedule.state === 'ready')
       openings.change(key, { saved: { form: createForm, schedule: schedule.value } });
+    onSaved();
     return agent.id;
   }
 
-  return async function save(editor: AgentCreateSession | null): Promise<number | null> {
+  async function save(editor: AgentCreateSession | null): Promise<number | null> {
     if (!editor || editor.modalMode === 'view' || saving.has(editor.key)) return null;
     if (!validateAgentForm(editor.createForm).isValid) {
       openings.change(editor.key, { formSubmitAttempted: true });
@@ -99,5 +126,6 @@ export function createSaving(
       saving.delete(editor.key);
       openings.change(editor.key, { isSaving: false });
     }
-  };
+  }
+  return save;
 }

@@ -7,9 +7,10 @@ import type { AgentCreateSession } from './types';
 /** An agent as the service has it now. */
 export interface StoredAgentForm {
   form: AgentCreateRequest;
-  schedule: AgentScheduleUpdate;
+  /** Null when it was not needed and could not be read. */
+  schedule: AgentScheduleUpdate | null;
 }
-/** What was typed stays, laid over the agent as other devices have left it: a save sends the whole form. */
+/** Lays what was typed over the agent as other devices have left it: a save sends the whole form. */
 export function typedOver(
   { createForm, schedule, saved }: Pick<AgentCreateSession, 'createForm' | 'schedule' | 'saved'>,
   stored: StoredAgentForm,
@@ -18,7 +19,9 @@ export function typedOver(
     schedule.state === 'ready' && saved.schedule ? changesOf(schedule.value, saved.schedule) : {};
   return {
     createForm: deepPatch(stored.form, changesOf(createForm, saved.form)),
-    schedule: { state: 'ready' as const, value: deepPatch(stored.schedule, timetable) },
+    schedule: stored.schedule
+      ? { state: 'ready' as const, value: deepPatch(stored.schedule, timetable) }
+      : schedule,
     saved: stored,
   };
 }

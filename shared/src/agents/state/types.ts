@@ -1,5 +1,6 @@
 import type { FailedResult } from '@/core/http';
 import type { AgentAutofillResult, AutofillMode, SmartConfigFile } from '../model/autofill';
+import type { CreationMemory } from '../calls/create-once';
 import type { AudienceDraft } from '../model/audience-request';
 import type { AcquisitionAgent, AgentCreateRequest, DeepPartial } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
@@ -40,6 +41,8 @@ export interface AgentRunOptions {
   contactsChoice?: 'hunter' | 'self';
   /** The service works on it: it may refuse the question after its chat was found, for want of points. */
   onAccepted?: () => void;
+  /** Offered as "重试" when it is unknown whether a run is under way. Leave it out where a dialog stays open for that. */
+  onRetry?: () => void;
 }
 
 /** The user's agents that look for customers, and the one that is being set up. Operations tell their failures themselves. */
@@ -67,7 +70,7 @@ export interface AgentState extends AgentRuns {
   deleteAgent(id: number, words?: { done: string; failed: string }): Promise<boolean>;
   copyAgent(id: number): Promise<void>;
   /** Gives the new agent's id, or null. */
-  createAudience(input: AudienceDraft): Promise<number | null>;
+  createAudience(input: AudienceDraft, memory: CreationMemory): Promise<number | null>;
 
   openCreateModal(form?: AgentCreateRequest): Promise<void>;
   /** True once the form is open. What was left unsaved in it is there again. */

@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { getAgent, getAgentSchedule } from '../calls/agents';
+import type { ApiResult } from '@/core/http';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import { latestRun } from '@/platform/latest-run';
@@ -69,25 +70,27 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
     if (now.userInfo !== before.userInfo) fitOpenForm();
   });
 
-  /** Nothing when it cannot be read. */
-  async function readStored(id: number): Promise<StoredAgentForm | null> {
+  async function readStored(id: number, needsSchedule: boolean): Promise<ApiResult<StoredAgentForm>> {
     const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
-    if (agent.error !== undefined || schedule.state !== 'ready') return null;
-    return { form: fitLeadCount(agentToCreateRequest(agent.data)), schedule: schedule.value };
+    if (agent.error !== undefined) return agent;
+    if (schedule.state === 'failed' && needsSchedule) return schedule.failure;
+    const form = fitLeadCount(agentToCreateRequest(agent.data));
+    return { ...agent, data: { form, schedule: schedule.state === 'ready' ? schedule.value : null } };
   }
-  /** A form that comes back. */
+  /** Brings a form that is shown again up to date. */
   async function renew(id: number): Promise<void> {
     const { editor } = store.getState();
     if (!editor) return;
     const { key, saved } = editor;
-    const stored = await readStored(id);
+    const stored = await readStored(id, true);
     const now = openings.find(key);
-    // Saved meanwhile, the form knows better than these answers.
-    if (!stored || !now || now.isSaving || now.saved !== saved) return;
-    openings.change(key, typedOver(now, stored));
+    // A form that was saved meanwhile is newer than these answers.
+    if (stored.error !== undefined || !now || now.isSaving || now.saved !== saved) return;
+    openings.change(key, typedOver(now, stored.data));
   }
 
-  const saveForm = createSaving(store, openings, list, readStored);
+  // The agent's chats carry its name.
+  const onSaved = () => void navigation.getState().refreshConversations(false);
 
   return {
     openings,
@@ -95,13 +98,8 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
     forgetChat: list.forgetChat,
     refreshAgents: list.refreshAgents,
     copyAgent: list.copyAgent,
-    createAudience: createAudiences(store, list),
-    async save(editor: AgentState['editor']): Promise<number | null> {
-      const id = await saveForm(editor);
-      // Its chats go by its name.
-      if (id) void navigation.getState().refreshConversations(false);
-      return id;
-    },
+    createAudience: createAudiences(store, list, userId),
+    save: createSaving(openings, list, { userId, readStored, onSaved }),
     smartFill: createSmartFill(store, openings),
     runs: createRuns(store, list, stores),
 

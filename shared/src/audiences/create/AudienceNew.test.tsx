@@ -68,8 +68,9 @@ test('an audience that was made although its answer got lost is not made again',
 
 test('an older audience of the same name is not run in place of one that could not be made', async () => {
   const { press, confirm, onStarted } = await open();
+  await screen.findByText('返回我的客群');
+  // Made on another device: the list on the screen lacks it.
   const older = await makeNamesake();
-  await press('更新列表');
   await press(/填入.+表单/);
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
   await press('开始找客');
@@ -113,6 +114,18 @@ test('what is begun is there again after a look elsewhere, until its audience ha
   await press('别处');
   await press('别处');
   expect(await screen.findByDisplayValue('LED 灯具')).toBeTruthy();
+});
+
+test('the page of a new audience is empty again once the one that was typed has been created', async () => {
+  const { user, press, confirm, onStarted } = await open();
+  await press(/填入.+表单/);
+  await user.type(await product(), '、射灯');
+  await press('开始找客');
+  await confirm();
+  await waitFor(() => expect(onStarted).toHaveBeenCalled());
+  await press('别处');
+  await press('别处');
+  expect((await product()).value).toBe('');
 });
 
 test('an audience that is still being made when the page opens again is not made twice', async () => {

@@ -42,9 +42,9 @@ export function useAudienceForm(copyFrom: AcquisitionAgent | undefined, isStarti
   return {
     form,
     setForm,
-    /** The audience is there. What it was made from stays on the screen until that goes. */
+    /** The audience exists. Its conditions stay on the screen until the page closes, and are no longer kept on the device. */
     finish: () => {
-      setFirst({ ...first, isFound: false });
+      setFirst({ isFound: false, form });
       drop();
     },
   };

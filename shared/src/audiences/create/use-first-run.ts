@@ -8,12 +8,12 @@ import type { AudienceNewProps } from '../props';
 interface Attempt {
   /** What was asked for, to tell whether the same is asked for again. */
   wanted: string;
-  /** Null while nobody knows: the answer may have been lost on its way. */
+  /** Null while it is unknown whether the audience was created. */
   id: number | null;
-  /** The audiences that there were before. */
+  /** The audiences that existed before. */
   before: readonly number[];
 }
-/** A restart may come before the answer: the form is still there then, and the audience, too. */
+/** Kept on the device: the client may be closed before the answer arrives. */
 const useLastAttempt = defineBegun<Attempt>('audience_start', (attempt) => attempt);
 
 /**
@@ -25,33 +25,33 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
   const last = useLastAttempt('new');
   const [isStarting, setStarting] = useState(false);
 
-  /** False when it cannot be told. */
-  async function findMade(name: string, { id, before }: Attempt): Promise<number | undefined | false> {
-    await store.getState().refreshAgents();
-    const { agents, agentsFailure } = store.getState();
-    // The list holds what was made here; only what may have been made cannot be told.
-    if (agentsFailure && id === null) return false;
-    return agents.find((agent) =>
-      id === null ? !before.includes(agent.id) && agent.name === name : agent.id === id,
-    )?.id;
+  /** The audience of an earlier attempt; its run has not begun. */
+  async function findMade({ id }: Attempt): Promise<number | undefined> {
+    if (id === null) return undefined;
+    const agents = await store.getState().refreshAgents();
+    return agents.find((agent) => agent.id === id)?.id;
   }
 
   async function create(input: AudienceDraft, choice: ContactsChoice): Promise<number | null> {
     const wanted = JSON.stringify(input);
-    const earlier = last.read();
-    if (earlier?.wanted === wanted) {
-      const made = await findMade(input.name, earlier);
-      if (made === false) return null;
-      if (made !== undefined) {
-        await keepContactsChoice(store, made, choice);
-        return made;
-      }
-    }
-    const { agents, createAudience } = store.getState();
-    const attempt: Attempt = { wanted, id: null, before: agents.map(({ id }) => id) };
-    last.keep(attempt);
-    const id = await createAudience({ ...input, contactPolicyEnabled: choice === 'hunter' });
-    last.keep({ ...attempt, id });
+    const kept = last.read();
+    const earlier = kept?.wanted === wanted ? kept : undefined;
+    const keep = (id: number | null, before: readonly number[]) => last.keep({ wanted, id, before });
+    const contactPolicyEnabled = choice === 'hunter';
+    const id =
+      (earlier && (await findMade(earlier))) ??
+      (await store.getState().createAudience(
+        { ...input, contactPolicyEnabled },
+        {
+          read: () => earlier && { name: input.name.trim(), before: earlier.before },
+          keep: ({ before }) => keep(null, before),
+          drop: last.drop,
+        },
+      ));
+    if (id === null) return null;
+    keep(id, []);
+    // An earlier attempt may have stored the other choice.
+    if (earlier) await keepContactsChoice(store, id, choice);
     return id;
   }
 

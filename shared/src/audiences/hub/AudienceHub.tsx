@@ -60,7 +60,8 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
       showRun(store, agent, leadCount);
       void refresh().then(() => showGlobalToast('已开始找客，可在卡片查看进度', 'success'));
     };
-    if ((await run(agent.id, { contactsChoice, leadCount, onAccepted })) !== null) expectRun();
+    const onRetry = () => void start(agent, contactsChoice, leadCount);
+    if ((await run(agent.id, { contactsChoice, leadCount, onAccepted, onRetry })) !== null) expectRun();
     return true;
   }
   return (

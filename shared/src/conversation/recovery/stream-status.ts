@@ -1,4 +1,4 @@
-import { apiCall } from '@/core/http';
+import { apiCall, type ApiResult } from '@/core/http';
 import type { ChatId, ChatInterrupt, MessageId } from '../types';
 
 /** The service's copy of an answer that is still being produced. */
@@ -23,11 +23,20 @@ export interface StreamStatus {
   partial_snapshot?: PartialSnapshot | null;
 }
 
-/** Whether the service is answering in this chat now; nothing when it cannot be asked. */
-export async function fetchChatStreamStatus(
+interface Limit {
+  timeLimit?: number;
+}
+
+/** Whether the service is answering in this chat now. */
+export async function readStreamStatus(
   chatId: ChatId,
-  limit: { timeLimit?: number } = {},
-): Promise<StreamStatus | null> {
-  const { data, error } = await apiCall<{ data?: StreamStatus }>(`/chats/${chatId}/stream-status`, limit);
-  return error === undefined ? (data?.data ?? null) : null;
+  limit: Limit = {},
+): Promise<ApiResult<StreamStatus | null>> {
+  const answer = await apiCall<{ data?: StreamStatus }>(`/chats/${chatId}/stream-status`, limit);
+  return answer.error === undefined ? { ...answer, data: answer.data?.data ?? null } : answer;
+}
+/** The same; null when it cannot be read. */
+export async function fetchChatStreamStatus(chatId: ChatId, limit?: Limit): Promise<StreamStatus | null> {
+  const { data, error } = await readStreamStatus(chatId, limit);
+  return error === undefined ? data : null;
 }

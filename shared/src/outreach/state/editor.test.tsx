@@ -1,6 +1,6 @@
 import { act, cleanup, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { patchAgentSchedule } from '@/agents/calls/agents';
+import { copyAgent, createAgent, patchAgentSchedule } from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { EMPTY_SCHEDULE_FORM } from '@/agents/model/schedule-form';
 import { Toast, ToastComponent } from '@/platform/toast';
@@ -8,7 +8,7 @@ import { useCustomerStore } from '@/prospects/store/store';
 import { ClientStores } from '@/testing/client-stores';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
-import { agentToOutreachForm } from '../model/default-form';
+import { agentToOutreachForm, outreachFormToCreateRequest } from '../model/default-form';
 import { useOutreachContext } from '../store';
 import { isFormDirty } from './unsaved';
 
@@ -194,6 +194,42 @@ test('a form that was left or given up while it was being saved comes back as it
   expect(isFormDirty(now().editor)).toBe(false);
 });
 
+test.each(['/agents/21', '/agents/21/schedule'])(
+  'nothing is saved while the newest state of %s cannot be read',
+  async (path) => {
+    const now = await open();
+    act(() => now().updateForm({ description: '新的说明' }));
+    service.faults.add({ path, method: 'GET', status: 503 });
+    const onRetry = vi.fn();
+    await act(async () => expect(await now().saveForm(onRetry)).toBeNull());
+    expect([service.sent('PUT /agents/21'), service.sent('PUT /agents/21/schedule')]).toEqual([[], []]);
+    expect(now().editor?.form.description).toBe('新的说明');
+    act(() => Toast.getState().message?.props?.action?.onPress());
+    expect(onRetry).toHaveBeenCalledTimes(1);
+  },
+);
+
+test('an assistant whose creation lost its answer is changed by the next save, not created again', async () => {
+  const now = await open();
+  await act(() => now().initCreateForm());
+  act(() => now().updateForm({ name: 'Nova' }));
+  act(() =>
+    now().updatePromptSlots({
+      prospect: { target_profile_description: '灯具进口商' },
+      schedule: { email_account_id: 1 },
+    }),
+  );
+  const sent = outreachFormToCreateRequest(now().editor!.form);
+  service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
+  await act(async () => expect(await now().saveForm()).toBeNull());
+  // The service has done it after all.
+  await createAgent(sent);
+  act(() => now().updateForm({ name: 'Nova 2' }));
+  await act(async () => expect(await now().saveForm()).toBeTypeOf('number'));
+  const made = service.world.get(agents).filter(({ name }) => name.startsWith('Nova'));
+  expect(made).toMatchObject([{ name: 'Nova 2' }]);
+});
+
 test('a paused assistant stays paused though its form was being saved', async () => {
   const now = await open();
   await waitFor(() => expect(now().agentsLoaded).toBe(true));
@@ -227,6 +263,8 @@ test('the list shows what was copied, saved and deleted though it cannot be read
   await act(() => now().refreshAgents());
   const count = now().agents.length;
   const loseNextList = () => service.faults.add({ path: '/agents', method: 'GET', status: 500, times: 1 });
+  // A copy reads the list before, too.
+  service.faults.add({ path: '/agents', method: 'GET', slow: 0, times: 1 });
   loseNextList();
   // Pressed again before anything shows, it is still one copy.
   await act(() => Promise.all([now().copyAgent(21), now().copyAgent(21)]));
@@ -246,6 +284,17 @@ test('the list shows what was copied, saved and deleted though it cannot be read
   await act(() => now().deleteAgent(21));
   expect(now().agents.some(({ id }) => id === 21)).toBe(false);
   expect(now()).toMatchObject({ isLoadingAgents: false, agentsFailure: { status: 500 } });
+});
+
+test('a copy that another device has made does not pass for one that failed here', async () => {
+  const now = await open();
+  render(<ToastComponent />);
+  await act(() => now().refreshAgents());
+  await copyAgent(21);
+  service.faults.add({ path: '/agents/21/copy', offline: true });
+  await act(() => now().copyAgent(21));
+  expect(await screen.findByText(/复制失败|网络/)).toBeTruthy();
+  expect(screen.queryByText('智能体已复制')).toBeNull();
 });
 
 test('the companies of a renamed assistant carry its new name', async () => {

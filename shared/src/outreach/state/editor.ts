@@ -47,10 +47,11 @@ export function createEditorWork(
 ) {
   const nextOpening = latestRun();
   const openings = createOpenings(store, auth);
+  const userId = () => auth.getState().authData?.userId ?? '';
 
   return {
     forget: openings.forget,
-    saveForm: createSaving(store, openings, listSaved),
+    saveForm: createSaving(store, openings, userId, listSaved),
 
     initCreateForm(): void {
       nextOpening();

@@ -1,6 +1,7 @@
 import { replaceEqualDeep } from '@tanstack/query-core';
 import type { StoreApi } from 'zustand';
-import { copyAgent, deleteAgent, getAgent, listAgents, updateAgent } from '@/agents/calls/agents';
+import { deleteAgent, getAgent, listAgents, updateAgent } from '@/agents/calls/agents';
+import { copyOnce } from '@/agents/calls/create-once';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { OUTREACH_AGENT } from '@/agents/model/record';
 import type { AuthContextValue } from '@/core/auth';
@@ -101,26 +102,22 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
   }
 
   async function copy(id: number): Promise<void> {
-    const { agents } = store.getState();
-    const name = agents.find((agent) => agent.id === id)?.name ?? '';
-    const known = new Set(agents.map((agent) => agent.id));
-    const answer = await outcomeOf(
-      await copyAgent(id),
-      () =>
-        listAgents({
-          agent_type: OUTREACH_AGENT,
-          specific_user_id: auth.getState().authData?.userId ?? '',
-        }),
-      ({ items }) => items.find((agent) => !known.has(agent.id) && agent.name.startsWith(name)),
-    );
+    const userId = auth.getState().authData?.userId ?? '';
+    const answer = await copyOnce<StoredOutreachPromptSlots>(id, OUTREACH_AGENT, userId);
     if (answer.error !== undefined) {
       void loadAgents();
-      return showGlobalErrorNotice(answer, { fallback: '复制失败' });
+      return showGlobalErrorNotice(answer, { fallback: '复制失败', onRetry: () => copyAgent(id) });
     }
     showGlobalToast('智能体已复制', 'success');
     keep(answer.data);
     await refreshAgents();
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: answer.data.id });
+  }
+
+  async function copyAgent(id: number): Promise<void> {
+    if (copying.has(id)) return;
+    copying.add(id);
+    await copy(id).finally(() => copying.delete(id));
   }
 
   return {
@@ -143,11 +140,7 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
       emitCrossPlatformEvent('customer:refreshCompanies');
     },
 
-    async copyAgent(id: number): Promise<void> {
-      if (copying.has(id)) return;
-      copying.add(id);
-      await copy(id).finally(() => copying.delete(id));
-    },
+    copyAgent,
 
     async setAgentScheduleEnabled(id: number, enabled: boolean): Promise<boolean> {
       const { agents, editor } = store.getState();

@@ -1,15 +1,12 @@
 import type { StoreApi } from 'zustand';
-import {
-  createAgent,
-  getAgent,
-  getAgentSchedule,
-  updateAgent,
-  updateAgentSchedule,
-} from '@/agents/calls/agents';
+import { getAgent, getAgentSchedule, updateAgent, updateAgentSchedule } from '@/agents/calls/agents';
+import { createOnce, creationMemory, type CreationMemory } from '@/agents/calls/create-once';
 import { deepPatch } from '@/agents/model/deep-patch';
+import type { AgentSchedule } from '@/agents/model/schedule';
 import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
 import { toUserMessage } from '@/core/errors';
-import type { FailedResult } from '@/core/http';
+import type { ApiResult, FailedResult } from '@/core/http';
+import { readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isRecord } from '@/platform/is-record';
 import { navigation } from '@/routing/navigation';
@@ -39,14 +36,11 @@ function changedFields(section: object, read: unknown) {
   const isChanged = ([name, value]: [string, unknown]) => isAgentFormDirty(value, known[name]);
   return Object.fromEntries(Object.entries(section).filter(isChanged));
 }
-/**
- * What a save changes of the assistant as it was read: the rest may have been changed on another device since. So may the
- * switch, which is no part of a save.
- */
-function updateOf(whole: OutreachForm, read: OutreachAssistant | null) {
+/** Only what differs from the assistant as it was read. The switch is not part of a save. */
+function updateOf(whole: OutreachForm, read: OutreachAssistant) {
   const { prompt_slots, ...form } = prepareOutreachFormForPersist(whole);
   const { enabled: _switch, ...schedule } = prompt_slots.schedule;
-  const known: Record<string, unknown> = { ...read?.prompt_slots };
+  const known: Record<string, unknown> = { ...read.prompt_slots };
   const sections = Object.entries({ ...prompt_slots, schedule });
   return {
     ...form,
@@ -56,12 +50,22 @@ function updateOf(whole: OutreachForm, read: OutreachAssistant | null) {
   };
 }
 
-/** What was typed, over the assistant as other devices have left it; without an answer, over the one that was read. */
-async function asItStands(id: number, editor: OutreachEditor): Promise<ReturnType<typeof updateOf>> {
-  const { data, error } = await getAgent<OutreachPromptSlots>(id);
-  return error === undefined
-    ? updateOf(layOver(agentToOutreachForm(data), typedInto(editor)), data)
-    : updateOf(editor.form, editor.editingAgent);
+/** What was typed, laid over the assistant as other devices have left it. */
+const changesTo = (stored: OutreachAssistant, editor: OutreachEditor) =>
+  updateOf(layOver(agentToOutreachForm(stored), typedInto(editor)), stored);
+
+interface Stored {
+  agent: OutreachAssistant;
+  schedule: AgentSchedule;
+}
+async function readStored(id: number): Promise<ApiResult<Stored>> {
+  const [agent, schedule] = await Promise.all([
+    readBefore(() => getAgent<OutreachPromptSlots>(id)),
+    readBefore(() => getAgentSchedule(id)),
+  ]);
+  if (agent.error !== undefined) return agent;
+  if (schedule.error !== undefined) return schedule;
+  return { data: { agent: agent.data, schedule: schedule.data }, status: 200 };
 }
 
 /** One notice for both, or the user would read of the success alone. */
@@ -78,9 +82,30 @@ function warnOfSchedule(answer: FailedResult, isNew: boolean): void {
 export function createSaving(
   store: StoreApi<OutreachState>,
   { change }: Openings,
+  userId: () => string,
   /** Brings the list up to date with it. */
   listSaved: (agent: OutreachAssistant) => Promise<void>,
 ) {
+  /** By form: the next attempt has to find an assistant that was created although the answer got lost. */
+  const creations = new Map<number, CreationMemory>();
+
+  /** Gives the new assistant, or one of an earlier attempt, which the form edits from then on. */
+  async function create({ key, form }: OutreachEditor): Promise<ApiResult<OutreachAssistant>> {
+    const memory = creations.get(key) ?? creationMemory();
+    creations.set(key, memory);
+    const answer = await createOnce(outreachFormToCreateRequest(form), userId(), memory);
+    if (answer.error !== undefined) return answer;
+    const { agent, isNew } = answer.data;
+    if (isNew) return { ...answer, data: agent };
+    const formSnapshot = agentToOutreachForm(agent);
+    change(key, () => ({
+      modalMode: 'edit',
+      editingAgentId: agent.id,
+      editingAgent: agent,
+      formSnapshot,
+    }));
+    return updateAgent<OutreachPromptSlots>(agent.id, updateOf(form, agent));
+  }
   /** As the list has it, which every press of a switch renews. */
   const knownAgent = ({ editingAgentId }: OutreachEditor) =>
     store.getState().agents.find(({ id }) => id === editingAgentId);
@@ -94,16 +119,19 @@ export function createSaving(
     return false;
   }
 
-  async function save(sent: OutreachEditor): Promise<number | null> {
+  async function save(sent: OutreachEditor, onRetry?: () => unknown): Promise<number | null> {
     const { key, form, scheduleSettings, settingsSnapshot, editingAgentId: id } = sent;
     const before = knownAgent(sent);
-    const [stored, update] = id
-      ? await Promise.all([getAgentSchedule(id), asItStands(id, sent)])
-      : [null, null];
+    const stored = id ? await readStored(id) : null;
+    if (stored?.error !== undefined) {
+      const isStillOpen = () => store.getState().editor?.key === key;
+      showGlobalErrorNotice(stored, onRetry ? { onRetry: () => isStillOpen() && onRetry() } : {});
+      return null;
+    }
     const answer =
-      id && update
-        ? await updateAgent<OutreachPromptSlots>(id, update)
-        : await createAgent(outreachFormToCreateRequest(form));
+      id && stored
+        ? await updateAgent<OutreachPromptSlots>(id, changesTo(stored.data.agent, sent))
+        : await create(sent);
     if (answer.error !== undefined) {
       showGlobalErrorNotice(answer, { fallback: id ? '更新失败' : '创建失败' });
       return null;
@@ -113,13 +141,12 @@ export function createSaving(
     const known = knownAgent(sent);
     const enabled = resolveOutreachScheduleEnabled(known && known !== before ? known : agent);
     // It is written as a whole, and may have been changed elsewhere too.
-    const typed =
-      stored && stored.error === undefined
-        ? deepPatch(
-            agentScheduleToOutreachSettings(stored.data),
-            changesOf(scheduleSettings, settingsSnapshot),
-          )
-        : scheduleSettings;
+    const typed = stored
+      ? deepPatch(
+          agentScheduleToOutreachSettings(stored.data.schedule),
+          changesOf(scheduleSettings, settingsSnapshot),
+        )
+      : scheduleSettings;
     const saved = await updateAgentSchedule(agent.id, {
       ...buildOutreachScheduleUpdate(agentToOutreachForm(agent), typed),
       enabled,
@@ -151,13 +178,13 @@ export function createSaving(
     return agent.id;
   }
 
-  return async (editor: OutreachEditor | null): Promise<number | null> => {
+  return async (editor: OutreachEditor | null, onRetry?: () => unknown): Promise<number | null> => {
     if (!editor || store.getState().isSaving || editor.modalMode === 'view') return null;
     change(editor.key, () => ({ formSubmitAttempted: true }));
     if (!isComplete(editor) || !isSignatureWhole()) return null;
     store.setState({ isSaving: true });
     try {
-      return await save(editor);
+      return await save(editor, onRetry);
     } finally {
       store.setState({ isSaving: false });
     }

@@ -60,8 +60,11 @@ export interface OutreachState {
   resetFormToSnapshot(): void;
   /** Reads the open assistant again; what was typed stays. */
   renewAgent(): Promise<void>;
-  /** Gives the assistant's id, or null when nothing was saved. */
-  saveForm(): Promise<number | null>;
+  /**
+   * Gives the assistant's id, or null when nothing was saved.
+   * @param onRetry offered as "重试" when the newest state could not be read
+   */
+  saveForm(onRetry?: () => unknown): Promise<number | null>;
   /** The open form registers itself; null when it closes. */
   registerInvalidFieldHandler(handler: ((path: string) => void) | null): void;
 

@@ -78,13 +78,29 @@ test('people found while the form was open survive a change to another one', asy
   expect(stored().key_contact[0]).toMatchObject({ phone: '+49 1', title: 'Category Buyer II' });
 });
 
+test('people are not replaced while the newest ones cannot be read, and what was typed stays', async () => {
+  await open();
+  await user.click(screen.getByRole('button', { name: '新增联系人' }));
+  await user.keyboard('Eve');
+  service.faults.add({ path: '/prospect/companies/:id', method: 'GET', status: 503, times: 2 });
+  await save();
+  expect(await screen.findByText(/没有读到最新情况/, {}, { timeout: 3000 })).toBeTruthy();
+  expect(service.sent(PATH)).toEqual([]);
+  stored().key_contact.push({ ...stored().key_contact[0]!, contact_uid: 'late', name: 'Late Comer' });
+  await save();
+  await waitFor(() => expect(onSaved).toHaveBeenCalledTimes(1));
+  const names = stored().key_contact.map(({ name }) => name);
+  expect(names).toEqual(expect.arrayContaining(['Eve', 'Late Comer']));
+});
+
 test('a save whose answer was lost is one, and adds nobody twice', async () => {
   await open();
   const before = stored().key_contact.length;
   await user.click(screen.getByRole('button', { name: '新增联系人' }));
   await user.keyboard('Eve');
   service.faults.add({ path: '/prospect/companies/:id', method: 'PATCH', cutAfter: 0, times: 1 });
-  // Nor can the company be read, so the user tries again.
+  // The company can be read before the request, not after it, so the user tries again.
+  service.faults.add({ path: '/prospect/companies/:id', method: 'GET', slow: 0, times: 1 });
   service.faults.add({ path: '/prospect/companies/:id', method: 'GET', status: 503, times: 2 });
   await save();
   expect(await screen.findByText('网络不太好，这次没保存，再试一次')).toBeTruthy();

@@ -4,9 +4,10 @@ import { ChatContext } from '@/conversation/chat-context';
 import { buildCompanyBasicQuote, isCompanyBasic } from '@/conversation/company-quote';
 import { isUserReadableText } from '@/core/errors';
 import { isAnswerLost } from '@/core/http/lost-answer';
+import { readBefore } from '@/core/http/read-before';
 import { useToast } from '@/design/theme';
 import { onceFor } from '@/platform/once-for';
-import { updateProspectCompany } from '../data/calls/companies';
+import { getProspectCompanyDetail, updateProspectCompany } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectCompanyEditFormProps } from './props';
 import { useCustomerStore } from '../store/store';
@@ -117,9 +118,13 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       forms.setState((all) => ({ [id]: { ...(all[id] ?? sent), ...part } }));
     write({ isSaving: true, banner: undefined });
     if (fields.key_contact ?? fields.email_addresses ?? fields.key_words) {
-      // Lists are stored as they are sent: they have to be made from the newest ones.
-      const newest = await customers.getState().refreshSpecificCompany(id);
-      Object.assign(fields, buildCompanyEditPayload(sent.first, sent.now, newest ?? company).fields);
+      // The request replaces whole lists, so they are built from the newest ones.
+      const newest = await readBefore(() => getProspectCompanyDetail(id));
+      if (newest.error !== undefined) {
+        write({ isSaving: false, banner: companyEditErrorText(newest.status, false, newest.error) });
+        return false;
+      }
+      Object.assign(fields, buildCompanyEditPayload(sent.first, sent.now, newest.data).fields);
     }
     let answer = await updateProspectCompany(id, fields);
     if (isAnswerLost(answer)) {

@@ -82,6 +82,24 @@ test('a tag that another window has given the company meanwhile stays on it', as
   expect(rows()[0]).toContain('手机上加的');
 });
 
+test.each(['/prospect/companies/:id', '/prospect/tags'])(
+  'tags are not replaced while %s cannot be read',
+  async (path) => {
+    const { dialog, rows } = await open(([company], onClose) => (
+      <CompanyTagAssignmentModal visible company={company!} onClose={onClose} />
+    ));
+    await user.click(await dialog.findByLabelText('已成交'));
+    const heal = service.faults.add({ path, method: 'GET', status: 503 });
+    await user.click(dialog.getByText('确认'));
+    expect(await dialog.findByText(/没有读到最新情况/, {}, { timeout: 3000 })).toBeTruthy();
+    expect(rows()[0]).not.toContain('已成交');
+    heal();
+    await user.click(dialog.getByText('确认'));
+    await isClosed();
+    expect(rows()[0]).toContain('已成交');
+  },
+);
+
 test('several companies get a tag, and lose it everywhere when it is deleted', async () => {
   const { dialog, rows } = await open((companies, onClose) => (
     <BatchCompanyTagAddModal visible companyIds={idsOf(companies)} onClose={onClose} />

@@ -34,8 +34,8 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
   const store = useOutreachStore();
   const shell = navigationContext.useStoreApi();
 
-  const save = async () => {
-    const id = await saveForm();
+  const save = async (): Promise<void> => {
+    const id = await saveForm(save);
     if (id === null) return;
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
     const name = store.getState().agents.find((agent) => agent.id === id)?.name;

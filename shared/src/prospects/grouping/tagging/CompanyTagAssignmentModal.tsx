@@ -2,13 +2,17 @@ import { TagPlus } from 'lucide-react';
 import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { toUserMessage } from '@/core/errors';
+import type { ApiResult } from '@/core/http';
+import { readBefore } from '@/core/http/read-before';
 import { belongsToAnother } from '@/core/ownership';
 import { Button } from '@/design/controls/button';
 import { FormDialog } from '@/design/controls/modal';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { useStillOpen } from '@/platform/use-still-open';
 import { useUnderWay } from '@/platform/under-way';
-import { replaceProspectCompanyTags } from '../../data/calls/companies';
+import { getProspectCompanyDetail, replaceProspectCompanyTags } from '../../data/calls/companies';
+import { getProspectTags } from '../../data/calls/tags';
+import type { ProspectTag } from '../../data/tag';
 import { useCustomerStore } from '../../store/store';
 import { useCompany } from '../../store/use-company';
 import { CreateTagDialog } from '../manage/CreateTagDialog';
@@ -37,22 +41,32 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
   const selection = { saved: company.tags ?? [], offered, changes };
   const tick = (id: number, isOn: boolean) => setChanges((before) => new Map(before).set(id, isOn));
 
+  /** The request replaces all tags of the company, so it has to include those that other devices have added. */
+  async function storeTags(): Promise<ApiResult<ProspectTag[]>> {
+    const [newest, all] = await Promise.all([
+      readBefore(() => getProspectCompanyDetail(company.id)),
+      readBefore(getProspectTags),
+    ]);
+    if (newest.error !== undefined) return newest;
+    if (all.error !== undefined) return all;
+    store.getState().setTags(all.data);
+    const company_tag_ids = tagIdsToSend({ ...selection, saved: newest.data.tags ?? [] }, all.data);
+    return replaceProspectCompanyTags(company.id, { company_tag_ids });
+  }
   const confirm = async () => {
     setFailure('');
-    const { refreshSpecificCompany, refreshTags, patchCompany } = store.getState();
-    // All tags are stored as they are sent: what another window or a phone has added since has to be among them.
-    const [newest, all] = await Promise.all([refreshSpecificCompany(company.id), refreshTags()]);
-    const saved = newest?.tags ?? selection.saved;
-    const answer = await replaceProspectCompanyTags(company.id, {
-      company_tag_ids: tagIdsToSend({ ...selection, saved }, all),
-    });
-    if (answer.error === undefined) patchCompany(company.id, { tags: answer.data });
-    else console.error('replaceProspectCompanyTags failed:', answer.error);
+    const answer = await storeTags();
+    if (answer.error === undefined) {
+      store.getState().patchCompany(company.id, { tags: answer.data });
+      if (isStillOpen()) onClose();
+      return;
+    }
+    console.error('replaceProspectCompanyTags failed:', answer.error);
     const fallback = '标签没有保存';
-    if (answer.error !== undefined && !isStillOpen()) return showGlobalErrorNotice(answer, { fallback });
-    if (answer.error !== undefined) setFailure(toUserMessage(answer, { fallback }).message);
-    else if (isStillOpen()) onClose();
+    if (isStillOpen()) setFailure(toUserMessage(answer, { fallback }).message);
+    else showGlobalErrorNotice(answer, { fallback, onRetry: save });
   };
+  const save = () => void run(true, confirm);
   return (
     <>
       <FormDialog
@@ -78,7 +92,7 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
               tone="primary"
               className={styles.deed}
               disabled={isBusy || !hasTagChanges(selection)}
-              onClick={() => void run(true, confirm)}
+              onClick={save}
             >
               {isBusy ? '提交中…' : '确认'}
             </Button>
