@@ -89,7 +89,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
     if (isRunning && chatId) return actions.openAgentConversation(chatId);
     const id = await save();
     if (id === null) return;
-    const run = async () => void (await actions.runAgentHeadless(id, { onRetry: () => void run() }));
+    const run = (): Promise<unknown> => actions.runAgentHeadless(id, { onRetry: () => void run() });
     await run();
   }
   return (
