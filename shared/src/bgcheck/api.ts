@@ -1,5 +1,6 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
+import { readBefore } from '@/core/http/read-before';
 import { FILE_LIMIT } from '@/core/time-limits';
 import { readQueue, readRecords, readSheet, readTask } from './read-records';
 import type {
@@ -68,9 +69,9 @@ export const confirmBackgroundCheckTask = async (id: number, companies: Backgrou
  * are paid for go on.
  */
 export async function cancelBackgroundCheckTask(id: number): Promise<ApiResult<BackgroundCheckTask>> {
-  const now = await getBackgroundCheckTask(id);
-  const hasBegun = now.error === undefined && !UNCONFIRMED.includes(now.data.task.status);
-  return hasBegun ? now : postTask(`/${id}/cancel`, '中断任务失败');
+  const now = await readBefore(() => getBackgroundCheckTask(id));
+  if (now.error !== undefined) return now;
+  return !UNCONFIRMED.includes(now.data.task.status) ? now : postTask(`/${id}/cancel`, '中断任务失败');
 }
 
 export const cancelBackgroundCheckTaskItem = (id: number, seq: number) =>

@@ -1,5 +1,7 @@
 import { useState } from 'react';
+import type { FailedResult } from '@/core/http';
 import { isAnswerLost } from '@/core/http/lost-answer';
+import { readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import {
@@ -17,16 +19,20 @@ const keyOf = (record: BackgroundCheckRecord): string =>
     ? `task:${record.task_id}`
     : `record:${record.record_id}`;
 
+type Retry =
+  | { way: 'as a whole' | 'not at all' }
+  | { way: 'alone'; email?: string | null | undefined }
+  | { way: 'unknown'; failure: FailedResult };
+
 /**
  * A task is tried again as a whole, and paid for: that may be other companies than the one that was pressed, which is then
  * checked alone, by all that was told of it. Nothing is left to do where another window has tried it again.
  */
-async function howToRetry(
-  task: number,
-  { seq, company_name: name }: BackgroundCheckRecord,
-): Promise<{ way: 'as a whole' | 'alone' | 'not at all'; email?: string | null | undefined }> {
-  const { data, error } = await getBackgroundCheckTask(task);
-  if (error !== undefined) return { way: 'alone' };
+async function howToRetry(task: number, { seq, company_name: name }: BackgroundCheckRecord): Promise<Retry> {
+  const answer = await readBefore(() => getBackgroundCheckTask(task));
+  if (answer.error !== undefined)
+    return answer.status === 404 ? { way: 'alone' } : { way: 'unknown', failure: answer };
+  const { data } = answer;
   const mayBegin = ({ status }: (typeof data.items)[number]) => !status || isRepeatable(status);
   // Not every item tells its place, and nobody knows whether the first one is 0 or 1.
   const isIt = (item: (typeof data.items)[number]) =>
@@ -53,18 +59,24 @@ export function useTaskCalls(
     if (typeof task !== 'number' || (action === 'cancel' && typeof seq !== 'number') || busy.has(key)) return;
     setBusy((keys) => new Set(keys).add(key));
     const free = () => setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
-    const { way, email } = action === 'retry' ? await howToRetry(task, record) : { way: 'as a whole' };
-    if (way !== 'as a whole') {
-      if (way === 'not at all') await onChanged();
+    const onRetry = () => run(action, record);
+    const retry: Retry = action === 'retry' ? await howToRetry(task, record) : { way: 'as a whole' };
+    if (retry.way !== 'as a whole') {
+      if (retry.way === 'not at all') await onChanged();
       free();
-      return way === 'alone' ? checkAlone(record, email) : undefined;
+      if (retry.way === 'unknown') showGlobalErrorNotice(retry.failure, { onRetry });
+      return retry.way === 'alone' ? checkAlone(record, retry.email) : undefined;
     }
     const answer = await (action === 'cancel'
       ? cancelBackgroundCheckTaskItem(task, Number(seq))
       : action === 'cancel_task'
         ? cancelBackgroundCheckTask(task)
         : retryBackgroundCheckTask(task));
-    if (answer.error !== undefined) showGlobalErrorNotice(answer, { fallback: '操作失败' });
+    if (answer.error !== undefined)
+      showGlobalErrorNotice(answer, {
+        fallback: '操作失败',
+        ...(action === 'cancel_task' && { onRetry }),
+      });
     if (answer.error === undefined || isAnswerLost(answer)) {
       emitCrossPlatformEvent('credit_done', {});
       // Until the list says how things stand, the row offers what was just done.

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { parseCompanyLine } from './company-line';
-import { parseCompanyList } from './company-list';
+import { parseCompanyList, removeCompanies } from './company-list';
 
 it.each([
   ['Acme GmbH', { company_name: 'Acme GmbH' }],
@@ -81,4 +81,12 @@ it.each([
   ['Acme\tann@acme.com\nAcme\tbob@acme.com\nABC公司\tLED产品', ['Acme', 'ABC公司']],
 ])('of a copied table only the companies are left, each once: %j', (text, names) =>
   expect(parseCompanyList(text).map(({ company_name }) => company_name)).toEqual(names),
+);
+
+it.each([
+  ['Acme\nBeta GmbH\n1. ACME', 'Beta GmbH'],
+  ['国家\t公司名称\n德国\tAcme\n德国\tBeta GmbH', '国家\t公司名称\n德国\tBeta GmbH'],
+  ['公司名称\nAcme', ''],
+])('removes all lines of a company, and keeps the headings that others need: %j', (text, rest) =>
+  expect(removeCompanies(text, ({ company_name }) => company_name === 'Acme')).toBe(rest),
 );

@@ -1,11 +1,11 @@
-import { showGlobalToast } from '@/design/theme';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { activeCompanies } from '@/prospects/store/by-id';
 import { canSubmitByQueue, formatQueueHint } from '../rules/queue';
 import type { BackgroundCheckCompanyInput, BackgroundCheckSheetRow } from '../types';
-import { readBegun, readSubmittedRows } from './begun-elsewhere';
+import { readBegunProspects, readSubmittedRows } from './begun-elsewhere';
 import type { Asking, Part } from './types';
 
-const ALREADY_SUBMITTED = '有些公司已经提交过了，请核对剩下的';
+export const ALREADY_SUBMITTED = '有些公司已经提交过了，请核对剩下的';
 
 const companyOfRow = (row: BackgroundCheckSheetRow): BackgroundCheckCompanyInput => ({
   company_name: row.company_name,
@@ -30,7 +30,10 @@ export function createAsking({ get, set, around }: Part): Asking {
   };
 
   return {
-    ask: (confirmation) => set({ confirmation }),
+    ask(confirmation) {
+      // An answer that arrives late must not change what "确认并开始" is about to start.
+      if (!get().confirmation) set({ confirmation });
+    },
     startChecks(companies) {
       if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (fits(companies.length)) get().ask({ source: 'info', companies });
@@ -51,14 +54,16 @@ export function createAsking({ get, set, around }: Part): Asking {
       if (!chosen.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (!fits(chosen.length)) return;
       // They would be paid for again.
-      const taken = await readBegun(
-        around.prospects,
-        chosen.map(({ id }) => id),
-      );
+      const ids = chosen.map(({ id }) => id);
+      const taken = await readBegunProspects(around.prospects, ids);
       const { view, confirmation } = get();
       if (view !== 'prospect' || confirmation) return;
-      if (taken.size) {
-        setSelectedCompanyIds(around.prospects.getState().selectedCompanyIds.filter((id) => !taken.has(id)));
+      if (taken.error !== undefined)
+        return showGlobalErrorNotice(taken, { onRetry: get().startProspectChecks });
+      if (taken.data.size) {
+        setSelectedCompanyIds(
+          around.prospects.getState().selectedCompanyIds.filter((id) => !taken.data.has(id)),
+        );
         return showGlobalToast(ALREADY_SUBMITTED, 'warning');
       }
       get().ask({
@@ -76,11 +81,13 @@ export function createAsking({ get, set, around }: Part): Asking {
       if (id === undefined) return showGlobalToast('请先上传表格', 'error');
       // Another window or a phone may have handed in some of these rows: they would be checked, and paid for, again.
       const submitted = await readSubmittedRows(id);
-      const { sheet } = get();
-      if (sheet?.upload.upload_id !== id) return;
-      const rows = sheet.rows.filter(({ row_no }) => !submitted.has(row_no));
+      const { sheet, view, confirmation } = get();
+      if (sheet?.upload.upload_id !== id || view !== 'card' || confirmation) return;
+      if (submitted.error !== undefined)
+        return showGlobalErrorNotice(submitted, { onRetry: get().startSheetChecks });
+      const rows = sheet.rows.filter(({ row_no }) => !submitted.data.has(row_no));
       if (rows.length < sheet.rows.length) {
-        const selected = new Set([...sheet.selected].filter((row) => !submitted.has(row)));
+        const selected = new Set([...sheet.selected].filter((row) => !submitted.data.has(row)));
         set({ sheet: rows.length ? { ...sheet, rows, selected } : null });
         showGlobalToast(ALREADY_SUBMITTED, 'warning');
         return;

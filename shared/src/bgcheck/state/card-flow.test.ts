@@ -27,6 +27,11 @@ test('cards that are confirmed are so although the answer is lost, and cannot be
   const [card] = (data as { items: { task_id: number; task_status: string }[] }).items;
   expect(card?.task_status).toBe('awaiting_confirm');
   const id = Number(card?.task_id);
+  // Perhaps a phone has confirmed them.
+  const mend = service.faults.add({ path: '/background-check/tasks/:id', method: 'GET', status: 503 });
+  expect((await cancelBackgroundCheckTask(id)).error).toBeTruthy();
+  expect(service.sent(`POST /background-check/tasks/${id}/cancel`)).toEqual([]);
+  mend();
   service.faults.add({ path: '/background-check/tasks/:id/confirm', cutAfter: 0, times: 1 });
   const confirmed = await confirmBackgroundCheckTask(id, [{ company_name: 'Nordwind' }]);
   expect(confirmed.data).toMatchObject({ items: [{ status: 'running' }] });

@@ -60,7 +60,7 @@ const fail = (text: string): null => {
 /** From pictures to the companies on them. */
 export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
   /** Uploads the pictures and has the service read them. */
-  const send = async (): Promise<BackgroundCheckTask | null> => {
+  const send = async (client_token: string): Promise<BackgroundCheckTask | null> => {
     const { images, note } = get();
     const userId = around.userId();
     if (!userId) return fail(NO_SESSION);
@@ -73,7 +73,7 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     }
     const extra_note = note.trim();
     const answer = await createBackgroundCheckTask({
-      client_token: handedIn.tokenFor([userId, images.map(({ uri }) => uri)]),
+      client_token,
       source: 'card',
       confirmed: true,
       card_files: stored.data,
@@ -87,7 +87,10 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
   /**
    * Follows a task until its cards have been read. If it gets out of sight, the next press finds the same task again.
    */
-  const read = async (begun: BackgroundCheckTask): Promise<BackgroundCheckTask | null> => {
+  const read = async (
+    begun: BackgroundCheckTask,
+    clientToken: string,
+  ): Promise<BackgroundCheckTask | null> => {
     const { id } = begun.task;
     const userId = around.userId();
     const run = await poll({
@@ -97,6 +100,7 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
       atMost: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
       failuresAllowed: LOST_LOOKS_ALLOWED,
     });
+    if (run.end !== 'failed') handedIn.forget(clientToken);
     if (!isShown()) return tellOfCards(run);
     if (run.end === 'failed') {
       showGlobalErrorNotice(run.failure, { fallback: '名片识别状态获取失败' });
@@ -104,10 +108,8 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     }
     if (run.end !== 'done') {
       void cancelBackgroundCheckTask(id);
-      handedIn.forget();
       return fail('名片识别超时，请重新上传');
     }
-    handedIn.forget();
     const { status, error_code: code = '' } = run.answer.task;
     if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
     return status === 'awaiting_confirm' ? run.answer : fail('名片识别未完成，请重新上传');
@@ -130,9 +132,10 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     async recognizeCardImages() {
       if (get().cardStage || !get().images.length) return;
       set({ cardStage: 'uploading' });
-      const begun = await send();
+      const token = handedIn.tokenFor([around.userId(), get().images.map(({ uri }) => uri)]);
+      const begun = await send(token);
       if (begun) set({ cardStage: 'recognizing' });
-      const task = begun && (await read(begun));
+      const task = begun && (await read(begun, token));
       set({ cardStage: null });
       await untilAnswered();
       if (task) ask(task, true);

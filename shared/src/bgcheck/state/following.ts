@@ -61,7 +61,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       isAwaited = false;
       set({ records: isSame(records, items) ? records : items, total, edition, hasFailed: false });
       get().settleAwaited();
-      get().settleHandedIn();
+      void get().settleHandedIn();
       if (page > pageCount(total)) get().goToRecordPage(pageCount(total));
     } else {
       const { hasFailed, records } = get();

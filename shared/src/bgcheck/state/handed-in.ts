@@ -1,50 +1,64 @@
 import { randomBase36 } from '@/core/random-id';
 import { readNote, writeNote } from '@/core/storage/page-stores';
-import { parseJsonObject } from '@/platform/json-object';
+import { isRecord } from '@/platform/is-record';
 
 const KEY = 'sw.checks.handed_in';
-/** Whoever hands in the same later means to have it checked anew. */
+/** The same work after a day is meant to be checked anew. */
 const LASTS_MS = 24 * 60 * 60 * 1000;
+/** Typed text is kept for as long. */
+const KEPT_MS = 30 * LASTS_MS;
 
 interface HandedIn {
+  /** The submission as JSON: equal submissions share a token. */
   work: string;
   token: string;
-  /** When it was last handed in. */
+  /** When it was last sent. */
   at: number;
-}
-const isFresh = ({ at }: Pick<HandedIn, 'at'>): boolean => Date.now() - at < LASTS_MS;
-
-function read(): HandedIn | null {
-  const { work, token, at } = parseJsonObject(readNote('localStorage', KEY)) ?? {};
-  const isWhole = typeof at === 'number' && typeof work === 'string' && typeof token === 'string';
-  return isWhole ? { work, token, at } : null;
+  /** When it was first sent. */
+  since: number;
+  /** The companies of a typed submission. */
+  typed: readonly string[];
 }
 
-let last: HandedIn | null = null;
-function keep(next: HandedIn | null): void {
-  last = next;
-  writeNote('localStorage', KEY, next && JSON.stringify(next));
+function parse(text: string | null): unknown[] {
+  try {
+    // Earlier versions kept a single submission.
+    return [JSON.parse(text ?? '[]')].flat();
+  } catch {
+    return [];
+  }
 }
+const read = (): HandedIn[] =>
+  parse(readNote('localStorage', KEY)).flatMap((entry) => {
+    if (!isRecord(entry)) return [];
+    const { work, token, at, since = at, typed } = entry;
+    if (typeof work !== 'string' || typeof token !== 'string') return [];
+    if (typeof at !== 'number' || typeof since !== 'number' || Date.now() - at > KEPT_MS) return [];
+    return [{ work, token, at, since, typed: Array.isArray(typed) ? (typed as string[]) : [] }];
+  });
+const write = (entries: readonly HandedIn[]) =>
+  writeNote('localStorage', KEY, entries.length ? JSON.stringify(entries) : null);
 
 /**
- * The work that was handed in last and not confirmed by an answer yet. It outlives the page and the window: whoever comes back
- * after a lost answer and hands the same in again is not charged again.
+ * Submissions without an answer so far, those of all windows. They outlive a restart: the same one sent again carries the same
+ * token, by which the service recognises it, so it is charged once.
  */
 export const handedIn = {
-  /** When that was, however long ago: what was typed stays for weeks. */
-  since(work: unknown): number | null {
-    last ??= read();
-    return last?.work === JSON.stringify(work) ? last.at : null;
+  has: (work: unknown): boolean =>
+    read().some((entry) => entry.work === JSON.stringify(work) && Date.now() - entry.at < LASTS_MS),
+  /** The token to send this work with, which is remembered until `forget`. */
+  tokenFor(work: unknown, typed: readonly string[] = []): string {
+    const text = JSON.stringify(work);
+    const at = Date.now();
+    const all = read();
+    const known = all.find((entry) => entry.work === text && at - entry.at < LASTS_MS);
+    const { token, since } = known ?? { token: `bg-${at}-${randomBase36(8)}`, since: at };
+    write([...all.filter((entry) => entry.work !== text), { work: text, token, at, since, typed }]);
+    return token;
   },
-  is(work: unknown): boolean {
-    const at = this.since(work);
-    return at !== null && isFresh({ at });
-  },
-  /** By it the service knows the work: the same one until that is done, also in a window that stays open for days. */
-  tokenFor(work: unknown): string {
-    const known = this.is(work) && last ? last.token : `bg-${Date.now()}-${randomBase36(8)}`;
-    keep({ work: JSON.stringify(work), token: known, at: Date.now() });
-    return known;
-  },
-  forget: (): void => keep(null),
+  /** Typed submissions that name one of these companies. */
+  withAnyOf: (names: readonly string[]): HandedIn[] =>
+    read().filter(({ typed }) => typed.some((name) => names.includes(name))),
+  forget: (...tokens: readonly string[]): void =>
+    write(read().filter(({ token }) => !tokens.includes(token))),
 };

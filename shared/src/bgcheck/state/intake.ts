@@ -68,21 +68,23 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
   const mostAtOnce = ({ submit_limit }: BackgroundCheckSheetUpload): number =>
     Math.min(submit_limit ?? Infinity, get().queue?.task_company_limit ?? Infinity);
   const applySheetUpload = (upload: BackgroundCheckSheetUpload) => {
-    const submitted = new Set(upload.submitted_row_nos);
-    const { queue, corrections, choices } = get();
+    const { queue, corrections, choices, removed } = get();
+    const gone = new Set([...(upload.submitted_row_nos ?? []), ...(removed[upload.upload_id] ?? [])]);
     const corrected = corrections[upload.upload_id] ?? {};
     const rows = upload.rows
-      .filter((row) => !submitted.has(row.row_no))
+      .filter((row) => !gone.has(row.row_no))
       .map((row) => {
         const change = corrected[row.row_no];
         return change ? correctRow(row, change) : row;
       });
     const room = queue?.remaining_companies ?? Infinity;
-    const chosen = new Set(choices[upload.upload_id]);
-    const own = rows.filter(({ row_no }) => chosen.has(row_no)).map(({ row_no }) => row_no);
-    const selected = own.length
-      ? new Set(own)
-      : chooseNextRows(rows, upload.submitted_row_nos ?? [], Math.min(mostAtOnce(upload), room));
+    const choice = choices[upload.upload_id];
+    const own = rows.filter(({ row_no }) => choice?.includes(row_no)).map(({ row_no }) => row_no);
+    // Of a choice whose rows were all submitted elsewhere nothing is left; an empty one stands.
+    const selected =
+      own.length || choice?.length === 0
+        ? new Set(own)
+        : chooseNextRows(rows, upload.submitted_row_nos ?? [], Math.min(mostAtOnce(upload), room));
     get().clearCardImages();
     set({ sheet: { upload, rows, selected } });
   };
@@ -116,6 +118,7 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     sheet: null,
     corrections: {},
     choices: {},
+    removed: {},
     sheetReading: false,
     note: '',
     uploads: [],
@@ -160,10 +163,11 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
       const offered = new Set(data.map(({ upload_id }) => upload_id));
       const offeredOf = <Value>(all: Readonly<Record<string, Value>>) =>
         Object.fromEntries(Object.entries(all).filter(([id]) => offered.has(id)));
-      set(({ corrections, choices }) => ({
+      set(({ corrections, choices, removed }) => ({
         uploads: data,
         corrections: offeredOf(corrections),
         choices: offeredOf(choices),
+        removed: offeredOf(removed),
       }));
     },
     async continueUpload(id) {
@@ -185,11 +189,14 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
       }),
     toggleAllRows: (select) =>
       choose(({ rows, upload }) => ({ selected: chooseRows(rows, select ? mostAtOnce(upload) : 0) })),
-    removeRow: (row) =>
+    removeRow(row) {
       choose(({ rows, selected }) => ({
         rows: rows.filter(({ row_no }) => row_no !== row),
         selected: new Set([...selected].filter((other) => other !== row)),
-      })),
+      }));
+      const id = get().sheet?.upload.upload_id;
+      if (id) set(({ removed }) => ({ removed: { ...removed, [id]: [...(removed[id] ?? []), row] } }));
+    },
     updateRow(row, change) {
       changeSheet(({ rows }) => ({
         rows: rows.map((one) => (one.row_no === row ? correctRow(one, change) : one)),

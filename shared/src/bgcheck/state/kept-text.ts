@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand';
 import { keepEntries } from '@/core/storage/kept-entries';
 import { readNote, writeNote } from '@/core/storage/page-stores';
+import { showGlobalToast } from '@/design/theme';
 import type { RowChanges } from '../sheet/rows';
 import type { Checks } from './types';
 
@@ -13,6 +14,7 @@ interface Kept {
   /** Of the upload whose number names the entry. */
   rows?: RowChanges;
   chosen?: readonly number[];
+  removed?: readonly number[];
 }
 
 /**
@@ -34,22 +36,25 @@ export function keepText(
     prefix: `checks_${userId}_`,
     restore: ({ [HOME]: home, ...uploads }) => {
       setState((now) => {
-        const [corrections, choices] = [{ ...now.corrections }, { ...now.choices }];
-        for (const [id, { rows, chosen }] of Object.entries(uploads)) {
-          if (rows) corrections[id] ??= rows;
-          if (chosen) choices[id] ??= chosen;
+        const corrections = { ...now.corrections };
+        const choices = { ...now.choices };
+        const removed = { ...now.removed };
+        for (const [id, kept] of Object.entries(uploads)) {
+          if (kept.rows) corrections[id] ??= kept.rows;
+          if (kept.chosen) choices[id] ??= kept.chosen;
+          if (kept.removed) removed[id] ??= kept.removed;
         }
-        return { corrections, choices };
+        return { corrections, choices, removed };
       });
       // The page's address may name a company, and somebody may have begun already.
       if (home?.text && !getState().text) setState({ text: home.text });
       if (home?.note && !getState().note) setState({ note: home.note });
     },
     read: (): Record<string, Kept> => {
-      const { text, note, corrections, choices } = getState();
-      const uploads = Object.keys({ ...corrections, ...choices }).map((id): [string, Kept] => {
-        const [rows, chosen] = [corrections[id], choices[id]];
-        return [id, { ...(rows && { rows }), ...(chosen && { chosen }) }];
+      const { text, note, corrections, choices, removed } = getState();
+      const uploads = Object.keys({ ...corrections, ...choices, ...removed }).map((id): [string, Kept] => {
+        const [rows, chosen, gone] = [corrections[id], choices[id], removed[id]];
+        return [id, { ...(rows && { rows }), ...(chosen && { chosen }), ...(gone && { removed: gone }) }];
       });
       return {
         ...Object.fromEntries(uploads),
@@ -57,10 +62,13 @@ export function keepText(
       };
     },
     subscribe,
-    // Handed in there, the companies would be paid for again from here.
+    // Submitted there, the companies would be paid for again from here.
     finished: (name) => {
       if (name !== HOME) return;
-      setState({ text: '', note: '' });
+      const { confirmation, confirmSubmitting } = getState();
+      const isAsked = confirmation?.source === 'info' && !confirmation.isAgain && !confirmSubmitting;
+      setState({ text: '', note: '', ...(isAsked && { confirmation: null }) });
+      if (isAsked) showGlobalToast('这些公司刚在另一个窗口处理过，请核对背调记录', 'warning');
       void getState().reload();
     },
     isSending: () => getState().confirmSubmitting,

@@ -1,15 +1,14 @@
-import type { FailedResult } from '@/core/http';
+import type { ApiResult, FailedResult } from '@/core/http';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { CLOCK_TOLERANCE_MS, readUtc } from '@/platform/time';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
-import { isActiveRecord } from '../rules/active';
-import { parseCompanyList } from '../rules/company-list';
+import { parseCompanyList, removeCompanies } from '../rules/company-list';
 import { formatQueueFullError, mustWaitForRoom, parseQueueCapacityDetails } from '../rules/queue';
 import { chooseNextRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask, NewBackgroundCheckTask } from '../types';
-import { readBegun, readSubmittedRows } from './begun-elsewhere';
+import { ALREADY_SUBMITTED } from './asking';
+import { readBegunProspects, readBegunTyped, readSubmittedRows } from './begun-elsewhere';
 import { canBeSubmitted } from './intake';
 import { handedIn } from './handed-in';
 import type { NewChecks, Part, ReadCards, Submission } from './types';
@@ -17,6 +16,8 @@ import type { NewChecks, Part, ReadCards, Submission } from './types';
 export const CARDS_WAIT = '名片已识别，等你确认后开始背调';
 
 type Companies = readonly BackgroundCheckCompanyInput[];
+const namesOf = (companies: Companies) => companies.map(({ company_name: name }) => name);
+const isTyped = ({ source, isAgain }: NewChecks): boolean => source === 'info' && !isAgain;
 
 /** A queue without room tells its figures; anything else speaks for itself. */
 function tellRefusal(answer: FailedResult, fallback: string): void {
@@ -63,11 +64,11 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
   };
 
   const createConfirmedTask = async (checks: NewChecks) => {
-    const { source, companies, uploadId, isAgain } = checks;
+    const { source, companies, uploadId } = checks;
     // The note was typed for the files beside it.
     const note = uploadId ? get().note.trim() : '';
     const task: NewBackgroundCheckTask = {
-      client_token: handedIn.tokenFor(workOf(checks)),
+      client_token: handedIn.tokenFor(workOf(checks), isTyped(checks) ? namesOf(companies) : []),
       source,
       confirmed: true,
       companies: [...companies],
@@ -77,15 +78,15 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     const first = await createBackgroundCheckTask(task);
     // By its token the service knows what it has begun already.
     const answer = isAnswerLost(first) ? await createBackgroundCheckTask(task) : first;
+    if (!isAnswerLost(answer)) handedIn.forget(task.client_token);
     if (answer.error !== undefined) return answer;
-    handedIn.forget();
     set({ confirmation: null });
     const left = uploadId ? takeNextBatch(companies) : 0;
     if (uploadId) {
       set({ note: '' });
       void get().loadRecentUploads();
     }
-    if (source === 'info' && !isAgain) set({ text: '' });
+    if (isTyped(checks)) set({ text: '' });
     around.prospects.getState().clearSelectedCompanies();
     await showTask(answer.data, companies, left > 0);
     return answer;
@@ -103,38 +104,63 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     return answer;
   };
 
-  /** The question may have stood open while a phone handed in the same. One that was sent from here is known by its token. */
-  const isTaken = async (checks: NewChecks): Promise<boolean> => {
-    const { source, companies, uploadId } = checks;
-    if (handedIn.is(workOf(checks))) return false;
-    if (source === 'prospect') {
-      const ids = companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []);
-      return (await readBegun(around.prospects, ids)).size > 0;
+  const removeTyped = (names: ReadonlySet<string>) => {
+    if (!names.size) return;
+    set(({ text }) => ({ text: removeCompanies(text, ({ company_name: name }) => names.has(name)) }));
+    handedIn.forget(...handedIn.withAnyOf([...names]).map(({ token }) => token));
+  };
+
+  /** Whether some of these checks have begun since the question was asked. A submission from here is known by its token. */
+  const isTaken = async (checks: NewChecks): Promise<ApiResult<boolean>> => {
+    const { companies, uploadId } = checks;
+    const no = { data: false, status: 200 };
+    if (handedIn.has(workOf(checks))) return no;
+    if (isTyped(checks)) {
+      const begun = await readBegunTyped(namesOf(companies));
+      if (begun.error !== undefined) return begun;
+      removeTyped(begun.data);
+      return { ...begun, data: begun.data.size > 0 };
     }
-    if (source !== 'sheet' || uploadId === undefined) return false;
-    const submitted = await readSubmittedRows(uploadId);
-    return companies.some(({ source_row: row }) => row !== undefined && submitted.has(row));
+    if (checks.source === 'prospect') {
+      const ids = companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []);
+      const begun = await readBegunProspects(around.prospects, ids);
+      return begun.error === undefined ? { ...begun, data: begun.data.size > 0 } : begun;
+    }
+    if (uploadId === undefined) return no;
+    const rows = await readSubmittedRows(uploadId);
+    if (rows.error !== undefined) return rows;
+    return {
+      ...rows,
+      data: companies.some(({ source_row: row }) => row !== undefined && rows.data.has(row)),
+    };
+  };
+
+  /** Shows what is left after some of the companies in question were submitted elsewhere. */
+  const askAboutTheRest = ({ source }: NewChecks) => {
+    if (source === 'prospect') return get().startProspectChecks();
+    if (source === 'sheet') return get().startSheetChecks();
+    return showGlobalToast(ALREADY_SUBMITTED, 'warning');
+  };
+
+  const cancelCards = async (taskId: number): Promise<void> => {
+    const answer = await cancelBackgroundCheckTask(taskId);
+    if (answer.error !== undefined)
+      showGlobalErrorNotice(answer, {
+        fallback: '取消失败，请稍后到背调记录中处理',
+        onRetry: () => cancelCards(taskId),
+      });
+    await get().reload();
   };
 
   return {
     confirmation: null,
     confirmSubmitting: false,
 
-    settleHandedIn() {
-      const { confirmation, records, text } = get();
-      if (confirmation || !text.trim()) return;
-      const companies = parseCompanyList(text);
-      const since = handedIn.since(workOf({ source: 'info', companies }));
-      if (since === null) return;
-      // Whoever comes back after hours finds them checked already.
-      const begun = records?.filter(
-        (record) =>
-          isActiveRecord(record) || Number(readUtc(record.created_at)) >= since - CLOCK_TOLERANCE_MS,
-      );
-      const names = new Set(begun?.map(({ company_name: name }) => name));
-      if (!companies.every(({ company_name: name }) => names.has(name))) return;
-      handedIn.forget();
-      set({ text: '' });
+    async settleHandedIn() {
+      if (get().confirmation) return;
+      const begun = await readBegunTyped(namesOf(parseCompanyList(get().text)));
+      // The question that was opened meanwhile looks for itself.
+      if (begun.error === undefined && !get().confirmation) removeTyped(begun.data);
     },
 
     async confirm() {
@@ -142,10 +168,17 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       if (!confirmation || confirmSubmitting) return;
       set({ confirmSubmitting: true });
       const isCard = confirmation.source === 'card';
-      if (!isCard && (await isTaken(confirmation))) {
-        set({ confirmation: null, confirmSubmitting: false });
-        // It finds those that are left, and says so.
-        return confirmation.source === 'prospect' ? get().startProspectChecks() : get().startSheetChecks();
+      if (!isCard) {
+        const taken = await isTaken(confirmation);
+        if (taken.error !== undefined) {
+          set({ confirmSubmitting: false });
+          const onRetry = () => (get().confirmation === confirmation ? get().confirm() : undefined);
+          return showGlobalErrorNotice(taken, { onRetry });
+        }
+        if (taken.data) {
+          set({ confirmation: null, confirmSubmitting: false });
+          return askAboutTheRest(confirmation);
+        }
       }
       const answer = await (isCard
         ? confirmCardRecognition(confirmation)
@@ -170,10 +203,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
         showGlobalToast(CARDS_WAIT, 'info');
         return reload();
       }
-      const answer = await cancelBackgroundCheckTask(confirmation.taskId);
-      if (answer.error !== undefined)
-        showGlobalErrorNotice(answer, { fallback: '取消失败，请稍后到背调记录中处理' });
-      await reload();
+      await cancelCards(confirmation.taskId);
     },
   };
 }

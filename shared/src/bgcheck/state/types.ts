@@ -88,8 +88,10 @@ export interface Intake {
   sheet: Sheet | null;
   /** By uploads: whoever takes one up again finds his corrections. */
   corrections: Readonly<Record<string, RowChanges>>;
-  /** By uploads, too: the rows that the user has chosen among those of this batch. */
+  /** By uploads, too: the rows that the user has chosen among those of this batch, perhaps none. */
   choices: Readonly<Record<string, readonly number[]>>;
+  /** By uploads: the rows that the user has removed. */
+  removed: Readonly<Record<string, readonly number[]>>;
   sheetReading: boolean;
   /** What the reports of these files should look at. */
   note: string;
@@ -133,7 +135,7 @@ export interface ReadCards {
 
 /** What asks about the costs; `Submission` carries it out. */
 export interface Asking {
-  /** Asks before anything is charged. */
+  /** Asks before anything is charged. An open question stays. */
   ask(confirmation: Confirmation): void;
   startChecks(companies: readonly BackgroundCheckCompanyInput[]): void;
   startProspectChecks(): Promise<void>;
@@ -147,8 +149,8 @@ export interface Submission {
 
   confirm(): Promise<void>;
   cancelConfirmation(): Promise<void>;
-  /** Takes typed companies out of the box when their checks have begun and no answer said so, as after a restart. */
-  settleHandedIn(): void;
+  /** Removes typed companies whose checks have begun although the answer was lost, as after a restart. */
+  settleHandedIn(): Promise<void>;
 }
 
 export interface CardFlow {

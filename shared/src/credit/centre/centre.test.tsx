@@ -100,6 +100,16 @@ it('whoever goes to read the agreement goes on paying on the way back', async ()
   expect(await screen.findByText('同意并支付', {}, { timeout: 10_000 })).toBeTruthy();
 });
 
+it('a monthly renewal can be cancelled while the prices cannot be read', async () => {
+  service.signIn('complete');
+  service.faults.add({ path: '/recharge/member/packages/purchasable', status: 503 });
+  render(<CreditModal />, { wrapper: ClientStores });
+  await userEvent.click(await screen.findByRole('button', { name: /订阅管理/ }));
+  await userEvent.click(await screen.findByText('取消订阅'));
+  await userEvent.click(await screen.findByText('确认取消'));
+  await waitFor(() => expect(service.sent('POST /recharge/subscriptions/wechat/terminate')).toHaveLength(1));
+});
+
 const Points = () => <output>{useCreditContext(({ credit }) => credit)}</output>;
 
 it('what is paid after the centre was left shows without a reload', async () => {

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { ConfirmDialog, GeneralModal } from '@/design/controls/modal';
-import { Loaded } from '@/design/screen';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { formatUtcToLocal } from '@/platform/time';
 import { getPurchasableVipInfo, type MemberPackage } from '../plans/api';
@@ -62,39 +61,34 @@ function SubscriptionCard({
   const packages = useReading(['credit', 'member-packages'], getPurchasableVipInfo);
   const { status, member_package_id, next_deduct_at, signed_at, created_at, contract_code } = subscription;
   const isSigned = status === 'SIGNED';
+  const sold = packages.data?.items.find(({ id }) => id === member_package_id);
+  const withoutPrice = packages.data ? '-' : packages.failure ? '暂时读不到' : '加载中...';
+  const facts = {
+    下次续费: next_deduct_at ? formatUtcToLocal(next_deduct_at, 'yyyy/mm/dd') : '-',
+    续费金额: sold ? `${formatPrice(sold.member_price)}元` : withoutPrice,
+    订阅时间: formatUtcToLocal(signed_at || created_at, 'yyyy/mm/dd hh:MM:ss'),
+    订单号: contract_code,
+  };
   return (
-    <Loaded reading={packages} name="会员套餐">
-      {({ items }) => {
-        const sold = items.find(({ id }) => id === member_package_id);
-        const facts = {
-          下次续费: next_deduct_at ? formatUtcToLocal(next_deduct_at, 'yyyy/mm/dd') : '-',
-          续费金额: sold ? `${formatPrice(sold.member_price)}元` : '-',
-          订阅时间: formatUtcToLocal(signed_at || created_at, 'yyyy/mm/dd hh:MM:ss'),
-          订单号: contract_code,
-        };
-        return (
-          <section className={styles.card}>
-            <header>
-              <h3>{titleOf(sold)}</h3>
-              <span data-signed={isSigned || undefined}>{WECHAT_SUBSCRIPTION_STATUS_LABEL[status]}</span>
-              {isSigned ? (
-                <Button size="small" onClick={onCancel}>
-                  取消订阅
-                </Button>
-              ) : null}
-            </header>
-            <dl>
-              {Object.entries(facts).map(([name, value]) => (
-                <div key={name}>
-                  <dt>{name}</dt>
-                  <dd>{value}</dd>
-                </div>
-              ))}
-            </dl>
-          </section>
-        );
-      }}
-    </Loaded>
+    <section className={styles.card}>
+      <header>
+        <h3>{titleOf(sold)}</h3>
+        <span data-signed={isSigned || undefined}>{WECHAT_SUBSCRIPTION_STATUS_LABEL[status]}</span>
+        {isSigned ? (
+          <Button size="small" onClick={onCancel}>
+            取消订阅
+          </Button>
+        ) : null}
+      </header>
+      <dl>
+        {Object.entries(facts).map(([name, value]) => (
+          <div key={name}>
+            <dt>{name}</dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+      </dl>
+    </section>
   );
 }
 
