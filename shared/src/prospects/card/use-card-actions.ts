@@ -5,8 +5,8 @@ import { useAuthContext } from '@/core/auth';
 import { useCreditContext } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { showGlobalErrorNotice, useIsPhone, useToast } from '@/design/theme';
-import { removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
 import { useCompanyDialogs } from '../grouping/CompanyDialogsProvider';
+import { leaveGroup, movedElsewhere } from '../grouping/leave-group';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { isOwnCompany, mayExport } from '../rules/rights';
 import { useCustomerStore } from '../store/store';
@@ -95,11 +95,13 @@ export function useCardActions(props: CompanyBasicCardProps) {
     once(async () => {
       const group = company.sea_groups?.[0];
       if (!group) return;
-      const answer = await removeProspectSeaGroupMembers(group.id, [company.id]);
+      const answer = await leaveGroup(group.id, [company.id]);
       if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '退出公海失败' });
-      store.getState().patchCompany(company.id, { sea_groups: [] });
+      const [moved] = answer.data.moved;
+      store.getState().patchCompany(company.id, { sea_groups: moved?.sea_groups ?? [] });
       triggerProspectGroupCountsChanged();
-      toast.success(`已退出「${group.name}」`);
+      if (moved) toast.warning(movedElsewhere(moved));
+      else toast.success(`已退出「${group.name}」`);
     });
   function joinPool() {
     if (poolBlock) toast.error(`无法加入触达：${poolBlock}`);

@@ -7,6 +7,7 @@ import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
+import { addProspectSeaGroupMembers } from '../data/calls/sea-groups';
 import type { ProspectCompany } from '../data/company';
 import { sortCompaniesByMode } from '../rules/sort';
 import { CustomerProvider, useCustomerStore } from '../store/store';
@@ -274,6 +275,23 @@ it('companies leave their groups one group after the other; one that refuses kee
     text1: '已退出公海 1 家，其余未退出：服务暂时不可用，请稍后重试',
   });
   expect(ticked()).toHaveLength(2);
+});
+
+it('a company that another device has moved stays in its new group, and is not told as gone', async () => {
+  const { store, show } = await signedIn();
+  const company = store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === 1)!;
+  show({});
+  await press('批量操作');
+  act(() => store.getState().setSelectedCompanyIds([company.id]));
+  await addProspectSeaGroupMembers(2, [company.id]);
+  await pressInBar('退出公海');
+  await waitFor(() =>
+    expect(Toast.getState().message).toMatchObject({
+      text1: '已退出公海 0 家，1 家已在别处移至其他分组，没有退出',
+    }),
+  );
+  const now = store.getState().companies.find(({ id }) => id === company.id);
+  expect(now?.sea_groups).toMatchObject([{ id: 2 }]);
 });
 
 it('an export runs once at a time, in the order of the list; one that failed says so and keeps what is ticked', async () => {

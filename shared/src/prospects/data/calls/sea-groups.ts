@@ -57,11 +57,15 @@ export const addProspectSeaGroupMembers = async (
 export const removeProspectSeaGroupMembers = async (
   id: number,
   company_basic_ids: readonly number[],
-): Promise<ApiResult> =>
+): Promise<ApiResult<{ removed?: number }>> =>
   dataOf(
     await request(`/sea-groups/${id}/members/remove`, {
       ...jsonRequest('POST', { company_basic_ids }),
       isRepeatable: true,
     }),
-    (data) => data || null,
+    (data) => {
+      if (!data) return null;
+      const { removed } = data as { removed?: unknown };
+      return typeof removed === 'number' ? { removed } : {};
+    },
   );

@@ -4,11 +4,12 @@ import { ControlGroup } from '@/design/controls/group';
 import { Spinner } from '@/design/controls/loading';
 import { Loaded } from '@/design/screen';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { addProspectSeaGroupMembers, removeProspectSeaGroupMembers } from '../../data/calls/sea-groups';
+import { addProspectSeaGroupMembers } from '../../data/calls/sea-groups';
 import type { ProspectSeaGroup } from '../../data/sea-group';
 import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import type { MoveProps } from '../props';
 import styles from '../dialogs.module.css';
+import { leaveGroup, movedElsewhere } from '../leave-group';
 import { useSeaGroupsOfDialog } from '../use-sea-groups';
 
 /** The groups, one of which the company can join, or leave. */
@@ -25,11 +26,13 @@ export function MoveToSeaGroup({ company, running, run, onMoved, onClose }: Move
     onClose();
   };
   const leave = async ({ id, name }: ProspectSeaGroup) => {
-    const answer = await removeProspectSeaGroupMembers(id, members);
+    const answer = await leaveGroup(id, members);
     if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '退出公海失败' });
-    onMoved({ sea_groups: [] });
+    const [moved] = answer.data.moved;
+    onMoved({ sea_groups: moved?.sea_groups ?? [] });
     triggerProspectGroupCountsChanged();
-    showGlobalToast(`已退出「${name}」`, 'success');
+    if (moved) showGlobalToast(movedElsewhere(moved), 'warning');
+    else showGlobalToast(`已退出「${name}」`, 'success');
   };
   return (
     <section>

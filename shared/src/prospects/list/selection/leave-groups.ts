@@ -1,31 +1,46 @@
 import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { removeProspectSeaGroupMembers } from '../../data/calls/sea-groups';
 import type { ProspectCompany } from '../../data/company';
+import { leaveGroup } from '../../grouping/leave-group';
 import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import { byGroup } from './selection-rules';
 
-/** Takes companies out of their groups, one group after the other. Gives those that have left, and whether all went well. */
-export async function leaveGroups(
-  companies: readonly ProspectCompany[],
-): Promise<{ left: number[]; isDone: boolean }> {
-  const groups = byGroup(companies);
-  if (!groups.size) {
+interface LeftGroups {
+  /** The groups in which the companies are now; none, or those to which another device has moved them. */
+  groups: ReadonlyMap<number, ProspectCompany['sea_groups']>;
+  /** None is in a group any more. */
+  isDone: boolean;
+}
+
+/** Takes companies out of their groups, one group after the other. */
+export async function leaveGroups(companies: readonly ProspectCompany[]): Promise<LeftGroups> {
+  const before = byGroup(companies);
+  if (!before.size) {
     showGlobalToast('选中的潜客均未加入公海');
-    return { left: [], isDone: false };
+    return { groups: new Map(), isDone: false };
   }
   const left: number[] = [];
+  const moved: ProspectCompany[] = [];
   let failure: FailedResult | undefined;
-  for (const [group, ids] of groups) {
-    const answer = await removeProspectSeaGroupMembers(group, ids);
-    if (answer.error === undefined) left.push(...ids);
-    else failure = answer;
+  for (const [group, ids] of before) {
+    const answer = await leaveGroup(group, ids);
+    if (answer.error === undefined) {
+      left.push(...answer.data.left);
+      moved.push(...answer.data.moved);
+    } else failure = answer;
   }
-  if (left.length) triggerProspectGroupCountsChanged();
+  if (left.length || moved.length) triggerProspectGroupCountsChanged();
   const fallback = '退出公海失败';
-  if (!failure) showGlobalToast(`已退出公海：${left.length} 家`, 'success');
+  if (!failure && moved.length)
+    showGlobalToast(
+      `已退出公海 ${left.length} 家，${moved.length} 家已在别处移至其他分组，没有退出`,
+      'warning',
+    );
+  else if (!failure) showGlobalToast(`已退出公海：${left.length} 家`, 'success');
   else if (!left.length) showGlobalErrorNotice(failure, { fallback });
   else showGlobalToast(`已退出公海 ${left.length} 家，其余未退出：${reasonOf(failure, fallback)}`, 'error');
-  return { left, isDone: !failure };
+  const groups = new Map<number, ProspectCompany['sea_groups']>(left.map((id) => [id, []]));
+  for (const { id, sea_groups } of moved) groups.set(id, sea_groups);
+  return { groups, isDone: !failure && !moved.length };
 }

@@ -61,11 +61,12 @@ export function useBatch(
     joinPool: () => open('outreach'),
     async leaveGroup() {
       const chosen = ticked();
-      const { left, isDone } = await leaveGroups(tickedCompanies());
-      const gone = new Set(left);
-      if (left.length)
+      const { groups, isDone } = await leaveGroups(tickedCompanies());
+      if (groups.size)
         changeBoth((list) =>
-          list.map((company) => (gone.has(company.id) ? { ...company, sea_groups: [] } : company)),
+          list.map((company) =>
+            groups.has(company.id) ? { ...company, sea_groups: groups.get(company.id) } : company,
+          ),
         );
       if (isDone) leave(chosen);
     },

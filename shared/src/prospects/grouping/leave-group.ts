@@ -1,0 +1,34 @@
+import type { ApiResult } from '@/core/http';
+import { readAtLast } from '@/core/http/lost-answer';
+import { removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
+import type { ProspectCompany } from '../data/company';
+import { fetchAllProspectCompanies } from '../data/pages';
+
+const IDS_PER_READING = 200;
+
+interface LeftGroup {
+  /** In no group any more. */
+  left: number[];
+  /** Moved to another group by another device meanwhile; they stay there. */
+  moved: ProspectCompany[];
+}
+
+/** Takes companies out of the group that they are shown in. The service ignores those that are no longer in it. */
+export async function leaveGroup(group: number, ids: readonly number[]): Promise<ApiResult<LeftGroup>> {
+  const answer = await removeProspectSeaGroupMembers(group, ids);
+  if (answer.error !== undefined) return answer;
+  const { removed = ids.length } = answer.data;
+  if (removed >= ids.length) return { ...answer, data: { left: [...ids], moved: [] } };
+  const moved: ProspectCompany[] = [];
+  for (let first = 0; first < ids.length; first += IDS_PER_READING) {
+    const company_basic_ids = ids.slice(first, first + IDS_PER_READING);
+    const now = await readAtLast(() => fetchAllProspectCompanies({ company_basic_ids }));
+    if (now.error !== undefined) return now;
+    moved.push(...now.data.filter(({ sea_groups }) => sea_groups?.length));
+  }
+  const stays = new Set(moved.map(({ id }) => id));
+  return { ...answer, data: { left: ids.filter((id) => !stays.has(id)), moved } };
+}
+
+export const movedElsewhere = ({ sea_groups }: ProspectCompany): string =>
+  `该潜客已在别处移至「${sea_groups?.[0]?.name ?? ''}」，没有退出`;
