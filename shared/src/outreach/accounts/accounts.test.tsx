@@ -5,7 +5,8 @@ import { expect, it, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
 import { mailboxesOf } from '../../../../service/outreach/mailboxes';
 import { testService } from '../../../../service/testing';
-import { withAddress, createEmptyForm, checkConnectForm } from './connect-form';
+import { connectOutreachEmailAccount } from '../calls/accounts';
+import { withAddress, createEmptyForm, checkConnectForm, toConnectRequest } from './connect-form';
 import { ImapAccountsSection } from './ImapAccountsSection';
 import { HOSTED_MAILBOX_PRESETS } from './mailbox-presets';
 import { toEmailAccountRow } from './mailbox-row';
@@ -143,6 +144,17 @@ it.each([0, 7000])(
     vi.useRealTimers();
   },
 );
+
+it.each([
+  { given: 'never arrived', fault: { offline: true }, isConnected: false },
+  { given: 'was carried out', fault: { cutAfter: 0 }, isConnected: true },
+])('a new code for a broken mailbox whose request $given', async ({ fault, isConnected }) => {
+  service.faults.add({ path: '/email-imap/accounts/connect', times: 1, ...fault });
+  const form = { ...withAddress(createEmptyForm(), 'sales@lance.example'), authCode: 'new' };
+  const servers = { imapHost: 'imap.lance.example', smtpHost: 'smtp.lance.example' };
+  const answer = await connectOutreachEmailAccount(toConnectRequest({ ...form, ...servers }));
+  expect(answer.error === undefined).toBe(isConnected);
+});
 
 it.each([
   ['settings', ImapAccountsSection, () => screen.queryAllByText('已连接')],

@@ -67,6 +67,10 @@ const readLinkedIn = recordWithoutNulls<OutreachLinkedInAccount>(
 export const listLinkedInAccounts = (scope: AccountsScope = {}) =>
   listAccounts('/linkedin/accounts', readLinkedIn, scope);
 
+/** A mailbox that needs a new code is in the list too. */
+const isConnectedNow = ({ status }: OutreachEmailAccount): boolean =>
+  ['OK', 'PENDING'].includes(status?.toUpperCase() ?? '');
+
 /** A mailbox that refuses the login comes with a good status; only 201 has connected it. */
 export async function connectOutreachEmailAccount(
   account: OutreachEmailAccountConnectRequest,
@@ -79,7 +83,9 @@ export async function connectOutreachEmailAccount(
   if (isConnected) return { data: { ok: true }, status: 201 };
   if (answer.error === undefined) return { data: answer.data, error: REFUSED, status: answer.status };
   return outcomeOf<{ ok: boolean }, OutreachEmailAccount[]>(answer, listOutreachEmailAccounts, (accounts) =>
-    accounts.some(({ email_address }) => email_address === account.email_address) ? { ok: true } : undefined,
+    accounts.some((known) => known.email_address === account.email_address && isConnectedNow(known))
+      ? { ok: true }
+      : undefined,
   );
 }
 /** Has the service look again whether the mailbox works. */

@@ -101,6 +101,20 @@ it.each([
   expect(await screen.findByText(state)).toBeTruthy();
 });
 
+it('a chosen group that is missing in an outdated list stays chosen', async () => {
+  service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2: false } } } });
+  const usual = { id: 1, name: '默认分组', is_default: true };
+  service.faults.add({ path: '/prospect/sea-groups', body: { data: [usual] }, times: 1 });
+  openSidebar(LUNA);
+  await nameField();
+  await waitFor(() => expect(service.sent('GET /prospect/sea-groups').length).toBeGreaterThan(1));
+  await user.type(await nameField(), ' 2');
+  await press('保存配置');
+  await screen.findByText('配置已与服务端同步');
+  const luna = service.world.get(agents).find(({ id }) => id === LUNA);
+  expect(luna?.prompt_slots).toMatchObject({ prospect: { sea_group_ids: [2] } });
+});
+
 it('a mailbox is not called broken because the list of accounts could not be read', async () => {
   service.faults.add({ path: '/email-imap/accounts', status: 500, times: 1 });
   openSidebar(LUNA);

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react';
 import type { DeepPartial } from '@/agents/model/record';
+import { useLatest } from '@/platform/use-latest';
 import { isUsableAccount } from '../../accounts/account-options';
 import type { OutreachPromptSlots } from '../../model/form';
 import { repairSeaGroups } from '../../model/source-selection';
@@ -31,18 +32,25 @@ export function useFirstChoices(form: OpenForm): void {
 
 type Choose = (change: DeepPartial<OutreachPromptSlots>) => void;
 
-/** The full form knows no assistant without a group. */
+/** In the full form an assistant needs a group. */
 function useGroups({ readOnly, isCompact, isLayoutKnown, slots, sources }: OpenForm, choose: Choose): void {
-  const groups = sources.seaGroups.data;
+  const { data: groups, failure, retry } = sources.seaGroups;
+  const chosen = slots.prospect.sea_group_ids;
   // Until the layout is certain nothing is chosen: an assistant for all prospects would be narrowed to one group unseen.
-  const repaired =
-    isLayoutKnown && !isCompact && !readOnly && groups?.length
-      ? repairSeaGroups(groups, slots.prospect.sea_group_ids)
-      : null;
-  const repairedKey = repaired?.join();
+  const isIncomplete =
+    isLayoutKnown && !isCompact && !readOnly && !!groups?.length && repairSeaGroups(groups, chosen) !== null;
+  const hasFailed = failure !== null;
+  const latest = useLatest(chosen);
   useEffect(() => {
-    if (repairedKey) choose({ prospect: { sea_group_ids: repairedKey.split(',').map(Number) } });
-  }, [repairedKey, choose]);
+    if (!isIncomplete || hasFailed) return;
+    let isCurrent = true;
+    // A group that is missing in the list may have been made on another device since that was read.
+    void retry().then((newest) => {
+      const repaired = isCurrent && newest?.length ? repairSeaGroups(newest, latest.current) : null;
+      if (repaired) choose({ prospect: { sea_group_ids: repaired } });
+    });
+    return () => void (isCurrent = false);
+  }, [isIncomplete, hasFailed, retry, latest, choose]);
 }
 
 /**
