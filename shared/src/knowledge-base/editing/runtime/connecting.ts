@@ -1,5 +1,9 @@
+import { isUnheard } from '@/core/http/lost-answer';
+import { READ_LIMIT } from '@/core/time-limits';
 import { Gathering } from '@/platform/gather';
 import { latestRun } from '@/platform/latest-run';
+import { onReturn } from '@/platform/on-return';
+import { pause } from '@/platform/pause';
 import { recordOf, type KbFailure } from '../../api/result';
 import { editErrorText, OFFLINE, UNAVAILABLE } from '../error-texts';
 import { openEventStream, type EditStream } from '../event-stream';
@@ -17,6 +21,14 @@ import type { RoleStates } from './role-states';
 const TOGETHER = 50;
 /** After so many failures in a row it may be more than the line. */
 const SUSPICIOUS = 3;
+const LOOK_UP_AGAIN_MS = 15_000;
+const NO_SNAPSHOT: KbFailure = {
+  success: false,
+  error: 'no snapshot',
+  status: 0,
+  conflict: false,
+  networkError: true,
+};
 const TEXTS: Partial<Record<ConnectionStatus, string>> = {
   connecting: '正在连接对话…',
   reconnecting: '连接断了，正在重连…',
@@ -31,7 +43,10 @@ const isPiece = (frame: EditFrame): boolean =>
 export interface Connecting {
   /** Takes up the conversation of the role on screen, if there is one. */
   connectRole(role: EditRole): Promise<void>;
-  /** Finds the conversation to write to, or begins one; gives what stood in the way. */
+  /**
+   * Finds the conversation to write to, or begins one; gives what stood in the way. An existing conversation must have sent
+   * its snapshot: without one, old entries pass for the answer to a new request.
+   */
   begin(role: EditRole): Promise<KbFailure | null>;
   /** Begins a new conversation, unless nothing has been said in the present one. */
   startRoleSession(role: EditRole): Promise<KbFailure | null>;
@@ -40,6 +55,15 @@ export interface Connecting {
   /** When the role's stream last gave a sign of life. */
   lastPingAt(role: EditRole): number;
   close(): void;
+}
+
+interface Listening {
+  role: EditRole;
+  stream: EditStream | null;
+  frames: Gathering<EditFrame>;
+  /** True once the first snapshot is there, false when the stream is closed before. */
+  snapshot: Promise<boolean>;
+  settleSnapshot(hasCome: boolean): void;
 }
 
 export function createConnecting(
@@ -52,7 +76,8 @@ export function createConnecting(
   const heard = new Map<EditRole, number>();
   /** What was said when a conversation could not be found; it no longer holds once one is. */
   const refusals = new Map<EditRole, string>();
-  let current: { role: EditRole; stream: EditStream | null; frames: Gathering<EditFrame> } | null = null;
+  let current: Listening | null = null;
+  let stopRetrying = () => {};
   let areNamed = false;
 
   const setConnectionStatus = (role: EditRole, status: ConnectionStatus) =>
@@ -78,27 +103,38 @@ export function createConnecting(
     }
     states.changeJournal(role, journal);
     const isAnew = frames.some(({ type }) => type === 'snapshot');
-    if (isAnew) states.change(role, { phase: 'ready' });
+    if (isAnew) {
+      states.change(role, { phase: 'ready' });
+      if (current?.role === role) current.settleSnapshot(true);
+    }
     if (isAnew || frames.some(({ event }) => recordOf(event)?.['type'] === 'user/message')) onNews(role);
   }
 
-  const gather = (role: EditRole) => new Gathering<EditFrame>((frames) => receive(role, frames), TOGETHER);
+  function listen(role: EditRole): Listening {
+    let settleSnapshot!: Listening['settleSnapshot'];
+    const snapshot = new Promise<boolean>((settle) => {
+      settleSnapshot = settle;
+    });
+    const frames = new Gathering<EditFrame>((pieces) => receive(role, pieces), TOGETHER);
+    return (current = { role, stream: null, frames, snapshot, settleSnapshot });
+  }
 
   function close(): void {
     openings();
+    stopRetrying();
     if (!current) return;
-    const { role, stream, frames } = current;
+    const { role, stream, frames, settleSnapshot } = current;
     stream?.close();
     frames.flush();
+    settleSnapshot(false);
     current = null;
     setConnectionStatus(role, 'idle');
   }
 
   function subscribeRole(role: EditRole): void {
     close();
-    const frames = gather(role);
-    const mine: NonNullable<typeof current> = { role, stream: null, frames };
-    current = mine;
+    const mine = listen(role);
+    const { frames } = mine;
     setConnectionStatus(role, 'connecting');
     let isReopened = false;
     mine.stream = openEventStream(role, {
@@ -181,34 +217,61 @@ export function createConnecting(
     if (!answer.success) return answer;
     take(role, textIn(answer.data['sessionId']));
     // Who has gone on to another page meanwhile listens to that one.
-    if (states.currentRole() === role) subscribeRole(role);
+    if (states.currentRole() === role) {
+      subscribeRole(role);
+      // Nothing has been said in it yet.
+      current?.settleSnapshot(true);
+    }
     return null;
+  }
+
+  async function lookUp(role: EditRole): Promise<void> {
+    const isLatest = openings();
+    const answer = await readEditSession(role);
+    if (!isLatest()) return;
+    if (answer.success) {
+      adopt(role, answer.data);
+      return;
+    }
+    close();
+    refuse(role, answer);
+    if (isUnheard(answer)) retryLater(role);
+  }
+
+  function retryLater(role: EditRole): void {
+    const retry = () => {
+      stopRetrying();
+      void lookUp(role);
+    };
+    const timer = setTimeout(retry, LOOK_UP_AGAIN_MS);
+    const stopListening = onReturn(retry);
+    stopRetrying = () => {
+      clearTimeout(timer);
+      stopListening();
+    };
   }
 
   return {
     async connectRole(role) {
       if (states.store.getState().disabled) return;
       close();
-      const isLatest = openings();
-      current = { role, stream: null, frames: gather(role) };
+      listen(role);
       if (!states.roleBucket(role).rows.length) states.change(role, { phase: 'loading' });
-      const answer = await readEditSession(role);
-      if (!isLatest()) return;
-      if (!answer.success) {
-        current = null;
-        refuse(role, answer);
-        return;
-      }
-      adopt(role, answer.data);
+      await lookUp(role);
     },
     async begin(role) {
-      // Another window, or a panel that was left, may have begun one meanwhile: a new one would end it.
-      if (!states.roleBucket(role).journal.sessionId) {
+      const isKnown = () => states.roleBucket(role).journal.sessionId !== null;
+      const wasKnown = isKnown();
+      if (!wasKnown) {
+        // Another window, or a panel that was left, may have begun one meanwhile: a new one would end it.
         const answer = await readEditSession(role);
         if (!answer.success) return answer;
         adopt(role, answer.data);
+        if (!isKnown()) return startRoleSession(role);
       }
-      return states.roleBucket(role).journal.sessionId ? null : startRoleSession(role);
+      if (current?.role !== role) return wasKnown ? null : NO_SNAPSHOT;
+      const hasCome = await Promise.race([current.snapshot, pause(READ_LIMIT)]);
+      return hasCome ? null : NO_SNAPSHOT;
     },
     startRoleSession,
     connectedRole: () => current?.role ?? null,

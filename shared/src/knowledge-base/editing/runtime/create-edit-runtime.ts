@@ -6,7 +6,7 @@ import type { CommitAction } from '../rows/row';
 import { readOlder, resyncEditSession, sendAnswer } from '../service';
 import { createConnecting, type Connecting } from './connecting';
 import type { EditRuntime, EditRuntimeOptions } from './contract';
-import { requestForNewChat, withRequest } from './drafts';
+import { unfinishedRequest, withRequest } from './drafts';
 import { createRoleStates } from './role-states';
 import { createSending } from './sending';
 
@@ -36,12 +36,14 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
     };
 
   const newChat = onScreen(async (role) => {
-    const request = requestForNewChat(roleBucket(role).rows);
+    const { rows, journal, sending: isOnItsWay } = roleBucket(role);
+    // While it is being sent, its text still stands in the draft.
+    const request = isOnItsWay ? null : unfinishedRequest(rows, journal.running);
     const failure = await connecting.startRoleSession(role);
     if (failure) change(role, { error: editErrorText(failure) });
     else {
       sending.forget(role);
-      // The old conversation takes its words along: what it could not do is asked again here.
+      // The old conversation is gone, with the text of what it did not finish.
       if (request !== null)
         states.saveDraft(role, withRequest(roleBucket(role).draft, sending.draftOf(role, request)));
       change(role, { error: '', phase: 'ready' });

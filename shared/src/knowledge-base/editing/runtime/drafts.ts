@@ -24,16 +24,15 @@ export function withRequest(draft: EditDraft, { text, quotes }: Sent): EditDraft
   };
 }
 
-/** The latest request, as it was sent, when it came to nothing because it needs a new conversation. */
-export function requestForNewChat(rows: readonly EditRow[]): string | null {
+/** The latest request, as it was sent, unless the assistant has finished it. */
+export function unfinishedRequest(rows: readonly EditRow[], isRunning: boolean): string | null {
   const at = rows.findLastIndex(({ kind }) => kind === 'user');
   const request = rows[at];
-  const isRefused = rows
-    .slice(at + 1)
-    .some(
-      (row) =>
-        (row.kind === 'commit' && row.action === 'new-chat') ||
-        (row.kind === 'notice' && row.reason === 'blocked'),
-    );
-  return request?.kind === 'user' && isRefused ? request.text : null;
+  if (request?.kind !== 'user') return null;
+  const outcome = rows.slice(at + 1);
+  const isRefused = outcome.some((row) => row.kind === 'commit' && row.action === 'new-chat');
+  // An attempt that failed may have been followed by an answer.
+  const isCutShort =
+    outcome.findLast(({ kind }) => kind === 'notice' || kind === 'assistant')?.kind === 'notice';
+  return isRunning || request.seq === undefined || isRefused || isCutShort ? request.text : null;
 }

@@ -221,6 +221,25 @@ test('a request that needs a new conversation stands in its composer, with what 
   expect(of()?.draft).toEqual(emptyDraft());
 });
 
+test.each([
+  ['is being carried out', async () => undefined],
+  ['was stopped', (runtime: EditRuntime) => runtime.stop()],
+])('a new conversation takes over the request that %s, with its quotes', async (_, before) => {
+  const { runtime, of, texts, ready, done } = start();
+  await ready();
+  const draft = {
+    text: '先问我，再改短一点',
+    quotes: [{ ...PASSAGE, pagePath: PROFILE.target?.pagePath ?? '' }],
+  };
+  runtime.updateDraft(draft);
+  await runtime.send();
+  await until(() => expect(of()?.journal.running).toBe(true));
+  await before(runtime);
+  await runtime.newChat();
+  await done();
+  expect([texts(), of()?.draft]).toEqual([[], draft]);
+});
+
 test('a request waits for a stop that is still on its way: it would be ended by it', async () => {
   const { runtime, texts, say, done } = start();
   await say('改短一点');
@@ -333,7 +352,7 @@ test('one that was accepted before the client was closed is still waited for, be
   expect(of()?.draft.text).toBe('再试一次\n还有一句');
 });
 
-test('a new conversation ends the wait for the old one, and keeps what is typed', async () => {
+test('a new conversation ends the wait for the old one, and keeps what was sent and typed', async () => {
   const { runtime, of, type, say } = start();
   service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
   await say('改短一点');
@@ -341,8 +360,29 @@ test('a new conversation ends the wait for the old one, and keeps what is typed'
   service.faults.clear();
   await runtime.newChat();
   await vi.advanceTimersByTimeAsync(200_000);
-  expect(of()).toMatchObject({ error: '', draft: { text: '草稿' } });
+  expect(of()).toMatchObject({ error: '', draft: { text: '改短一点\n草稿' } });
 });
+
+test.each([
+  ['old', { afterwards: true, slow: 1000 }],
+  ['new', { slow: 1000 }],
+])(
+  'a request that reaches the %s conversation while a new one begins is neither lost nor doubled',
+  async (to, fault) => {
+    const { runtime, of, texts, type, ready, done } = start();
+    await ready();
+    service.faults.add({ path: '/kb/edit/prompt', times: 1, ...fault });
+    type('改短一点');
+    const sent = runtime.send();
+    await vi.advanceTimersByTimeAsync(500);
+    await runtime.newChat();
+    await vi.advanceTimersByTimeAsync(1000);
+    await sent;
+    await done();
+    const isNew = to === 'new';
+    expect([texts().includes('user 改短一点'), of()?.draft.text]).toEqual([isNew, isNew ? '' : '改短一点']);
+  },
+);
 
 test.each([
   ['字'.repeat(1400), /^内容太长/, undefined],
@@ -474,6 +514,33 @@ test('a service that was out of reach is forgotten once it answers again', async
   runtime.follow({ ...PROFILE, open: false });
   runtime.follow(PROFILE);
   await until(() => expect(of()).toMatchObject({ phase: 'ready', error: '', connection: { text: '' } }));
+});
+
+test('a conversation that could not be looked up connects by itself', async () => {
+  const { runtime, owner, say, done } = start();
+  await say('第一句');
+  await done();
+  runtime.dispose();
+  service.faults.add({ path: '/kb/edit/session', status: 503, times: 1 });
+  const { of, texts } = start(PROFILE, owner);
+  await until(() => expect(of()?.error).not.toBe(''));
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(texts()).toContain('user 第一句');
+  expect(of()?.error).toBe('');
+});
+
+test('older entries do not pass for the answer to a request that is sent before they are known', async () => {
+  const { runtime, owner, say, done } = start();
+  await say('第一句');
+  await done();
+  runtime.dispose();
+  service.faults.add({ path: '/kb/edit/session', status: 503, times: 1 });
+  service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+  const next = start(PROFILE, owner);
+  await next.say('价格都加 10%');
+  expect(next.of()?.draft.text).toBe('');
+  await vi.advanceTimersByTimeAsync(150_000);
+  expect(next.of()).toMatchObject({ error: '这一轮没处理成功，请重新发送', draft: { text: '价格都加 10%' } });
 });
 
 test('a request that was on its way when the client was closed is not offered again, and what came after it stays', async () => {

@@ -64,10 +64,9 @@ export function createSending(
     return { requestId, request, answer };
   }
 
-  /** Gives the request as the service has taken it, or why it has not. A conversation is begun where there is none. */
+  /** Gives the request as the service has taken it, or why it has not. */
   async function handOver(role: EditRole, sent: Sent, text: string): Promise<AcceptedRequest | KbFailure> {
-    const { sessionId } = states.roleBucket(role).journal;
-    const failure = sessionId ? null : await connecting().begin(role);
+    const failure = await connecting().begin(role);
     if (failure) return failure;
     const { requestId, request, answer } = await post(role, sent, text);
     if (answer.success) return request;
@@ -126,6 +125,13 @@ export function createSending(
         arrivals.showWaiting(role, null);
         states.refuse(role, editErrorText(taken));
         // It may have shown up while its answer was still being waited for.
+        arrivals.dropArrived(role);
+        return;
+      }
+      const { sessionId } = states.roleBucket(role).journal;
+      if (sessionId !== taken.sessionId) {
+        // The user began another conversation meanwhile. The draft keeps the request unless it arrived there.
+        keep.writeUnheard(role, { requestId: '', sent, text: prompt.text, sessionId, after: 0 });
         arrivals.dropArrived(role);
         return;
       }
