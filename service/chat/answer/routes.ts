@@ -3,6 +3,7 @@ import type { Call } from '../../core/call';
 import { settleWithJobs } from '../../core/jobs';
 import type { Routes } from '../../core/router';
 import { eventStream, type Frame } from '../../core/stream';
+import { part } from '../../core/world';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { agentOfChat } from '../../agents/runs';
 import { startRun } from '../../agents/start-run';
@@ -95,15 +96,31 @@ function demonstrate(call: Call, chat: ChatRecord): Turn {
   return turn;
 }
 
+/** The answers by chat and `client_token`: a message that is sent again is not asked again. */
+const answered = part('chat-answered-tokens', (): Record<string, number> => ({}));
+
+function answerOnce(call: Call, chat: ChatRecord, start: (call: Call, chat: ChatRecord) => Turn): Response {
+  const token = call.text('client_token');
+  const known = call.world.get(answered);
+  const key = `${chat.id} ${token}`;
+  const turnId = token && known[key];
+  if (turnId) {
+    const turn = runningTurn(call.world, chat.id);
+    return turn?.id === turnId ? stream(call, turn) : eventStream(call, () => nothingRuns);
+  }
+  const turn = start(call, chat);
+  if (token) known[key] = turn.id;
+  return stream(call, turn);
+}
+
 export function answerRoutes(on: Routes): void {
   on.post('/chats/:id/messages', (call) => {
     const chat = chatOf(call);
-    if (call.query.get('check') !== 'true') return stream(call, begin(call, chat));
-    return resume(call, chat);
+    return call.query.get('check') === 'true' ? resume(call, chat) : answerOnce(call, chat, begin);
   });
   on.post('/chats/:id/replay', (call) => {
     const chat = chatOf(call);
-    return call.query.has('lastEventId') ? resume(call, chat) : stream(call, demonstrate(call, chat));
+    return call.query.has('lastEventId') ? resume(call, chat) : answerOnce(call, chat, demonstrate);
   });
   on.post('/chats/:id/stop', (call) => {
     const turn = runningTurn(call.world, chatOf(call).id);

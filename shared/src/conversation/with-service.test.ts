@@ -64,6 +64,19 @@ test.each([
   await expectStored();
 });
 
+test('a question that the browser repeats by itself is asked once', async () => {
+  const { fetch } = globalThis;
+  globalThis.fetch = async (...sent) => {
+    if (String(sent[0]).includes('check=false')) await fetch(...sent);
+    return fetch(...sent);
+  };
+  const { session, chatId, expectStored } = await begin('写封开发信给 Nordwind');
+  for (let step = 0; step < 500 && session.states.isBusy(chatId); step++)
+    await vi.advanceTimersByTimeAsync(310);
+  await expectStored();
+  expect(session.messages.read(chatId)).toHaveLength(2);
+});
+
 test('many answers at once leave the browser connections for everything else, and end as they are stored', async () => {
   const { session, chatId: first } = await begin('写一篇很长的指南');
   session.poll.watch(first);

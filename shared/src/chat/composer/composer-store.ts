@@ -16,11 +16,11 @@ import type { ChatContextValue } from '@/conversation/chat-context';
 import { isSlash } from '../references/slash';
 import { createFirstChat, moveToChat } from './create-chat';
 import {
-  dropRefused,
   filesOf,
   forgetDraft,
   giveBackDraft,
   takeDraft,
+  takeRefused,
   takeRequest,
   type Draft,
 } from './draft';
@@ -201,7 +201,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       : takeDraft(places, what, presetFiles);
     const files = filesOf(draft);
     const quotes = draft.quotes.length ? { quotes: draft.quotes } : {};
-    const id = String(Date.now());
+    const id = takeRefused(places, openId, { message: what, files, ...quotes }) ?? String(Date.now());
     const message: ChatMessage = {
       id,
       type: 'USER',
@@ -211,7 +211,6 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       files,
       ...quotes,
     };
-    dropRefused(places, openId, message);
     chat.getState().setMessages(openId, (messages) => [...messages, message]);
     const chatId = isNewChat(openId) ? await openChat(openId, message, draft) : openId;
     if (chatId === null) return false;

@@ -105,12 +105,20 @@ const contentOf = ({ message, files, quotes }: Question): string =>
 export const isSameQuestion = (one: Question, other: Question): boolean =>
   contentOf(one) === contentOf(other);
 
-/** A refused message also stands in its chat. Sent from the composer, it goes there. */
-export function dropRefused({ chat }: Pick<DraftPlaces, 'chat'>, chatId: number, sent: Question): void {
+/**
+ * A refused message also stands in its chat. Sent from the composer, it leaves its place there; gives its id, as it is the same
+ * message.
+ */
+export function takeRefused(
+  { chat }: Pick<DraftPlaces, 'chat'>,
+  chatId: number,
+  sent: Question,
+): string | undefined {
   const { getMessagesFromMemory, setMessages } = chat.getState();
   const isIt = (message: ChatMessage) => Boolean(message.failed) && isSameQuestion(message, sent);
-  if (getMessagesFromMemory(chatId).some(isIt))
-    setMessages(chatId, (messages) => messages.filter((message) => !isIt(message)));
+  const refused = getMessagesFromMemory(chatId).findLast(isIt);
+  if (refused) setMessages(chatId, (messages) => messages.filter((message) => !isIt(message)));
+  return refused && String(refused.id);
 }
 
 export function forgetDraft({ attachments }: Draft): void {

@@ -28,6 +28,15 @@ function addressOf({ chatId, mode, isResume }: StreamStartOptions, after: string
   return `${chat}/messages?check=${Boolean(isResume)}${point && `&${point}`}`;
 }
 
+/**
+ * Names one message, however often it is sent: browsers repeat a POST by themselves when its connection is reset before the
+ * headers arrive.
+ */
+function clientToken({ chatId, waitingMessageId, message_id, resume_value }: StreamStartOptions) {
+  if (waitingMessageId) return `${chatId}-${waitingMessageId}`;
+  return resume_value && `${chatId}-${message_id}-${resume_value.resume_at}`;
+}
+
 const bodyOf = (options: StreamStartOptions): string =>
   JSON.stringify({
     message: options.message || 'empty',
@@ -40,5 +49,6 @@ const bodyOf = (options: StreamStartOptions): string =>
     contacts_choice: options.contacts_choice,
     execution_source: options.execution_source,
     quotes: options.quotes ?? [],
+    client_token: clientToken(options),
     ...(options.mode === 'replay' ? { replayMessageId: options.replayMessageId } : {}),
   });
