@@ -7,6 +7,7 @@ import type { CreditState } from '@/credit/store';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isAgentRunFreePeriod } from '@/design/values/agent-free-period';
 import { createChat, withCreatedChat } from '@/navigation/create-chat';
+import { findChat } from '@/navigation/find-chat';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { createTempChatConversation, isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
@@ -139,8 +140,9 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     navigation.navigate(NAVIGATION_ROUTES.CHAT);
   }
   async function openAgentConversation(chatId: number): Promise<void> {
-    const found = shell.getState().conversations.find(({ id }) => String(id) === String(chatId));
-    if (found) openChat(found);
+    const found = await findChat(shell, chatId);
+    if (found.error !== undefined) showGlobalErrorNotice(found);
+    else if (found.data) openChat(found.data);
     else showGlobalToast('未找到对应会话', 'warning');
   }
 

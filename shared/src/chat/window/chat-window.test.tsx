@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useLayoutEffect, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { StoreApi } from 'zustand';
+import { createChat } from '@/navigation/create-chat';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
@@ -233,6 +234,23 @@ test('a request for a missing chat opens a new one and sends itself there, once'
     service.asked.filter(({ method, path }) => method === 'POST' && path === '/chats/101/messages'),
   ).toEqual([]);
 });
+
+test.each([true, false])(
+  'a request for a chat that another device began is sent there, or nowhere without the list (list read: %s)',
+  async (isRead) => {
+    await draw('/chat/101');
+    await waitFor(() => expect(texts().length).toBeGreaterThan(1));
+    const begun = await createChat('手机上的对话');
+    if (begun.error !== undefined) throw new Error(begun.error);
+    const { id } = begun.data;
+    if (!isRead) service.faults.add({ path: '/chats', method: 'GET', status: 503 });
+    const intent = { targetConversationId: id, autoSend: true, presetChatInput: '找法国买家' };
+    act(() => chat.getState().enqueueComposerIntent(intent));
+    if (isRead) await waitFor(() => expect(service.sent(`POST /chats/${id}/messages`)).toHaveLength(1));
+    else await waitFor(() => expect(shell.getState().chatInput).toBe('找法国买家'));
+    expect(service.sent('POST /chats')).toHaveLength(1);
+  },
+);
 
 test('a request that names its chat and wants no new one is sent there, whatever is on show', async () => {
   await draw('/chat/101');

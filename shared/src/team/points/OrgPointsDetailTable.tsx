@@ -1,6 +1,7 @@
 import { Button } from '@/design/controls/button';
 import { DataTable, type TableColumn } from '@/design/screen';
-import { showGlobalToast } from '@/design/theme';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { findChat } from '@/navigation/find-chat';
 import { navigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { formatUtcToLocal } from '@/platform/time';
@@ -45,13 +46,14 @@ const Detail = ({ entry }: { entry: OrgPointsDetail }) => {
 function Origin({ chatId }: { chatId: number | string | null | undefined }) {
   const shell = navigationContext.useStoreApi();
   if (chatId === null || chatId === undefined) return '--';
-  const open = () => {
-    const chat = shell.getState().conversations.find(({ id }) => String(id) === String(chatId));
-    if (chat) emitCrossPlatformEvent('chat:openConversation', { chatId: chat.id });
+  const open = async () => {
+    const found = await findChat(shell, chatId);
+    if (found.error !== undefined) showGlobalErrorNotice(found);
+    else if (found.data) emitCrossPlatformEvent('chat:openConversation', { chatId: found.data.id });
     else showGlobalToast('未找到该会话', 'error');
   };
   return (
-    <Button tone="quiet" size="small" className={styles.chat} onClick={open}>
+    <Button tone="quiet" size="small" className={styles.chat} onClick={() => void open()}>
       去原对话查看
     </Button>
   );

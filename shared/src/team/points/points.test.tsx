@@ -112,17 +112,17 @@ it('saves the export under the name that the service gives, and says when there 
   expect(saved).toHaveLength(1);
 });
 
-it('leads to the chat, also to a member’s, and says so when there is none', async () => {
-  service.faults.add({ path: '/chats', status: 500, times: 1 });
+it.each([
+  [
+    'a chat that was begun after the list was read',
+    { times: 1 },
+    () => window.location.hash.startsWith('#/chat/'),
+  ],
+  ['a missing chat', {}, () => screen.queryByText('未找到该会话') !== null],
+])('leads to %s, or says that there is none', async (_, fault, isDone) => {
+  service.faults.add({ path: '/chats', body: { data: [], total: 0 }, ...fault });
   open();
   await waitFor(() => expect(rows().length).toBeGreaterThan(3));
   await openChat('法国园艺工具进口商');
-  await screen.findByText('未找到该会话');
-  cleanup();
-  open();
-  await waitFor(() => expect(rows().length).toBeGreaterThan(3));
-  await waitFor(async () => {
-    await openChat('法国园艺工具进口商');
-    expect(window.location.hash).toMatch(/^#\/chat/);
-  });
+  await waitFor(() => expect(isDone()).toBe(true));
 });

@@ -13,19 +13,35 @@ export type ChatChoice =
   | { kind: 'new'; isFallback: boolean }
   | { kind: 'select'; chatId: number };
 
-/** Nobody writes in a colleague's chat: what was meant for one waits in a new chat for the user to send it. */
+/** Puts a request into the text box of a new chat, for the user to look at and send. */
+export function heldInNewChat(intent: ComposerIntent): ComposerIntent {
+  const { targetConversationId: _, reuseCurrentConversation: __, ...rest } = intent;
+  return { ...rest, forceNewChat: true, autoSend: false };
+}
+
+/** Whether a request names a chat that the list does not hold, perhaps because another device began it since. */
+export function namesUnlistedChat(
+  { reuseCurrentConversation, agentId, forceNewChat, targetConversationId }: ComposerIntent,
+  conversations: readonly ChatConversation[],
+): boolean {
+  const wanted = normalizeChatId(targetConversationId);
+  if (!wanted || reuseCurrentConversation || agentId || forceNewChat) return false;
+  return !conversations.some(({ id }) => String(id) === wanted);
+}
+
+/** A colleague's chat is read-only, so a request for one is held in a new chat. */
 export function keepToOwnChats(
   intent: ComposerIntent,
   shell: Pick<NavigationContextValue, 'conversations' | 'selectedConversation'>,
   userId: string | null,
 ): ComposerIntent {
-  const { targetConversationId, reuseCurrentConversation, ...rest } = intent;
+  const { targetConversationId, reuseCurrentConversation } = intent;
   if (!reuseCurrentConversation && (intent.agentId || intent.forceNewChat)) return intent;
   const wanted = normalizeChatId(targetConversationId);
   const open = reuseCurrentConversation ? shell.selectedConversation : null;
   const place = wanted ? shell.conversations.find(({ id }) => String(id) === wanted) : open;
   if (!place || isOwnChat({ chatId: place.id, chatOwner: place.user_id ?? null, userId })) return intent;
-  return { ...rest, forceNewChat: true, autoSend: false };
+  return heldInNewChat(intent);
 }
 
 /** In which chat a request for the composer is to be carried out. */

@@ -18,7 +18,16 @@ import {
 import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { lastPrompt } from '@/conversation/last-prompt';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
-import { chooseChat, extrasOf, isForEmbedded, keepToOwnChats, withPreset, type ChatChoice } from './intents';
+import {
+  chooseChat,
+  extrasOf,
+  heldInNewChat,
+  isForEmbedded,
+  keepToOwnChats,
+  namesUnlistedChat,
+  withPreset,
+  type ChatChoice,
+} from './intents';
 
 const KEEP_TABS_MS = 600;
 
@@ -57,6 +66,8 @@ export function useComposerIntents(
   { isShown, endPicking }: { isShown: boolean; endPicking: () => void },
 ) {
   const skipChatCardCloseUntilMsRef = useRef(0);
+  /** The request for which the list of chats was read again. */
+  const lookedUpRef = useRef<ComposerIntent | null>(null);
   const chat = ChatContext.useStoreApi();
   const navigation = navigationContext.useStoreApi();
   const auth = useAuthStore();
@@ -80,20 +91,42 @@ export function useComposerIntents(
     const { peekPendingComposerIntent, consumePendingComposerIntent } = chat.getState();
     const request = peekPendingComposerIntent();
     if (!request || (embeddedChatId !== null && !isForEmbedded(request, embeddedChatId))) return;
+    const { conversations, chatListFailed, refreshConversations } = navigation.getState();
+    const isUnlisted = embeddedChatId === null && isSignedIn && namesUnlistedChat(request, conversations);
+    if (isUnlisted && lookedUpRef.current !== request) {
+      lookedUpRef.current = request;
+      // This runs again when the list is there.
+      void refreshConversations(false);
+      return;
+    }
     consumePendingComposerIntent();
     makeRoom();
     const userId = auth.getState().authData?.userId ?? null;
-    const intent = embeddedChatId === null ? keepToOwnChats(request, navigation.getState(), userId) : request;
+    const isUnknown = isUnlisted && chatListFailed;
+    if (isUnknown) toast.warning('对话列表加载失败，内容已放入新对话，未发送');
+    const allowed = isUnknown ? heldInNewChat(request) : request;
+    const intent = embeddedChatId === null ? keepToOwnChats(allowed, navigation.getState(), userId) : request;
     // Whoever asks from another page has nothing open here: these would be the tabs of the chat that was left last.
     if (version !== versionBefore) skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
-    const { conversations } = navigation.getState();
     const choice: ChatChoice = embeddedChatId === null ? chooseChat(intent, conversations) : { kind: 'stay' };
     openChat(navigation, choice);
     if (choice.kind === 'new' && choice.isFallback) toast.warning('未找到对应会话，已打开新对话');
     fillComposer(chat, navigation, intent);
     const extras = extrasOf(intent, choice);
     if (extras) chat.getState().applyComposerExtras(extras);
-  }, [chat, navigation, auth, toast, isActive, embeddedChatId, knowsChats, version, versionBefore, makeRoom]);
+  }, [
+    chat,
+    navigation,
+    auth,
+    toast,
+    isActive,
+    isSignedIn,
+    embeddedChatId,
+    knowsChats,
+    version,
+    versionBefore,
+    makeRoom,
+  ]);
 
   useCrossPlatformEvent(CHAT_COMPOSER_ADD_QUOTES_EVENT, (payload) => {
     const quotes = payload?.quotes ?? [];
