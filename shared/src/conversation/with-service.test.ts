@@ -67,7 +67,7 @@ test.each([
 test('a question that the browser repeats by itself is asked once', async () => {
   const { fetch } = globalThis;
   globalThis.fetch = async (...sent) => {
-    if (String(sent[0]).includes('check=false')) await fetch(...sent);
+    if (new Request(...sent).url.endsWith('check=false')) await fetch(...sent);
     return fetch(...sent);
   };
   const { session, chatId, expectStored } = await begin('写封开发信给 Nordwind');

@@ -77,7 +77,7 @@ export function createConnecting(
   /** What was said when a conversation could not be found; it no longer holds once one is. */
   const refusals = new Map<EditRole, string>();
   let current: Listening | null = null;
-  let stopRetrying = () => {};
+  let stopRetrying: (() => void) | undefined;
   let areNamed = false;
 
   const setConnectionStatus = (role: EditRole, status: ConnectionStatus) =>
@@ -121,7 +121,7 @@ export function createConnecting(
 
   function close(): void {
     openings();
-    stopRetrying();
+    stopRetrying?.();
     if (!current) return;
     const { role, stream, frames, settleSnapshot } = current;
     stream?.close();
@@ -240,7 +240,7 @@ export function createConnecting(
 
   function retryLater(role: EditRole): void {
     const retry = () => {
-      stopRetrying();
+      stopRetrying?.();
       void lookUp(role);
     };
     const timer = setTimeout(retry, LOOK_UP_AGAIN_MS);
