@@ -1,4 +1,5 @@
-import { marked, type Token, type Tokens } from 'marked';
+import type { Token, Tokens } from 'marked';
+import { readStrictly } from './strict-markdown';
 
 export interface Run {
   text: string;
@@ -19,15 +20,25 @@ export interface Part {
 const plain = (text: string): string =>
   text.replaceAll('&amp;', '&').replaceAll('&lt;', '<').replaceAll('&gt;', '>').replaceAll('&quot;', '"');
 
+/** Tags are left out, and so is the end of a line that nothing marks as one. */
+const written = (text: string): string =>
+  plain(text.replaceAll(/<!--[\s\S]*?-->|<[^<>]*>/g, '')).replaceAll('\n', ' ');
+
 const runsOf = (tokens: Token[] = [], bold = false): Run[] =>
   tokens.flatMap((token) => {
-    if (token.type === 'br' || /^<br\b/i.test(token.raw)) return [{ text: '\n', bold }];
-    if (token.type === 'link' && token['text'] !== token['href'])
-      // Paper cannot be pressed: the address stands behind the words.
-      return [...runsOf(token.tokens, bold), { text: ` (${plain(String(token['href']))})`, bold }];
+    if (token.type === 'br') return [{ text: '\n', bold }];
+    if (token.type === 'html') return [{ text: written(token.raw), bold }];
+    if (token.type === 'link') {
+      const name = runsOf(token.tokens, bold);
+      const text = name.map((run) => run.text).join('');
+      const address = plain(String(token['href']));
+      // Paper cannot be pressed: the address stands behind the words, but for the number of a source.
+      return text === address || /^\[?\d+\]?$/.test(text) ? name : [...name, { text: ` (${address})`, bold }];
+    }
     const inner = 'tokens' in token ? token.tokens : undefined;
     if (inner?.length) return runsOf(inner, bold || token.type === 'strong');
-    return [{ text: plain('text' in token ? String(token['text']) : token.raw), bold }];
+    const text = 'text' in token ? String(token['text']) : token.raw;
+    return [{ text: plain(text).replaceAll('\n', ' '), bold }];
   });
 
 function read(tokens: Token[], inset: number): Part[] {
@@ -56,6 +67,12 @@ function read(tokens: Token[], inset: number): Part[] {
         const cells = [header, ...rows].map((row) => row.map((cell) => ({ text: runsOf(cell.tokens) })));
         return [{ ...common, text: [], rows: cells }];
       }
+      case 'html': {
+        const text = written(token.raw).trim();
+        return text ? [{ ...common, text: [{ text }] }] : [];
+      }
+      case 'def':
+        return [];
       case 'code':
         return [{ ...common, text: [{ text: String(token['text']) }] }];
       default: {
@@ -66,6 +83,5 @@ function read(tokens: Token[], inset: number): Part[] {
   });
 }
 
-/** Markdown as the parts of a document. What tells the converter its fonts is none; a line across the page is no such head. */
-export const partsOf = (markdown: string): Part[] =>
-  read(marked.lexer(markdown.replace(/^---\n(?=[\w-]+:)[\s\S]*?\n---\n/, '')), 0);
+/** Markdown as the parts of a document. */
+export const partsOf = (markdown: string): Part[] => read(readStrictly(markdown), 0);

@@ -10,10 +10,22 @@ const row = (...cells: string[]) => cells.map((text) => ({ text: [{ text }] }));
 
 test('a document keeps its first chapter, its addresses and its line breaks', () => {
   const report =
-    '---\n\n# 结论\n\n[官网](https://a.example/1)<br>第二行\n\n---\n\n- [x] 已核实\n\n```\nx = 1\n```';
+    '---\n\n# 结论\n\n[官网](https://a.example/1)\\\n第二行\n\n---\n\n- [x] 已核实\n\n```\nx = 1\n```';
   expect(written(report)).toEqual(['结论', '官网 (https://a.example/1)\n第二行', '• [x] 已核实', 'x = 1']);
   expect(written('---\nmainfont: Noto\n---\n# 结论')).toEqual(['结论']);
 });
+
+test.each([
+  ['共 12[1] 票\n\n[1]: https://a.example', ['共 121 票']],
+  ['100<br>200 <Name>', ['100200 ']],
+  ['**“重点”**客户，10$-20$', ['“重点”客户，10-20']],
+  ['电话：1\n- 邮箱：2\n# 三', ['电话：1 - 邮箱：2 # 三']],
+])('%j loses what the converters of the real service leave out', (markdown, expected) =>
+  expect(written(markdown)).toEqual(expected),
+);
+
+test('text right below a line across the page is taken for settings', () =>
+  expect(() => written('一\n\n---\n结论：好\n\n---\n\n二')).toThrow('文档转换失败'));
 
 test('lines end between words, and a table gives each column room for its longest', () => {
   expect(lines('LED luminaires, wholesale', 70)).toEqual(['LED', 'luminaires,', 'wholesale']);

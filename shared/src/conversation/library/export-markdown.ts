@@ -1,7 +1,6 @@
 import { apiCall, ApiFailure, jsonRequest, publicCall } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { FILE_LIMIT } from '@/core/time-limits';
-import { forConverters } from '@/design/markdown/for-converters';
 import { saveFileCrossPlatform } from '@/platform/files';
 import { EXTENSION_MIME_MAP } from '@/platform/mime';
 import { ownName } from './own-name';
@@ -46,6 +45,7 @@ export async function exportMarkdownDocument(
   // Whoever reads a shared chat may save its reports too.
   const isGuest = !(await getGlobalAuthTokenStorage().getAccessToken());
   const call = isGuest ? publicCall : apiCall;
+  const { forConverters } = await import('@/design/markdown/for-converters');
   const text = forConverters(markdown);
   const answer = await call<{ data?: ConvertedFile }>(`/files/md-to-${format}`, {
     ...jsonRequest('POST', {

@@ -44,10 +44,10 @@ export const BlockView = memo(function BlockView({ block, links, arriving }: Blo
       if (!open && isInBrackets(source)) return drawBlocks(parseBlocks(source, known));
       return <FormulaBlock source={source} open={open} />;
     case 'table':
-      return <TableBlock source={source} cuts={cuts} open={open} links={known} arriving={arriving} />;
+      return <TableBlock source={source} cuts={cuts} links={known} arriving={arriving} />;
     case 'list':
-      return <ListBlock source={source} cuts={cuts} open={open} links={known} arriving={arriving} />;
+      return <ListBlock source={source} cuts={cuts} links={known} arriving={arriving} />;
     case 'text':
-      return drawBlocks(parseBlocks(open ? closeOpenMarks(source, arriving) : source, known));
+      return drawBlocks(parseBlocks(arriving ? closeOpenMarks(source) : source, known));
   }
 });

@@ -43,5 +43,16 @@ export const CHINESE_RULES = {
  * An asterisk beside a number multiplies, as in "10cm*20cm", "1*灯具, 2*螺丝", "灯具*1, 螺丝*2", "租金*12*个月" and "T8*2"; so do
  * those of "长*宽*高". Only "大约*30*天" stresses its number.
  */
-export const PRODUCT =
+const PRODUCT =
   /(?<!约(?:\*[\d.,~-]+)?)(?:(?<=\d)\*(?=[\p{L}\d])|(?<=[a-z²³])\*(?=\d)|(?<=\*\d[^*\n]*\p{L})\*(?=\d)|(?<=[\p{L}\d])\*(?=\p{L}\*[\p{L}\d])|(?<=[\p{L}\d]\*\p{L})\*(?=[\p{L}\d]))/giu;
+
+/** What hides a part of a number or address: "138****5678", "li***@163.com", "139****". */
+const MASK =
+  /(?<=[a-z\d])\*{3,}(?=[\d@])|(?<=\d)\*{3,}(?=[a-z])|(?<=[a-z])\*{4,}(?=[a-z])|(?<=\d)\*{4,}(?![\p{L}*])/giu;
+
+/** Puts another sign in the place of each asterisk that is text. */
+export const hideAsterisks = (text: string, sign = '+'): string =>
+  text.includes('*') ? text.replace(MASK, (run) => sign.repeat(run.length)).replace(PRODUCT, sign) : text;
+
+/** No emphasis begins with a mark that ends a clause: "张**、李**" are masked names. */
+export const OPENS_NOTHING = /^\*+[、，。；：！？）】》]/;

@@ -1,19 +1,43 @@
-import { marked } from 'marked';
 import { expect, test } from 'vitest';
+import { partsOf, type Run } from '../../../../service/files/document-parts';
 import { forConverters } from './for-converters';
 
+const textOf = (runs: Run[]) => runs.map(({ text, bold }) => (bold ? `<b>${text}</b>` : text)).join('');
+/** What a strict converter makes of a text, a paragraph a line. */
+const document = (markdown: string) =>
+  partsOf(forConverters(markdown)).map(({ level, mark, text, rows }) =>
+    rows
+      ? rows.map((cells) => cells.map((cell) => textOf(cell.text)).join(' | ')).join('\n')
+      : '#'.repeat(level) + mark + textOf(text),
+  );
+
 test.each([
-  ['60*40*30 cm，**重点** 和 *斜体*', '60*40*30 cm，<strong>重点</strong> 和 <em>斜体</em>'],
-  ['交期3~5天，起订5~8箱，~~作废~~', '交期3~5天，起订5~8箱，<del>作废</del>'],
-  ['`6*4*3` https://a.example/2*3*4', null],
-  ['```\n6*4*3 5$\n```\n\n5*6*7', '```\n6*4*3 5$\n```\n\n5\\*6\\*7'],
-  ['Dear <Name> <a@b.example>,<br>`<T>`', 'Dear \\<Name> <a@b.example>,<br>`<T>`'],
-  ['电话：1\n邮箱：2\n- a\n  b\n- c\n## d', '电话：1  \n邮箱：2\n\n- a  \n  b\n- c\n\n## d'],
-  ['价格：\n| a | b |\n| - | - |\n| 1 | 2 |', '价格：\n\n| a | b |\n| - | - |\n| 1 | 2 |'],
-  ['---\na: b\n---\n# 标题\n正文\n\n1. 甲\n   - 乙\n2. 丙\n\n标题\n---\n```\na\nb\n```', null],
-  ['单价 10$-20$ 起，\\$5，$a*b$', '单价 10\\$-20\\$ 起，\\$5，$a*b$'],
-])('%j reads the same in a document', (markdown, expected) => {
-  const text = forConverters(markdown);
-  const isHtml = expected?.includes('</');
-  expect(isHtml ? marked.parseInline(text) : text).toBe(expected ?? markdown);
-});
+  ['60*40*30 cm，**重点** 和 *斜体*', ['60*40*30 cm，<b>重点</b> 和 斜体']],
+  ['**“重点”**客户，`6*4` https://a.example/2*3*4', ['<b>“重点”</b>客户，6*4 https://a.example/2*3*4']],
+  ['交期3~5天，起订5~8箱，单价 10$-20$，$a*b$', ['交期3~5天，起订5~8箱，单价 10$-20$，a*b']],
+  ['138****5678，139****1234', ['138****5678，139****1234']],
+  ['Dear <Name>,<br>10<sup>6</sup> 件', ['Dear <Name>,\n10⁶ 件']],
+  ['```\n6*4*3 5$\n\n# a\n```', ['6*4*3 5$\n\n# a']],
+  [
+    '共 12[1] 票，35[2] 万\n\n[1]: https://a.example\n[2]: https://b.example "海关"',
+    ['共 12[1] 票，35[2] 万', '[1] https://a.example', '[2] 海关 (https://b.example)'],
+  ],
+  [
+    '[官网](acme.example) [目录](acme.example/a/led) [存档](report/u-1/a.pdf)',
+    ['官网 (https://acme.example) 目录 (https://acme.example/a/led) 存档'],
+  ],
+  ['---\n结论：好\n\n---\n\n二', ['结论：好', '二']],
+  ['电话：1\n邮箱：2\n- a\n  b\n  - c\n# d\n> e\n> f', ['电话：1\n邮箱：2', '• a\nb', '• c', '#d', 'e\nf']],
+  ['3. c\n4. d\n\n1) e\n\n1\\. f', ['3. c', '4. d', '1. e', '1. f']],
+  [
+    '价：\n| a | b |\n|-|-|\n| 100<br>200 | `x` |\n| Acme | LED | 5 |\n3 | 4\n完',
+    ['价：', 'a | b | \n100 200 | x | \nAcme | LED | 5\n3 | 4 | ', '完'],
+  ],
+  [
+    '<table><tr><th colspan="2">价</th></tr><tr><td>100</td><td>5.20</td></tr></table>',
+    ['价 | \n100 | 5.20'],
+  ],
+])('%j reads the same in a document', (markdown, expected) => expect(document(markdown)).toEqual(expected));
+
+test('settings for the converter stay as they are', () =>
+  expect(forConverters('---\ntitle: A*B\n---\n5 * 6')).toBe('---\ntitle: A*B\n---\n5 \\* 6'));

@@ -1,52 +1,223 @@
-import { PRODUCT } from './emphasis-cjk';
-import { maskFormulas } from './formula-syntax';
-import { isTableStart, startsWithBar } from './table-row';
-import { isTag } from './tags';
+import type { Token, Tokens } from 'marked';
+import { languageOf } from './blocks';
+import { decodeEntities } from './entities';
+import { readHtmlTable } from './html-table';
+import { HREF, pairedElement, PICTURE, withoutTags } from './inline';
+import { openableHref } from './links';
+import { parseInline } from './parse';
+import { readDocument } from './read-document';
+import { sourceNumber } from './references';
 
-/** Code and addresses, where a backslash would be one more sign. */
-const VERBATIM =
-  /^ *(`{3,}|~{3,})[\s\S]*?(?:\n *\1|(?![\s\S]))|(`+)(?!`)[\s\S]*?(?<!`)\2(?!`)|(?:https?:\/\/|www\.)[^\s<>)]+/gm;
+/** Signs that mean something to one converter or another, wherever they stand. */
+const SIGNS = /[\\`*_[\]<>~^$@|{"']|-(?=-)|\.(?=\.\.)|&(?=#?\w+;)/g;
+/** What would begin a heading, a list, a definition or a title. */
+const LINE_START = /^[ \t]*(?=[#=+:%-])/gm;
+/** "1.", "(a)", "iv)" and "Table:", which begin a list or a caption. */
+const COUNTED = /^[ \t]*(?:\(?(?:\d+|[a-z]|[ivxlcdm]+)|table)(?=[.):])/gim;
 
-const RULE = /^ {0,3}(?:-{2,}|={2,}|\*{3,}|_{3,}) *$/;
-const HEADING = /^#{1,6} /;
-const BLOCK = /^ {0,3}(?:>|(?:[-*+]|1[.)]) )/;
-const ITEM = /^ *(?:[-*+]|\d+[.)]) /;
-/** Text that belongs to no list, table or other block. */
-const PLAIN_LINE = /^(?!\d+[.)] |[-*+] |[#>|<])\S/;
+const asText = (text: string): string =>
+  text.replace(SIGNS, '\\$&').replace(LINE_START, '$&\\').replace(COUNTED, '$&\\');
 
-/**
- * The client draws every end of a line; others read it as a blank, unless two blanks stand before it. Some of them see
- * a list, a heading or a table only below an empty line.
- */
-function lineEnd(markdown: string, at: number): string {
-  const from = markdown.lastIndexOf('\n', at - 1) + 1;
-  const line = at > from ? markdown.slice(from, at) : '';
-  const [next = '', third = ''] = markdown.slice(at + 1, at + 2000).split('\n', 2);
-  if (!line.trim() || !next.trim() || RULE.test(line) || RULE.test(next)) return '\n';
-  if (HEADING.test(next)) return '\n\n';
-  if (BLOCK.test(next) || isTableStart(next, third)) return PLAIN_LINE.test(line) ? '\n\n' : '\n';
-  if (ITEM.test(next) && !PLAIN_LINE.test(line)) return '\n';
-  return /^#|[|\\]\s*$| {2}$/.test(line) || startsWithBar(next) ? '\n' : '  \n';
+const oneLine = (text: string): string => text.replaceAll(/\s*\n\s*/g, ' ').trim();
+
+const fenceFor = (text: string, sign: RegExp, least: number): string =>
+  '`'.repeat(Math.max(least, ...(text.match(sign) ?? []).map((run) => run.length + 1)));
+function asCode(text: string): string {
+  // Converters do not agree on how a bar is written in the code of a table.
+  if (text.includes('|')) return asText(text);
+  const fence = fenceFor(text, /`+/g, 1);
+  const inset = /^`|`$/.test(text) ? ' ' : '';
+  return fence + inset + oneLine(text) + inset + fence;
 }
 
-const OUTSIDE = /^<(?:[a-z][a-z\d+.-]+:|[^\s@<>]+@)/i;
-/** "<Name>", which others take for a tag and leave out. */
-const isPlaceholder = (text: string): boolean => {
-  const [tag] = /^<\/?[a-z][^<>]*>/i.exec(text) ?? [];
-  return tag !== undefined && !isTag(tag) && !OUTSIDE.test(tag);
-};
+const MARKS: Record<string, string> = { strong: '**', em: '*', del: '~~' };
+/** A mark beside a blank is none. */
+const withMark = (text: string, mark: string): string =>
+  text.replace(/^(\s*)(\S[\s\S]*?)(\s*)$/, (_, before: string, inner: string, after: string) =>
+    [before, mark, inner, mark, after].join(''),
+  );
+
+/** "10<sup>6</sup>" is not 106. */
+const DIGITS: Record<string, string> = { sup: '⁰¹²³⁴⁵⁶⁷⁸⁹', sub: '₀₁₂₃₄₅₆₇₈₉' };
+
+function asLink(href: string, label: string): string {
+  const address = openableHref(href.trim());
+  // The client's own files open nowhere else.
+  if (!address) return label;
+  return `[${label}](${address.replaceAll(/[\s()<>\\|]/g, (sign) => `%${sign.charCodeAt(0).toString(16)}`)})`;
+}
+
+function writeElement(
+  name: string,
+  tag: string,
+  tokens: readonly Token[],
+  around: readonly string[],
+): string {
+  const inner = writeInline(tokens, [...around, name]);
+  if (name === 'a') return asLink(decodeEntities(HREF.exec(tag)?.[1] ?? ''), inner);
+  const digits = DIGITS[name];
+  if (digits) return inner.replaceAll(/\d/g, (digit) => digits[Number(digit)] ?? digit);
+  const mark = MARKS[name];
+  return mark && !around.includes(name) ? withMark(inner, mark) : inner;
+}
+
+function writeToken(token: Tokens.Generic, around: readonly string[]): string {
+  switch (token.type) {
+    case 'strong':
+    case 'em':
+    case 'del':
+      return writeElement(token.type, '', token.tokens ?? [], around);
+    case 'codespan':
+      return asCode(token['text']);
+    case 'formula': {
+      const sign = token['display'] ? '$$' : '$';
+      return sign + oneLine(token['text']) + sign;
+    }
+    case 'link': {
+      const number = sourceNumber(token['text']);
+      return asLink(token['href'], number ? asText(number) : writeInline(token.tokens, around));
+    }
+    case 'image': {
+      const text = asText(token['text']);
+      return PICTURE.test(token['href']) ? `![${text}](${token['href']})` : text;
+    }
+    case 'escape':
+      return `\\${token['text']}`;
+    case 'br':
+      return '\n';
+    case 'html':
+      return /^<br\b/i.test(token.raw) ? '\n' : asText(withoutTags(token.raw));
+    case 'checkbox':
+      return '';
+    default:
+      return token.tokens
+        ? writeInline(token.tokens, around)
+        : asText(decodeEntities(token['text'] ?? token.raw));
+  }
+}
+
+/** What stands in a block. The end of a line in it is one that the reader is to see. */
+function writeInline(tokens: readonly Token[] = [], around: readonly string[] = []): string {
+  let written = '';
+  for (let at = 0; at < tokens.length; at += 1) {
+    const token = tokens[at] as Token;
+    const pair = token.type === 'html' ? pairedElement(tokens, at) : null;
+    const part = pair
+      ? writeElement(pair.element, token.raw, tokens.slice(at + 1, pair.end), around)
+      : writeToken(token, around);
+    if (pair) at = pair.end;
+    // Two marks side by side would be read as one.
+    written += /[*~]$/.test(written) && /^[*~]/.test(part) ? `<!-- -->${part}` : part;
+  }
+  return written;
+}
+
+const writeLines = (tokens: readonly Token[] | undefined): string =>
+  writeInline(tokens)
+    .trim()
+    .replaceAll(/\s*\n\s*/g, '\\\n');
+
+/** Converters know no lines within a cell. */
+function writeTable(rows: readonly (readonly string[])[], aligns: readonly (string | null)[] = []): string {
+  const count = Math.max(...rows.map((cells) => cells.length));
+  const toRow = (cells: readonly string[]) =>
+    `| ${Array.from({ length: count }, (_, at) => oneLine(cells[at] ?? '')).join(' | ')} |`;
+  const rule = Array.from({ length: count }, (_, at) => {
+    const side = aligns[at];
+    return side === 'center' ? ':-:' : side === 'right' ? '--:' : '---';
+  });
+  const [head = [], ...others] = rows;
+  return [head, rule, ...others].map((cells) => toRow(cells)).join('\n');
+}
+
+function writeHtml(html: string): string {
+  const table = readHtmlTable(html);
+  const text = writeLines(parseInline(withoutTags(table ? table.others : html).trim()));
+  if (!table) return text;
+  const rows = table.rows.map((cells) =>
+    cells.flatMap(({ content, colSpan = 1 }) => [
+      writeInline(parseInline(content)),
+      ...Array.from({ length: colSpan - 1 }, () => ''),
+    ]),
+  );
+  return [text, writeTable(rows)].filter(Boolean).join('\n\n');
+}
+
+/** Every line but the first stands below the text of the first. */
+const withMarker = (marker: string, text: string): string =>
+  marker + text.replaceAll(/\n(?=[^\n])/g, `\n${' '.repeat(marker.length)}`);
+
+const writeList = ({ items, ordered, start, loose }: Tokens.List): string =>
+  items
+    .map(({ tokens, task, checked }, at) => {
+      const marker = ordered ? `${(Number(start) || 1) + at}. ` : '- ';
+      const box = task ? `[${checked ? 'x' : ' '}] ` : '';
+      return withMarker(marker, box + writeBlocks(tokens, !loose));
+    })
+    .join(loose ? '\n\n' : '\n');
+
+function writeBlock(token: Tokens.Generic): string {
+  switch (token.type) {
+    case 'heading':
+      return `${'#'.repeat(token['depth'])} ${oneLine(writeInline(token.tokens))}`;
+    case 'blockquote':
+      return writeBlocks(token.tokens).replaceAll(/^/gm, '> ');
+    case 'list':
+      return writeList(token as Tokens.List);
+    case 'table': {
+      const { header, rows, align } = token as Tokens.Table;
+      return writeTable(
+        [header, ...rows].map((cells) => cells.map(({ tokens }) => writeInline(tokens))),
+        align,
+      );
+    }
+    case 'code': {
+      const fence = fenceFor(token['text'], /^`{3,}/gm, 3);
+      return `${fence}${languageOf(token['lang'])}\n${token['text']}\n${fence}`;
+    }
+    // Between "---" and text right below it, converters look for settings.
+    case 'hr':
+      return '* * *';
+    case 'html':
+      return writeHtml(token.raw);
+    case 'def': {
+      const number = sourceNumber(token['tag']);
+      const source = asLink(token['href'], asText(token['title'] || token['href']));
+      return number ? `${asText(number)} ${source}` : '';
+    }
+    case 'space':
+    case 'checkbox':
+      return '';
+    default:
+      return writeLines(token.tokens ?? [token]);
+  }
+}
+
+/** In a tight item a list stands right below its text. */
+function writeBlocks(tokens: readonly Token[] = [], isTight = false): string {
+  let written = '';
+  let last = '';
+  for (const token of tokens) {
+    const block = writeBlock(token);
+    if (!block) continue;
+    const isList = token.type === 'list';
+    // Two lists below each other would be read as one.
+    const between = isList && last === 'list' ? '\n\n<!-- -->\n\n' : isList && isTight ? '\n' : '\n\n';
+    written += (written && between) + block;
+    last = token.type;
+  }
+  return written;
+}
+
+/** Settings for the converter at the very beginning of a text. */
+const SETTINGS = /^---\n(?:[\w-]+:.*\n(?:[ \t-].*\n)*)+---(?:\n|$)/;
 
 /**
- * A markdown text for programs that know the usual rules only: they would take the signs of "60*40*30 cm", "3~5 天，5~8 箱",
- * "10$-20$" and "<Name>" for marks, and leave them out. Its lines stay apart.
+ * A markdown text for programs that know the usual rules only, and those to the letter. It is written anew from what the client
+ * draws, so that a document reads as the screen does.
  */
 export function forConverters(text: string): string {
-  const markdown = text.replaceAll('\r\n', '\n');
-  const marks = maskFormulas(markdown.replaceAll(VERBATIM, (part) => 'a'.repeat(part.length)));
-  const masked = marks.replaceAll(PRODUCT, '\0');
-  return markdown.replaceAll(/(?<!\\)(?:\*|\$|<|(?<!~)~(?!~))|\n/g, (sign, at: number) => {
-    if (masked[at] !== (sign === '*' ? '\0' : sign)) return sign;
-    if (sign === '\n') return lineEnd(markdown, at);
-    return sign === '<' && !isPlaceholder(markdown.slice(at, at + 200)) ? sign : `\\${sign}`;
-  });
+  const markdown = text.replaceAll(/\r\n?/g, '\n');
+  const [settings = ''] = SETTINGS.exec(markdown) ?? [];
+  return settings + writeBlocks(readDocument(markdown.slice(settings.length)));
 }

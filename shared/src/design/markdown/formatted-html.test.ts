@@ -13,6 +13,14 @@ test('a copied answer brings its form along, formulas as text, and nothing that 
   expect(html).not.toMatch(/onerror|javascript:/);
 });
 
+test('a copied table has the cells, and a picture the text, that the screen shows', () => {
+  const html = formattedHtml('| 公司 | 价 |\n|---|---|\n| Acme | LED | 5 |\n后文 ![图](x.png)');
+  const box = document.createElement('div');
+  box.innerHTML = html;
+  expect([...box.querySelectorAll('td')].map((cell) => cell.textContent)).toEqual(['Acme', 'LED', '5']);
+  expect(box.querySelector('p')?.innerHTML).toBe('后文 图');
+});
+
 test('cells of a copied table stay whole in a spreadsheet, and a list tells what is done', () => {
   const html = formattedHtml(
     '| HS | 件数 | 说明 |\n|---|---|---|\n| **070310** | 3-5 | 一<br>二 |\n| 940511 | 1200 | 2026/12/24 |\n\n- [x] 目录\n- [ ] 样品',

@@ -2,10 +2,13 @@ import { Parser, Renderer, type MarkedOptions, type Token, type Tokens } from 'm
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
 import { withDirections } from '@/design/mail-html/sanitize/with-directions';
 import { asText } from '@/design/values/spreadsheet';
-import { isTag } from './tags';
+import { PICTURE } from './inline';
 import { openableHref } from './links';
-import { parseBlocks, readDefinitions } from './parse';
+import { readDocument } from './read-document';
 import { sourceNumber } from './references';
+import { isTag } from './tags';
+
+const TABLE = '<table border="1" cellspacing="0" cellpadding="6">';
 
 /** Mail programs draw no lines around cells of their own, and read the end of a line as a blank. */
 class MailRenderer extends Renderer {
@@ -13,10 +16,15 @@ class MailRenderer extends Renderer {
     return super.text(token).replaceAll('\n', '<br>');
   }
   override html({ text }: Tokens.HTML | Tokens.Tag): string {
-    return text.replaceAll(/<[^<>]*>/g, (tag) => (isTag(tag) ? tag : escapeHtml(tag)));
+    return text
+      .replaceAll(/<[^<>]*>/g, (tag) => (isTag(tag) ? tag : escapeHtml(tag)))
+      .replaceAll(/<table\b[^>]*>/gi, TABLE);
   }
   override table(token: Tokens.Table): string {
-    return super.table(token).replace('<table>', '<table border="1" cellspacing="0" cellpadding="6">');
+    return super.table(token).replace('<table>', TABLE);
+  }
+  override image(token: Tokens.Image): string {
+    return PICTURE.test(token.href) ? super.image(token) : escapeHtml(token.text);
   }
   override link(token: Tokens.Link): string {
     const href = openableHref(token.href);
@@ -51,8 +59,6 @@ const OPTIONS = {
 
 /** A markdown text as other programs take it from the clipboard. Nothing of it is drawn here. */
 export function formattedHtml(markdown: string): string {
-  const tokens = parseBlocks(markdown, readDefinitions(markdown));
-  return withDirections(
-    sanitizeEmailHtml(new Parser({ ...OPTIONS, renderer: new MailRenderer() }).parse(tokens)),
-  );
+  const parser = new Parser({ ...OPTIONS, renderer: new MailRenderer() });
+  return withDirections(sanitizeEmailHtml(parser.parse(readDocument(markdown))));
 }

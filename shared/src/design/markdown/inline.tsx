@@ -35,11 +35,11 @@ export const withoutTags = (html: string): string =>
     .replace(/<(script|style)\b[\s\S]*?<\/\1\s*>/gi, '')
     .replace(/<[^<>]*>/g, (tag) => (isKnownTag(tag) ? '' : tag));
 
-const HREF = /\shref\s*=\s*["']?([^"'\s>]*)/i;
+export const HREF = /\shref\s*=\s*["']?([^"'\s>]*)/i;
 const OPENING = /^<([a-z]+)(?:\s[^>]*)?>$/i;
 
 /** The element a tag opens and where its closing tag stands, if both are there. */
-function pairedElement(tokens: readonly Token[], at: number) {
+export function pairedElement(tokens: readonly Token[], at: number) {
   const name = OPENING.exec(tokens[at]?.raw ?? '')?.[1]?.toLowerCase() ?? '';
   if (!Object.hasOwn(ELEMENTS, name)) return null;
   const end = tokens.findIndex(
@@ -115,7 +115,7 @@ function drawToken(token: Tokens.Generic, key: number, depth: number): ReactNode
   }
 }
 
-const PICTURE = /^(?:https?:|data:image\/(?:png|jpeg|gif|webp);|blob:)/i;
+export const PICTURE = /^(?:https?:|data:image\/(?:png|jpeg|gif|webp);|blob:)/i;
 
 function MarkdownImage({ src, alt }: { src: string; alt: string }) {
   if (!PICTURE.test(src)) return <>{alt}</>;

@@ -13,13 +13,18 @@ export const normalizeMarkdownContent = (content: string): string => content.rep
 
 const LINK = /(?<!!)\[([^\]]+)\]\(\s*([^\s)]+)\s*\)/g;
 const OUTSIDE = /^(?:mailto:|tel:|https?:\/\/)/i;
+const SITE = /^(?:[a-z\d-]+\.)+[a-z]{2,}(?:[/?#]|$)/i;
+const FILE = /^[^/]+\.(?:pdf|docx?|xlsx?|pptx?|csv|txt|md|html?|png|jpe?g|zip)$/i;
+/** A web address as people say it: "acme.com/products/led". */
+export const isSite = (target: string): boolean => SITE.test(target) && !FILE.test(target);
+
 const withoutLead = (target: string): string => target.replace(/^\.?\//, '').trim();
 
 /** The stored-file form of a link target that is a bare storage key; any other target stays. */
 export function internalHrefOf(target: string): string {
   if (OUTSIDE.test(target) || target.startsWith(INTERNAL_FILE_LINK_ORIGIN)) return target;
   const path = withoutLead(target);
-  return INTERNAL_FILE_HREF_PATTERN.test(path) ? buildInternalFileHref(path) : target;
+  return INTERNAL_FILE_HREF_PATTERN.test(path) && !isSite(target) ? buildInternalFileHref(path) : target;
 }
 
 /** Turns markdown links to bare storage keys into links that every reader recognises as stored files. */
@@ -41,7 +46,8 @@ function decoded(path: string): string {
 /** The storage key a link stands for, or nothing: then it is an ordinary link. */
 export function resolveInternalFilePathFromHref(href: string | null | undefined): string | null {
   const address = (href ?? '').trim();
-  if (!address || OUTSIDE.test(address.replace(`${INTERNAL_FILE_LINK_ORIGIN}/`, ''))) return null;
+  const isOutside = OUTSIDE.test(address.replace(`${INTERNAL_FILE_LINK_ORIGIN}/`, ''));
+  if (!address || isOutside || isSite(address)) return null;
   const path = address.startsWith(`${INTERNAL_FILE_LINK_ORIGIN}/`)
     ? decoded(URL.canParse(address) ? new URL(address).pathname.replace(/^\/+/, '') : '')
     : withoutLead(address);

@@ -1,19 +1,17 @@
 import { Fragment, useMemo, type Key, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react';
-import { internalHrefOf, resolveInternalFilePathFromHref } from './internal-file-link';
+import { internalHrefOf, isSite, resolveInternalFilePathFromHref } from './internal-file-link';
 import { useLook } from './look';
 import styles from './markdown.module.css';
 import { openStoredFile } from './open-stored-file';
 import { isOpenable, useOpenExternalUrl } from '@/design/controls/external-link';
 
 const MAIL = /^[^\s@/:]+@[^\s@/:]+\.[a-z]{2,}$/i;
-const SITE = /^(?:[a-z\d-]+\.)+[a-z]{2,}(?:[/?#]|$)/i;
-const FILE = /^[^/]+\.(?:pdf|docx?|xlsx?|pptx?|csv|txt|md|html?|png|jpe?g|zip)$/i;
 
 /** Where a link leads; assistants leave out what people do not say, as in "acme.com". Nothing for what cannot be opened. */
 export function openableHref(href: string): string | null {
   if (isOpenable(href)) return href;
   if (MAIL.test(href)) return `mailto:${href}`;
-  return SITE.test(href) && !FILE.test(href) ? `https://${href}` : null;
+  return isSite(href) ? `https://${href}` : null;
 }
 
 function FileLink({ path, children }: { path: string; children: ReactNode }) {

@@ -20,13 +20,11 @@ const Items = memo(function Items({ text, links }: { text: string; links: Links 
 export function ListBlock({
   source,
   cuts,
-  open,
   links,
   arriving,
 }: {
   source: string;
   cuts: readonly number[];
-  open: boolean;
   links: Links;
   arriving: boolean;
 }) {
@@ -35,11 +33,7 @@ export function ListBlock({
     const next = starts[index + 1];
     const text = source.slice(start, next);
     return (
-      <Items
-        key={index}
-        text={open && next === undefined ? closeOpenMarks(text, arriving) : text}
-        links={links}
-      />
+      <Items key={index} text={arriving && next === undefined ? closeOpenMarks(text) : text} links={links} />
     );
   });
   const number = /^\s*(\d{1,9})[.)]/.exec(source)?.[1];

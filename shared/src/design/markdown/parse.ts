@@ -1,20 +1,51 @@
-import { Lexer, type MarkedOptions, type Token } from 'marked';
-import { CHINESE_RULES, PRODUCT } from './emphasis-cjk';
+import { Lexer, Tokenizer, type MarkedOptions, type Token } from 'marked';
+import { CHINESE_RULES, hideAsterisks, OPENS_NOTHING } from './emphasis-cjk';
+import { decodeEntities } from './entities';
 import { formulaExtension, maskFormulas, MAY_HOLD_FORMULA } from './formula-syntax';
 import { withReferences } from './references';
 
 export type Links = Readonly<Record<string, { href: string | null; title: string | null | undefined }>>;
 export const NO_LINKS: Links = Object.freeze(Object.create(null) as Links);
 
-const PLAIN: MarkedOptions = { gfm: true };
+/** Addresses may hold character references: "?a=1&amp;b=2". */
+function withAddress<Link extends { href?: string } | undefined>(link: Link): Link {
+  if (link?.href?.includes('&')) link.href = decodeEntities(link.href);
+  return link;
+}
+
+class ClientTokenizer extends Tokenizer {
+  override emStrong(source: string, masked: string, before?: string) {
+    // What is masked opens nothing either.
+    if (masked.at(-source.length) === '+' || OPENS_NOTHING.test(source)) return undefined;
+    return super.emStrong(source, masked, before);
+  }
+  override link(source: string) {
+    return withAddress(super.link(source));
+  }
+  override url(source: string) {
+    const link = withAddress(super.url(source));
+    if (link?.text.includes('&')) {
+      link.text = decodeEntities(link.text);
+      link.tokens = [textToken(link.text)];
+    }
+    return link;
+  }
+  override autolink(source: string) {
+    return withAddress(super.autolink(source));
+  }
+  override def(source: string) {
+    return withAddress(super.def(source));
+  }
+}
 
 function options(text: string): MarkedOptions {
   const formulas = MAY_HOLD_FORMULA.test(text);
-  const products = text.includes('*') && text.search(PRODUCT) >= 0;
-  if (!formulas && !products) return { ...PLAIN };
-  const mask = (masked: string) => (formulas ? maskFormulas(masked) : masked).replace(PRODUCT, '+');
+  // The parser's own tokenizer is quicker.
+  if (!formulas && !/[*&]/.test(text)) return { gfm: true };
+  const mask = (masked: string) => hideAsterisks(formulas ? maskFormulas(masked) : masked);
   return {
-    ...PLAIN,
+    gfm: true,
+    tokenizer: new ClientTokenizer(),
     ...(formulas ? { extensions: formulaExtension } : {}),
     hooks: { emStrongMask: mask } as unknown as MarkedOptions['hooks'],
   };
@@ -30,12 +61,6 @@ function lexer(text: string, links: Links): Lexer {
     inline: { ...tokenizer.rules.inline, ...CHINESE_RULES },
   });
   tokenizer.rules = rules;
-  if (made.options.hooks) {
-    const { emStrong } = tokenizer;
-    // What is masked opens nothing either.
-    tokenizer.emStrong = (source, masked, before) =>
-      masked.at(-source.length) === '+' ? undefined : emStrong.call(tokenizer, source, masked, before);
-  }
   if (links !== NO_LINKS) Object.assign(made.tokens.links, links);
   return made;
 }
@@ -56,7 +81,7 @@ const textToken = (text: string): Token => ({ type: 'text', raw: text, text });
 const RARE_MARK = /[\\_~[<&$\n]|@[\w-]+\.\w|:\/\/|www\./i;
 /** Bold text, code and links that no rule could read otherwise: a letter stands at both ends. */
 const PLAIN_MARK =
-  /\*\*([^\s!-/:-@[-`{-~](?:[^*`[]*[^\s!-/:-@[-`{-~])?)\*\*|(?<!`)`([^\s`](?:[^`]*[^\s`])?)`(?!`)|(?<!!)\[([^\s!-/:-@[-`{-~](?:[^\n!-/:-@[-`{-~]*[^\s!-/:-@[-`{-~])?)\]\(((?:https?:\/\/)?\w[\w./-]*\w)\)/g;
+  /(?<!\*)\*\*([^\s!-/:-@[-`{-~、，。；：！？）】》](?:[^*`[]*[^\s!-/:-@[-`{-~])?)\*\*|(?<!`)`([^\s`](?:[^`]*[^\s`])?)`(?!`)|(?<!!)\[([^\s!-/:-@[-`{-~](?:[^\n!-/:-@[-`{-~]*[^\s!-/:-@[-`{-~])?)\]\(((?:https?:\/\/)?\w[\w./-]*\w)\)/g;
 const ADDRESS = /^[a-z\d][a-z\d.]*@[a-z\d]+(?:\.[a-z\d]+)+$/i;
 
 const linkToken = (raw: string, text: string, href: string): Token => ({

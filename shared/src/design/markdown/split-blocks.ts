@@ -47,6 +47,7 @@ const ITEM = /^( {0,3})([*+-]|\d{1,9}[.)])([ \t]+(?=\S)|[ \t]*$)/;
 const INTERRUPTING_ITEM = /^ {0,3}(?:[*+-]|1[.)])[ \t]+\S/;
 const INDENTED = /^(?: {4}| {0,3}\t)/;
 const QUOTE = /^ {0,3}>/;
+const INNER_BAR = /[^\\]\|/;
 const FORMULA = /^ {0,3}(?:\$\$|\\\[)/;
 const HIDDEN = /^ {0,3}<(?:(!--)|(script|style)(?=[\s>]))/i;
 /** Any block but a paragraph begins with one of these, so most lines need no closer look. */
@@ -169,10 +170,11 @@ class Reading {
   }
 
   #table(block: Draft, line: string, at: number): void {
-    const piped = /^\s*\|/.test(line);
     if (isBlank(line)) return this.#close();
-    if (!piped && (block.marker === '|' || startsOther(line) || QUOTE.test(line) || ITEM.test(line)))
-      return this.#next(line, at);
+    if (!startsWithBar(line)) {
+      const isText = block.marker === '|' && !INNER_BAR.test(line);
+      if (isText || startsOther(line) || QUOTE.test(line) || ITEM.test(line)) return this.#next(line, at);
+    }
     if (at - block.at - (block.cuts.at(-1) ?? 0) >= TABLE_PIECE) block.cuts.push(at - block.at);
     this.#take(block, line, at);
   }

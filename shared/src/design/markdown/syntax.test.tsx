@@ -25,6 +25,12 @@ test.each([
   ['灯具*2，螺丝*3，成本*1.1*汇率', '<p>灯具*2，螺丝*3，成本*1.1*汇率</p>'],
   ['租金*12*个月', '<p>租金*12*个月</p>'],
   ['每箱12*20个，大约*30*天', '<p>每箱12*20个，大约<em>30</em>天</p>'],
+  [
+    '138****5678，139****1234，尾号 139****，li***@a.example，wa***@b.example',
+    '<p>138****5678，139****1234，尾号 139****，li***@a.example，wa***@b.example</p>',
+  ],
+  ['张**、李**，**王**先生', '<p>张**、李**，<strong>王</strong>先生</p>'],
+  ['见[附件](含税价，不含运费）。', '<p>见[附件](含税价，不含运费）。</p>'],
   ['5~10 天到 20~30 天，~~作废~~。', '<p>5~10 天到 20~30 天，<del>作废</del>。</p>'],
   ['价格 $100 到 $200，A&amp;B &lt;b&gt;', '<p>价格 $100 到 $200，A&amp;B &lt;b&gt;</p>'],
   ['10$-20$，US$/MT 或 US$/kg', '<p>10$-20$，US$/MT 或 US$/kg</p>'],
@@ -39,10 +45,18 @@ test.each([
     '<table><thead><tr><th>公司</th><th>价</th></tr></thead><tbody><tr><td>Acme</td><td>LED</td><td>5</td></tr></tbody></table>',
   ],
   [
+    '| 项 | 价 |\n|---|---|\n甲 | 5\n共一行',
+    '<table><thead><tr><th>项</th><th>价</th></tr></thead><tbody><tr><td>甲</td><td>5</td></tr></tbody></table><p>共一行</p>',
+  ],
+  [
     '<table><tr><th colspan="2">报价</th></tr>\n<tr><td>100</td><td>5.20</td></tr></table>',
     '<table><tbody><tr><th colspan="2">报价</th></tr><tr><td>100</td><td>5.20</td></tr></tbody></table>',
   ],
   ['见 <a href="https://a.example">官网</a>', '<p>见 <a href="https://a.example">官网</a></p>'],
+  [
+    '[图](https://a.example/?a=1&amp;b=2) [目录](acme.example/a/led)',
+    '<p><a href="https://a.example/?a=1&amp;b=2">图</a> <a href="https://acme.example/a/led">目录</a></p>',
+  ],
   [
     '[官网](acme.example/led) [邮箱](ann@acme.example) [报价](报价.pdf) [价](price.pdf)',
     '<p><a href="https://acme.example/led">官网</a> <a href="mailto:ann@acme.example">邮箱</a> 报价 价</p>',
@@ -78,6 +92,7 @@ test.each([
   ['客户 **重点*', '<p>客户 <strong>重点</strong></p>'],
   ['见[手册](https://a.ex', '<p>见手册</p>'],
   ['见[手册]', '<p>见手册</p>'],
+  ['见[附件](含税价，不', '<p>见[附件](含税价，不</p>'],
   ['文字\n# ', '<p>文字</p>'],
   ['用 `MO', '<p>用 <code>MO</code></p>'],
   ['率$$M = \\frac{P', '<p>率</p>'],

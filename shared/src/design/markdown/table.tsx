@@ -81,12 +81,11 @@ Continuation.displayName = 'Continuation';
 interface TableProps {
   source: string;
   cuts: readonly number[];
-  open: boolean;
   links: Links;
   arriving: boolean;
 }
 
-export function TableBlock({ source, cuts, open, links, arriving }: TableProps) {
+export function TableBlock({ source, cuts, links, arriving }: TableProps) {
   const inPieces = source.length > SOON_IN_PIECES;
   const { table, widths } = useColumnWidths(inPieces);
   const endOfLine = (from: number) => {
@@ -105,7 +104,7 @@ export function TableBlock({ source, cuts, open, links, arriving }: TableProps) 
 
   const [first = '', ...later] = [bodyStart, ...cuts].map((start, index) => {
     const text = source.slice(start, cuts[index]);
-    return open && index === cuts.length ? closeOpenMarks(text, arriving) : text;
+    return arriving && index === cuts.length ? closeOpenMarks(text) : text;
   });
   const row = { aligns, links, inPieces };
   return (

@@ -1,0 +1,43 @@
+import { Lexer, Tokenizer, type Token } from 'marked';
+import { Refusal } from '../core/answers';
+
+/** Settings stand between "---" with text right below it and the next such line, wherever that is in the text. */
+const SETTINGS = /(?<=^|\n\n)---\n(?=\S)([\s\S]*?)\n(?:---|\.\.\.) *(?:\n|$)/g;
+const SETTING = /^(?:[\w-]+:(?: [^:]*)?$|[ \t-])/;
+
+/** Headings, lists, quotes and tables begin below an empty line only. */
+const PARAGRAPH = /^([^\n]+(?:\n(?! {0,3}(?:`{3,}|~{3,}))[^\n]+)*)/;
+const EMPHASIS = /^(\*{1,2})(?=[^\s*])([^*]*[^\s*])\1(?!\*)/;
+const MATH = /^(\${1,2})(?=[^\s$])([^$]*[^\s$])\1(?!\d)/;
+
+class StrictTokenizer extends Tokenizer {
+  override emStrong(source: string, masked: string, before?: string) {
+    const [raw, mark = ''] = EMPHASIS.exec(masked.slice(-source.length)) ?? [];
+    if (!raw) return super.emStrong(source, masked, before);
+    const text = source.slice(mark.length, raw.length - mark.length);
+    const tokens = this.lexer.inlineTokens(text);
+    return { type: mark === '*' ? 'em' : 'strong', raw: source.slice(0, raw.length), text, tokens } as const;
+  }
+}
+
+const extensions = {
+  inline: [
+    (source: string) => {
+      const [raw, , text] = MATH.exec(source) ?? [];
+      return raw && { type: 'math', raw, text };
+    },
+  ],
+  startInline: [(source: string) => source.indexOf('$')],
+};
+
+/** Reads markdown to the letter, as the converters of the real service do: what they refuse or leave out is missing here too. */
+export function readStrictly(markdown: string): Token[] {
+  const text = markdown.replaceAll(SETTINGS, (_, settings: string) => {
+    if (settings.split('\n').some((line) => !SETTING.test(line))) throw new Refusal(500, '文档转换失败');
+    return '';
+  });
+  const lexer = new Lexer({ gfm: true, tokenizer: new StrictTokenizer(), extensions } as object);
+  const { block, ...rules } = lexer.tokenizer.rules;
+  lexer.tokenizer.rules = { ...rules, block: { ...block, paragraph: PARAGRAPH } };
+  return lexer.lex(text);
+}
