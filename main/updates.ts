@@ -1,6 +1,6 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { app, powerMonitor } from 'electron';
-import type { HostReply } from '@/platform/host-contract';
+import type { HostReply, UpdateStatusEvent } from '@/platform/host-contract';
 import { failureText } from './failure-text';
 import { releaseApplicationFiles } from './install';
 import { loadUpdater, type Updater, type UpdaterReport } from './updater';
@@ -27,6 +27,7 @@ export function startUpdates(): Updates {
   let isQuittingForUpdate = false;
   /** The version that has been downloaded, if one has; the user may want it once they quit. */
   let newVersion: 'none' | 'ready' | 'at quit' = 'none';
+  let lastDownload: UpdateStatusEvent | null = null;
   let pendingInstallAck: (() => void) | null = null;
 
   function relay(updater: Updater, event: UpdaterReport): void {
@@ -39,10 +40,19 @@ export function startUpdates(): Updates {
     if (event.type === 'available') newVersion = 'none';
     if (event.type === 'downloaded') {
       newVersion = 'ready';
+      lastDownload = event;
       updater.installOnQuit = false;
     }
     broadcastToRenderers('app-update-status', event);
   }
+
+  // A page that was loaded again knows nothing of the offer that it made before.
+  app.on('browser-window-created', (_event, window) =>
+    window.webContents.on('did-finish-load', () => {
+      if (newVersion === 'ready' && lastDownload && !isQuittingForUpdate)
+        pushTo(window, 'app-update-status', lastDownload);
+    }),
+  );
 
   function configureAutoUpdater(updater: Updater): void {
     updater.installOnQuit = false;

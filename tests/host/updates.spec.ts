@@ -64,6 +64,26 @@ test('installs in order, once, and ends even when the installer does not end it'
   expect(steps()).toEqual(TEARDOWN);
 });
 
+test('a page that is loaded again is told of a finished download, until it is put off', async ({
+  host: { app, page },
+}) => {
+  /** The status that waited for the page, told as soon as it listens. */
+  const toldAfterReload = async () => {
+    await page.reload();
+    return page.evaluate(async () => {
+      const told: unknown[] = [];
+      window.hostBridge?.on('app-update-status', (_event, payload) => told.push(payload));
+      await window.hostBridge?.invoke('app-update-preparing-install-ack');
+      return told;
+    });
+  };
+  const ready: UpdaterReport = { type: 'downloaded', version: '2.0.0' };
+  await report(app, ready);
+  expect(await toldAfterReload()).toEqual([ready]);
+  await page.evaluate(() => window.hostBridge?.invoke('app-update-defer-install'));
+  expect(await toldAfterReload()).toEqual([]);
+});
+
 test('a deferred update installs on quitting, once the page lets go, unless a newer one came meanwhile', async ({
   host,
 }) => {

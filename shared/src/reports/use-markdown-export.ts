@@ -11,11 +11,18 @@ export function useMarkdownExport() {
   const toast = useToast();
   const [running, setRunning] = useState<ExportFormat | null>(null);
   const isBusy = useRef(false);
-  const exportAs = async (format: ExportFormat, markdown: string, name: string) => {
-    if (isBusy.current || !markdown.trim()) return;
+  /** The text is given, or read first. */
+  const exportAs = async (
+    format: ExportFormat,
+    source: string | (() => Promise<string | undefined>),
+    name: string,
+  ) => {
+    if (isBusy.current || (typeof source === 'string' && !source.trim())) return;
     isBusy.current = true;
     setRunning(format);
     try {
+      const markdown = typeof source === 'string' ? source : await source();
+      if (!markdown?.trim()) throw new Error('the text is missing');
       if (await exportMarkdownDocument(markdown, name, format))
         toast.success(`已导出 ${FORMAT_NAMES[format]}`);
     } catch (error) {

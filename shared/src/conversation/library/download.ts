@@ -85,7 +85,7 @@ export async function downloadLibraryBatch(
   });
 }
 
-/** Saves a written report as a document; a failed conversion is thrown. */
+/** Saves a written report as a document; a failure to read or to convert it is thrown. */
 export async function exportReportFile(
   item: FileLibraryItem,
   format: ExportFormat,
@@ -93,7 +93,9 @@ export async function exportReportFile(
   const fileId = fileIdOf(item);
   if (fileId === null) return 'empty';
   if (Platform.OS !== 'web') return 'unsupported';
-  const text = (await (await fetchFileBlob(fileId, item))?.text()) ?? '';
+  const blob = await fetchFileBlob(fileId, item);
+  if (!blob) throw new Error('the report could not be read');
+  const text = await blob.text();
   if (!text.trim()) return 'empty';
   return (await exportMarkdownDocument(text, item.name, format)) ? 'ok' : 'called off';
 }

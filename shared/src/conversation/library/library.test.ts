@@ -83,6 +83,7 @@ test('nothing is saved of what may not, or cannot, be had', async () => {
   expect(service.asked).toHaveLength(before);
   service.faults.add({ path: '/files/:id/download', offline: true });
   expect(await downloadLibraryFile(item)).toBe(false);
+  await expect(exportReportFile(item, 'pdf'), 'it is not empty').rejects.toThrow('could not be read');
   expect(saved).toEqual([]);
 });
 

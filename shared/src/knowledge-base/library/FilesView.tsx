@@ -84,6 +84,8 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
   const { onToggleSelect } = useSteady({ onToggleSelect: library.toggleSelect });
 
   const preview = items.find(({ uid }) => uid === previewed);
+  // A preview that a filter has closed does not open again with the next one.
+  if (previewed !== null && !preview) setPreviewed(null);
   const selected = items.filter(({ uid }) => selection.uids.has(uid));
   const isDeleting = work.busy.has('delete');
   // Until it is known its place is kept, or the list would jump.

@@ -88,6 +88,17 @@ test('what is ticked goes with the filter; what can be referenced goes to the ch
   expect(window.location.href).toMatch(/\/chat\/\d+$/);
 });
 
+test('a preview that a filter has closed stays closed without it', async () => {
+  show();
+  await press(/^打开预览 询盘 04/);
+  await screen.findByLabelText('文件预览');
+  await press('筛选 其他');
+  await waitFor(() => expect(screen.queryByLabelText('文件预览')).toBeNull());
+  await press('筛选 全部');
+  await screen.findByLabelText(/^打开预览 询盘 04/);
+  expect(screen.queryByLabelText('文件预览')).toBeNull();
+});
+
 test('a library that cannot be read does not claim to be empty', async () => {
   service.faults.add({ path: '/files/library', status: 503 });
   show();

@@ -93,6 +93,8 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
       <Header
         title={title}
         text={isWriting ? '' : text}
+        // The preview is not the report.
+        whole={isStored && !data ? retry : text}
         state={isWriting ? '报告生成中...' : isLoading && text ? '报告加载中...' : ''}
         onBack={leadsBack ? goBack : undefined}
         onFull={() => {
@@ -142,15 +144,17 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
 
 interface HeaderProps {
   title: string;
-  /** The complete report; empty while there is none. */
+  /** What is known of the report; empty while it is being written. */
   text: string;
+  /** The complete report, or what reads it. */
+  whole: string | (() => Promise<string | undefined>);
   state: string;
   onBack: (() => void) | undefined;
   onFull: () => void;
   onClose: (() => void) | undefined;
 }
 
-function Header({ title, text, state, onBack, onFull, onClose }: HeaderProps) {
+function Header({ title, text, whole, state, onBack, onFull, onClose }: HeaderProps) {
   const isNarrowPage = useScreenFlag((screen) => screen.isMobileWeb);
   const { running, exportAs } = useMarkdownExport();
   const exportButton = (format: ExportFormat, label: string) => (
@@ -161,7 +165,7 @@ function Header({ title, text, state, onBack, onFull, onClose }: HeaderProps) {
       className={styles.action}
       aria-label={label}
       disabled={running !== null}
-      onClick={() => void exportAs(format, text, title || '报告预览')}
+      onClick={() => void exportAs(format, whole, title || '报告预览')}
     >
       {running === format ? '导出中…' : label}
     </Button>

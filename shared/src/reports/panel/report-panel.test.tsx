@@ -49,6 +49,30 @@ test('what is known of a report stays in view until the whole text is there, and
   expect(onTitle.mock.calls.flat()).toEqual(['开头', 'Oriel Trading FZE 背景调查报告']);
 });
 
+test('a report of which only the beginning is known is read before it is exported', async () => {
+  service.faults.add({ ...CONTENT, times: 2 });
+  const message: ChatMessage = {
+    id: 5,
+    type: 'SYSTEM',
+    message: '',
+    report_key: KEY,
+    report_preview_markdown: '# 开头\n\n先写好的部分',
+  };
+  render(<ReportPreviewSidebar message={message} />, { wrapper: ClientStores });
+  await screen.findByRole('button', { name: '重试' });
+  const save = screen.getByRole('button', { name: '导出为 Word' });
+  fireEvent.click(save);
+  await waitFor(() =>
+    expect(notice.mock.lastCall?.[0]).toMatchObject({ text1: '导出 Word 失败，请稍后再试' }),
+  );
+  expect(service.sent('POST /files/md-to-docx')).toEqual([]);
+  fireEvent.click(save);
+  await waitFor(() => expect(service.sent('POST /files/md-to-docx')).toHaveLength(1));
+  expect(service.sent('POST /files/md-to-docx')[0]).toMatchObject({
+    markdown: expect.stringContaining('公司概况'),
+  });
+});
+
 test('a report whose answer was stopped can be saved, also while the chat answers something else', () => {
   vi.stubGlobal(
     'ResizeObserver',

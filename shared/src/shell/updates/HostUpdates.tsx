@@ -92,12 +92,13 @@ function changesOf({ type, version, error }: UpdateStatusEvent): Partial<UpdateF
 function followHost(store: Store): () => void {
   const bridge = getHostBridge();
   if (!bridge) return () => {};
-  bridge.on('app-update-status', (_event, payload) => {
-    if (isRecord(payload)) change(store, changesOf(payload));
-  });
+  // What came before the page listened is told now: the end of a download after its progress.
   bridge.on('app-update-progress', (_event, payload) => {
     if (!isRecord(payload)) return;
     change(store, { state: 'downloading', error: null, progress: { ...NO_PROGRESS, ...payload } });
+  });
+  bridge.on('app-update-status', (_event, payload) => {
+    if (isRecord(payload)) change(store, changesOf(payload));
   });
   bridge.on('app-update-preparing-install', () => {
     change(store, { state: 'installing', error: null });

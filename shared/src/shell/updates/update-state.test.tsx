@@ -86,6 +86,18 @@ it.each<[string, () => Promise<HostReply>, string]>([
   },
 );
 
+it('shows a download that ended while the page was loading, whatever came before it', async () => {
+  const early: Record<string, unknown> = {
+    'app-update-status': { type: 'downloaded', version: '1.6.0' },
+    'app-update-progress': { percent: 100 },
+  };
+  Object.assign(window.hostBridge!, {
+    on: (channel: string, listener: Listener) => channel in early && listener({}, early[channel]),
+  });
+  const { now } = await follow();
+  expect(now()).toMatchObject({ state: 'ready', readyVersion: '1.6.0' });
+});
+
 it('keeps the button for later until the install begins, also when the host begins it', async () => {
   const { now } = await follow();
   push('status', { type: 'downloaded' });
