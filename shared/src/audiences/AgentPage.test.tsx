@@ -170,6 +170,45 @@ test('what is written into the conditions survives a new reading, and only what 
   expect(again).toHaveProperty('checked', false);
 });
 
+test('a save that ends after its sheet was closed does not ask about another run', async () => {
+  const { user, press } = await openPage();
+  await menu(press, '北美户外渠道', '客群配置');
+  const sheet = await inDialog();
+  await user.type(await sheet.findByPlaceholderText(/^1\. 拥有/), '7 天出样');
+  service.faults.add({ path: '/agents/8', method: 'PUT', slow: 1500 });
+  const lists = service.sent('GET /agents').length;
+  await press('保存并再找一批', sheet);
+  await press('关闭', sheet);
+  await press('放弃修改');
+  await waitFor(() => expect(service.sent('GET /agents').length).toBeGreaterThan(lists));
+  await act(async () => new Promise((resolve) => setTimeout(resolve, 100)));
+  expect(screen.queryByText('确认找客')).toBeNull();
+});
+
+test('neither conditions nor timetable are replaced while the newest ones cannot be read', async () => {
+  const { user, press } = await openPage();
+  await menu(press, '北美户外渠道', '客群配置');
+  const sheet = await inDialog();
+  const field = await sheet.findByPlaceholderText(/^1\. 拥有/);
+  await user.type(field, '7 天出样');
+  await user.click(await sheet.findByRole('switch', { name: '自动运行' }));
+  let heal = service.faults.add({ path: '/agents/8', method: 'GET', status: 503 });
+  await press('保存', sheet);
+  expect(await screen.findByText(/没有读到最新情况/, {}, { timeout: 3000 })).toBeTruthy();
+  expect(service.sent('PUT /agents/8')).toEqual([]);
+  heal();
+  heal = service.faults.add({ path: '/agents/8/schedule', method: 'GET', status: 503 });
+  await press('保存', sheet);
+  await waitFor(() => expect(service.sent('PUT /agents/8')).toHaveLength(1));
+  await waitFor(() => expect(sheet.getByRole('button', { name: '保存' })).toHaveProperty('disabled', false), {
+    timeout: 3000,
+  });
+  expect(service.sent('PUT /agents/8/schedule')).toEqual([]);
+  heal();
+  await press('保存', sheet);
+  await waitFor(() => expect(service.sent('PUT /agents/8/schedule')).toHaveLength(1));
+});
+
 test('conditions that another screen has covered are there again, until they are given up', async () => {
   const { user, press } = await openPage();
   const open = async () => {

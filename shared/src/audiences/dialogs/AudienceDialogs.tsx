@@ -93,7 +93,7 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
           visible={isOpen('conditions')}
           agent={agent}
           saving={isSaving}
-          onClose={close}
+          onClose={() => closeOwn(open)}
           onSave={async (conditions) => {
             setSaving(true);
             const isStored = await saveConditions(agents, agent.id, conditions);
@@ -101,7 +101,10 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
             setSaving(false);
             return isStored;
           }}
-          onSaveAndRun={() => onChange({ dialog: 'run', agent })}
+          onSaveAndRun={() => {
+            // The save may end after the sheet was closed and another question opened.
+            if (latest.current === open) onChange({ dialog: 'run', agent });
+          }}
           onClone={() => {
             close();
             pushNewAudienceFromCopy(agent.id);

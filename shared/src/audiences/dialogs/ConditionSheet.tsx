@@ -9,6 +9,7 @@ import { Spinner } from '@/design/controls/loading';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { showFirstProblem } from '@/design/controls/scroll/come-into-view';
 import { GeneralSideSheet } from '@/design/controls/sheet';
+import { useLatest } from '@/platform/use-latest';
 import { useStillOpen } from '@/platform/use-still-open';
 import { splitValues } from '../rules/card';
 import { ConditionFields } from './ConditionFields';
@@ -49,6 +50,7 @@ export function ConditionSheet({
   const [isSaving, setSaving] = useState(false);
   /** Where the user wanted to go while something was not saved. */
   const [leaving, setLeaving] = useState<{ go: () => void } | null>(null);
+  const latestLeaving = useLatest(leaving);
   const isOpen = useStillOpen();
 
   const validation = useMemo(() => validateAgentForm(form), [form]);
@@ -68,7 +70,11 @@ export function ConditionSheet({
     const isDone = await store();
     setSaving(false);
     if (!isDone || !isOpen()) return;
-    if (thenRun) onSaveAndRun(form.prompt_slots);
+    // Closed meanwhile: there is nothing left to discard, and no further question to ask.
+    if (latestLeaving.current) {
+      setLeaving(null);
+      latestLeaving.current.go();
+    } else if (thenRun) onSaveAndRun(form.prompt_slots);
     else onClose();
   }
 

@@ -10,6 +10,7 @@ import type {
 import type { AgentScheduleUpdate } from '@/agents/model/schedule';
 import { changesOf, isAgentFormDirty, withoutSecrets } from '@/agents/model/unsaved';
 import { defineBegun } from '@/core/auth/begun';
+import { readBefore } from '@/core/http/read-before';
 import { useCreditContext } from '@/credit/store';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -67,9 +68,13 @@ export function useConditions(
    */
   async function store(): Promise<boolean> {
     if (haveConditionsChanged) {
-      // They are stored as a whole, and a phone may have changed others since.
-      const newest = await getAgent<AgentPromptSlots>(agent.id);
-      if (!(await onSave(conditionsOver(newest.error === undefined ? newest.data : agent)))) return false;
+      // The request replaces all conditions, and another device may have changed others since.
+      const newest = await readBefore(() => getAgent<AgentPromptSlots>(agent.id));
+      if (newest.error !== undefined) {
+        showGlobalErrorNotice(newest, { fallback: '保存客群配置失败' });
+        return false;
+      }
+      if (!(await onSave(conditionsOver(newest.data)))) return false;
       // Also when the drawer has gone meanwhile: it would lie over what others change from now on.
       keep({ ...(read() ?? NOTHING_BEGUN), form: {} });
       setSaved(form);

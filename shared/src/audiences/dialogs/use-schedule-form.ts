@@ -5,6 +5,7 @@ import type { AgentSchedule, AgentScheduleUpdate } from '@/agents/model/schedule
 import { agentScheduleToUpdateRequest } from '@/agents/model/schedule-form';
 import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
 import type { ApiResult } from '@/core/http';
+import { readBefore } from '@/core/http/read-before';
 import { useReading } from '@/core/reading';
 
 /**
@@ -36,14 +37,15 @@ export function useScheduleForm(
     isChanged: state !== null && isAgentFormDirty(state.form, state.saved),
     change: (form: AgentScheduleUpdate) => setState((now) => now && { ...now, form }),
     /**
-     * Stores the form. A timetable is stored as a whole: another device may have switched the runs off since, and they cost
-     * points.
+     * Stores the form. The request replaces the whole timetable: it must not switch runs, which cost points, on again after
+     * another device has switched them off.
      * @param always counts as chosen, though the form may have begun with it
      */
     async store(always: Partial<AgentScheduleUpdate> = {}): Promise<ApiResult<AgentSchedule>> {
       const { form, saved } = state!;
-      const newest = await getAgentSchedule(agentId);
-      const stored = newest.error === undefined ? agentScheduleToUpdateRequest(newest.data) : saved;
+      const newest = await readBefore(() => getAgentSchedule(agentId));
+      if (newest.error !== undefined) return newest;
+      const stored = agentScheduleToUpdateRequest(newest.data);
       return updateAgentSchedule(agentId, { ...deepPatch(stored, changesOf(form, saved)), ...always });
     },
     /** What was sent is what the service has now. */
