@@ -177,7 +177,7 @@ export function createQuickStart(first: QuickStartHost) {
     },
     leaveCreation(): void {
       if (creation.isRunning()) showGlobalToast('创建仍在后台进行，完成后会打开新助手', 'info');
-      set(({ draft }) => ({ phase: draft.source === 'manual' ? 'choose' : 'preview' }));
+      creation.leave();
     },
   };
 }

@@ -1,4 +1,5 @@
 import type { StoreApi } from 'zustand';
+import { isAgentFormDirty } from '@/agents/model/unsaved';
 import { readAtLast } from '@/core/http/lost-answer';
 import { poll } from '@/core/http/poll';
 import { randomBase36 } from '@/core/random-id';
@@ -28,6 +29,12 @@ export function createCreation(
   /** The user has asked again meanwhile: if the first one fails, the next begins. */
   let isWaiting = false;
 
+  /** Whether something was written since this draft was sent. What the client itself has filled in does not count. */
+  const isRewritten = (sent: OutreachQuickStartDraft): boolean => {
+    const { isUnsent, draft } = get();
+    return isUnsent && isAgentFormDirty(draft, sent);
+  };
+
   /** Creates the assistant and follows that to its end; gives why it failed. */
   async function create(): Promise<string | null> {
     const { draft, key } = get();
@@ -36,7 +43,7 @@ export function createCreation(
     const started = await readAtLast(() => submitOutreachQuickStart(payload));
     if (started.error !== undefined) return serviceWords(started, '一键启动失败，请检查配置后重试');
     const job = { id: started.data.job_id, since: Date.now() };
-    set({ isUnsent: false, job });
+    set({ isUnsent: isRewritten(draft), job });
     return finish(job.id, draft);
   }
 
@@ -59,8 +66,10 @@ export function createCreation(
       set({ isUnsent: true });
       return job.error_message || FAILED;
     }
-    set({ isUnsent: false, key: newKey() });
-    host.forget();
+    const keepsDraft = isRewritten(draft);
+    set({ isUnsent: keepsDraft, key: newKey() });
+    if (keepsDraft) leave();
+    else host.forget();
     // With the first assistant the page shows the workbench in place of this screen as soon as the list has it.
     const { isShown } = host;
     const agentId = job.agent_id ?? null;
@@ -71,12 +80,24 @@ export function createCreation(
     // Its first companies are in its pool by now: their own lists must not offer them for another one.
     emitCrossPlatformEvent('customer:refreshCompanies');
     const { text, type } = createdNotice(draft.agentName.trim(), job);
-    // One notice for both: a second one would take the place of the first.
-    if (isWhole) showGlobalToast(text, type);
-    else showGlobalToast(`${text}。通知与执行策略保存失败，请重新编辑保存`, 'warning');
-    if (isShown) host.onCompleted(agentId, job);
+    // All in one notice: a second one would take the place of the first.
+    const said = [
+      text,
+      !isWhole && '通知与执行策略保存失败，请重新编辑保存',
+      keepsDraft && '它用的是提交时的内容；之后写的内容没有用上，仍留在新建页面',
+    ].filter(Boolean);
+    const open = () => host.onCompleted(agentId, job);
+    const action = keepsDraft ? { label: '查看助手', onPress: open } : undefined;
+    showGlobalToast(said.join('。'), isWhole && !keepsDraft ? type : 'warning', undefined, action);
+    if (isShown && !keepsDraft) open();
     return null;
   }
+
+  /** Back to the form, or to the draft in it. */
+  const leave = () =>
+    set(({ phase, draft }) =>
+      phase === 'submitting' ? { phase: draft.source === 'manual' ? 'choose' : 'preview' } : {},
+    );
 
   async function submit(): Promise<void> {
     const { draft, auto } = get();
@@ -115,6 +136,7 @@ export function createCreation(
 
   return {
     isRunning: () => isCreating,
+    leave,
     submit,
     /** Of a creation that is long over; null when it did not fail. */
     async whyFailed(jobId: string): Promise<string | null> {

@@ -16,7 +16,8 @@ export const keepQuickStart = ({ store, takeUp }: QuickStart, userId: string): (
     prefix: `quickstart_${userId}_`,
     restore({ [SENT]: sent, [BEGUN]: begun }) {
       if (sent) takeUp(sent);
-      if (begun) takeUp(begun);
+      // Written while an assistant was being created of an earlier draft: it needs a key of its own.
+      if (begun) takeUp(begun.job ? { ...begun, key: undefined, job: null } : begun);
     },
     read: (): Record<string, BegunQuickStart> => {
       const { isUnsent, draft, isFormOpen, isCapacityTouched, key, job } = store.getState();

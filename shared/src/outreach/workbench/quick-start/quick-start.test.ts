@@ -45,6 +45,16 @@ const told = () => notice.mock.calls.map(([{ text1 }]) => text1);
 const created = () => service.world.get(agents).filter(({ name }) => name === '北欧照明');
 const SUBMIT = 'POST /outreach/agents/quick-start';
 
+const stops: (() => void)[] = [];
+afterEach(() => stops.splice(0).forEach((stop) => stop()));
+async function start() {
+  const begun = begin();
+  stops.push(keepQuickStart(begun.quickStart, 'ann'));
+  await vi.advanceTimersByTimeAsync(10);
+  return begun;
+}
+const close = () => window.dispatchEvent(new Event('pagehide'));
+
 it.each([
   [0, 20, 20],
   [120.4, null, 120],
@@ -218,6 +228,33 @@ test('a creation that was left goes on to its end, whatever else is begun, and m
   expect(host.onCompleted.mock.calls).toMatchObject([[created()[0]?.id, { status: 'succeeded' }]]);
 });
 
+test('what is written while an assistant is being created stays for another one, also after a restart', async () => {
+  const { quickStart, now, write, host } = await start();
+  write();
+  const creating = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  quickStart.leaveCreation();
+  quickStart.update({ targetProfileDescription: '工程商' });
+  close();
+  expect((await start()).now()).toMatchObject({ job: null, draft: { targetProfileDescription: '工程商' } });
+
+  await quickStart.submit();
+  await finish();
+  await creating;
+  expect(service.sent(SUBMIT)).toMatchObject([{ target_profile_description: '灯具批发商' }]);
+  expect(now()).toMatchObject({
+    phase: 'choose',
+    isUnsent: true,
+    draft: { targetProfileDescription: '工程商' },
+  });
+  expect([host.forget.mock.calls, host.onCompleted.mock.calls]).toEqual([[], []]);
+  expect(told().at(-1)).toMatch(/^已创建「北欧照明」.*之后写的内容没有用上/);
+  void quickStart.submit();
+  await finish();
+  const keys = service.sent(SUBMIT).map((body) => (body as { idempotency_key: string }).idempotency_key);
+  expect(new Set(keys).size).toBe(2);
+});
+
 test('a failure is told to whoever is elsewhere; a retry is the same request; addresses for notices are saved with the new assistant', async () => {
   const { quickStart, now, write, host } = begin();
   write();
@@ -261,15 +298,6 @@ test('an assistant whose notices could not be saved is not told as a whole succe
   expect(told().at(-1)).toMatch(/^已创建「北欧照明」.*通知与执行策略保存失败/);
 });
 
-const stops: (() => void)[] = [];
-afterEach(() => stops.splice(0).forEach((stop) => stop()));
-async function start() {
-  const begun = begin();
-  stops.push(keepQuickStart(begun.quickStart, 'ann'));
-  await vi.advanceTimersByTimeAsync(10);
-  return begun;
-}
-const close = () => window.dispatchEvent(new Event('pagehide'));
 test('what is begun outlives a restart, without its secrets, until an assistant is made of it', async () => {
   const first = await start();
   first.quickStart.openForm();
