@@ -29,6 +29,9 @@ export function createCreation(
   /** The user has asked again meanwhile: if the first one fails, the next begins. */
   let isWaiting = false;
 
+  /** The first draft that was sent by a key: the service ignores what follows by the same one, unless the first has failed. */
+  let first: { key: string; draft: OutreachQuickStartDraft } | null = null;
+
   /** Whether something was written since this draft was sent. What the client itself has filled in does not count. */
   const isRewritten = (sent: OutreachQuickStartDraft): boolean => {
     const { isUnsent, draft } = get();
@@ -43,8 +46,9 @@ export function createCreation(
     const started = await readAtLast(() => submitOutreachQuickStart(payload));
     if (started.error !== undefined) return serviceWords(started, '一键启动失败，请检查配置后重试');
     const job = { id: started.data.job_id, since: Date.now() };
-    set({ isUnsent: isRewritten(draft), job });
-    return finish(job.id, draft);
+    if (first?.key !== key) first = { key, draft };
+    set({ isUnsent: isRewritten(first.draft), job });
+    return finish(job.id, first.draft);
   }
 
   async function finish(jobId: string, draft: OutreachQuickStartDraft): Promise<string | null> {
@@ -62,6 +66,7 @@ export function createCreation(
     set({ job: null });
     if (ended.end !== 'done') return '后台处理耗时较长，可稍后到工作台查看或重新提交';
     const job = ended.answer;
+    first = null;
     if (job.status === 'failed') {
       set({ isUnsent: true });
       return job.error_message || FAILED;

@@ -255,6 +255,25 @@ test('what is written while an assistant is being created stays for another one,
   expect(new Set(keys).size).toBe(2);
 });
 
+test('a draft that is sent again, changed, after the time limit is not reported as the one that was created', async () => {
+  const { quickStart, now, write } = begin();
+  write();
+  const running = { data: { status: 'running', step: 'creating_agent' } };
+  const heal = service.faults.add({ path: '/outreach/agents/quick-start/:job', body: running });
+  const first = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(100 * 1100);
+  await first;
+  expect(now().creating.error).toMatch(/^后台处理耗时较长/);
+  heal();
+  quickStart.update({ targetProfileDescription: '工程商' });
+  const second = quickStart.submit();
+  await finish();
+  await second;
+  expect(created()).toHaveLength(1);
+  expect(told().at(-1)).toMatch(/之后写的内容没有用上/);
+  expect(now().draft.targetProfileDescription).toBe('工程商');
+});
+
 test('a failure is told to whoever is elsewhere; a retry is the same request; addresses for notices are saved with the new assistant', async () => {
   const { quickStart, now, write, host } = begin();
   write();
