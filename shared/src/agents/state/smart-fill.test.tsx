@@ -10,6 +10,8 @@ test('what is found for one agent never enters another; it waits until no other 
   const now = await agentStore();
   act(() => now().setCreateViewFocused(true));
   await press(() => now().editAgent(7));
+  const { run } = now().editor!.createForm.prompt_slots;
+  expect(run).toBeTruthy();
   const filling = now().extractCompanyInfo(fill);
   await press(() => now().closeCreateModal());
   await press(() => now().editAgent(8));
@@ -20,9 +22,8 @@ test('what is found for one agent never enters another; it waits until no other 
   await press(() => now().closeCreateModal());
   expect(now().editor).toMatchObject({ editingAgentId: 7, pendingAutofillResult: { url: 'lanche.example' } });
   await press(() => now().applyPendingAutofill());
-  // What was found takes the place of everything else.
-  expect(now().editor?.createForm.prompt_slots).toMatchObject({ icp: { countries: '德国,法国,波兰' } });
-  expect(now().editor?.createForm.prompt_slots.run).toBeUndefined();
+  // What was not found keeps its value.
+  expect(now().editor?.createForm.prompt_slots).toMatchObject({ run, icp: { countries: '德国,法国,波兰' } });
 });
 
 test('into an open form it is written at once, beside what the answer does not name', async () => {

@@ -4,7 +4,12 @@ import { randomUuid } from '@/core/random-id';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { autofillAgentPreferences } from '../calls/autofill';
 import { uploadAgentResource } from '../calls/resources';
-import { applyAutofillPreferences, type AutofillMode, type SmartConfigFile } from '../model/autofill';
+import {
+  applyAutofillPreferences,
+  type AgentAutofillResult,
+  type AutofillMode,
+  type SmartConfigFile,
+} from '../model/autofill';
 import { deepPatch } from '../model/deep-patch';
 import { isUploading, MAX_SMART_CONFIG_FILE_MB, MAX_SMART_CONFIG_FILES } from '../model/smart-files';
 import type { Openings } from './openings';
@@ -31,6 +36,17 @@ export function createSmartFill(store: StoreApi<AgentState>, openings: Openings)
       return changeFile(key, id, { status: 'success', progress: 100, fileKey: answer.data });
     changeFile(key, id, { status: 'failed', progress: 0 });
     showGlobalErrorNotice(answer, { fallback: '文件上传失败' });
+  }
+
+  /** Fields that were not found keep what they have. */
+  function fill({ key, createForm }: AgentCreateSession, found: AgentAutofillResult): void {
+    const { preferences, applyMode } = found;
+    const prompt_slots = applyAutofillPreferences(createForm.prompt_slots, preferences, applyMode);
+    openings.change(key, {
+      pendingAutofillResult: null,
+      createForm: deepPatch(createForm, { prompt_slots }),
+    });
+    showGlobalToast(FILLED, 'success');
   }
 
   return {
@@ -91,9 +107,7 @@ export function createSmartFill(store: StoreApi<AgentState>, openings: Openings)
 
       const { editor: open, isCreateViewFocused } = store.getState();
       if (open?.key === key && isCreateViewFocused) {
-        const prompt_slots = applyAutofillPreferences(now.createForm.prompt_slots, preferences, applyMode);
-        openings.change(key, { createForm: deepPatch(now.createForm, { prompt_slots }) });
-        showGlobalToast(FILLED, 'success');
+        fill(now, { url, preferences, applyMode });
       } else {
         openings.change(key, { pendingAutofillResult: { url, preferences, applyMode } });
         openings.showWaiting();
@@ -102,14 +116,7 @@ export function createSmartFill(store: StoreApi<AgentState>, openings: Openings)
 
     applyPending(editor: AgentCreateSession | null): void {
       if (!editor?.pendingAutofillResult) return;
-      const { preferences, applyMode } = editor.pendingAutofillResult;
-      const { createForm } = editor;
-      const prompt_slots = applyAutofillPreferences(createForm.prompt_slots, preferences, applyMode);
-      openings.change(editor.key, {
-        pendingAutofillResult: null,
-        createForm: { ...createForm, prompt_slots },
-      });
-      showGlobalToast(FILLED, 'success');
+      fill(editor, editor.pendingAutofillResult);
     },
   };
 }
