@@ -1,13 +1,13 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { AccountStore, AuthContextValue } from '@/core/auth';
 import { provideStoredFiles } from '@/design/markdown/stored-files';
+import { untilFetched } from '@/platform/later-part';
 import { subscribeRoute } from '@/routing/navigation';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { getFileIcon } from './file-icon';
 import { followAddress } from './follow-address';
 import { followEvents } from './follow-events';
 import { getAvatarBackgroundColor } from './letter-avatar-color';
-import { keepDrafts } from './kept-drafts';
 import { loadForUser } from './load-for-user';
 import { mendChatList } from './mend-chat-list';
 import { readOnReturn } from './read-on-return';
@@ -51,6 +51,18 @@ export function createNavigationStore(
       copyTextUsingWebAPI: copyText,
     };
   });
+  /** The text box does not wait for what is kept; both are merged. */
+  function keepDrafts(): () => void {
+    let hasEnded = false;
+    let stop: (() => void) | undefined;
+    void untilFetched(() => import('./kept-drafts')).then((kept) => {
+      if (!hasEnded) stop = kept.keepDrafts(store, auth);
+    });
+    return () => {
+      hasEnded = true;
+      stop?.();
+    };
+  }
   let hasBegun = false;
   return {
     store,
@@ -69,7 +81,7 @@ export function createNavigationStore(
         wasSharing = isSharing;
       });
       const stops = [
-        keepDrafts(store, auth),
+        keepDrafts(),
         followEvents(store),
         followAddress(store),
         provideStoredFiles(store),

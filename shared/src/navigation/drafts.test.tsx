@@ -3,9 +3,7 @@ import { expect, it } from 'vitest';
 import { ACCOUNTS } from '../../../service/account/seed';
 import { testService } from '../../../service/testing';
 import { AuthProvider } from '@/core/auth';
-import { getGlobalStorageManager } from '@/core/storage';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { startRouter } from '@/testing/start-router';
 import { navigation } from '@/routing/navigation';
 import { NavigationProvider, useNavigationContext } from './navigation-context';
@@ -23,19 +21,20 @@ async function start() {
   await waitFor(() => expect(result.current.chatListLoaded).toBe(true));
   return () => result.current;
 }
+const KEY = `sw.draft.${ACCOUNTS.complete.user_id}_new`;
 const type = (now: Awaited<ReturnType<typeof start>>, text: string) => act(() => now().setChatInput(text));
 
 /** The first question of a new chat, in another window. */
 const sendElsewhere = (oldValue: string) =>
   act(() => {
-    const key = `sw.draft.${ACCOUNTS.complete.user_id}_new`;
-    window.dispatchEvent(new StorageEvent('storage', { key, oldValue, newValue: null }));
+    window.dispatchEvent(new StorageEvent('storage', { key: KEY, oldValue, newValue: null }));
   });
 
 it('a draft waits in its own chat, however another one is opened, and after a restart', async () => {
   startRouter('/chat');
   let now = await start();
   type(now, '新对话里的草稿');
+  await waitFor(() => expect(localStorage.getItem(KEY)).toBe('新对话里的草稿'));
   act(() => navigation.navigate('/chat/101'));
   expect(now()).toMatchObject({ selectedConversationId: 101, chatInput: '' });
   type(now, '给 101 的草稿');
@@ -52,7 +51,7 @@ it('a draft waits in its own chat, however another one is opened, and after a re
   now = await start();
   expect(now().chatInput).toBe('');
   act(() => now().handlerSelectConversationById(101));
-  expect(now().chatInput).toBe('给 101 的草稿');
+  await waitFor(() => expect(now().chatInput).toBe('给 101 的草稿'));
 
   cleanup();
   service.signIn('newcomer');
@@ -61,23 +60,22 @@ it('a draft waits in its own chat, however another one is opened, and after a re
   expect(now().chatInput).toBe('');
 });
 
-it.each([
-  ['emptied', '', '很长的问题'],
-  ['written over', '另一个问题', '另一个问题\n很长的问题'],
-])('a draft whose box was %s in another window is there after a restart', async (_, other, expected) => {
+/** Both keep their texts for the same user, like two windows. */
+it('questions that two windows write in a new chat are both there after a restart, until each is sent', async () => {
   startRouter('/chat');
-  let now = await start();
-  type(now, '很长的问题');
-  const key = `${ACCOUNTS.complete.user_id}_new`;
-  const storage = getGlobalStorageManager();
-  const place = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
-  await waitFor(async () => expect(await storage.get(key, place)).toBe('很长的问题'));
-  await (other ? storage.set(key, other, place) : storage.remove(key, place));
-  window.dispatchEvent(new Event('pagehide'));
-  await waitFor(async () => expect(await storage.get(key, place)).toBe(expected));
-  cleanup();
-  now = await start();
-  expect(now().chatInput).toBe(expected);
+  const [one, other] = [await start(), await start()];
+  type(one, '波兰的灯具买家');
+  await waitFor(() => expect(localStorage.getItem(KEY)).toBe('波兰的灯具买家'));
+  type(other, '写一封开发信');
+  await waitFor(() => expect(localStorage.getItem(KEY)).toBe('波兰的灯具买家\n写一封开发信'));
+  expect(one().chatInput).toBe('波兰的灯具买家');
+
+  const restarted = await start();
+  await waitFor(() => expect(restarted().chatInput).toBe('波兰的灯具买家\n写一封开发信'));
+  type(one, '');
+  await waitFor(() => expect(localStorage.getItem(KEY)).toBe('写一封开发信'));
+  expect(restarted().chatInput).toBe('写一封开发信');
+  expect(other().chatInput).toBe('写一封开发信');
 });
 
 it('a draft that another window has sent leaves this one, unless it was written on here', async () => {

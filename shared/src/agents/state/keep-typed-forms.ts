@@ -1,26 +1,31 @@
-import { keepEntries } from '@/core/storage/kept-entries';
+import type { StoreApi } from 'zustand';
+import type { AuthContextValue } from '@/core/auth';
+import { keepForUser } from '@/core/auth/keep-for-user';
 import { withoutSecrets } from '../model/unsaved';
 
-/**
- * Keeps on the device what a user has typed into the forms of existing agents and neither saved nor given up. Gives what was
- * there, by agent; an entry is taken out of it once its form is open.
- *
- * @param typed what all forms hold of that now, each with the id of its agent
- */
-export const keepTypedForms = <Changes extends object>(
-  prefix: string,
-  subscribe: (onChange: () => void) => () => void,
-  typed: () => readonly (readonly [id: number, changes: Changes])[],
-): Promise<Record<string, Changes>> =>
-  new Promise((resolve) => {
-    let waiting: Record<string, Changes> = {};
-    keepEntries<Changes>({
-      prefix,
-      restore: (found) => resolve((waiting = { ...found })),
-      read: () => ({
-        ...waiting,
-        ...Object.fromEntries(typed().map(([id, changes]) => [id, withoutSecrets(changes)])),
-      }),
-      subscribe,
-    });
+interface TypedForms<Changes> {
+  subscribe: (onChange: () => void) => () => void;
+  /** What all forms hold now, each with the id of its agent. */
+  typed: () => readonly (readonly [id: number, changes: Changes])[];
+  /** Another window knows better: a form that waits unseen is to be read anew when it is opened. */
+  forget: (id: number) => void;
+  isSaving: () => boolean;
+}
+
+/** Gives what was typed into the form of an agent and neither saved nor given up, in whichever window. */
+export type FindTyped<Changes> = (id: number) => Promise<Changes | undefined>;
+
+/** Keeps on the device what the user types into the forms of existing agents. Each form reads its entry when it is opened. */
+export function keepTypedForms<Changes extends object>(
+  auth: StoreApi<AuthContextValue>,
+  kind: string,
+  { subscribe, typed, forget, isSaving }: TypedForms<Changes>,
+): FindTyped<Changes> {
+  const keeper = keepForUser<Changes>(auth, kind, {
+    read: () => Object.fromEntries(typed().map(([id, changes]) => [id, withoutSecrets(changes)])),
+    subscribe,
+    follow: (id) => forget(Number(id)),
+    isSending: isSaving,
   });
+  return async (id) => keeper?.find(String(id));
+}

@@ -1,11 +1,12 @@
 import type { StoreApi } from 'zustand';
+import type { AuthContextValue } from '@/core/auth';
 import type { AgentCreateRequest, DeepPartial } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
 import { changesOf } from '../model/unsaved';
-import { keepTypedForms } from './keep-typed-forms';
+import { keepTypedForms, type FindTyped } from './keep-typed-forms';
 import { hasUnsavedChanges } from './openings';
 import { parked } from './parked';
-import type { AgentState } from './types';
+import type { AgentCreateSession, AgentState } from './types';
 
 /** What differs from the saved agent; the rest may have been changed elsewhere since. */
 export interface TypedChanges {
@@ -13,20 +14,36 @@ export interface TypedChanges {
   schedule: DeepPartial<AgentScheduleUpdate>;
 }
 
-export const keepForms = (
+/** The device has it, too. */
+const isOnlyTyped = ({ isExtracting, pendingAutofillResult, isSaving }: AgentCreateSession): boolean =>
+  !isExtracting && pendingAutofillResult === null && !isSaving;
+
+export function keepForms(
   { getState, subscribe }: StoreApi<AgentState>,
+  auth: StoreApi<AuthContextValue>,
   userId: string,
-): Promise<Record<string, TypedChanges>> =>
-  keepTypedForms(`agent_${userId}_`, subscribe, () => {
+): FindTyped<TypedChanges> {
+  const forms = () => {
     const { editor } = getState();
-    return [...parked.all(userId), ...(editor ? [editor] : [])].flatMap((form) => {
-      const { editingAgentId: id, createForm, schedule, saved } = form;
-      if (id === null || !hasUnsavedChanges(form)) return [];
-      const changes: TypedChanges = {
-        form: changesOf(createForm, saved.form),
-        schedule:
-          schedule.state === 'ready' && saved.schedule ? changesOf(schedule.value, saved.schedule) : {},
-      };
-      return [[id, changes] as const];
-    });
+    return [...parked.all(userId), ...(editor ? [editor] : [])];
+  };
+  return keepTypedForms(auth, 'agent', {
+    subscribe,
+    typed: () =>
+      forms().flatMap((form) => {
+        const { editingAgentId: id, createForm, schedule, saved } = form;
+        if (id === null || !hasUnsavedChanges(form)) return [];
+        const changes: TypedChanges = {
+          form: changesOf(createForm, saved.form),
+          schedule:
+            schedule.state === 'ready' && saved.schedule ? changesOf(schedule.value, saved.schedule) : {},
+        };
+        return [[id, changes] as const];
+      }),
+    forget(id) {
+      for (const form of parked.all(userId))
+        if (form.editingAgentId === id && isOnlyTyped(form)) parked.remove(form.key);
+    },
+    isSaving: () => forms().some(({ isSaving }) => isSaving),
   });
+}

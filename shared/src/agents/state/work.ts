@@ -36,9 +36,12 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
   /** What was typed and not saved before the last start. */
   const keptForms = onFirstUse(async () => {
     if (!userId()) throw new Error('Nobody has signed in yet');
-    return keepForms(store, userId());
+    return keepForms(store, auth, userId());
   });
-  const findKept = () => keptForms().catch((): Record<string, TypedChanges> => ({}));
+  const findTyped = (id: number): Promise<TypedChanges | undefined> =>
+    keptForms()
+      .then((find) => find(id))
+      .catch(() => undefined);
 
   /** How many companies this user may look for; left alone until that is known. */
   function fitLeadCount(form: AgentCreateRequest): AgentCreateRequest {
@@ -124,17 +127,13 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
       const isCurrent = nextOpening();
       // The form counts how many of them run by themselves.
       if (!store.getState().agentsLoaded) void list.load();
+      const typed = await findTyped(id);
+      if (!isCurrent()) return false;
       if (openings.reopen(id)) {
-        // What is still in memory is newer.
-        void findKept().then((kept) => delete kept[id]);
         void renew(id);
         return true;
       }
-      const [agent, schedule, kept] = await Promise.all([
-        getAgent<AgentPromptSlots>(id),
-        readSchedule(id),
-        findKept(),
-      ]);
+      const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
       if (!isCurrent()) return false;
       if (agent.error !== undefined) {
         showGlobalErrorNotice(agent, { fallback: '获取获客任务详情失败' });
@@ -148,9 +147,8 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
           createForm: fitLeadCount(agentToCreateRequest(agent.data)),
           schedule,
         },
-        isOwn ? kept[id] : undefined,
+        isOwn ? typed : undefined,
       );
-      delete kept[id];
       if (schedule.state === 'failed')
         showGlobalErrorNotice(schedule.failure, { fallback: '获取自动运行设置失败' });
       return true;

@@ -17,6 +17,15 @@ interface Kept {
   removed?: readonly number[];
 }
 
+function changed<Value>(
+  all: Readonly<Record<string, Value>>,
+  name: string,
+  value: Value | undefined,
+): Readonly<Record<string, Value>> {
+  const { [name]: _, ...others } = all;
+  return value === undefined ? others : { ...others, [name]: value };
+}
+
 /**
  * What is typed stays until it has been handed in, whatever screen is looked at meanwhile; gives the way to stop. A guest's
  * companies last as long as the window, also on the way through a sign-in page, and go to whoever has signed in.
@@ -49,6 +58,8 @@ export function keepText(
       // The page's address may name a company, and somebody may have begun already.
       if (home?.text && !getState().text) setState({ text: home.text });
       if (home?.note && !getState().note) setState({ note: home.note });
+      // The records, which tell whether it was handed in, may have come before.
+      getState().settleHandedIn();
     },
     read: (): Record<string, Kept> => {
       const { text, note, corrections, choices, removed } = getState();
@@ -62,15 +73,23 @@ export function keepText(
       };
     },
     subscribe,
-    // Submitted there, the companies would be paid for again from here.
-    finished: (name) => {
-      if (name !== HOME) return;
-      const { confirmation, confirmSubmitting } = getState();
+    follow(name, kept) {
+      const { text, note, corrections, choices, removed, confirmation, confirmSubmitting } = getState();
+      if (name !== HOME)
+        return setState({
+          corrections: changed(corrections, name, kept?.rows),
+          choices: changed(choices, name, kept?.chosen),
+          removed: changed(removed, name, kept?.removed),
+        });
+      // What another window begins is not shown here, only how the same text goes on.
+      if (!text && !note) return;
+      if (kept) return setState({ text: kept.text ?? '', note: kept.note ?? '' });
+      // Submitted there, the companies would be paid for again from here.
       const isAsked = confirmation?.source === 'info' && !confirmation.isAgain && !confirmSubmitting;
       setState({ text: '', note: '', ...(isAsked && { confirmation: null }) });
       if (isAsked) showGlobalToast('这些公司刚在另一个窗口处理过，请核对背调记录', 'warning');
       void getState().reload();
     },
     isSending: () => getState().confirmSubmitting,
-  });
+  }).stop;
 }

@@ -30,9 +30,7 @@ export function keepForUser(places: DraftPlaces, auth: StoreApi<AuthContextValue
     afterFirstScreen(async () => {
       const { keepEnclosures } = await untilFetched(() => import('./kept-enclosures'));
       if (hasEnded) return;
-      stop = await keepEnclosures(places, userId);
-      // Signed out meanwhile.
-      if (hasEnded) stop();
+      stop = keepEnclosures(places, userId);
     });
   }
   function leave(): void {

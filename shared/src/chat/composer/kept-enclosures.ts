@@ -1,14 +1,12 @@
 import { draftKey } from '@/navigation/drafts';
-import { getGlobalStorageManager } from '@/core/storage';
-import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
+import { joiningLists } from '@/core/storage/joining';
+import { keepEntries } from '@/core/storage/kept-entries';
 import type { ComposerAttachment } from '../attachments/attachment';
+import { release } from '../attachments/attachment';
 import { subscribeFileReferences } from '@/conversation/library/file-reference-draft';
 import type { DraftPlaces } from './draft';
 import { merge, NOTHING_ENCLOSED, type Enclosed } from './enclosures';
 import { followRefused } from './returned-draft';
-
-const WRITE_MS = 400;
-const PLACE = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
 
 /** What the device holds for a chat. Of its files those that have arrived: the service has them. */
 interface Kept extends Enclosed {
@@ -18,22 +16,17 @@ const toKept = ({ file: _, ...attachment }: ComposerAttachment): Kept['files'][n
   ...attachment,
   localUri: attachment.key,
 });
+const NOTHING_KEPT: Kept = { ...NOTHING_ENCLOSED, files: [] };
+const hasArrived = ({ uploadStatus }: ComposerAttachment): boolean => uploadStatus === 'success';
 
 /**
  * Brings back after a restart what went along with a user's texts, and keeps it on the device from then on; gives the
  * way to stop.
  */
-export async function keepEnclosures(places: DraftPlaces, userId: string): Promise<() => void> {
+export function keepEnclosures(places: DraftPlaces, userId: string): () => void {
   const { chat, navigation, attachments, enclosures } = places;
-  const storage = getGlobalStorageManager();
-  const prefix = `with_${userId}_`;
-  /** As text, by chat. */
-  const kept = new Map<string, string>();
-  let timer: ReturnType<typeof setTimeout> | undefined;
 
-  function write(): void {
-    clearTimeout(timer);
-    timer = undefined;
+  function read(): Record<string, Kept> {
     const { attachments: shown, chat: shownIn, waiting } = attachments.getState();
     const files: Record<string, ComposerAttachment[]> = { ...waiting, [shownIn]: shown };
     const enclosed = new Map(enclosures.all());
@@ -43,49 +36,69 @@ export async function keepEnclosures(places: DraftPlaces, userId: string): Promi
       enclosed.set(name, merge(sent, enclosed.get(name) ?? NOTHING_ENCLOSED));
       files[name] = [...sent.attachments, ...(files[name] ?? [])];
     }
-    for (const name of new Set([...kept.keys(), ...enclosed.keys(), ...Object.keys(files)])) {
-      const { quotes, references } = enclosed.get(name) ?? NOTHING_ENCLOSED;
-      const arrived = (files[name] ?? [])
-        .filter(({ uploadStatus }) => uploadStatus === 'success')
-        .map(toKept);
-      const value: Kept = { quotes, references, files: arrived };
-      const text = quotes.length + references.length + arrived.length ? JSON.stringify(value) : '';
-      if (text === (kept.get(name) ?? '')) continue;
-      kept.set(name, text);
-      const done = text ? storage.set(prefix + name, value, PLACE) : storage.remove(prefix + name, PLACE);
-      // The storage has logged it; what was chosen is still in its box.
-      done.catch(() => undefined);
-    }
+    return Object.fromEntries(
+      [...new Set([...enclosed.keys(), ...Object.keys(files)])].flatMap((name) => {
+        const { quotes, references } = enclosed.get(name) ?? NOTHING_ENCLOSED;
+        const arrived = (files[name] ?? []).filter(hasArrived).map(toKept);
+        const isEmpty = !quotes.length && !references.length && !arrived.length;
+        return isEmpty ? [] : [[name, { quotes, references, files: arrived }] as const];
+      }),
+    );
   }
-  const later = () => {
-    timer ??= setTimeout(write, WRITE_MS);
-  };
 
-  const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(prefix));
-  for (const key of keys) {
-    const found = await storage.get<Partial<Kept>>(key, PLACE);
-    const name = key.slice(prefix.length);
-    const { quotes = [], references = [], files = [] } = found ?? {};
-    kept.set(name, JSON.stringify({ quotes, references, files }));
-    enclosures.giveBack({ quotes, references }, name);
-    if (files.length)
-      attachments.getState().giveBack(
-        files.map((file) => ({ ...file, file: new Blob() })),
-        name,
-      );
+  /** Takes out what has been sent or removed in another window. */
+  function keepOnly(name: string, there: Kept): void {
+    const isThere = (items: readonly unknown[]) => {
+      const texts = new Set(items.map((item) => JSON.stringify(item)));
+      return (item: unknown) => texts.has(JSON.stringify(item));
+    };
+    enclosures.change(name, ({ quotes, references }) => ({
+      quotes: quotes.filter(isThere(there.quotes)),
+      references: references.filter(isThere(there.references)),
+    }));
+    const isFileThere = isThere(there.files);
+    const { attachments: shown, chat: shownIn, waiting } = attachments.getState();
+    const files = (shownIn === name ? shown : waiting[name]) ?? [];
+    const left = files.filter((file) => !hasArrived(file) || isFileThere(toKept(file)));
+    if (left.length === files.length) return;
+    for (const file of files) if (!left.includes(file)) release(file);
+    attachments.setState(
+      shownIn === name ? { attachments: left } : { waiting: { ...waiting, [name]: left } },
+    );
   }
-  const stops = [
-    chat.subscribe(later),
-    navigation.subscribe(later),
-    attachments.subscribe(later),
-    subscribeFileReferences(later),
-    followRefused(places),
-  ];
-  window.addEventListener('pagehide', write);
-  later();
+
+  let stopFollowing: (() => void) | undefined;
+  const keeper = keepEntries<Kept>({
+    prefix: `with_${userId}_`,
+    isPermanent: true,
+    joining: joiningLists(),
+    restore(found) {
+      for (const [name, { quotes = [], references = [], files = [] }] of Object.entries<Partial<Kept>>(
+        found,
+      )) {
+        enclosures.giveBack({ quotes, references }, name);
+        if (files.length)
+          attachments.getState().giveBack(
+            files.map((file) => ({ ...file, file: new Blob() })),
+            name,
+          );
+      }
+      stopFollowing = followRefused(places);
+    },
+    read,
+    follow: (name, there) => keepOnly(name, { ...NOTHING_KEPT, ...there }),
+    subscribe(onChange) {
+      const stops = [
+        chat.subscribe(onChange),
+        navigation.subscribe(onChange),
+        attachments.subscribe(onChange),
+        subscribeFileReferences(onChange),
+      ];
+      return () => stops.forEach((stop) => stop());
+    },
+  });
   return () => {
-    for (const stop of stops) stop();
-    window.removeEventListener('pagehide', write);
-    write();
+    stopFollowing?.();
+    keeper.stop();
   };
 }

@@ -13,7 +13,7 @@ async function keepOnDevice<Value>(
   { getState, setState, subscribe }: StoreApi<Forms<Value>>,
   prefix: string,
   toKeep: (value: Value) => Value | null,
-  drop: (name: string) => void,
+  change: (name: string, value: Value | undefined) => void,
 ): Promise<void> {
   try {
     const { keepEntries } = await import('../storage/kept-entries');
@@ -29,7 +29,7 @@ async function keepOnDevice<Value>(
           }),
         ),
       subscribe,
-      finished: drop,
+      follow: change,
     });
   } catch {
     setState({ isKnown: true });
@@ -48,18 +48,18 @@ export function defineBegun<Value>(kind: string, toKeep: (value: Value) => Value
   const users = new Map<string | undefined, ReturnType<typeof open>>();
   function open(userId: string | undefined) {
     const store = createStore<Forms<Value>>(() => ({ isKnown: false, begun: {} }));
-    const keep = (name: string, value: Value) =>
-      store.setState(({ begun }) => ({ begun: { ...begun, [name]: value } }));
-    const drop = (name: string) =>
-      store.setState(({ begun: { [name]: _, ...others } }) => ({ begun: others }));
-    if (userId) void keepOnDevice(store, `${kind}_${userId}_`, toKeep, drop);
-    return { store, keep, drop };
+    const change = (name: string, value: Value | undefined) =>
+      store.setState(({ begun: { [name]: _, ...others } }) => ({
+        begun: value === undefined ? others : { ...others, [name]: value },
+      }));
+    if (userId) void keepOnDevice(store, `${kind}_${userId}_`, toKeep, change);
+    return { store, change };
   }
   return (of: string | number) => {
     const userId = useOptionalStore(useOptionalAuthStore(), ({ authData }) => authData?.userId, undefined);
     let forms = users.get(userId);
     if (!forms) users.set(userId, (forms = open(userId)));
-    const { store, keep, drop } = forms;
+    const { store, change } = forms;
     const name = String(of);
     const value = useStore(store, ({ begun }) => begun[name]);
     const isKnown = useStore(store, (all) => all.isKnown);
@@ -67,10 +67,10 @@ export function defineBegun<Value>(kind: string, toKeep: (value: Value) => Value
       () => ({
         /** As it is by now. */
         read: () => store.getState().begun[name],
-        keep: (next: Value) => keep(name, next),
-        drop: () => drop(name),
+        keep: (next: Value) => change(name, next),
+        drop: () => change(name, undefined),
       }),
-      [store, keep, drop, name],
+      [store, change, name],
     );
     return { value, isKnown, ...actions };
   };

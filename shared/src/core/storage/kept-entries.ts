@@ -1,150 +1,175 @@
-import { parseJsonObject } from '@/platform/json-object';
 import { onReturn } from '@/platform/on-return';
-import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
-import { onDraftRemoved } from './draft-removed';
-import { getGlobalStorageManager } from './storage-factory';
+import { openEntries, type EntryPlace } from './entry-store';
 
 const WRITE_MS = 400;
-const PLACE = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
 const DAY_MS = 24 * 60 * 60 * 1000;
-/** Longer than any holiday on which the computer is off. By then it has been decided elsewhere, or what it belongs to is another. */
-const LASTS_MS = 30 * DAY_MS;
 
 type Entries<Entry> = Readonly<Record<string, Entry>>;
 
-interface KeptEntries<Entry> {
-  /** Names on the device begin with it: what is kept, and for whom. */
-  prefix: string;
-  /** Takes what the device holds, once. Nothing is written before. */
-  restore: (found: Entries<Entry>) => void;
-  /** All that is begun and not finished. What is missing here is taken off the device. */
+/** How two windows share an entry that both write. */
+export interface Joining<Entry> {
+  /** Whether what this window wrote still stands in the entry. */
+  holds: (there: Entry, own: Entry) => boolean;
+  /** Puts what is written now in the place of what this window wrote before, and leaves the rest. */
+  replace: (there: Entry, before: Entry | undefined, now: Entry | undefined) => Entry | undefined;
+}
+
+export interface KeptEntries<Entry> extends EntryPlace {
+  /** Everything that is begun and not finished in this window. What disappears from it is removed from the device. */
   read: () => Entries<Entry>;
   subscribe: (onChange: () => void) => () => void;
-  /** Another window, or a screen that was left, has finished an entry that stands here unchanged. */
-  finished?: (name: string) => unknown;
-  /** Something is on its way that may finish an entry: whoever stops meanwhile hears its end. */
+  /** Takes all that the device holds, once. Without it, entries are read one by one with `find`. */
+  restore?: (found: Entries<Entry>) => void;
+  /** Another window has changed an entry that was not touched here since, or finished it: then there is none. */
+  follow?: (name: string, entry: Entry | undefined) => unknown;
+  /** A request may still finish an entry: the keeper stops after it. */
   isSending?: () => boolean;
+  /** Without it, the last window to write an entry wins. */
+  joining?: Joining<Entry>;
 }
 
-interface Keeper {
-  prefix: string;
-  /** An entry that somebody else has taken off the device, and the text that stood there. */
-  hear: (name: string, was: string | undefined) => void;
+export interface Keeper<Entry> {
+  /** The newest state of an entry, whichever window wrote it. For a form that opens now. */
+  find: (name: string) => Promise<Entry | undefined>;
+  stop: () => void;
 }
-/** All of this window: what a screen was left with may be finished while the next one shows it. */
-const keepers = new Set<Keeper>();
 
-/** Whoever comes right after somebody has stopped finds what that one has just written. */
 let underWay: Promise<unknown> = Promise.resolve();
+/** Reads and writes one after another, so that a new keeper finds what the former one has just written. */
+export function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  const done = underWay.then(work);
+  underWay = done.catch(() => undefined);
+  return done;
+}
 
-async function find<Entry>(prefix: string): Promise<Entries<Entry>> {
-  await underWay;
-  const storage = getGlobalStorageManager();
-  const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(prefix));
-  const entries = await Promise.all(keys.map((key) => storage.get<Entry>(key, PLACE)));
-  return Object.fromEntries(
-    keys.flatMap((key, at) => {
-      const entry = entries[at];
-      return entry ? [[key.slice(prefix.length), entry] as const] : [];
-    }),
-  );
+const textOf = (entry: unknown): string | undefined => JSON.stringify(entry);
+function put<Value>(map: Map<string, Value>, name: string, value: Value | undefined): void {
+  if (value === undefined) map.delete(name);
+  else map.set(name, value);
 }
 
 /**
- * Keeps on the device what a user has begun, for a month after the window was last used, so that it outlives a reload and a
- * restart; gives the way to stop.
- * Each entry stands alone, so that two windows do not take each other's away. Hand over nothing secret: it is readable there.
+ * Keeps on the device what a user has begun, so that it outlives a reload and a restart. Only what was changed in this window
+ * is written. Hand over nothing secret: it is readable there.
  */
-export function keepEntries<Entry>({
-  prefix,
-  restore,
-  read,
-  subscribe,
-  finished,
-  isSending = () => false,
-}: KeptEntries<Entry>): () => void {
-  const storage = getGlobalStorageManager();
-  /** What the device holds, as text; nothing until that is known. */
-  let kept: Entries<string> | null = null;
+export function keepEntries<Entry>(kept: KeptEntries<Entry>): Keeper<Entry> {
+  const { read, subscribe, restore, follow, isSending = () => false, joining } = kept;
+  const device = openEntries<Entry>(kept);
+  /** The entries of this window at the last look, as text; nothing until they are restored. */
+  let seen: Map<string, string> | null = null;
+  /** What of them stands on the device, as far as this window knows. */
+  const stored = new Map<string, Entry>();
+  /** Read for a form that is not open yet. */
+  let opening: string | undefined;
   let hasStopped = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  const asTexts = (entries: Entries<Entry>): Entries<string> =>
-    Object.fromEntries(Object.entries(entries).map(([name, entry]) => [name, JSON.stringify(entry)]));
+  function beginWith(entries: Entries<Entry>): void {
+    seen = new Map();
+    for (const [name, entry] of Object.entries(entries)) {
+      put(seen, name, textOf(entry));
+      stored.set(name, entry);
+    }
+  }
 
-  const put = (name: string, entry: Entry | undefined) =>
-    storage.set(prefix + name, entry, { ...PLACE, expires: Date.now() + LASTS_MS });
-
+  /** Changes an entry from what this window left there; what others have written since stays. */
+  async function store(name: string, now: Entry | undefined): Promise<void> {
+    const there = await device.find(name);
+    const before = stored.get(name);
+    const isOthers = there !== undefined && textOf(there) !== textOf(before);
+    let next = now;
+    if (isOthers && joining) next = joining.replace(there, before, now);
+    else if (isOthers && now === undefined) next = there;
+    if (textOf(next) !== textOf(there)) await device.change(name, there, next);
+    put(stored, name, now);
+  }
   function write(): void {
     clearTimeout(timer);
     timer = undefined;
     window.removeEventListener('pagehide', write);
-    if (!kept) return;
+    if (!seen) return;
     const entries = read();
-    const texts = asTexts(entries);
-    for (const name of new Set([...Object.keys(kept), ...Object.keys(texts)])) {
-      if (texts[name] === kept[name]) continue;
-      const done = name in texts ? put(name, entries[name]) : storage.remove(prefix + name, PLACE);
+    for (const name of new Set([...seen.keys(), ...Object.keys(entries)])) {
+      const entry = entries[name];
+      if (textOf(entry) === seen.get(name)) continue;
+      put(seen, name, textOf(entry));
       // A failure has been logged by the storage; what was typed is still on the screen.
-      underWay = Promise.allSettled([underWay, done]);
-      if (name in texts) continue;
-      for (const other of keepers) if (other !== own && other.prefix === prefix) other.hear(name, kept[name]);
+      inTurn(() => store(name, entry)).catch(() => undefined);
     }
-    kept = texts;
-  }
-  /** A window stays open over a holiday: what stands in it must not be gone after the next restart. */
-  async function renew(): Promise<void> {
-    const there = new Set(await storage.getAllKeys());
-    // What is there no more has been finished elsewhere.
-    const held = Object.entries(read()).filter(([name]) => kept && name in kept && there.has(prefix + name));
-    await Promise.allSettled(held.map(([name, entry]) => put(name, entry)));
   }
   function writeSoon(): void {
+    const opened = opening === undefined ? undefined : read()[opening];
+    // From now on it is removed from the device when it is finished here.
+    if (opening !== undefined && opened !== undefined) {
+      seen?.set(opening, textOf(opened) ?? '');
+      opening = undefined;
+    }
     if (timer) return;
     timer = setTimeout(write, WRITE_MS);
     window.addEventListener('pagehide', write);
   }
 
-  function hear(name: string, was: string | undefined): void {
-    if (!kept) return;
-    const { [name]: _, ...others } = kept;
-    kept = others;
-    const now = asTexts(read())[name];
-    if (now === was) finished?.(name);
-    // What was written here since is another text, and went off the device with the first.
-    else if (now !== undefined) writeSoon();
+  function hear(name: string, was: Entry | undefined, now: Entry | undefined): void {
+    if (!seen) return;
+    const entry = read()[name];
+    const isIn = (there: Entry | undefined) =>
+      textOf(there) === textOf(entry) ||
+      Boolean(joining && there !== undefined && entry !== undefined && joining.holds(there, entry));
+    // What was typed here meanwhile is another text: writing puts it beside the other, or in its place.
+    if (isIn(now) || !isIn(was)) return;
+    follow?.(name, now);
+    const followed = read()[name];
+    if (textOf(followed) === textOf(entry)) return;
+    put(seen, name, textOf(followed));
+    put(stored, name, followed === undefined ? undefined : now);
   }
-  const own: Keeper = { prefix, hear };
-  keepers.add(own);
 
-  void find<Entry>(prefix)
-    .catch((): Entries<Entry> => ({}))
-    .then((found) => {
-      if (hasStopped) return;
-      kept = asTexts(found);
-      restore(found);
-      writeSoon();
-    });
-  const hearWindows = (name: string, item: string) =>
-    hear(name, JSON.stringify(parseJsonObject(item)?.['value']));
+  // What an earlier keeper has left in memory stands on the device, too, and may have been changed there.
+  if (!restore) beginWith(read());
+  else
+    void inTurn(device.findAll)
+      .catch((): Entries<Entry> => ({}))
+      .then((found) => {
+        if (hasStopped) return;
+        beginWith(found);
+        restore(found);
+        writeSoon();
+      });
+
+  /** A window stays open over a holiday: what stands in it must not be gone after the next restart. */
+  const renew = () => {
+    const entries = Object.entries(read()).filter(([name]) => seen?.has(name));
+    inTurn(() => device.renew(Object.fromEntries(entries))).catch(() => undefined);
+  };
   const stops = [
     subscribe(writeSoon),
-    () => keepers.delete(own),
-    onReturn(() => void (underWay = underWay.then(renew).catch(() => undefined)), DAY_MS),
-    ...(finished ? [onDraftRemoved(() => prefix, hearWindows)] : []),
+    device.follow(hear),
+    ...(kept.isPermanent ? [] : [onReturn(renew, DAY_MS)]),
   ];
-  const end = () => {
+  function end(): void {
     for (const stop of stops) stop();
     write();
     hasStopped = true;
-  };
-  return () => {
-    write();
-    if (!isSending()) return end();
-    const stopWaiting = subscribe(() => {
-      if (isSending()) return;
-      stopWaiting();
-      end();
-    });
+  }
+  return {
+    async find(name) {
+      write();
+      const entry = await inTurn(() => device.find(name));
+      hear(name, stored.get(name), entry);
+      if (entry !== undefined && read()[name] === undefined) {
+        stored.set(name, entry);
+        opening = name;
+      }
+      return entry;
+    },
+    stop() {
+      write();
+      if (!isSending()) return end();
+      const stopWaiting = subscribe(() => {
+        if (isSending()) return;
+        stopWaiting();
+        end();
+      });
+    },
   };
 }

@@ -61,7 +61,7 @@ const keepOrders = ({ store, takeUp }: Payment, userId: string) =>
     read: () =>
       Object.fromEntries(store.getState().orders.map(({ no, purchase, since }) => [no, { purchase, since }])),
     subscribe: store.subscribe,
-  });
+  }).stop;
 
 /** Pays for points or a membership by a code that the phone scans. */
 export function CreditQrcodeModal({ purchase, amount, onClose, onReadAgreement, onSuccess, onError }: Props) {

@@ -72,7 +72,7 @@ export function createEditorWork(
       const isCurrent = nextOpening();
       store.setState({ isLoadingDetail: true });
       const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
-      const kept = await openings.findKept();
+      const found = await openings.findTyped(id);
       if (!isCurrent()) return false;
       store.setState({ isLoadingDetail: false });
       if (agent.error !== undefined) return refuse(agent, '获取触达智能体失败');
@@ -84,8 +84,7 @@ export function createEditorWork(
       }
       const me = auth.getState().authData?.userId;
       const isOwn = !me || user_id === me;
-      const typed = isOwn ? kept[id] : undefined;
-      delete kept[id];
+      const typed = isOwn ? found : undefined;
       openings.open(
         {
           modalMode: isOwn ? 'edit' : 'view',

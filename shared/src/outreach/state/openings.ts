@@ -12,18 +12,22 @@ export function createOpenings(store: StoreApi<OutreachState>, auth: StoreApi<Au
   let lastKey = 0;
   /** What was typed and neither saved nor given up when another page or assistant came, by the assistant's id. */
   const unsaved = new Map<number | null, OutreachEditor>();
-  /** The same, from before the last start. */
+  /** The same on the device. */
   const keptForms = onFirstUse(async () => {
     const userId = auth.getState().authData?.userId;
     if (!userId) throw new Error('Nobody has signed in yet');
     const { keepTypedForms } = await import('@/agents/state/keep-typed-forms');
-    return keepTypedForms(`assistant_${userId}_`, store.subscribe, () =>
-      [...unsaved.values(), store.getState().editor].flatMap((editor) =>
-        editor?.editingAgentId && isFormDirty(editor)
-          ? [[editor.editingAgentId, typedInto(editor)] as const]
-          : [],
-      ),
-    );
+    return keepTypedForms<TypedChanges>(auth, 'assistant', {
+      subscribe: store.subscribe,
+      typed: () =>
+        [...unsaved.values(), store.getState().editor].flatMap((editor) =>
+          editor?.editingAgentId && isFormDirty(editor)
+            ? [[editor.editingAgentId, typedInto(editor)] as const]
+            : [],
+        ),
+      forget: (id) => unsaved.delete(id),
+      isSaving: () => store.getState().isSaving,
+    });
   });
 
   function open(
@@ -70,16 +74,15 @@ export function createOpenings(store: StoreApi<OutreachState>, auth: StoreApi<Au
   return {
     open,
     change,
-    /** What was left in forms before the last start, by assistant; whoever opens one takes its entry out. */
-    findKept: () => keptForms().catch((): Record<string, TypedChanges> => ({})),
+    /** What was left in its form, before the last start or in another window. */
+    findTyped: (id: number): Promise<TypedChanges | undefined> =>
+      keptForms()
+        .then((find) => find(id))
+        .catch(() => undefined),
     /** The assistant is no more, and nobody can save what was typed into its form. */
     forget(id: number): void {
       unsaved.delete(id);
       if (store.getState().editor?.editingAgentId === id) store.setState({ editor: null });
-      void keptForms().then(
-        (kept) => delete kept[id],
-        () => undefined,
-      );
     },
   };
 }

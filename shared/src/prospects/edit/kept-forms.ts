@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import type { StoreApi } from 'zustand';
-import { useAuthContext } from '@/core/auth';
-import { keepEntries } from '@/core/storage/kept-entries';
+import { useAuthContext, useAuthStore, type AuthContextValue } from '@/core/auth';
+import { keepForUser } from '@/core/auth/keep-for-user';
 import { defineKept } from '../store/kept';
 import type { EditErrors } from './check';
 import type { CompanyDrafts } from './draft';
@@ -16,8 +16,33 @@ export interface EditForm {
 }
 type Forms = Readonly<Record<string, EditForm | undefined>>;
 
+type Typed = Pick<EditForm, 'first' | 'now'>;
+const formOf = ({ first, now }: Typed): EditForm => ({ first, now, errors: {}, isSaving: false });
+
 const useFormsInMemory = defineKept<EditForm>();
 const onDevice = new WeakSet<StoreApi<Forms>>();
+
+function keepForms(
+  { getState, setState, subscribe }: StoreApi<Forms>,
+  auth: StoreApi<AuthContextValue>,
+): void {
+  keepForUser<Typed>(auth, 'company', {
+    restore: (found) =>
+      setState((typed) => ({
+        ...Object.fromEntries(Object.entries(found).map(([id, form]) => [id, formOf(form)])),
+        ...typed,
+      })),
+    read: () =>
+      Object.fromEntries(
+        Object.entries(getState()).flatMap(([id, form]) =>
+          form && form.now !== form.first ? [[id, { first: form.first, now: form.now }] as const] : [],
+        ),
+      ),
+    subscribe,
+    follow: (id, form) => setState({ [id]: form && formOf(form) }),
+    isSending: () => Object.values(getState()).some((form) => form?.isSaving),
+  });
+}
 
 /**
  * Forms with something typed in them, by company, until they are saved or cancelled: their screens come and go, and a restart
@@ -25,30 +50,12 @@ const onDevice = new WeakSet<StoreApi<Forms>>();
  */
 export function useForms(): StoreApi<Forms> {
   const forms = useFormsInMemory();
-  const userId = useAuthContext(({ authData }) => authData?.userId);
+  const auth = useAuthStore();
+  const isUser = useAuthContext(({ authData }) => Boolean(authData));
   useEffect(() => {
-    if (!userId || onDevice.has(forms)) return;
+    if (!isUser || onDevice.has(forms)) return;
     onDevice.add(forms);
-    keepEntries<Pick<EditForm, 'first' | 'now'>>({
-      prefix: `company_${userId}_`,
-      restore: (found) =>
-        forms.setState((typed) => ({
-          ...Object.fromEntries(
-            Object.entries(found).map(([id, { first, now }]) => [
-              id,
-              { first, now, errors: {}, isSaving: false },
-            ]),
-          ),
-          ...typed,
-        })),
-      read: () =>
-        Object.fromEntries(
-          Object.entries(forms.getState()).flatMap(([id, form]) =>
-            form && form.now !== form.first ? [[id, { first: form.first, now: form.now }] as const] : [],
-          ),
-        ),
-      subscribe: forms.subscribe,
-    });
-  }, [forms, userId]);
+    keepForms(forms, auth);
+  }, [forms, auth, isUser]);
   return forms;
 }

@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from 'react';
 import { useAuthStore } from '@/core/auth';
-import { keepEntries } from '@/core/storage/kept-entries';
+import { keepForUser } from '@/core/auth/keep-for-user';
 import { wayToPoints } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { createStoreContext } from '@/platform/store-context';
@@ -13,9 +13,8 @@ export const useBatchRun = context.useContext;
 export const useBatchRunStore = context.useStoreApi;
 
 /** Keeps on the device what the service works on, so that a window opened meanwhile does not offer it again. */
-const keepBatch = (made: ReturnType<typeof createBatchRun>, userId: string): (() => void) =>
-  keepEntries<BatchPart>({
-    prefix: `batch_${userId}_`,
+const keepBatch = (made: ReturnType<typeof createBatchRun>, auth: ReturnType<typeof useAuthStore>) =>
+  keepForUser<BatchPart>(auth, 'batch', {
     restore: ({ running }) => running && void made.getState().takeUp(running),
     read: (): Record<string, BatchPart> => {
       const { part } = made.getState();
@@ -28,10 +27,9 @@ const runOf = onceFor(
   (_account: object, auth: ReturnType<typeof useAuthStore>, credit: ReturnType<typeof useCreditStore>) => {
     const made = createBatchRun(() => wayToPoints(credit.getState()));
     const userId = auth.getState().authData?.userId;
-    const stopKeeping = userId ? keepBatch(made, userId) : undefined;
+    keepBatch(made, auth);
     const stop = auth.subscribe(({ authData }) => {
       if (authData?.userId === userId) return;
-      stopKeeping?.();
       made.getState().abort();
       stop();
     });

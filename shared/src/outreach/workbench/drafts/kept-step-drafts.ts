@@ -35,5 +35,9 @@ export const keepStepDrafts = (
           .filter(([, texts]) => Object.keys(texts).length),
       ),
     subscribe,
+    follow: (workflow, drafts) =>
+      setState(({ plans: { [workflow]: _, ...others } }) => ({
+        plans: drafts ? { ...others, [workflow]: drafts } : others,
+      })),
     isSending: () => isAwaitingPicture(getState()),
-  });
+  }).stop;

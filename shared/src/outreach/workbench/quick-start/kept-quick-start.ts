@@ -1,5 +1,7 @@
+import type { StoreApi } from 'zustand';
 import { withoutSecrets } from '@/agents/model/unsaved';
-import { keepEntries } from '@/core/storage/kept-entries';
+import type { AuthContextValue } from '@/core/auth';
+import { keepForUser } from '@/core/auth/keep-for-user';
 import type { QuickStart } from './create-quick-start';
 import type { BegunQuickStart } from './state';
 
@@ -11,9 +13,8 @@ const SENT = 'sent';
  * Keeps on the device what a user has written for an assistant that the service does not have yet, and brings it back; gives the
  * way to stop.
  */
-export const keepQuickStart = ({ store, takeUp }: QuickStart, userId: string): (() => void) =>
-  keepEntries<BegunQuickStart>({
-    prefix: `quickstart_${userId}_`,
+export const keepQuickStart = ({ store, takeUp }: QuickStart, auth: StoreApi<AuthContextValue>) =>
+  keepForUser<BegunQuickStart>(auth, 'quickstart', {
     restore({ [SENT]: sent, [BEGUN]: begun }) {
       if (sent) takeUp(sent);
       // Written while an assistant was being created of an earlier draft: it needs a key of its own.

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
+import { createAuthStore } from '@/core/auth/auth-store';
 import { Toast } from '@/platform/toast';
 import { agents } from '../../../../../service/agents/seed';
 import { testService } from '../../../../../service/testing';
@@ -45,11 +46,13 @@ const told = () => notice.mock.calls.map(([{ text1 }]) => text1);
 const created = () => service.world.get(agents).filter(({ name }) => name === '北欧照明');
 const SUBMIT = 'POST /outreach/agents/quick-start';
 
+const auth = createAuthStore();
+auth.setState({ authData: { userId: 'ann', accessToken: '', refreshToken: '', expiresAt: new Date() } });
 const stops: (() => void)[] = [];
 afterEach(() => stops.splice(0).forEach((stop) => stop()));
 async function start() {
   const begun = begin();
-  stops.push(keepQuickStart(begun.quickStart, 'ann'));
+  stops.push(keepQuickStart(begun.quickStart, auth)!.stop);
   await vi.advanceTimersByTimeAsync(10);
   return begun;
 }

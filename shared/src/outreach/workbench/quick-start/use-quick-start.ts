@@ -60,7 +60,7 @@ type Account = ReturnType<typeof useOutreachStore>;
 interface Begun {
   quickStart: QuickStart;
   /** Has the device keep it, too. */
-  keepFor: (userId: string) => void;
+  keepFor: (auth: ReturnType<typeof useAuthStore>) => void;
 }
 /** What has been begun stays while the user looks elsewhere. */
 const kept = new WeakMap<Account, Begun>();
@@ -74,8 +74,8 @@ function beginQuickStart(account: Account, host: Omit<QuickStartHost, 'forget' |
   const quickStart = createQuickStart({ ...host, forget, isShown: true });
   const begun: Begun = {
     quickStart,
-    keepFor: (userId) => {
-      stopKeeping ??= keepQuickStart(quickStart, userId);
+    keepFor: (auth) => {
+      stopKeeping ??= keepQuickStart(quickStart, auth)?.stop;
     },
   };
   kept.set(account, begun);
@@ -121,8 +121,8 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
   useLayoutEffect(() => quickStart.follow(host));
   // A guest who has begun and signs in takes it along.
   useEffect(() => {
-    if (userId) keepFor(userId);
-  }, [keepFor, userId]);
+    if (userId) keepFor(auth);
+  }, [keepFor, auth, userId]);
   useEffect(() => {
     quickStart.follow({ isShown: true });
     return () => quickStart.follow({ isShown: false });

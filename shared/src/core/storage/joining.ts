@@ -1,0 +1,39 @@
+import type { Joining } from './kept-entries';
+
+const holdsText = (there: string, own: string): boolean => `\n${there}\n`.includes(`\n${own}\n`);
+
+/** Texts that two windows write stand one below the other. */
+export const joiningTexts: Joining<string> = {
+  holds: holdsText,
+  replace(there, before, now = '') {
+    if (before && holdsText(there, before)) {
+      const rest = `\n${there}\n`.replace(`\n${before}\n`, () => (now ? `\n${now}\n` : '\n'));
+      return rest.slice(1, -1) || undefined;
+    }
+    if (!now || holdsText(there, now)) return there;
+    return now.includes(there) ? now : `${there}\n${now}`;
+  },
+};
+
+type Lists = Readonly<Record<string, readonly unknown[]>>;
+const textsOf = (items: readonly unknown[] = []): Set<string> =>
+  new Set(items.map((item) => JSON.stringify(item)));
+const without = (items: readonly unknown[] = [], others: readonly unknown[] = []): unknown[] => {
+  const texts = textsOf(others);
+  return items.filter((item) => !texts.has(JSON.stringify(item)));
+};
+
+/** Lists that two windows fill have the items of both. */
+export const joiningLists = <Entry extends object>(): Joining<Entry> => {
+  const joining: Joining<Lists> = {
+    holds: (there, own) => Object.entries(own).every(([name, items]) => !without(items, there[name]).length),
+    replace(there, before = {}, now = {}) {
+      const joined = [...new Set([...Object.keys(there), ...Object.keys(now)])].map((name) => {
+        const others = without(without(there[name], before[name]), now[name]);
+        return [name, [...others, ...(now[name] ?? [])]] as const;
+      });
+      return joined.some(([, items]) => items.length) ? Object.fromEntries(joined) : undefined;
+    },
+  };
+  return joining as unknown as Joining<Entry>;
+};

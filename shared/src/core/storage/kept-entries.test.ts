@@ -1,0 +1,146 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { createStore } from 'zustand/vanilla';
+import { joiningLists, joiningTexts } from './joining';
+import { keepEntries, type KeptEntries } from './kept-entries';
+
+type Entries<Entry> = Readonly<Record<string, Entry>>;
+const close = () => window.dispatchEvent(new Event('pagehide'));
+const settled = () => new Promise((done) => setTimeout(done));
+/** Writes at once what has changed. */
+const save = async () => {
+  close();
+  await settled();
+};
+
+/** One window; several of them share the device. */
+async function openWindow<Entry = string>(options: Partial<KeptEntries<Entry>> = {}) {
+  const store = createStore<{ entries: Entries<Entry> }>(() => ({ entries: {} }));
+  const change = (name: string, entry: Entry | undefined) =>
+    store.setState(({ entries: { [name]: _, ...others } }) => ({
+      entries: entry === undefined ? others : { ...others, [name]: entry },
+    }));
+  const keeper = keepEntries<Entry>({
+    prefix: 'note_ann_',
+    restore: (entries) => store.setState({ entries }),
+    read: () => store.getState().entries,
+    subscribe: store.subscribe,
+    follow: change,
+    ...options,
+  });
+  await settled();
+  return { ...keeper, change, entries: () => store.getState().entries };
+}
+beforeEach(() => {
+  close();
+  localStorage.clear();
+});
+
+const LONG = 'Łódź Światło Sp. z o.o. '.repeat(6);
+it.each([
+  ['7', 'sw.draft.note_ann_7'],
+  [
+    '12 https://li.example/in/a?b="c"*',
+    'sw.draft.note_ann_12 https%3A%2F%2Fli.example%2Fin%2Fa%3Fb=%22c%22%2A',
+  ],
+  ['100%', 'sw.draft.note_ann_100%'],
+  ['%2F', 'sw.draft.note_ann_%252F'],
+  [LONG, expect.stringMatching(/^sw\.draft\.note_ann_%~\w+$/)],
+])('keeps an entry named %j', async (name, key) => {
+  (await openWindow()).change(name, 'text');
+  await save();
+  expect(Object.keys(localStorage)).toEqual([key]);
+  const next = await openWindow();
+  expect(next.entries()).toEqual({ [name]: 'text' });
+  expect(await next.find(name)).toBe('text');
+  next.change(name, undefined);
+  await save();
+  expect(localStorage).toHaveLength(0);
+});
+
+it('finds what an older version has stored', async () => {
+  const item = { value: { text: '太贵了' }, createdAt: 1, updatedAt: 1, type: 'local', version: '1.0.0' };
+  localStorage.setItem('sw.draft.note_ann_7', JSON.stringify({ ...item, expires: Date.now() + 1000 }));
+  expect((await openWindow()).entries()).toEqual({ 7: { text: '太贵了' } });
+});
+
+describe('two windows', () => {
+  it('share what is begun, changed and finished in one of them', async () => {
+    const [one, other] = [await openWindow(), await openWindow()];
+    one.change('a', 'x');
+    await save();
+    expect(other.entries()).toEqual({ a: 'x' });
+    other.change('a', 'xy');
+    await save();
+    expect(one.entries()).toEqual({ a: 'xy' });
+    one.change('a', undefined);
+    await save();
+    expect(other.entries()).toEqual({});
+  });
+
+  it('leave alone what the other has written since, when they finish their own', async () => {
+    const ignore = () => undefined;
+    const [one, other] = [await openWindow({ follow: ignore }), await openWindow({ follow: ignore })];
+    one.change('a', 'x');
+    await save();
+    other.change('a', 'y');
+    await save();
+    one.change('a', undefined);
+    await save();
+    expect((await openWindow()).entries()).toEqual({ a: 'y' });
+  });
+
+  it('have a form read its entry when it opens, and write only what was opened', async () => {
+    const one = await openWindow();
+    const forms = await openWindow({ restore: undefined, follow: undefined });
+    one.change('a', 'x');
+    one.change('b', 'x');
+    await save();
+    one.change('a', 'newer');
+    await save();
+    const found = await forms.find('a');
+    expect(found).toBe('newer');
+    forms.change('c', 'z');
+    await save();
+    expect((await openWindow()).entries()).toEqual({ a: 'newer', b: 'x', c: 'z' });
+    forms.change('a', found);
+    forms.change('a', undefined);
+    await save();
+    expect((await openWindow()).entries()).toEqual({ b: 'x', c: 'z' });
+  });
+});
+
+it('writes nothing more once it has stopped, but waits for a request under way', async () => {
+  let isSending = true;
+  const former = await openWindow({ isSending: () => isSending });
+  former.change('a', 'x');
+  former.stop();
+  const next = await openWindow();
+  isSending = false;
+  former.change('a', undefined);
+  await settled();
+  expect(next.entries()).toEqual({});
+  former.change('a', 'late');
+  await save();
+  expect(localStorage).toHaveLength(0);
+});
+
+it.each([
+  { there: 'a', before: undefined, now: 'b', left: 'a\nb' },
+  { there: 'a\nb', before: 'b', now: 'b $& c', left: 'a\nb $& c' },
+  { there: 'a\nb', before: 'a', now: undefined, left: 'b' },
+  { there: 'a', before: 'a', now: undefined, left: undefined },
+  { there: 'a more', before: 'a', now: undefined, left: 'a more' },
+  { there: 'a', before: undefined, now: 'a and b', left: 'a and b' },
+])('joins texts: $there, $before → $now', ({ there, before, now, left }) => {
+  expect(joiningTexts.replace(there, before, now)).toBe(left);
+});
+
+it('joins lists', () => {
+  const { replace, holds } = joiningLists<{ files: string[] }>();
+  const [one, two] = [{ files: ['one'] }, { files: ['two'] }];
+  const both = { files: ['one', 'two'] };
+  expect(replace(one, undefined, two)).toEqual(both);
+  expect(replace(both, one, undefined)).toEqual(two);
+  expect(replace(two, two, undefined)).toBeUndefined();
+  expect([holds(both, one), holds(two, one)]).toEqual([true, false]);
+});
