@@ -59,7 +59,7 @@ export function keepText(
       if (home?.text && !getState().text) setState({ text: home.text });
       if (home?.note && !getState().note) setState({ note: home.note });
       // The records, which tell whether it was handed in, may have come before.
-      getState().settleHandedIn();
+      void getState().settleHandedIn();
     },
     read: (): Record<string, Kept> => {
       const { text, note, corrections, choices, removed } = getState();

@@ -19,6 +19,11 @@ const toKept = ({ file: _, ...attachment }: ComposerAttachment): Kept['files'][n
 const NOTHING_KEPT: Kept = { ...NOTHING_ENCLOSED, files: [] };
 const hasArrived = ({ uploadStatus }: ComposerAttachment): boolean => uploadStatus === 'success';
 
+function isAmong(items: readonly unknown[]): (item: unknown) => boolean {
+  const texts = new Set(items.map((item) => JSON.stringify(item)));
+  return (item) => texts.has(JSON.stringify(item));
+}
+
 /**
  * Brings back after a restart what went along with a user's texts, and keeps it on the device from then on; gives the
  * way to stop.
@@ -48,15 +53,11 @@ export function keepEnclosures(places: DraftPlaces, userId: string): () => void 
 
   /** Takes out what has been sent or removed in another window. */
   function keepOnly(name: string, there: Kept): void {
-    const isThere = (items: readonly unknown[]) => {
-      const texts = new Set(items.map((item) => JSON.stringify(item)));
-      return (item: unknown) => texts.has(JSON.stringify(item));
-    };
     enclosures.change(name, ({ quotes, references }) => ({
-      quotes: quotes.filter(isThere(there.quotes)),
-      references: references.filter(isThere(there.references)),
+      quotes: quotes.filter(isAmong(there.quotes)),
+      references: references.filter(isAmong(there.references)),
     }));
-    const isFileThere = isThere(there.files);
+    const isFileThere = isAmong(there.files);
     const { attachments: shown, chat: shownIn, waiting } = attachments.getState();
     const files = (shownIn === name ? shown : waiting[name]) ?? [];
     const left = files.filter((file) => !hasArrived(file) || isFileThere(toKept(file)));

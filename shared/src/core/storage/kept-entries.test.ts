@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { createStore } from 'zustand/vanilla';
 import { joiningLists, joiningTexts } from './joining';
 import { keepEntries, type KeptEntries } from './kept-entries';
@@ -78,8 +78,8 @@ describe('two windows', () => {
   });
 
   it('leave alone what the other has written since, when they finish their own', async () => {
-    const ignore = () => undefined;
-    const [one, other] = [await openWindow({ follow: ignore }), await openWindow({ follow: ignore })];
+    const options = { follow: undefined };
+    const [one, other] = [await openWindow(options), await openWindow(options)];
     one.change('a', 'x');
     await save();
     other.change('a', 'y');
