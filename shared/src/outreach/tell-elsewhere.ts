@@ -1,5 +1,5 @@
 import { showGlobalToast } from '@/design/theme';
-import type { ToastType } from '@/platform/toast';
+import type { ToastAction, ToastType } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
@@ -15,8 +15,9 @@ export const tellElsewhere = (
   });
 
 /** How work of the workbench ended that goes on while the user looks elsewhere. */
-export function tellOfOutreach(text: string, type: ToastType): void {
+export function tellOfOutreach(text: string, type: ToastType, action?: ToastAction): void {
   const route = navigation.getCurrentRoute();
-  if (!route || route.startsWith(NAVIGATION_ROUTES.OUTREACH)) showGlobalToast(text, type);
+  const isThere = !route || route.startsWith(NAVIGATION_ROUTES.OUTREACH);
+  if (isThere || action) showGlobalToast(isThere ? text : `智能触达：${text}`, type, undefined, action);
   else tellElsewhere(text, type);
 }

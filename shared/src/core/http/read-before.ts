@@ -6,7 +6,7 @@ import { isUnheard } from './lost-answer';
 const READ_AGAIN_AFTER_MS = 1000;
 
 /** Nothing was sent, so this must not count as a lost answer: hence a status below 500. */
-const STATE_UNKNOWN = { error: '没有读到最新情况，未作任何更改，请重试', status: 412 };
+export const STATE_UNKNOWN = { error: '没有读到最新情况，未作任何更改，请重试', status: 412 };
 
 /**
  * Reads the newest state before an action that depends on it: one that costs points, sends mails or overwrites data.

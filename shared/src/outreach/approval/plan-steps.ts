@@ -1,4 +1,5 @@
 import { htmlToDisplayText } from '@/design/mail-html';
+import { hashText } from '@/platform/text-hash';
 import { readUtc } from '@/platform/time';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { formatPlanClock } from '../model/plan-clock';
@@ -82,3 +83,18 @@ export const readableText = (step: OutreachPlanStep): string =>
 /** Whether a step still says the same. One whose text is known in part alone cannot be compared. */
 export const hasSameText = (step: OutreachPlanStep, now: OutreachPlanStep): boolean =>
   !step.full_text || !now.full_text || readableText(step) === readableText(now);
+
+/** Steps that `withoutText` has made carry the hash instead of the text. */
+const textHash = (step: OutreachPlanStep & { text_hash?: string }): string =>
+  step.text_hash ?? hashText(readableText(step));
+const canStillGo = (step: OutreachPlanStep): boolean =>
+  isAwaitingApproval(step) || hasStatus(step, 'PENDING');
+
+/** The step without its text. Of a mail that can still go out the hash stays, to tell whether it was rewritten. */
+export function withoutText(step: OutreachPlanStep): OutreachPlanStep & { text_hash?: string } {
+  const { full_text: _, preview_text: __, ...rest } = step;
+  return canStillGo(step) ? { ...rest, text_hash: textHash(step) } : rest;
+}
+/** Changes when a step gets another text or another recipient. */
+export const contentOf = (step: OutreachPlanStep): string =>
+  [step.step_key, recipientOf(step), textHash(step)].join(' ');

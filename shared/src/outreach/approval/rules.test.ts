@@ -2,7 +2,13 @@ import { expect, test } from 'vitest';
 import type { OutreachPlanStep } from '../model/plan';
 import { buildApproveAllConfirm } from './approve-all';
 import { parseWorkflowNotReadyPayload } from './not-ready';
-import { contactLabelOf, formatContactSummary, pickFirstEmailKeysPerRecipient } from './plan-steps';
+import {
+  contactLabelOf,
+  contentOf,
+  formatContactSummary,
+  pickFirstEmailKeysPerRecipient,
+  withoutText,
+} from './plan-steps';
 import { groupPoolBatchSendNowTargets, summarizeSendablePendingEmails } from './send-now';
 import { buildEditedParams } from './step-edit';
 
@@ -49,6 +55,19 @@ test.each([
   ['Ann (Sales)', 'Ann (Sales)'],
   ['<a@b.example>', '<a@b.example>'],
 ])('%s reads %s', (contact_name, label) => expect(contactLabelOf({ contact_name })).toBe(label));
+
+test.each([
+  ['text', { full_text: '<p>Call me</p>' }, true],
+  ['subject', { subject: 'A call' }, true],
+  ['recipient', { contact_id: '2' }, true],
+  ["picture's address", { full_text: '<p>Hello</p><img src="b.png">' }, false],
+])('a mail with another %s is told from the former one, also without its text', (_, change, isOther) => {
+  const before = mail('a', 'Ann', { contact_id: '1', full_text: '<p>Hello</p><img src="a.png">' });
+  const now = { ...before, ...change };
+  expect(withoutText(before)).not.toHaveProperty('full_text');
+  for (const step of [now, withoutText(now)])
+    expect(contentOf(step) !== contentOf(withoutText(before))).toBe(isOther);
+});
 
 const other = { status: 'AWAITING_APPROVAL', action: 'linkedin.like' };
 test.each([

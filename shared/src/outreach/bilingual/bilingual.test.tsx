@@ -4,6 +4,7 @@ import { ToastComponent } from '@/platform/toast';
 import { testService } from '../../../../service/testing';
 import {
   bilingualCache,
+  bilingualNeedsTranslation,
   BILINGUAL_CACHE_LIMIT,
   hashBilingualTexts,
   rememberTranslations,
@@ -42,8 +43,13 @@ test('a mail is translated once, for every place that shows it', async () => {
   expect(asked()).toBe(1);
 });
 
+test.each(['Добрый день', 'مرحبا', '안녕하세요', 'こんにちは', 'Hello', '报价 FOB'])(
+  '"%s" can be translated',
+  (text) => expect(bilingualNeedsTranslation(text)).toBe(true),
+);
+
 test('Chinese is not sent to be translated', () => {
-  const { result } = draw(['询价', '']);
+  const { result } = draw(['询价：20 台，3.5 万美元', '']);
   act(() => result.current.showTarget());
   expect([result.current.translatable, result.current.loading]).toEqual([false, false]);
 });

@@ -1,3 +1,5 @@
+import { hashText } from '@/platform/text-hash';
+
 export const BILINGUAL_CACHE_LIMIT = 80;
 
 /** What was translated since the start, oldest first, for all blocks that show the same texts. */
@@ -9,19 +11,13 @@ export function rememberTranslations(key: string, translations: readonly string[
   bilingualCache.set(key, translations);
 }
 
-const FIRST_HASH = 5381;
-
 /** A short name for the texts of a block. */
-export function hashBilingualTexts(texts: readonly string[]): string {
-  const joined = texts.join('\0');
-  let hash = FIRST_HASH;
-  for (let at = 0; at < joined.length; at += 1) hash = (hash * 33 + joined.charCodeAt(at)) | 0;
-  return `${joined.length}:${(hash >>> 0).toString(36)}`;
-}
+export const hashBilingualTexts = (texts: readonly string[]): string => hashText(texts.join('\0'));
 
-const LATIN_LETTER_RE = /[a-z]/i;
+/** Any letter that is not Chinese, also Cyrillic, Arabic, Hangul or Kana. */
+const FOREIGN_LETTER_RE = /[^\P{L}\p{Script=Han}]/u;
 /** Chinese alone needs none. */
-export const bilingualNeedsTranslation = (text: string): boolean => LATIN_LETTER_RE.test(text);
+export const bilingualNeedsTranslation = (text: string): boolean => FOREIGN_LETTER_RE.test(text);
 
 export type BilingualMode = 'source' | 'target';
 

@@ -15,6 +15,8 @@ export interface OutreachPoolBatchResult extends Omit<BatchItemCounts, 'pending'
   items: OutreachPoolBatchItem[];
   /** False: the service may still be at work on it. */
   finished: boolean;
+  /** Nothing was sent, because the newest state could not be read: the same request can be made again. */
+  isStopped?: boolean;
   error?: string;
 }
 

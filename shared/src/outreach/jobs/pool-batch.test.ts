@@ -37,15 +37,22 @@ test('a batch is followed to its end', async () => {
   expect(onProgress.mock.calls.length).toBeGreaterThan(2);
 });
 
+const isSent = (times = 1) =>
+  vi.waitFor(() => expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(times), {
+    timeout: 5000,
+  });
+
 test('a batch is done although its progress could not be read for a while', async () => {
-  service.faults.add({ path: BATCHES, method: 'GET', status: 503, times: 30 });
   const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
+  await isSent();
+  service.faults.add({ path: BATCHES, method: 'GET', status: 503, times: 30 });
   expect(await through(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
 
 test('progress that cannot be read at all leaves a batch unfinished, and says what is known to be done', async () => {
-  service.faults.add({ path: BATCHES, method: 'GET', status: 500 });
   const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
+  await isSent();
+  service.faults.add({ path: BATCHES, method: 'GET', status: 500 });
   const result = await through(run);
   expect(result).toMatchObject({ finished: false, succeeded: 0 });
   expect(formatPoolBatchToast('暂停触达', result).message).toContain('操作仍在后台继续');
@@ -78,10 +85,17 @@ test('a batch is found again although it was over before the line came back', as
 
   service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0 });
   const run = runOutreachPoolBatch(21, request);
-  while (service.sent('POST /agents/21/outreach-pool/batch').length < 3) await Promise.resolve();
+  await isSent(3);
   const lineIsBack = service.faults.add({ path: BATCHES, method: 'GET', offline: true, times: 4 });
   expect(await through(run)).toMatchObject({ finished: true, succeeded: 3 });
   lineIsBack();
+});
+
+test('without the list of earlier batches nothing is handed over', async () => {
+  service.faults.add({ path: BATCHES, method: 'GET', status: 503 });
+  const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
+  expect(await through(run)).toMatchObject({ isStopped: true, succeeded: 0 });
+  expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
 });
 
 test('whoever leaves hears no more of it; what is not accepted has failed', async () => {

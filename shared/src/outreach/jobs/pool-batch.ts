@@ -1,5 +1,6 @@
 import type { ApiResult } from '@/core/http';
 import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
+import { isStateUnknown, readBefore } from '@/core/http/read-before';
 import { reasonOf, toUserMessage } from '@/core/errors';
 import { poll } from '@/core/http/poll';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
@@ -99,12 +100,11 @@ export async function pollOutreachPoolBatch(
 }
 
 /** Companies of an assistant that the service still has to deal with, whoever has asked for it. */
-export async function readCompaniesInWork(agentId: number): Promise<number[]> {
-  const { data, error } = await listOutreachPoolBatches(agentId);
-  const batches = error === undefined ? data.items.filter((batch) => !isBatchOver(batch, 0)) : [];
-  return batches.flatMap(({ items }) =>
-    items.flatMap((item) => (isItemPending(item) ? [item.company_basic_id] : [])),
-  );
+export async function readCompaniesInWork(agentId: number): Promise<ApiResult<number[]>> {
+  const list = await readBefore(() => listOutreachPoolBatches(agentId));
+  if (list.error !== undefined) return list;
+  const open = list.data.items.filter((batch) => !isBatchOver(batch, 0)).flatMap(({ items }) => items);
+  return { ...list, data: open.filter(isItemPending).map(({ company_basic_id }) => company_basic_id) };
 }
 
 const isFor =
@@ -115,23 +115,21 @@ const isFor =
     batch.items.every(({ company_basic_id }) => ids.includes(company_basic_id));
 
 /**
- * Hands a batch over. Where the answer was lost, the batch is looked for among those that are new: nobody is to read that
- * nothing was sent when mails have gone out, and to send the next ones by trying again. Null: nobody knows.
+ * Hands a batch over. Where the answer was lost, the batch is looked for among those that were not there before: told as failed,
+ * it would be started again, and the next mails would go out. Null: it is not known whether it was accepted.
  */
 async function accept(
   agentId: number,
   request: OutreachPoolBatchRequest,
   { signal, intervalMs = DEFAULT_POLL_MS }: PoolBatchOptions,
 ): Promise<ApiResult<OutreachPoolBatch> | null> {
-  const reading = listOutreachPoolBatches(agentId);
+  const before = await readBefore(() => listOutreachPoolBatches(agentId));
+  if (before.error !== undefined) return before;
+  signal?.throwIfAborted();
   const accepted = await acceptOutreachPoolBatch(agentId, request);
   if (!isAnswerLost(accepted)) return accepted;
-  const before = await reading;
   const isOver = (batch: OutreachPoolBatch) => isBatchOver(batch, request.company_basic_ids.length);
-  const isOld = (batch: OutreachPoolBatch) =>
-    before.error === undefined
-      ? before.data.items.some((old) => old.batch_id === batch.batch_id && isOver(old))
-      : isOver(batch);
+  const old = new Set(before.data.items.filter(isOver).map(({ batch_id }) => batch_id));
   const run = await poll({
     ask: () => listOutreachPoolBatches(agentId),
     ended: () => true,
@@ -142,7 +140,7 @@ async function accept(
   });
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
   if (run.end !== 'done') return null;
-  const found = run.answer.items.find((batch) => isFor(request)(batch) && !isOld(batch));
+  const found = run.answer.items.find((batch) => isFor(request)(batch) && !old.has(batch.batch_id));
   return found ? { data: found, status: 200 } : accepted;
 }
 
@@ -167,9 +165,10 @@ export async function runOutreachPoolBatch(
 ): Promise<OutreachPoolBatchResult> {
   const total = request.company_basic_ids.length;
   const accepted = await accept(agentId, request, options);
-  if (accepted && accepted.error === undefined)
-    return pollOutreachPoolBatch(agentId, accepted.data, total, options);
-  return nothingOf(request, accepted ? reasonOf(accepted, '批量操作受理失败') : UNKNOWN_END, true);
+  if (!accepted) return nothingOf(request, UNKNOWN_END, false);
+  if (accepted.error === undefined) return pollOutreachPoolBatch(agentId, accepted.data, total, options);
+  const refused = nothingOf(request, reasonOf(accepted, '批量操作受理失败'), true);
+  return isStateUnknown(accepted) ? { ...refused, isStopped: true } : refused;
 }
 
 const nothingOf = (

@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
+import { STATE_UNKNOWN } from '@/core/http/read-before';
 import { holdPage } from '@/platform/hold-page';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
@@ -41,7 +42,10 @@ export interface BatchRun {
 }
 const AT_REST = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: null };
 
-type WaitingPart = BatchPart & Pick<WorkbenchBatchJob, 'stillFits'>;
+interface WaitingPart extends BatchPart, Pick<WorkbenchBatchJob, 'stillFits'> {
+  /** Its companies have just been read. */
+  isFresh?: boolean;
+}
 
 const partsOf = (jobs: readonly WorkbenchBatchJob[]): WaitingPart[] =>
   jobs.flatMap((job) =>
@@ -60,26 +64,40 @@ const partsOf = (jobs: readonly WorkbenchBatchJob[]): WaitingPart[] =>
     }),
   );
 
-/** The part for those whom it still fits, and what to tell of the others. */
-async function partByNow({ stillFits, ...part }: WaitingPart): Promise<[BatchPart | null, Outcome | null]> {
+/** The part for the companies that it still fits, and what to tell of the others. */
+async function partByNow({
+  stillFits,
+  isFresh = false,
+  ...part
+}: WaitingPart): Promise<[BatchPart | null, Outcome | null]> {
   const { company_basic_ids: ids } = part.request;
-  const left = stillFits ? await stillFits(part.agentId, ids) : ids;
-  const gone = ids.length - (left?.length ?? 0);
+  const left = stillFits && !isFresh ? await stillFits(part.agentId, ids) : ids;
+  if (!left) return [null, stoppedOutcome(ids.length)];
+  const gone = ids.length - left.length;
   if (!gone) return [part, null];
-  const toast: PoolBatchToast = left
-    ? { kind: 'warning', message: `已跳过 ${gone} 家：计划有变动` }
-    : { kind: 'error', message: '加载失败，请重试' };
   return [
-    left?.length ? { ...part, request: { ...part.request, company_basic_ids: [...left] } } : null,
-    { companies: gone, succeeded: 0, toast },
+    left.length ? { ...part, request: { ...part.request, company_basic_ids: [...left] } } : null,
+    {
+      companies: gone,
+      succeeded: 0,
+      toast: { kind: 'warning', message: `已跳过 ${gone} 家：计划有变动` },
+    },
   ];
 }
+const stoppedOutcome = (companies: number): Outcome => ({
+  companies,
+  succeeded: 0,
+  isStopped: true,
+  toast: { kind: 'error', message: STATE_UNKNOWN.error },
+});
 
 interface Outcome {
   companies: number;
   succeeded: number;
   /** The service goes on with it, out of sight. */
   isOpen?: boolean;
+  /** Nothing was sent, because the newest state could not be read. */
+  isStopped?: boolean;
   toast: PoolBatchToast;
 }
 /** A success only if every company has succeeded: those that were not ready or not heard of are failures here. */
@@ -145,6 +163,7 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
         companies: ids.length,
         succeeded: result.succeeded,
         isOpen: !result.finished,
+        ...(result.isStopped ? { isStopped: true } : {}),
         toast: formatPoolBatchToast(label, result, way?.()),
       };
     }
@@ -159,23 +178,25 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
       const { signal } = leaving;
       set({ ...AT_REST, isRunning: true, busyKey: busyKey.batch(actions), progress: '批量处理中…' });
       const waiting = [...parts];
+      const stopped: WaitingPart[] = [];
       const outcomes: Outcome[] = [];
       // What the service has not been asked for yet would end with the window, without a word.
       const letGo = holdPage();
       try {
         for (let next = waiting[0]; next; next = waiting[0]) {
-          // One assistant after the other: mails and points are theirs. The first companies have just been read.
-          const { stillFits: _, ...first } = next;
-          const [part, skipped] = next === parts[0] ? [first, null] : await partByNow(next);
+          // One assistant after the other: mails and points are theirs.
+          const [part, skipped] = await partByNow(next);
           signal.throwIfAborted();
           waiting.shift();
           if (!waiting.length) letGo();
-          if (skipped) outcomes.push(skipped);
           const outcome = part && (await runPart(part, follow, signal));
-          if (outcome) outcomes.push(outcome);
+          const news = [skipped, outcome].filter((one) => one !== null);
+          outcomes.push(...news);
+          if (news.some(({ isStopped }) => isStopped)) stopped.push({ ...next, isFresh: false });
         }
         const told = summarizeRuns(outcomes);
-        if (told) tellOfOutreach(told.message, told.kind);
+        const retry = { label: '重试', onPress: () => void runAll(actions, stopped, follow) };
+        if (told) tellOfOutreach(told.message, told.kind, stopped.length ? retry : undefined);
       } catch (error) {
         const missed = waiting.reduce((sum, { request }) => sum + request.company_basic_ids.length, 0);
         if (!signal.aborted)
@@ -196,7 +217,8 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
       abort: () => leaving.abort(),
       run: async (jobs) => {
         const actions = jobs.map(({ action }) => action);
-        if (jobs.length) await runAll(actions, partsOf(jobs), runOutreachPoolBatch);
+        const [first, ...others] = partsOf(jobs);
+        if (first) await runAll(actions, [{ ...first, isFresh: true }, ...others], runOutreachPoolBatch);
       },
       takeUp: (part) => runAll([part.request.action], [part], resumeOutreachPoolBatch),
     };

@@ -364,6 +364,25 @@ test('a batch that is cut short asks first, and says how many companies it has n
   expect(batch.getState()).toMatchObject({ isRunning: false, busyKey: '', statuses: {} });
 });
 
+test('a batch that was stopped because the newest state could not be read can be repeated from its notice', async () => {
+  const batch = createBatchRun();
+  const { members } = await opened({ agentId: 21 });
+  const [company] = members();
+  const stillFits = vi.fn(() => Promise.resolve([company!.company_basic_id]));
+  const path = '/agents/21/outreach-pool/batch';
+  const stopFailing = service.faults.add({ path, method: 'GET', status: 503 });
+  await batch.getState().run([{ action: 'pause', label: '暂停触达', members: [company!], stillFits }]);
+  expect(service.sent(`POST ${path}`)).toEqual([]);
+  const { message } = Toast.getState();
+  expect(message?.text1).toContain('未作任何更改');
+  stopFailing();
+  message?.props?.action?.onPress();
+  await vi.waitFor(() => expect(service.sent(`POST ${path}`)).toHaveLength(1));
+  // Time has passed since the companies were read for the first attempt.
+  expect(stillFits).toHaveBeenCalledOnce();
+  batch.getState().abort();
+});
+
 test('a batch that lists its failures alone leaves only those chosen', async () => {
   const batch = createBatchRun();
   const { members } = await opened({ agentId: 21 });

@@ -1,4 +1,6 @@
 import { toUserMessage } from '@/core/errors';
+import type { ApiResult } from '@/core/http';
+import { readBefore } from '@/core/http/read-before';
 import { showGlobalToast } from '@/design/theme';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import type { OutreachPoolMember } from '../../model/member';
@@ -10,20 +12,20 @@ import type { Board } from './state';
 
 const PAGE_SIZE = 200;
 
-/** Every company that fits the query; null when one of the pages could not be read. */
+/** Every company that fits the query, without the texts of its mails. */
 export async function readAll(
   query: BoardQuery,
   signal = new AbortController().signal,
-): Promise<OutreachPoolMember[] | null> {
+): Promise<ApiResult<OutreachPoolMember[]>> {
   const members: OutreachPoolMember[] = [];
   for (let page = 1; ; page += 1) {
     const [request, filter] = listRequest(query, { page, pageSize: PAGE_SIZE });
     const { perAgentLimit: _, ...whole } = request;
     const answer = await getOutreachWorkbench(whole, filter, signal);
-    if (answer.error !== undefined || signal.aborted) return null;
-    const { data } = answer;
+    if (answer.error !== undefined) return answer;
+    const { data, status } = answer;
     members.push(...data.items.map(withoutTexts));
-    if (!data.has_more || !data.items.length) return members;
+    if (!data.has_more || !data.items.length || signal.aborted) return { data: members, status };
   }
 }
 
@@ -49,9 +51,9 @@ export function createSelectAll({ store, batch, refresh }: Pick<Board, 'store' |
       const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, query.agentId);
       const shown = new Set(shownMembers(data, query, pages).map(keyOf));
       if ([...selected.keys()].every((key) => shown.has(key))) return true;
-      const all = await readAll(query);
-      if (!all) return false;
-      const latest = new Map(all.map((member) => [keyOf(member), member]));
+      const all = await readBefore(() => readAll(query));
+      if (all.error !== undefined) return false;
+      const latest = new Map(all.data.map((member) => [keyOf(member), member]));
       set((now) => ({
         selected: new Map(
           [...now.selected.keys()].flatMap((key) => {
@@ -72,7 +74,8 @@ export function createSelectAll({ store, batch, refresh }: Pick<Board, 'store' |
       try {
         const members = await readAll(query, mine.signal);
         if (mine.signal.aborted) return;
-        const found = members?.filter((member) => isSelectable(member, rules()));
+        const found =
+          members.error === undefined && members.data.filter((member) => isSelectable(member, rules()));
         if (found)
           set(({ selected, data }) => ({
             unlistedSelectable: found.length - (data?.selectableTotal ?? 0),

@@ -1,3 +1,4 @@
+import { withoutText } from '../../approval/plan-steps';
 import type { OutreachPoolMember } from '../../model/member';
 import { memberSelectionKey } from '../model/member-key';
 import { isPoolBatchActiveStatus, isPoolCardSelectionDisabled } from '../model/pool-status';
@@ -95,14 +96,12 @@ export function isAllShown(data: BoardData, query: BoardQuery, groups: readonly 
 export function withoutTexts(member: OutreachPoolMember): OutreachPoolMember {
   const { plan } = member;
   if (!plan) return member;
-  const strip = (steps: typeof plan.steps) =>
-    steps?.map(({ full_text: _, preview_text: __, ...step }) => step);
   return {
     ...member,
     plan: {
       ...plan,
-      ...(plan.steps ? { steps: strip(plan.steps) ?? [] } : {}),
-      ...(plan.all_steps ? { all_steps: strip(plan.all_steps) ?? [] } : {}),
+      ...(plan.steps ? { steps: plan.steps.map(withoutText) } : {}),
+      ...(plan.all_steps ? { all_steps: plan.all_steps.map(withoutText) } : {}),
     },
   };
 }

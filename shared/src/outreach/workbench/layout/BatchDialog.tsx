@@ -1,4 +1,4 @@
-import { awaitingApprovalSteps } from '../../approval/plan-steps';
+import { awaitingApprovalSteps, contentOf, stepOf } from '../../approval/plan-steps';
 import { summarizeSendablePendingEmails } from '../../approval/send-now';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBatchRun } from '../board/BatchRunProvider';
@@ -13,13 +13,15 @@ interface BatchDialogProps {
   dialog: Extract<BoardDialog, { kind: 'batchApprove' | 'batchSend' }>;
 }
 
-/** What a batch would do with a company by now. */
+/** What a batch would do with a company by now, and the mails that would go out. */
 const firstMails = ({ plan }: OutreachPoolMember) =>
-  summarizeSendablePendingEmails(plan).firstStepKeys.join();
+  summarizeSendablePendingEmails(plan)
+    .firstStepKeys.map((key) => contentOf(stepOf(plan ?? {}, key)))
+    .join();
 const approvalOf = (member: OutreachPoolMember) =>
   [
     resolvePoolBatchApproveAction(member)?.action,
-    ...awaitingApprovalSteps(member.plan).map(({ step_key }) => step_key),
+    ...awaitingApprovalSteps(member.plan).map(contentOf),
   ].join();
 
 /** Asks before a batch begins, and leaves out those that it no longer fits. */

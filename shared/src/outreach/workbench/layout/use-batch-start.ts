@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { readAtLast } from '@/core/http/lost-answer';
-import { showGlobalToast } from '@/design/theme';
+import { readBefore, STATE_UNKNOWN } from '@/core/http/read-before';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { readCompaniesInWork } from '../../jobs/pool-batch';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBatchRun } from '../board/BatchRunProvider';
@@ -11,32 +11,30 @@ import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { groupSelectedMembersByAgent } from '../model/counts';
 import { memberSelectionKey, poolMemberKey } from '../model/member-key';
 
-/** Those with which another window, or a colleague, has a batch under way. */
-async function readInWork(jobs: readonly WorkbenchBatchJob[]): Promise<ReadonlySet<string>> {
+/** Companies with which another window, or a colleague, has a batch under way. */
+async function readInWork(jobs: readonly WorkbenchBatchJob[]): Promise<ReadonlySet<string> | null> {
   const agents = groupSelectedMembersByAgent(jobs.flatMap(({ members }) => members));
-  const keys = await Promise.all(
-    agents.map(async ({ agentId }) =>
-      (await readCompaniesInWork(agentId)).map((companyId) => poolMemberKey(agentId, companyId)),
-    ),
+  const lists = await Promise.all(
+    agents.map(async ({ agentId }) => ({ agentId, inWork: await readCompaniesInWork(agentId) })),
   );
-  return new Set(keys.flat());
+  if (lists.some(({ inWork }) => inWork.error !== undefined)) return null;
+  return new Set(
+    lists.flatMap(({ agentId, inWork }) => (inWork.data as number[]).map((id) => poolMemberKey(agentId, id))),
+  );
 }
 
-/** Whose `stateOf` is as it was when the user confirmed, and with whom nobody else is at work. */
+/** Companies whose `stateOf` is as it was when the user confirmed, and with which no other batch is at work. */
 const stillFits =
   (chosen: readonly OutreachPoolMember[], stateOf: (member: OutreachPoolMember) => string) =>
   async (agentId: number, companyIds: readonly number[]): Promise<readonly number[] | null> => {
     const inWork = await readCompaniesInWork(agentId);
-    const answer = await readAtLast<OutreachPoolMember[]>(async () => {
-      const all = await readAll(firstQuery(agentId, null));
-      return all ? { data: all, status: 200 } : { error: '加载失败', status: 0 };
-    });
-    if (answer.error !== undefined) return null;
-    const now = new Map(answer.data.map((member) => [member.company_basic_id, stateOf(member)]));
+    const all = await readBefore(() => readAll(firstQuery(agentId, null)));
+    if (inWork.error !== undefined || all.error !== undefined) return null;
+    const now = new Map(all.data.map((member) => [member.company_basic_id, stateOf(member)]));
     return chosen
       .filter((member) => now.get(member.company_basic_id) === stateOf(member))
       .map(({ company_basic_id: id }) => id)
-      .filter((id) => companyIds.includes(id) && !inWork.includes(id));
+      .filter((id) => companyIds.includes(id) && !inWork.data.includes(id));
   };
 
 const companiesIn = (jobs: readonly WorkbenchBatchJob[]) =>
@@ -55,18 +53,20 @@ export function useBatchStart() {
     jobs: readonly WorkbenchBatchJob[],
     stateOf: (member: OutreachPoolMember) => string,
     reason: string,
+    asked = store.getState().dialog?.kind,
   ): Promise<boolean> => {
     setReading(true);
     // In this order: what is done with meanwhile shows in the companies.
     const inWork = await readInWork(jobs);
-    const isKnown = await renewSelected();
+    const isKnown = inWork !== null && (await renewSelected());
     setReading(false);
     if (!isKnown) {
-      showGlobalToast('加载失败，请重试', 'error');
+      showGlobalErrorNotice(STATE_UNKNOWN, { onRetry: () => start(jobs, stateOf, reason, asked) });
       return false;
     }
-    const { selected, query } = store.getState();
-    store.setState({ dialog: null });
+    const { selected, query, dialog } = store.getState();
+    // When the notice's "重试" is pressed, another dialog may be open.
+    if (dialog?.kind === asked) store.setState({ dialog: null });
     const isAsBefore = (member: OutreachPoolMember) => {
       const key = memberSelectionKey(member, query.agentId);
       const now = selected.get(key);

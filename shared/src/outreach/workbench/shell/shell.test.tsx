@@ -189,7 +189,7 @@ it('companies that were decided about elsewhere since they were ticked, or are b
       plan?.steps.some(({ status }) => status === 'AWAITING_APPROVAL') &&
       !screen.queryByText(service.world.get(companies).find((company) => company.id === id)!.display_name),
   )!;
-  const [inWork] = poolOf(service.world, 21).filter(
+  const [inWork, rewritten] = poolOf(service.world, 21).filter(
     (member) => member !== other && member.plan?.steps.some(({ status }) => status === 'AWAITING_APPROVAL'),
   );
   await acceptOutreachPoolBatch(21, { action: 'approve', company_basic_ids: [inWork!.company_basic_id] });
@@ -197,8 +197,9 @@ it('companies that were decided about elsewhere since they were ticked, or are b
   const [first, second] = other.plan!.steps;
   Object.assign(first!, { status: 'COMPLETED' });
   Object.assign(second!, { status: 'AWAITING_APPROVAL' });
+  for (const step of rewritten!.plan!.steps) step.full_text = '<p>Shall I call you?</p>';
   await user.click(confirm);
-  await waitFor(() => expect(Toast.getState().message?.text1).toBe('已跳过 2 家：计划有变动'), {
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('已跳过 3 家：计划有变动'), {
     timeout: 5000,
   });
   // Left at work, the batch would go on within the next tests.
