@@ -13,7 +13,19 @@ export interface BoardData {
   prospectTotal: number;
   heldSteps: number;
   pointsBalance: number | null;
+  /** Only the assistants are known: the companies of the chosen one could not be read. */
+  isMissing?: true;
 }
+
+/** What stays when another assistant's companies cannot be read: the former one's must not stand under its name. */
+export const withoutCompanies = (data: BoardData): BoardData => ({
+  ...data,
+  members: [],
+  total: 0,
+  statusCounts: {},
+  selectableTotal: 0,
+  isMissing: true,
+});
 
 /** A company about which nothing is new keeps its record, so that its card is not drawn again. */
 export function keepRecords(

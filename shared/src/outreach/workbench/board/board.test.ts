@@ -221,6 +221,25 @@ test('a list that could not be read is not an empty one', async () => {
   expect(now().data?.members.length).toBeGreaterThan(0);
 });
 
+test("when another assistant's companies and figures cannot be read, the former one's do not stand for them", async () => {
+  const { board, now, members } = await opened({ agentId: 21 });
+  const stopFailing = [LIST, `${LIST}/today-plan`].map((path) =>
+    service.faults.add({ path, method: 'GET', status: 503 }),
+  );
+  board.showAgent(22);
+  await vi.waitFor(() => expect(now().load).toBeNull());
+  expect(now()).toMatchObject({ todayPlan: null, data: { members: [], isMissing: true } });
+  expect(now().data?.agents).not.toEqual([]);
+  for (const stop of stopFailing) stop();
+  await board.load('background');
+  expect(now().data).not.toHaveProperty('isMissing');
+  expect(new Set(members().map(({ agent_id }) => agent_id))).toEqual(new Set([22]));
+  // An assistant's own companies stay when a later reading fails.
+  service.faults.add({ path: LIST, method: 'GET', status: 503 });
+  await board.load('full');
+  expect(members()).not.toEqual([]);
+});
+
 test('a missing mailbox leads to the settings, before the service is asked and after it has refused', async () => {
   const { board, now, members } = await opened({ agentId: 23 });
   const { plan } = waiting(members());

@@ -143,8 +143,9 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
 
     /** Chooses all that fit the query, also on other pages; or nobody, when all are chosen. */
     selectAll: async () => {
-      const { data, query, pages, selected, unlistedSelectable } = get();
-      if (!data || batch.getState().isRunning || get().isSelectingAll) return;
+      const { data, query, pages, selected, unlistedSelectable, load } = get();
+      // During a full load, what is known answers another question.
+      if (!data || load === 'full' || batch.getState().isRunning || get().isSelectingAll) return;
       const groups = arrangeGroups(data, query, pages, null);
       const shown = shownMembers(data, query, pages).filter((member) => isSelectable(member, rules()));
       const isEverything = isAllShown(data, query, groups);

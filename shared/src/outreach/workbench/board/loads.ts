@@ -1,7 +1,7 @@
 import { readAtLast } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { getOutreachWorkbench, getOutreachWorkbenchTodayPlan } from '../../calls/workbench';
-import type { BoardData } from './answer';
+import { withoutCompanies, type BoardData } from './answer';
 import type { FirstStatus } from './first-status';
 import type { GroupPages } from './groups';
 import type { Stillness } from './hold-still';
@@ -33,6 +33,9 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness, fir
   let shown = 0;
   let isInBackground = false;
   let othersAskedAt = 0;
+  /** The assistants whose companies and figures are shown; undefined before the first answer. */
+  let companiesOf: BoardQuery['agentId'] | undefined;
+  let figuresOf: BoardQuery['agentId'] | undefined;
 
   function readBoard(kind: LoadKind, query: BoardQuery, pages: GroupPages) {
     const { agentId } = query;
@@ -68,8 +71,12 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness, fir
       if (mine === shown) set({ load: null });
     };
     if (!isCurrent) return end();
-    if (plan.error === undefined) set({ todayPlan: plan.data });
+    if (plan.error === undefined) {
+      figuresOf = query.agentId;
+      set({ todayPlan: plan.data });
+    } else if (figuresOf !== query.agentId) set({ todayPlan: null });
     if (list.error !== undefined) {
+      if (companiesOf !== query.agentId) set(({ data }) => ({ data: data && withoutCompanies(data) }));
       if (isNewest && isAsked) {
         set({ failure: list });
         showGlobalErrorNotice(list, { fallback: LOAD_FAILURE });
@@ -77,6 +84,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness, fir
       return end();
     }
     counted = Math.max(counted, mine);
+    companiesOf = query.agentId;
     takeAnswer(board, still, {
       list: list.data,
       pages: turned.renew(read),

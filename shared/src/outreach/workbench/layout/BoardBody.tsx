@@ -62,7 +62,7 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
   const height = { minHeight: `calc(100cqh - ${stickyTop}px)` };
   if (load === 'full') return <Waiting style={height} below={stickyTop} />;
   const retry = () => void board.load('full');
-  if (!data) return <LoadFailure fills text="触达工作台加载失败" onRetry={retry} />;
+  if (!data || data.isMissing) return <LoadFailure fills text="触达工作台加载失败" onRetry={retry} />;
 
   // An administrator may operate those of others, but has to choose one of them himself.
   const first = agents.find(({ id }) => isOwn(id)) ?? agents.find(({ id }) => !isReadOnly(id));

@@ -27,7 +27,7 @@ const WORKBENCH_STATUS_TABS = [
 
 function StatusTabs() {
   const board = useBoard();
-  const counts = useBoardState(({ data }) => data?.statusCounts);
+  const counts = useBoardState(({ data }) => (data?.isMissing ? undefined : data?.statusCounts));
   const statuses = useBoardState(({ query }) => query.filter.poolStatuses);
   const [only] = statuses.length === 1 ? statuses : [];
   const chosen = WORKBENCH_STATUS_TABS.find(({ status }) => status === only) ?? WORKBENCH_STATUS_TABS[0];
