@@ -36,7 +36,11 @@ export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatCon
       ? (chat.agent_id ?? 0) === agentId || String(chat.id) === String(agent?.schedule_chat_id)
       : false,
   );
-  const open = () => openAssistantChat(shell, agent);
+  const hasFailed = useNavigationContext(
+    ({ chatListLoaded, chatListLoading, chatListFailed }) =>
+      !chatListLoaded && !chatListLoading && chatListFailed,
+  );
+  const open = () => void openAssistantChat(shell, agent);
   const openAtFirst = useEffectEvent(() => {
     if (!isOurs) open();
   });
@@ -58,7 +62,7 @@ export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatCon
   if (!isOurs)
     return (
       <div className={styles.waiting} role="status">
-        正在打开对话…
+        {hasFailed ? '对话列表加载失败' : '正在打开对话…'}
         <Button size="small" onClick={open}>
           重新打开
         </Button>

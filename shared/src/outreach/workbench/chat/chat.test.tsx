@@ -1,13 +1,18 @@
-import { render, screen } from '@testing-library/react';
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, test } from 'vitest';
-import { ToastComponent } from '@/platform/toast';
+import { ChatContext } from '@/conversation/chat-context';
+import { createChat } from '@/navigation/create-chat';
+import { Toast, ToastComponent } from '@/platform/toast';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import type { UserInfo } from '@/navigation/types';
 import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS } from '../../../../../service/account/seed';
 import { companiesOf } from '../../../../../service/prospects/seed';
 import { testService } from '../../../../../service/testing';
 import type { OutreachAssistant } from '../../model/assistant';
+import { useSidePanels } from '../shell/use-panels';
+import { useTalks } from '../shell/use-talks';
 import { buildAcquireBatchKey } from './joined-batches';
 import { OutreachAcquireJoinCard } from './OutreachAcquireJoinCard';
 import { ownTalkWith, resolveOutreachAssistantChat } from './resolve-assistant-chat';
@@ -82,4 +87,27 @@ test('who leaves some of the found companies out is not told that all have joine
   await user.click((await screen.findAllByRole('checkbox', { name: /^(取消)?选择 / }))[0]!);
   await user.click(await screen.findByRole('button', { name: '确认加入并启动（1）' }));
   expect(await screen.findByText(/^这一批 2 家中有 1 家已加入触达池/)).toBeTruthy();
+});
+
+test('a paid search does not begin a second chat while the list of chats is missing', async () => {
+  const assistant = { id: 21, name: 'Luna' } as OutreachAssistant;
+  const { data: chat } = await createChat('Luna', 21);
+  const stopFailing = service.faults.add({ path: '/chats', method: 'GET', status: 503 });
+  const { result } = renderHook(
+    () => ({
+      ...useTalks(assistant, useSidePanels(1200)),
+      chats: ChatContext.useStoreApi(),
+      hasFailed: useNavigationContext(({ chatListFailed }) => chatListFailed),
+    }),
+    { wrapper: ClientStores },
+  );
+  const intent = () => result.current.chats.getState().peekPendingComposerIntent();
+  await waitFor(() => expect(result.current.hasFailed).toBe(true));
+  act(() => result.current.startAcquire('帮我找客户', { autoSend: true }));
+  await waitFor(() => expect(Toast.getState().message?.text1).toContain('未作任何更改'), { timeout: 5000 });
+  expect(intent()).toBeNull();
+  stopFailing();
+  act(() => Toast.getState().message?.props?.action?.onPress());
+  await waitFor(() => expect(intent()).toMatchObject({ presetChatInput: '帮我找客户', autoSend: true }));
+  expect(intent()?.targetConversationId).toBe((chat as { id: number }).id);
 });

@@ -5,7 +5,7 @@ import type { ChatConversation } from '@/navigation/types';
 import { readUtc } from '@/platform/time';
 import type { OutreachAssistant } from '../../model/assistant';
 
-type AssistantChat =
+export type AssistantChat =
   | { kind: 'select'; chatId: number }
   /** The chat that is about to begin is already this assistant's. */
   | { kind: 'reuse_temp' }

@@ -1,10 +1,12 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
 import { useStreamState } from '@/conversation/use-chat-messages';
+import { showGlobalErrorNotice } from '@/design/theme';
+import { useStillOpen } from '@/platform/use-still-open';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { OutreachAssistant } from '../../model/assistant';
-import { openAssistantChat } from '../chat/open-assistant-chat';
+import { findAssistantChat, openAssistantChat } from '../chat/open-assistant-chat';
 import { ownTalkWith } from '../chat/resolve-assistant-chat';
 import { chatTab } from './tab-of';
 import type { SidePanels } from './use-panels';
@@ -18,6 +20,9 @@ export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanel
   const chats = ChatContext.useStoreApi();
   const shell = navigationContext.useStoreApi();
   const [isStarting, setStarting] = useState(false);
+  /** Whether the assistant has a chat is being found out before a search is started. */
+  const [isFinding, setFinding] = useState(false);
+  const isOpen = useStillOpen();
   /** Assistants whose tab was last opened to look for customers. */
   const [acquiring, setAcquiring] = useState<readonly number[]>([]);
 
@@ -25,7 +30,7 @@ export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanel
     (whose: OutreachAssistant | undefined, mode: 'assistant' | 'acquire', { isNew = false } = {}) => {
       const id = whose?.id ?? 0;
       setAcquiring((now) => [...now.filter((other) => other !== id), ...(mode === 'acquire' ? [id] : [])]);
-      openAssistantChat(shell, whose, { isNew });
+      void openAssistantChat(shell, whose, { isNew });
       showTab(chatTab(whose, mode), { anew: true });
     },
     [shell, showTab],
@@ -67,10 +72,17 @@ export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanel
     openTalk(agent, 'acquire');
   }, [isAnswering, hasShown, open, openTalk, agent]);
 
-  const acquire = async (prompt: string, autoSend: boolean) => {
-    const choice = ownTalkWith(agent, shell.getState());
+  const acquire = async (prompt: string, autoSend: boolean): Promise<void> => {
+    if (isFinding) return;
+    if (isStarting) return openTalk(agent, 'acquire');
+    setFinding(true);
+    const chat = await findAssistantChat(shell, agent);
+    setFinding(false);
+    if (!isOpen()) return;
+    if (chat.error !== undefined)
+      return showGlobalErrorNotice(chat, { onRetry: () => acquire(prompt, autoSend) });
+    const { data: choice } = chat;
     openTalk(agent, 'acquire');
-    if (isStarting) return;
     if (choice.kind !== 'select') {
       setStarting(true);
       write(NEW_CHAT_ID, prompt, autoSend);
@@ -86,5 +98,10 @@ export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanel
   };
   const startAcquire = (prompt: string, { autoSend = false } = {}) =>
     unlessUnsaved(() => void acquire(prompt, autoSend));
-  return { openTalk, write, startAcquire, acquireBusy: isStarting || (isAnswering && isAcquire) };
+  return {
+    openTalk,
+    write,
+    startAcquire,
+    acquireBusy: isFinding || isStarting || (isAnswering && isAcquire),
+  };
 }

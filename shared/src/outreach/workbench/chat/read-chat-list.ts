@@ -1,0 +1,21 @@
+import type { StoreApi } from 'zustand';
+import type { ApiResult } from '@/core/http';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
+
+/** Reads the list of chats again, or waits for the reading that is under way. */
+export async function readChatList({
+  getState,
+  subscribe,
+}: StoreApi<NavigationContextValue>): Promise<ApiResult<null>> {
+  if (!getState().chatListLoading) await getState().refreshConversations(false);
+  // A newer reading may have taken its place.
+  if (getState().chatListLoading)
+    await new Promise<void>((done) => {
+      const stop = subscribe(({ chatListLoading }) => {
+        if (chatListLoading) return;
+        stop();
+        done();
+      });
+    });
+  return getState().chatListFailed ? { error: '对话列表加载失败', status: 0 } : { data: null, status: 200 };
+}
