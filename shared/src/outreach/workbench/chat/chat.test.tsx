@@ -91,7 +91,7 @@ test('who leaves some of the found companies out is not told that all have joine
 
 test('a paid search does not begin a second chat while the list of chats is missing', async () => {
   const assistant = { id: 21, name: 'Luna' } as OutreachAssistant;
-  const { data: chat } = await createChat('Luna', 21);
+  const { data: known } = await createChat('Luna', 21);
   const stopFailing = service.faults.add({ path: '/chats', method: 'GET', status: 503 });
   const { result } = renderHook(
     () => ({
@@ -109,5 +109,5 @@ test('a paid search does not begin a second chat while the list of chats is miss
   stopFailing();
   act(() => Toast.getState().message?.props?.action?.onPress());
   await waitFor(() => expect(intent()).toMatchObject({ presetChatInput: '帮我找客户', autoSend: true }));
-  expect(intent()?.targetConversationId).toBe((chat as { id: number }).id);
+  expect(intent()?.targetConversationId).toBe((known as { id: number }).id);
 });
