@@ -6,6 +6,7 @@ import {
   readChatPathFromWindow,
 } from '@/routing/chat-link';
 import { navigation, subscribeRoute } from '@/routing/navigation';
+import { readChat } from './api';
 import type { NavigationContextValue } from './navigation-state';
 import { isNewChat, NEW_CHAT_ID } from './new-chat';
 
@@ -28,6 +29,16 @@ export function followAddress(store: StoreApi<NavigationContextValue>): () => vo
     if (chat) onConversationSelect(chat);
   }
 
+  /** The chat that the address names can be read without the list. */
+  async function openUnlisted(): Promise<void> {
+    const wanted = isChatLocation() ? readChatIdFromWindow() : null;
+    if (!wanted || !isNewChat(store.getState().selectedConversationId)) return;
+    const answer = await readChat(Number(wanted));
+    const { selectedConversationId, onConversationSelect } = store.getState();
+    const isWanted = !restored && isNewChat(selectedConversationId) && readChatIdFromWindow() === wanted;
+    if (answer.error === undefined && isWanted) onConversationSelect(answer.data);
+  }
+
   /** The address names the open chat. */
   function write(): void {
     if (!isChatLocation()) return;
@@ -37,6 +48,7 @@ export function followAddress(store: StoreApi<NavigationContextValue>): () => vo
 
   const stopStore = store.subscribe((state, before) => {
     if (!restored) {
+      if (before.chatListLoading && !state.chatListLoading && state.chatListFailed) void openUnlisted();
       if (!state.chatListLoaded || state.chatListLoading) return;
       restore();
     } else if (state.selectedConversationId === before.selectedConversationId) return;

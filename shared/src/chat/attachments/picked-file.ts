@@ -14,6 +14,7 @@ import { ATTACHMENT_BUCKET, type ComposerAttachment } from './attachment';
 /** Why a file cannot be attached; nothing when it can. */
 export function refusalOf(asset: ComposerAsset): string | null {
   if (!isAllowedChatAttachmentAsset(asset)) return '不支持的文件格式';
+  if (asset.fileSize === 0) return '文件内容为空';
   return asset.fileSize > CHAT_ATTACHMENT_MAX_SIZE_BYTES
     ? `每个附件不超过 ${CHAT_ATTACHMENT_MAX_MB}MB`
     : null;

@@ -11,7 +11,7 @@ import { lazyPart } from '@/platform/lazy-part';
 import { isTouchOnly } from '@/platform/platform';
 import { navigation as router } from '@/routing/navigation';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { lastPrompt } from '@/conversation/last-prompt';
+import { lastPromptOf, rememberPrompt } from '@/conversation/last-prompt';
 import { isBusyState } from '@/conversation/stream-state';
 import { useChatView } from '../window/chat-view';
 import type { ComposerProps } from '../window/slots';
@@ -91,9 +91,10 @@ export function ChatInput(props: ComposerProps) {
     if (tour.step === 'askAboutQuote') tour.next();
     void composer.sendComposerMessage(text, { isNarrow, onRenew, ...request });
   };
+  const openConversation = () => stores.navigation.getState().selectedConversation;
   const fill = (text: string, prompt = text) => {
     if (isLocked) return;
-    Object.assign(lastPrompt, { text: prompt, isQuestion: false });
+    rememberPrompt(openConversation(), { text: prompt, isQuestion: false });
     const box = field.current;
     box?.focus({ preventScroll: true });
     if (box) replaceText(box, text);
@@ -105,7 +106,8 @@ export function ChatInput(props: ComposerProps) {
       return;
     }
     const known = [...EMPTY_QUICK_ACTIONS.map((action) => action.label), ...QUICK_ACTIONS].map(getPrompt);
-    if (!lastPrompt.isQuestion) known.push(lastPrompt.text);
+    const last = lastPromptOf(openConversation());
+    if (!last.isQuestion) known.push(last.text);
     const prompt = getPrompt(label);
     fill(fillPrompt(composer.text(), prompt, known), prompt);
   };

@@ -3,10 +3,13 @@ import type { AuthContextValue } from '@/core/auth';
 import type { CreditState } from '@/credit/store';
 import { isWordWritten } from '@/design/controls/input/composition';
 import { showGlobalToast } from '@/design/theme';
+import { CHAT_ATTACHMENT_LIMIT } from '@/design/values/attachment-limit';
 import { openLoginGate } from '@/routing/login-gate';
 import { draftKey } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
+import { referenceLimit } from '@/conversation/library/file-reference';
+import { getReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import type { ChatMessage, ChatMessageFile, ComposerQuote } from '@/conversation/types';
 import { isBusyState } from '@/conversation/stream-state';
@@ -72,6 +75,13 @@ const EXPIRED_BUT_AGENTS = '您的会员已过期，但在智能体免费体验�
  * What waits in the composer, and the way out of it. It lives as long as the user's stores and outside every
  * component: the first message moves the composer, and a screen may be left while a message is on its way.
  */
+/** A question that is edited again brings its files back beside those that wait: together they may be too many. */
+function excessOf(attached: number): string | null {
+  if (attached > CHAT_ATTACHMENT_LIMIT) return `最多只能选择${CHAT_ATTACHMENT_LIMIT}个附件`;
+  const limit = referenceLimit();
+  return getReferencedFiles().length > limit ? `单条消息最多引用 ${limit} 个文件` : null;
+}
+
 function createComposerStore(stores: ComposerStores): ComposerStore {
   const { chat, navigation, auth, credit } = stores;
   const store = createStore<ComposerState>(() => ({
@@ -144,7 +154,10 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       showGlobalToast('附件上传中，请稍候', 'error');
       return true;
     }
-    return isWaiting();
+    const tooMany = about ? null : excessOf(attachments.getState().attachments.length);
+    if (tooMany) showGlobalToast(tooMany, 'error');
+    else if (isWaiting()) showGlobalToast('上一个新对话还在创建，请稍候再发', 'info');
+    return tooMany !== null || isWaiting();
   }
 
   /** The first message makes its chat. Nothing when that failed: then all of it is back in the composer. */

@@ -13,7 +13,7 @@ import {
   setPendingFileReferences,
   setReferencedFiles,
 } from '@/conversation/library/file-reference-draft';
-import { lastPrompt } from '@/conversation/last-prompt';
+import { rememberPrompt } from '@/conversation/last-prompt';
 import { box, hold, openChat, openComposer, shown, submit } from './testing/composer-page';
 
 // The whole client answers to each key: slow on a busy machine.
@@ -438,7 +438,7 @@ test('a quick action keeps the company that has been typed', async () => {
 test('a quick action takes the place of a prompt for a customer, but not of a question brought back', async () => {
   const page = await openComposer();
   for (const [isQuestion, text] of [[false, ''] as const, [true, 'Muster GmbH'] as const]) {
-    Object.assign(lastPrompt, { text: 'Muster GmbH', isQuestion });
+    rememberPrompt(null, { text: 'Muster GmbH', isQuestion });
     act(() => page.composer.setText('Muster GmbH'));
     fireEvent.click(screen.getByRole('button', { name: '客户背调' }));
     expect(page.composer.text()).toBe(`从多个维度对以下公司进行全面的背景调查：${text}`);
@@ -464,6 +464,29 @@ test('Enter takes the file that was searched for, not the one on show until it i
   await userEvent.type(search, '经销商{Enter}');
   await waitFor(() => expect(getReferencedFiles()).toHaveLength(1));
   expect(getReferencedFiles()[0]?.origin_file_name).toBe('经销商价格.pdf');
+});
+
+test('Enter after a search without a match leaves the referenced files alone', async () => {
+  await openComposer();
+  act(() => setReferencedFiles([REPORT]));
+  await userEvent.type(box(), '/');
+  await userEvent.type(await screen.findByRole('textbox', { name: '搜索要引用的文件' }), '没有这个文件');
+  await waitFor(() => expect(screen.getAllByRole('option')).toHaveLength(1));
+  await userEvent.keyboard('{Enter}');
+  await new Promise((done) => setTimeout(done, 300));
+  expect(getReferencedFiles()).toEqual([REPORT]);
+});
+
+test('a message with more references than allowed stays in the box', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  const files = Array.from({ length: 6 }, (_, file_id) => ({ ...REPORT, file_id }));
+  act(() => setReferencedFiles(files));
+  const text = question();
+  act(() => page.composer.setText(text));
+  expect(await page.composer.sendComposerMessage(text)).toBe(false);
+  expect([page.composer.text(), getReferencedFiles()]).toEqual([text, files]);
+  expect(notices()).toEqual(['单条消息最多引用 5 个文件']);
 });
 
 test('files of the library join those that wait in the chat they are brought to', async () => {

@@ -61,7 +61,8 @@ export function SlashFilePanel(props: Props) {
 
   // Enter takes a file that is not referenced yet. A picked one moves up to its like, and the next takes its place.
   const referenced = sections[0]?.key === 'referenced' ? sections[0].entries.length : 0;
-  const first = referenced < entries.length ? referenced : entries.length ? 0 : -1;
+  // A search without a match leaves Enter nothing to do: it would remove a file that is referenced already.
+  const first = referenced < entries.length ? referenced : entries.length && !query ? 0 : -1;
   const held = useRef({ uid: '', at: -1 });
   useEffect(() => {
     if (!open) return;

@@ -137,10 +137,20 @@ test.each([
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));
 });
 
-test('a link to a deleted chat ends in a new one', async () => {
+test('the chat of the address is read also when the list of chats fails', async () => {
+  service.faults.add({ path: '/chats', status: 503 });
+  startRouter('/chat/101');
+  render(<ChatPage />, { wrapper: ClientStores });
+  await waitFor(() => expect(texts().length).toBeGreaterThan(1));
+  expect(window.location.hash).toBe('#/chat/101');
+});
+
+test('a link to a deleted chat ends in a new one, with the words that were typed there', async () => {
   await draw('/chat/101');
   open(999);
+  act(() => shell.getState().setChatInput('写到一半'));
   await waitFor(() => expect(shell.getState().selectedConversationId).toBe(-1));
+  expect(shell.getState().chatInput).toBe('写到一半');
   expect(window.location.hash).toBe('#/chat');
 });
 

@@ -1,6 +1,7 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { goneAnswer } from '@/core/http/lost-answer';
 import { anyRecord, flag, idOrText, listOf, number, record, text, word } from '@/core/http/read-record';
+import { noteReferenceLimit } from './file-reference';
 import type { FileDirFacet, FileLibraryFilters, FileLibraryItem, FileLibraryReply } from './types';
 
 /** The service's answer to filters that it does not know. */
@@ -61,6 +62,7 @@ export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<
     await apiCall<FileLibraryReply & { data?: FileLibraryReply }>('/files/library', {}, query),
     (body) => {
       const page = body.data ?? body;
+      noteReferenceLimit(page.limits);
       return {
         ...page,
         items: readFiles(page.items),

@@ -14,10 +14,16 @@ export const toggleFileReference = (files: readonly FileReference[], file: FileR
     ? files.filter((other) => !isSameReference(other, file))
     : [...files, file];
 
-/** How many files one message may name, as the library says. */
 export function referenceLimitOf(limits: { maxReferences?: unknown } | null | undefined): number {
   const most = limits?.maxReferences;
   return typeof most === 'number' && Number.isFinite(most) && most >= 1
     ? Math.floor(most)
     : DEFAULT_REFERENCE_LIMIT;
+}
+
+let latestLimit = DEFAULT_REFERENCE_LIMIT;
+/** The limit that the library gave last. */
+export const referenceLimit = (): number => latestLimit;
+export function noteReferenceLimit(limits: Parameters<typeof referenceLimitOf>[0]): void {
+  latestLimit = referenceLimitOf(limits);
 }

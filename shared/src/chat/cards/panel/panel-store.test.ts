@@ -46,6 +46,15 @@ test('a panel comes back after leaving the chat and after a restart, in either c
   expect(again.store.getState().tabs).toEqual(tabs);
 });
 
+test('a panel that finds no room in a narrow window is open again in a wide one', async () => {
+  const panel = await start(1);
+  panel.dispatch({ type: 'open', tab: list });
+  const narrow = createPanelStore();
+  await narrow.enter(1, { hasRoom: () => false });
+  expect(shown(narrow).isOpen).toBe(false);
+  expect(shown(await start(1)).isOpen).toBe(true);
+});
+
 test.each<[string, (panel: ReturnType<typeof createPanelStore>) => void, string[]]>([
   ['as a whole', ({ dispatch }) => dispatch({ type: 'close' }), [list.key]],
   ['with its last tab', ({ dispatch }) => dispatch({ type: 'close tab', key: list.key }), []],

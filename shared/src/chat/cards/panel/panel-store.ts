@@ -26,13 +26,16 @@ const isSamePanel = (one: PanelState, other: PanelState): boolean =>
 /** The panel's state with its memory. A shared chat's panel remembers nothing. */
 export function createPanelStore(remembers = true): PanelStore {
   const store = createStore<PanelState>(() => NO_PANEL);
+  /** The visit whose panel is remembered as open, but stays closed for want of room. */
+  let hiddenVisit: number | null = null;
   const dispatch = (action: PanelAction) => store.setState(panelReducer(store.getState(), action), true);
 
   store.subscribe((state, before) => {
     if (!remembers || !state.isRestored || !(Number(state.chatId) > 0) || isSamePanel(state, before)) return;
     // A panel that never had anything leaves what was remembered alone.
     if (state.tabs.length || state.isOpen || state.closedByUser) {
-      saveChatCardSidebarCache(state.chatId, state);
+      const isHidden = hiddenVisit === state.visit && !state.closedByUser;
+      saveChatCardSidebarCache(state.chatId, isHidden ? { ...state, isOpen: true } : state);
     }
   });
 
@@ -44,11 +47,9 @@ export function createPanelStore(remembers = true): PanelStore {
       const { visit, isRestored } = store.getState();
       if (isRestored) return;
       const panel = remembers ? await loadChatCardSidebarCache(chatId) : null;
-      dispatch({
-        type: 'restore',
-        visit,
-        panel: panel && { ...panel, isOpen: panel.isOpen && hasRoom() },
-      });
+      const isHidden = panel?.isOpen === true && !hasRoom();
+      if (isHidden) hiddenVisit = visit;
+      dispatch({ type: 'restore', visit, panel: isHidden ? { ...panel, isOpen: false } : panel });
     },
   };
 }

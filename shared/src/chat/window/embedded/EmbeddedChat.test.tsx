@@ -5,6 +5,7 @@ import type { StoreApi } from 'zustand';
 import { ChatContext, type ChatContextValue } from '@/conversation/chat-context';
 import { EmbeddedChat } from '@/conversation/slots';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
+import type { ChatConversation } from '@/navigation/types';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
@@ -57,6 +58,20 @@ test('opens its chat beside other things, and text that was being written elsewh
   fireEvent.click(screen.getByRole('button', { name: '重新打开' }));
   expect(await box()).toBeTruthy();
   expect(shell.getState().selectedConversationId).toBe(101);
+});
+
+test('a chat that opens again shows what has been agreed to since', async () => {
+  const show = await draw(102);
+  await box();
+  await waitFor(() => expect(service.asked.some(({ path }) => path === '/chats/102')).toBe(true));
+  show(null);
+  const contacts_auto_approve_before = '2999-01-01T00:00:00';
+  const agree = (one: ChatConversation) => (one.id === 102 ? { ...one, contacts_auto_approve_before } : one);
+  act(() => shell.getState().setConversations((chats) => chats.map(agree)));
+  await act(() => new Promise((done) => setTimeout(done, 0)));
+  show(102);
+  await box();
+  expect(shell.getState().selectedConversation).toMatchObject({ contacts_auto_approve_before });
 });
 
 test('the chat screen shows the chat that was left there, not the one beside another screen', async () => {

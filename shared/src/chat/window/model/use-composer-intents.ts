@@ -16,7 +16,7 @@ import {
   type ComposerIntent,
 } from '@/conversation/chat-context';
 import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
-import { lastPrompt } from '@/conversation/last-prompt';
+import { lastPromptOf, rememberPrompt } from '@/conversation/last-prompt';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import {
   chooseChat,
@@ -48,10 +48,11 @@ function fillComposer(chat: StoreApi<ChatContextValue>, navigation: Shell, inten
   const { setComposerQuotes, setInputFocused } = chat.getState();
   if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
   if (preset !== undefined) {
-    const former = lastPrompt.text;
+    const { selectedConversation, setChatInput } = navigation.getState();
+    const former = lastPromptOf(selectedConversation).text;
     // Files come with a question of the user's own.
-    Object.assign(lastPrompt, { text: preset, isQuestion: files !== undefined });
-    navigation.getState().setChatInput((typed) => withPreset(preset, typed, former));
+    rememberPrompt(selectedConversation, { text: preset, isQuestion: files !== undefined });
+    setChatInput((typed) => withPreset(preset, typed, former));
   }
   if (preset !== undefined || quotes.length) setInputFocused(true);
 }

@@ -1,14 +1,18 @@
 import { useEffect } from 'react';
 import { useToast } from '@/design/theme';
+import { inFrontOf } from '@/navigation/drafts';
 import { navigationContext } from '@/navigation/navigation-context';
 
-/** Links of companies, reports and notices may lead to a chat that has been deleted: a new one takes its place. */
+/** Replaces a chat that was deleted elsewhere by a new one, which takes over the text of its composer. */
 export function useGoneChat(isGone: boolean): void {
   const navigation = navigationContext.useStoreApi();
   const toast = useToast();
   useEffect(() => {
     if (!isGone) return;
-    navigation.getState().handleNewChat();
+    const { selectedConversation, chatInput, handleNewChat, setChatInput } = navigation.getState();
+    setChatInput('', selectedConversation);
+    handleNewChat();
+    if (chatInput) setChatInput((typed) => inFrontOf(chatInput, typed));
     toast.warning('未找到对应会话，已打开新对话');
   }, [navigation, toast, isGone]);
 }

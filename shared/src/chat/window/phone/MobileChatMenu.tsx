@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { Button } from '@/design/controls/button';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { getLocalImageSource } from '@/platform/local-image';
 import { formatDesktopRelativeTimestamp } from '@/platform/time';
@@ -21,6 +22,8 @@ export function MobileChatMenu() {
   const shell = navigationContext.useStoreApi();
   const chatId = useNavigationContext((state) => state.selectedConversationId);
   const files = useNavigationContext((state) => state.relatedFiles);
+  const isUnread = useNavigationContext((state) => state.fileListFailed);
+  const refreshFiles = useNavigationContext((state) => state.refreshFiles);
   const messages = useChatMessages(chatId);
 
   const openFile = (file: UserFile) => {
@@ -80,7 +83,21 @@ export function MobileChatMenu() {
           />
         ))}
       </Section>
-      <Section title="文件" none="暂未生成文件">
+      <Section
+        title="文件"
+        none={
+          isUnread ? (
+            <>
+              文件加载失败
+              <Button tone="quiet" size="small" onClick={() => void refreshFiles()}>
+                重试
+              </Button>
+            </>
+          ) : (
+            '暂未生成文件'
+          )
+        }
+      >
         {files.map((file) => (
           <FileEntry key={file.id} file={file} onPress={() => openFile(file)} />
         ))}
@@ -89,7 +106,7 @@ export function MobileChatMenu() {
   );
 }
 
-function Section({ title, none, children }: { title: string; none: string; children: ReactNode[] }) {
+function Section({ title, none, children }: { title: string; none: ReactNode; children: ReactNode[] }) {
   return (
     <section>
       <h2>{title}</h2>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createStore } from 'zustand/vanilla';
 import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
-import { lastPrompt } from '@/conversation/last-prompt';
+import { rememberPrompt } from '@/conversation/last-prompt';
 import type { ChatMessage, ComposerQuote } from '@/conversation/types';
 import { createAttachmentStore } from '../../../attachments/attachment-store';
 import { toMessageFile } from '../../../attachments/attachment';
@@ -37,14 +37,14 @@ test('a question brings its uploads back; with its companies they give way to th
     setComposerQuotes: (change: (quotes: ComposerQuote[]) => ComposerQuote[]) =>
       chat.setState(({ composerQuotes }) => ({ composerQuotes: change(composerQuotes) })),
   }));
-  const navigation = createStore(() => ({ chatInput: '' }));
+  const navigation = createStore(() => ({ chatInput: '', selectedConversation: { id: 105 } }));
   const box = { chat, navigation, attachments } as unknown as Parameters<typeof attachAgain>[0];
   const edit = (message: string, quotes: ComposerQuote[], ...names: string[]) => {
     const staying = dropFormerQuestion(box, [report]);
     setReferencedFiles([report, ...staying.filter((file) => file.key !== report.key)]);
     chat.getState().setComposerQuotes((others) => [...others, ...quotes]);
     attachAgain(box, { files: [...names.map(upload), report] as ChatMessage['files'], quotes }, '105');
-    lastPrompt.text = message;
+    rememberPrompt(navigation.getState().selectedConversation, { text: message, isQuestion: true });
     navigation.setState({ chatInput: message });
   };
   const waiting = () => [
@@ -62,4 +62,9 @@ test('a question brings its uploads back; with its companies they give way to th
   navigation.setState({ chatInput: '看看这个样品' });
   edit('交期', []);
   expect(waiting()).toEqual([1, '样品.png', '报告.md', '价目.xlsx']);
+  // A question edited again in another chat changes nothing here.
+  navigation.setState({ chatInput: '交期' });
+  rememberPrompt({ id: 106 }, { text: '别的问题', isQuestion: true });
+  edit('付款', []);
+  expect(waiting()).toEqual([1, '报告.md', '价目.xlsx']);
 });

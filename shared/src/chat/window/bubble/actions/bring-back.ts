@@ -1,9 +1,10 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { extensionFromNameOrUri, isImageAttachment } from '@/design/values/attachments';
-import { lastPrompt } from '@/conversation/last-prompt';
+import { lastPromptOf } from '@/conversation/last-prompt';
 import { isSameReference } from '@/conversation/library/file-reference';
 import { getReferencedFiles } from '@/conversation/library/file-reference-draft';
 import type { ChatMessage, FileReference } from '@/conversation/types';
+import { draftKey } from '@/navigation/drafts';
 import { listOf, textOf } from '@/platform/text-of';
 import type { ComposerAttachment } from '../../../attachments/attachment';
 import type { AttachmentState } from '../../../attachments/attachment-store';
@@ -21,8 +22,8 @@ import { chatIdOf, isSameId, type ActionScope } from './message-actions';
 
 /** Companies and uploads that have come back with a question. */
 const broughtBack = new WeakSet<object>();
-/** Library files that came back with the last one. */
-let filesBack: readonly FileReference[] = [];
+/** Library files that came back with the last question, by chat. */
+const filesBack = new Map<string, readonly FileReference[]>();
 const isOwn = (entry: object): boolean => !broughtBack.has(entry);
 
 function toAttachment(file: MessageFile): ComposerAttachment {
@@ -54,10 +55,12 @@ export function dropFormerQuestion(
   { chat, navigation, attachments }: Box,
   next: readonly FileReference[],
 ): FileReference[] {
-  const typed = navigation.getState().chatInput;
-  const former = filesBack;
-  filesBack = next;
-  if (typed.trim() && !`${typed}\n`.startsWith(`${lastPrompt.text}\n`)) return getReferencedFiles();
+  const { chatInput: typed, selectedConversation } = navigation.getState();
+  const key = draftKey(selectedConversation);
+  const former = filesBack.get(key) ?? [];
+  filesBack.set(key, next);
+  if (typed.trim() && !`${typed}\n`.startsWith(`${lastPromptOf(selectedConversation).text}\n`))
+    return getReferencedFiles();
   chat.getState().setComposerQuotes((quotes) => quotes.filter(isOwn));
   attachments.setState((state) => ({ attachments: state.attachments.filter(isOwn) }));
   return getReferencedFiles().filter((file) => !former.some((other) => isSameReference(other, file)));
