@@ -5,6 +5,8 @@ import { AuthProvider } from '@/core/auth';
 import { OutreachProvider } from '@/outreach/store';
 import { CustomerProvider } from '@/prospects/store/store';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
+import { ACCOUNTS } from '../../../../../service/account/seed';
+import { companies } from '../../../../../service/prospects/seed';
 import { testService } from '../../../../../service/testing';
 import { companyText, prospectListText, reportText } from './card-texts';
 import { ChatCardActionCard } from './ChatCardActionCard';
@@ -54,6 +56,24 @@ test('the companies of earlier lists in the chat do not count for a new one', as
   drawCard({ id: 1, chat_card_id: 9, prospect_company_count: 12 });
   expect(screen.getByText(/已找到 12 个客户/)).toBeTruthy();
   await waitFor(() => expect(screen.queryByText(/已找到/)).toBeNull());
+});
+
+test('companies that were found since the last opening are ticked too', async () => {
+  const mine = service.world.get(companies).filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id);
+  const [late, ...others] = mine.slice(0, 4);
+  for (const company of others) company.chat_card_ids.push(9);
+  drawCard({ id: 1, agent_id: 21, agent_type: 'linkedin_outreach' });
+  const countAtOpening = async () => {
+    fireEvent.click(screen.getByRole('button', { name: /选择潜客加入触达池/ }));
+    const confirm = await screen.findByRole('button', { name: /^确认加入并启动（\d+）$/ });
+    const count = Number(/\d+/.exec(confirm.textContent)?.[0]);
+    fireEvent.click(screen.getByRole('button', { name: '取消' }));
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+    return count;
+  };
+  const before = await countAtOpening();
+  late?.chat_card_ids.push(9);
+  expect(await countAtOpening()).toBe(before + 1);
 });
 
 test('in an outreach chat a list is there to pick from; one that cannot be read counts nothing', async () => {
