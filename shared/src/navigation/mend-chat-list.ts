@@ -1,4 +1,5 @@
 import type { StoreApi } from 'zustand';
+import { onReturn } from '@/platform/on-return';
 import type { NavigationContextValue } from './navigation-state';
 
 const RETRY_MS = 15_000;
@@ -9,15 +10,20 @@ const RETRY_MS = 15_000;
  */
 export function mendChatList({ getState, subscribe }: StoreApi<NavigationContextValue>): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  const retry = () => {
+    clearTimeout(timer);
+    timer = undefined;
+    const { chatListFailed, chatListLoaded, chatListLoading, refreshConversations } = getState();
+    if (chatListFailed && chatListLoaded && !chatListLoading) void refreshConversations(false);
+  };
   const unsubscribe = subscribe(({ chatListFailed, chatListLoaded, chatListLoading }) => {
     if (timer !== undefined || !chatListFailed || !chatListLoaded || chatListLoading) return;
-    timer = setTimeout(() => {
-      timer = undefined;
-      if (getState().chatListFailed) void getState().refreshConversations(false);
-    }, RETRY_MS);
+    timer = setTimeout(retry, RETRY_MS);
   });
+  const stopLooking = onReturn(retry);
   return () => {
     clearTimeout(timer);
+    stopLooking();
     unsubscribe();
   };
 }

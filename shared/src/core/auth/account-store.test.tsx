@@ -60,6 +60,16 @@ it('a failed load comes again within a minute however long the outage, at once w
   expect(load).toHaveBeenCalledTimes(calls + 2);
 });
 
+it('a load that was under way as the connection came back is repeated at once when it fails', async () => {
+  let fail = () => {};
+  load.mockImplementationOnce(() => new Promise((resolve) => (fail = () => resolve(false))));
+  await start();
+  await back();
+  load.mockResolvedValue(true);
+  await act(async () => fail());
+  expect(load).toHaveBeenCalledTimes(2);
+});
+
 it('what a store follows can load it again, but never for nobody, and ends with the provider', async () => {
   load.mockResolvedValue(true);
   const page = await start();

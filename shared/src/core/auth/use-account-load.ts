@@ -37,16 +37,21 @@ export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFol
     if (!isSignedIn) return;
     const nextRun = latestRun();
     let timer: ReturnType<typeof setTimeout> | undefined;
+    /** The user or the connection came back while a load was under way, which may still fail for the old reason. */
+    let hasReturned = false;
     const run = async (wait: number) => {
       clearTimeout(timer);
       timer = undefined;
       const isCurrent = nextRun();
+      hasReturned = false;
       if ((await load()) || !isCurrent()) return;
+      if (hasReturned) return begin();
       timer = setTimeout(() => void run(Math.min(2 * wait, LONGEST_RETRY_MS)), wait);
     };
     const begin = () => void run(FIRST_RETRY_MS);
     const retryAtOnce = () => {
-      if (timer !== undefined) begin();
+      if (timer === undefined) hasReturned = true;
+      else begin();
     };
     reload.current = begin;
     begin();
