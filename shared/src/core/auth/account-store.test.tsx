@@ -61,12 +61,13 @@ it('a failed load comes again within a minute however long the outage, at once w
 });
 
 it('a load that was under way as the connection came back is repeated at once when it fails', async () => {
-  let fail = () => {};
-  load.mockImplementationOnce(() => new Promise((resolve) => (fail = () => resolve(false))));
+  let end!: (isLoaded: boolean) => void;
+  const first = new Promise<boolean>((resolve) => (end = resolve));
+  load.mockReturnValueOnce(first);
   await start();
   await back();
   load.mockResolvedValue(true);
-  await act(async () => fail());
+  await act(async () => end(false));
   expect(load).toHaveBeenCalledTimes(2);
 });
 

@@ -45,7 +45,10 @@ export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFol
       const isCurrent = nextRun();
       hasReturned = false;
       if ((await load()) || !isCurrent()) return;
-      if (hasReturned) return begin();
+      if (hasReturned) {
+        begin();
+        return;
+      }
       timer = setTimeout(() => void run(Math.min(2 * wait, LONGEST_RETRY_MS)), wait);
     };
     const begin = () => void run(FIRST_RETRY_MS);

@@ -58,8 +58,11 @@ export function writeNote(which: StoreName, key: string, text: string | null): v
 export const readOwnNote = (key: string): string | null =>
   readNote('sessionStorage', key) ?? readNote('localStorage', key);
 export function writeOwnNote(key: string, text: string | null): void {
+  const own = readNote('sessionStorage', key);
   writeNote('sessionStorage', key, text);
-  writeNote('localStorage', key, text);
+  // What another window has written since stays for the next start.
+  if (text !== null || own === null || readNote('localStorage', key) === own)
+    writeNote('localStorage', key, text);
 }
 
 export const storeKeys = (store: Storage | null): string[] => {

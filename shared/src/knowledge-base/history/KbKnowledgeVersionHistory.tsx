@@ -29,8 +29,10 @@ export function KbKnowledgeVersionHistory({ onRestored, ...opens }: KbKnowledgeV
     const [latest] = revisions.items;
     const answer = await restoreKnowledgeBaseVersion(id);
     const now = answer.success || isAnswerLost(answer) ? await revisions.retry() : undefined;
-    // A restore writes a revision of its own: it is there although the answer was lost.
-    const isDone = answer.success || (now?.items[0] && now.items[0].id !== latest?.id);
+    // A restore writes a revision of its own, also when its answer is lost. Others may have saved something meanwhile.
+    const known = now?.items.findIndex(({ id: one }) => one === latest?.id) ?? 0;
+    const added = known < 0 ? now?.items : now?.items.slice(0, known);
+    const isDone = answer.success || added?.some(({ kind }) => kind === 'kb_restore');
     if (!isDone) return setRefusal(failureText(answer, '恢复企业档案失败'));
     await readOverview();
     setStep(null);

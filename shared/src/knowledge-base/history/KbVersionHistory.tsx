@@ -1,7 +1,11 @@
 import { useState } from 'react';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { useReading } from '@/core/reading';
-import { getKnowledgeBaseFileVersions, restoreKnowledgeBaseFileVersion } from '../api/client';
+import {
+  getKnowledgeBaseFileVersionContent,
+  getKnowledgeBaseFileVersions,
+  restoreKnowledgeBaseFileVersion,
+} from '../api/client';
 import { failureText } from '../api/failure-text';
 import type { KbFileVersion } from '../api/records';
 import { KbButton } from '../kit';
@@ -16,6 +20,14 @@ type Step = { is: 'list' } | { is: 'comparison' | 'confirmation'; version: KbFil
 
 const currentOf = (list: { versions: KbFileVersion[] } | undefined) =>
   list?.versions.find(({ current }) => current);
+
+/** Whether two versions say the same: somebody else may have changed the page while an answer was lost. */
+async function isSameText(path: string, ...ids: [string, string]): Promise<boolean> {
+  const [one, other] = await Promise.all(
+    ids.map((versionId) => getKnowledgeBaseFileVersionContent({ path, versionId })),
+  );
+  return Boolean(one?.success && other?.success && one.data.markdown === other.data.markdown);
+}
 
 /** The button of one page or document that leads to its earlier versions. */
 export const KbVersionHistory = ({ path, onRestored }: KbVersionHistoryProps) =>
@@ -39,7 +51,8 @@ function History({ path, onRestored }: { path: string; onRestored: () => void })
     const answer = await restoreKnowledgeBaseFileVersion(path, id);
     // Also after a refusal: the version may be gone, or only the answer was lost.
     const now = currentOf(await versions.retry());
-    if (answer.success || (isAnswerLost(answer) && now && now.id !== current?.id)) {
+    const isChanged = now !== undefined && now.id !== current?.id;
+    if (answer.success || (isAnswerLost(answer) && isChanged && (await isSameText(path, now.id, id)))) {
       onRestored();
       void readOverview();
     } else setRefusal(failureText(answer, '恢复失败'));

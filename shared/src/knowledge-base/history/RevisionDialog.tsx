@@ -5,10 +5,10 @@ import { KbBadge, KbButton, KbModalError } from '../kit';
 import type { BuildsViewProps } from '../shared-parts';
 import { FileName, FilesToggle } from './FileLinks';
 import {
-  formatRevisionTime,
   itemActionLabel,
   itemActionTone,
   KIND_LABELS,
+  revisionFacts,
   revisionItemKind,
   revisionItemTarget,
   revisionItemTitle,
@@ -109,7 +109,7 @@ interface RevisionProps {
   onOpen: (item: KbRevisionItem) => void;
 }
 function Revision({ revision, isCurrent, isOpen, onToggleFiles, onRestore, onOpen }: RevisionProps) {
-  const { kind, seq, changedFiles, createdAt, restorable } = revision;
+  const { kind, restorable } = revision;
   const summary = revisionSummaryText(revision.summary);
   const reason = unavailableReason(revision);
   const files = visibleRevisionItems(revision);
@@ -121,7 +121,7 @@ function Revision({ revision, isCurrent, isOpen, onToggleFiles, onRestore, onOpe
             {KIND_LABELS[kind ?? ''] ?? kind}
             {isCurrent ? <KbBadge label="当前版本" tone="brand" /> : null}
           </strong>
-          <small>{`版本 #${seq} · ${changedFiles} 个文件 · ${formatRevisionTime(createdAt)}`}</small>
+          <small>{revisionFacts(revision)}</small>
           {summary ? <p>{summary}</p> : null}
         </div>
         {reason ? <small>{reason}</small> : null}

@@ -1,6 +1,8 @@
 import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
+import { ACCOUNTS } from '../../../../service/account/seed';
+import { commit } from '../../../../service/knowledge-base/commit';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -62,6 +64,28 @@ test('a refused restore says why and changes nothing; what comes back without a 
   await press('重试');
   await reads('120 名');
 });
+
+const saved: Parameters<typeof commit>[2] = {
+  kind: 'file_update',
+  summary: '更新',
+  changes: [{ path: ABOUT, content: '# 公司介绍\n\n150 名' }],
+};
+test.each([
+  ['a page', address, '/kb/file-versions/restore', () => version(1)],
+  ['the whole base', '/knowledge-base/builds', '/kb/versions/:id/restore', async () => document.body],
+])(
+  'a restore of %s that never arrived does not pass for done because somebody else saved',
+  async (_, at, path, row) => {
+    open(at);
+    await press('版本历史');
+    const [button] = await within(await row()).findAllByRole('button', { name: '回退到此版本' });
+    await user.click(button!);
+    commit(service.world, ACCOUNTS.complete.user_id, saved);
+    service.faults.add({ path, offline: true, times: 1 });
+    await press('确认恢复');
+    expect((await screen.findByRole('alert')).textContent).toMatch(/网络/);
+  },
+);
 
 test('without a text on either side there is nothing to compare, and no way on to the restore', async () => {
   open(address);

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { KbRevision, KbRevisionItem } from '../api/records';
 import {
+  revisionFacts,
   revisionItemTarget,
   revisionItemTitle,
   revisionSummaryText,
@@ -55,6 +56,11 @@ test('a revision says why it cannot be restored', () => {
     reason({ restorable: false }),
     reason({ restorable: true }),
   ]).toEqual(['3 个版本已清理', '仅引用变化', '仅可查看', null]);
+});
+
+test('a revision leaves out what is not known of it', () => {
+  const known = { id: '1', seq: 3, changedFiles: 2, createdAt: 'gestern' };
+  expect([known, { id: '2', seq: null }].map(revisionFacts)).toEqual(['版本 #3 · 2 个文件 · gestern', '']);
 });
 
 const list = (ids: string, total: number) => ({ items: ids.split('').map((id) => ({ id })), total });

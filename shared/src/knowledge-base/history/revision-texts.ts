@@ -91,6 +91,16 @@ export function unavailableReason({
   return restorable === false ? '仅可查看' : null;
 }
 
+/** "版本 #3 · 2 个文件 · 2025/05/12 14:30", as far as it is known. */
+export const revisionFacts = ({ seq, changedFiles, createdAt }: KbRevision): string =>
+  [
+    typeof seq === 'number' && `版本 #${seq}`,
+    typeof changedFiles === 'number' && `${changedFiles} 个文件`,
+    formatRevisionTime(createdAt),
+  ]
+    .filter(Boolean)
+    .join(' · ');
+
 /** "2025/05/12 14:30"; what is no time stays as it was written. */
 export const formatRevisionTime = (time: string | null | undefined): string =>
   formatUtcToLocal(time, 'yyyy/mm/dd hh:MM') || time || '';

@@ -132,23 +132,27 @@ function Limits({ quota }: { quota: KbRebuildQuota | undefined }) {
 
 function Files({ upload, isLocked }: { upload: KbRebuildUpload | undefined; isLocked: boolean }) {
   if (!upload) return null;
+  const { accepted, errors, ignoredCount } = upload.state;
+  const isEmpty = !accepted.length && !errors.length && !ignoredCount;
   return (
     <div className={styles.field}>
       <strong>要重新构建用的资料</strong>
       <PickFiles
         upload={upload}
         locked={isLocked}
-        hint="PDF、Word、Excel、图片等公司资料都可以"
+        hint={isEmpty ? 'PDF、Word、Excel、图片等公司资料都可以' : null}
         onPick={upload.pick}
       />
       {/* Why a rebuild was refused stands below. */}
-      <ChosenFiles
-        {...upload}
-        error={null}
-        locked={isLocked}
-        onRemove={upload.remove}
-        onClear={upload.clear}
-      />
+      {isEmpty ? null : (
+        <ChosenFiles
+          {...upload}
+          error={null}
+          locked={isLocked}
+          onRemove={upload.remove}
+          onClear={upload.clear}
+        />
+      )}
     </div>
   );
 }

@@ -28,7 +28,7 @@ export const PickFiles = ({
 }: {
   upload: KbUploadHandle<unknown>;
   locked: boolean;
-  hint: string;
+  hint: string | null;
   onPick: (folder: boolean) => void;
 }) => (
   <DropZone {...upload} locked={locked}>
@@ -41,6 +41,6 @@ export const PickFiles = ({
       />
       <KbButton label="选择文件夹" small disabled={locked} onPress={() => onPick(true)} />
     </div>
-    <small>{hint}</small>
+    {hint ? <small>{hint}</small> : null}
   </DropZone>
 );

@@ -58,19 +58,20 @@ test('the companies of earlier lists in the chat do not count for a new one', as
   await waitFor(() => expect(screen.queryByText(/已找到/)).toBeNull());
 });
 
+const countAtOpening = async () => {
+  fireEvent.click(screen.getByRole('button', { name: /选择潜客加入触达池/ }));
+  const confirm = await screen.findByRole('button', { name: /^确认加入并启动（\d+）$/ });
+  const count = Number(/\d+/.exec(confirm.textContent)?.[0]);
+  fireEvent.click(screen.getByRole('button', { name: '取消' }));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  return count;
+};
+
 test('companies that were found since the last opening are ticked too', async () => {
   const mine = service.world.get(companies).filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id);
   const [late, ...others] = mine.slice(0, 4);
   for (const company of others) company.chat_card_ids.push(9);
   drawCard({ id: 1, agent_id: 21, agent_type: 'linkedin_outreach' });
-  const countAtOpening = async () => {
-    fireEvent.click(screen.getByRole('button', { name: /选择潜客加入触达池/ }));
-    const confirm = await screen.findByRole('button', { name: /^确认加入并启动（\d+）$/ });
-    const count = Number(/\d+/.exec(confirm.textContent)?.[0]);
-    fireEvent.click(screen.getByRole('button', { name: '取消' }));
-    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
-    return count;
-  };
   const before = await countAtOpening();
   late?.chat_card_ids.push(9);
   expect(await countAtOpening()).toBe(before + 1);

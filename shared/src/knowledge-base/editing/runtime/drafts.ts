@@ -18,8 +18,10 @@ export function withoutSent(draft: EditDraft, sent: Sent): EditDraft {
 /** The draft with a request in front that came to nothing, or that is proposed. */
 export function withRequest(draft: EditDraft, { text, quotes }: Sent): EditDraft {
   const others = draft.quotes.filter((quote) => !quotes.some((one) => sameQuote(one, quote)));
+  // The same button may have proposed it already.
+  const isThere = `${draft.text}\n`.startsWith(`${text}\n`);
   return {
-    text: [text, draft.text].filter((one) => one.trim()).join('\n'),
+    text: isThere ? draft.text : [text, draft.text].filter((one) => one.trim()).join('\n'),
     quotes: [...quotes, ...others],
   };
 }

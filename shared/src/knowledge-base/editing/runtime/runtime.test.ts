@@ -516,6 +516,17 @@ test('a service that was out of reach is forgotten once it answers again', async
   await until(() => expect(of()).toMatchObject({ phase: 'ready', error: '', connection: { text: '' } }));
 });
 
+test('words written in one window stay on the device when another one sends its own', async () => {
+  const { runtime, owner, type, say } = start();
+  const others = JSON.stringify({ schema: 1, text: '另一个窗口里的话', quotes: [] });
+  await say('第一句');
+  type('再改短一点');
+  const key = `vostrel.edit.draft.v1.${owner}.company_profile`;
+  localStorage.setItem(key, others);
+  runtime.updateDraft(emptyDraft());
+  expect(localStorage.getItem(key)).toBe(others);
+});
+
 test('a conversation that could not be looked up connects by itself', async () => {
   const { runtime, owner, say, done } = start();
   await say('第一句');
