@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test';
-import { launchOptions, userAgent } from '../tools/browser.mjs';
+import { headlessLaunchOptions, userAgent } from '../tools/browser.mjs';
 
 /** The walks use the built client and one local service; each test lives in a world of its own. */
 export default defineConfig({
@@ -16,9 +16,15 @@ export default defineConfig({
     ['json', { outputFile: process.env['PLAYWRIGHT_JSON_OUTPUT_FILE'] ?? '../test-results/walk.json' }],
   ],
   globalSetup: './start-service.ts',
-  use: { locale: 'zh-CN', viewport: { width: 1400, height: 1000 }, userAgent, launchOptions },
+  use: {
+    locale: 'zh-CN',
+    viewport: { width: 1400, height: 1000 },
+    userAgent,
+    launchOptions: headlessLaunchOptions,
+  },
   projects: [
-    { name: 'client', testMatch: 'walks/**/*.spec.ts' },
+    // First, because the tests of one file run one after the other: at the end the other workers would wait for them.
     { name: 'host', testMatch: 'host/**/*.spec.ts', fullyParallel: false },
+    { name: 'client', testMatch: 'walks/**/*.spec.ts' },
   ],
 });

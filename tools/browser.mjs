@@ -4,13 +4,23 @@ import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from './setup.mjs';
 
-const DEBIAN_CHROMIUM = '/usr/bin/chromium';
-const executable = process.env['CHROMIUM'] ?? (existsSync(DEBIAN_CHROMIUM) ? DEBIAN_CHROMIUM : undefined);
-
-export const launchOptions = {
-  ...(executable ? { executablePath: executable } : {}),
-  args: ['--disable-background-networking', '--disable-component-update', '--disable-quic', '--disable-sync'],
+/** @param {string} program */
+const launchOptionsOf = (program) => {
+  const executable = process.env['CHROMIUM'] ?? (existsSync(program) ? program : undefined);
+  return {
+    ...(executable ? { executablePath: executable } : {}),
+    args: [
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-quic',
+      '--disable-sync',
+    ],
+  };
 };
+
+export const launchOptions = launchOptionsOf('/usr/bin/chromium');
+/** A build without a window system: tests need about half the processor time of the full browser. */
+export const headlessLaunchOptions = launchOptionsOf('/usr/bin/chromium-headless-shell');
 
 export const userAgent =
   'Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/150.0.0.0 Electron/45.8.2 Safari/537.36';

@@ -64,6 +64,7 @@ export async function installPackages() {
 /** Linux draws the windows and runs the browser tests with Debian's own packages. */
 const DEBIAN = {
   chromium: 'chromium',
+  'chromium-headless-shell': 'chromium-headless-shell',
   Xvfb: 'xvfb',
   openbox: 'openbox',
   xclip: 'xclip',

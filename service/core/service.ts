@@ -42,7 +42,9 @@ export function createService(options: ServiceOptions = {}): Service {
     const failure = fault && !fault.afterwards && (await answerOf(fault));
     const raw = request.method === 'GET' ? new Uint8Array() : new Uint8Array(await request.arrayBuffer());
     if (failure) return failure;
-    settleJobs(service.world);
+    // A page loads hundreds of script files, whose content does not depend on the world.
+    const isSiteFile = !named && /\.\w+$/.test(path);
+    if (!isSiteFile) settleJobs(service.world);
     const hit = router.find(request.method, path);
     if (!hit) throw notServed();
     const session = findSession(service.world, request);
