@@ -52,7 +52,9 @@ function word({ level, inset, rows, mark, text }: Part): string {
     return `<w:tr>${boxes.join('')}</w:tr>`;
   });
   const look = `<w:tblPr><w:tblW w:w="5000" w:type="pct"/><w:tblBorders>${edges}</w:tblBorders></w:tblPr>`;
-  return `<w:tbl>${look}${lines.join('')}</w:tbl><w:p/>`;
+  const columns = rows[0]?.length ?? 1;
+  const grid = `<w:tblGrid>${`<w:gridCol w:w="${Math.round(9000 / columns)}"/>`.repeat(columns)}</w:tblGrid>`;
+  return `<w:tbl>${look}${grid}${lines.join('')}</w:tbl><w:p/>`;
 }
 
 /** A Word document with its headings, lists and tables. */

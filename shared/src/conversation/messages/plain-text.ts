@@ -1,11 +1,11 @@
 /**
  * Each mark of markdown and what is left of it in plain text; the order matters. Within words and numbers they are none:
- * "LED_T8_20W*2" and "60*40*30" are copied from here.
+ * "LED_T8_20W*2", "60*40*30" and "138****5678" are copied from here.
  */
 const RULES: readonly [RegExp, string][] = [
   [/^#{1,6}\s+/gm, ''],
-  [/\*\*(.+?)\*\*/g, '$1'],
-  [/(?<![a-z\d])\*(.+?)\*(?![a-z\d])/gi, '$1'],
+  [/(?<!\d\*+)\*\*(?!\*)(.+?)\*\*/g, '$1'],
+  [/(?<![a-z\d]\**)\*(.+?)\*(?![a-z\d])/gi, '$1'],
   [/(?<![a-z\d])__(.+?)__(?![a-z\d])/gi, '$1'],
   [/(?<![a-z\d])_(.+?)_(?![a-z\d])/gi, '$1'],
   [/```[\w-]*\n?([\s\S]*?)```/g, '$1'],

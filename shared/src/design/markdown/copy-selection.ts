@@ -2,15 +2,23 @@ import type { ClipboardEvent } from 'react';
 import { selectedPart, selectedRows } from '@/design/screen/copy-rows';
 import { asText, TEXT_STYLE } from '@/design/values/spreadsheet';
 
+const SPANS = ['colspan', 'rowspan'];
+
 /** Cells selected by hand that a spreadsheet would change: what browsers copy by themselves has no mark for them. */
 export function copyTable(event: ClipboardEvent): void {
-  const rows = selectedRows(event.currentTarget, 'tr', selectedPart).map((cells) =>
-    cells.map((content) => {
+  const read = (cell: Element, selection: Range) => ({
+    content: selectedPart(cell, selection),
+    spans: SPANS.map((name) => (cell.hasAttribute(name) ? ` ${name}="${cell.getAttribute(name)}"` : '')).join(
+      '',
+    ),
+  });
+  const rows = selectedRows(event.currentTarget, 'tr', read).map((cells) =>
+    cells.map(({ content, spans }) => {
       const box = document.createElement('td');
       box.append(content);
       const text = box.textContent.trim();
       const mark = asText(text);
-      return { text, html: `<td${mark}>${box.innerHTML}</td>`, isChanged: mark !== '' };
+      return { text, html: `<td${spans}${mark}>${box.innerHTML}</td>`, isChanged: mark !== '' };
     }),
   );
   const cells = rows.flat().filter(({ text }) => text);
@@ -24,7 +32,7 @@ export function copyTable(event: ClipboardEvent): void {
   );
 }
 
-const MEANT = new Set(['href', 'src', 'alt', 'start']);
+const MEANT = new Set(['href', 'src', 'alt', 'start', ...SPANS]);
 
 /** The client's own look means nothing elsewhere. */
 function dropLook(box: HTMLElement): void {

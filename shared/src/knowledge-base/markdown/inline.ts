@@ -60,7 +60,8 @@ const bracketLinkAt: Finder = (text, from) => {
 };
 
 const FINDERS: readonly Finder[] = [
-  marked('strong', /\*\*([^*]+)\*\*/g),
+  // The asterisks of "138****5678" are text.
+  marked('strong', /(?<!\d\*+)\*\*([^*]+)\*\*/g),
   marked('code', /`([^`]+)`/g),
   bracketLinkAt,
 ];
