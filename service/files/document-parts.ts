@@ -1,4 +1,5 @@
 import type { Token, Tokens } from 'marked';
+import { readPicture, type Picture } from './picture';
 import { readStrictly } from './strict-markdown';
 
 export interface Run {
@@ -15,6 +16,7 @@ export interface Part {
   mark: string;
   text: Run[];
   rows?: { text: Run[] }[][];
+  picture?: Picture;
 }
 
 const plain = (text: string): string =>
@@ -77,6 +79,9 @@ function read(tokens: Token[], inset: number): Part[] {
         return [{ ...common, text: [{ text: String(token['text']) }] }];
       default: {
         const inner = 'tokens' in token ? token.tokens : undefined;
+        const [image] = inner ?? [];
+        const picture = image?.type === 'image' && inner?.length === 1 && readPicture(String(image['href']));
+        if (picture) return [{ ...common, text: [], picture }];
         return [{ ...common, text: inner?.length ? runsOf(inner) : [{ text: plain(token.raw).trim() }] }];
       }
     }

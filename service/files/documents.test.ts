@@ -27,6 +27,14 @@ test.each([
 test('text right below a line across the page is taken for settings', () =>
   expect(() => written('一\n\n---\n结论：好\n\n---\n\n二')).toThrow('文档转换失败'));
 
+test('a picture has the size that its file tells', () => {
+  const head = 'ffd8ffe000104a46494600010101009000900000ffc0001108003200640301';
+  const address = `data:image/jpeg;base64,${Buffer.from(`${head}ffd9`, 'hex').toString('base64')}`;
+  const [{ picture } = {}] = partsOf(`![](${address})`);
+  expect(picture).toMatchObject({ columns: 100, rows: 50, width: 50, height: 25 });
+  expect(written('![图](https://a.example/x.png)')).toEqual(['图']);
+});
+
 test('lines end between words, and a table gives each column room for its longest', () => {
   expect(lines('LED luminaires, wholesale', 70)).toEqual(['LED', 'luminaires,', 'wholesale']);
   expect(lines('中国进口，三十票', 40)).toEqual(['中国进', '口，三十', '票']);

@@ -1,7 +1,8 @@
 import { escapeHtml } from '../core/answers';
 import { partsOf, type Part, type Run } from './document-parts';
 import { columnWidths, wrapped } from './lines';
-import { zip } from './zip';
+import { drawingOf, pdfObjectOf, type Picture } from './picture';
+import { zip, type Entry } from './zip';
 
 const XML = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
 const OFFICE = 'http://schemas.openxmlformats.org';
@@ -10,17 +11,20 @@ const OFFICE = 'http://schemas.openxmlformats.org';
 // oxlint-disable-next-line no-control-regex
 const FORBIDDEN = /[\u0000-\u0008\u000B\u000C\u000E-\u001F\uFFFE\uFFFF]/g;
 
-const packed = (kind: string, main: string, files: { name: string; content: string }[]) =>
+const packed = (kind: string, main: string, files: Entry[]) =>
   zip([
     {
       name: '[Content_Types].xml',
-      content: `${XML}<Types xmlns="${OFFICE}/package/2006/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/>${kind}</Types>`,
+      content: `${XML}<Types xmlns="${OFFICE}/package/2006/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/><Default Extension="jpeg" ContentType="image/jpeg"/>${kind}</Types>`,
     },
     {
       name: '_rels/.rels',
       content: `${XML}<Relationships xmlns="${OFFICE}/package/2006/relationships"><Relationship Id="r1" Type="${OFFICE}/officeDocument/2006/relationships/officeDocument" Target="${main}"/></Relationships>`,
     },
-    ...files.map(({ name, content }) => ({ name, content: content.replaceAll(FORBIDDEN, '') })),
+    ...files.map(({ name, content }) => ({
+      name,
+      content: typeof content === 'string' ? content.replaceAll(FORBIDDEN, '') : content,
+    })),
   ]);
 const part = (name: string, type: string) =>
   `<Override PartName="/${name}" ContentType="application/vnd.openxmlformats-officedocument.${type}+xml"/>`;
@@ -36,7 +40,8 @@ const runs = (list: Run[], size: number, bold = false) =>
     })
     .join('');
 
-function word({ level, inset, rows, mark, text }: Part): string {
+function word({ level, inset, rows, mark, text, picture }: Part, pictures: Picture[]): string {
+  if (picture) return `<w:p>${drawingOf(picture, pictures.push(picture))}</w:p>`;
   if (!rows) {
     const style = level ? `<w:keepNext/><w:outlineLvl w:val="${level - 1}"/>` : '';
     const place = `${style}<w:spacing w:before="${level ? 240 : 0}" w:after="100"/><w:ind w:left="${inset * 360}"/>`;
@@ -59,10 +64,22 @@ function word({ level, inset, rows, mark, text }: Part): string {
 
 /** A Word document with its headings, lists and tables. */
 export function docx(markdown: string): Uint8Array {
-  const body = partsOf(markdown).map(word).join('');
-  const content = `${XML}<w:document xmlns:w="${OFFICE}/wordprocessingml/2006/main"><w:body>${body}</w:body></w:document>`;
+  const pictures: Picture[] = [];
+  const body = partsOf(markdown)
+    .map((one) => word(one, pictures))
+    .join('');
+  const links = `${OFFICE}/officeDocument/2006/relationships`;
+  const content = `${XML}<w:document xmlns:w="${OFFICE}/wordprocessingml/2006/main" xmlns:r="${links}"><w:body>${body}</w:body></w:document>`;
+  const media = pictures.map(
+    (_, at) => `<Relationship Id="p${at + 1}" Type="${links}/image" Target="media/${at + 1}.jpeg"/>`,
+  );
   return packed(part('word/document.xml', 'wordprocessingml.document.main'), 'word/document.xml', [
     { name: 'word/document.xml', content },
+    {
+      name: 'word/_rels/document.xml.rels',
+      content: `${XML}<Relationships xmlns="${OFFICE}/package/2006/relationships">${media.join('')}</Relationships>`,
+    },
+    ...pictures.map(({ file }, at) => ({ name: `word/media/${at + 1}.jpeg`, content: file })),
   ]);
 }
 
@@ -125,8 +142,9 @@ const drawn = (text: string, size: number): string =>
     )
     .join(' ');
 
-/** The drawing orders of each page. */
-function pagesOf(markdown: string): string[] {
+/** The drawing orders of each page, and the pictures that they name. */
+function pagesOf(markdown: string): { pages: string[]; pictures: Picture[] } {
+  const pictures: Picture[] = [];
   const pages: string[][] = [[]];
   let y = TOP;
   const need = (height: number) => {
@@ -138,7 +156,15 @@ function pagesOf(markdown: string): string[] {
     const words = line.map((run) => `${run.bold || bold ? '2 Tr 0.35 w' : '0 Tr'} ${drawn(run.text, size)}`);
     pages.at(-1)!.push(`BT ${x} ${y - size} Td ${words.join(' ')} ET`);
   };
-  for (const { level, inset, rows, mark, text } of partsOf(markdown)) {
+  for (const { level, inset, rows, mark, text, picture } of partsOf(markdown)) {
+    if (picture) {
+      const { width, height } = picture;
+      need(height);
+      y -= height;
+      pages.at(-1)!.push(`q ${width} 0 0 ${height} ${LEFT} ${y} cm /P${pictures.push(picture)} Do Q`);
+      y -= 10;
+      continue;
+    }
     const size = SIZES[level] ?? 10.5;
     const step = size * 1.6;
     if (rows) {
@@ -173,12 +199,14 @@ function pagesOf(markdown: string): string[] {
     }
     y -= 4;
   }
-  return pages.map((orders) => orders.join('\n'));
+  return { pages: pages.map((orders) => orders.join('\n')), pictures };
 }
 
 /** A plain PDF; readers bring the Chinese font themselves. */
 export function pdf(markdown: string): Uint8Array {
-  const pages = pagesOf(markdown);
+  const { pages, pictures } = pagesOf(markdown);
+  const firstPicture = 5 + pages.length * 2;
+  const named = pictures.map((_, at) => `/P${at + 1} ${firstPicture + at} 0 R`).join('');
   const objects = [
     '<</Type/Catalog/Pages 2 0 R>>',
     `<</Type/Pages/Count ${pages.length}/Kids[${pages.map((_, page) => `${5 + page * 2} 0 R`).join(' ')}]>>`,
@@ -187,10 +215,11 @@ export function pdf(markdown: string): Uint8Array {
   ];
   pages.forEach((content, index) => {
     objects.push(
-      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Resources<</Font<</F1 3 0 R/F2<</Type/Font/Subtype/Type1/BaseFont/Helvetica/Encoding/WinAnsiEncoding>>>>>>/Contents ${6 + index * 2} 0 R>>`,
+      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Resources<</Font<</F1 3 0 R/F2<</Type/Font/Subtype/Type1/BaseFont/Helvetica/Encoding/WinAnsiEncoding>>>>/XObject<<${named}>>>>/Contents ${6 + index * 2} 0 R>>`,
       `<</Length ${content.length}>>stream\n${content}\nendstream`,
     );
   });
+  objects.push(...pictures.map(pdfObjectOf));
   let file = '%PDF-1.4\n';
   const places = objects.map((object, index) => {
     const place = file.length;

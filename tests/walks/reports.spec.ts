@@ -49,3 +49,18 @@ test('a long report is read by its chapters, over the whole window and beside th
   expect((await readFile(await file.path())).subarray(0, 5).toString()).toBe('%PDF-');
   await expect(page.getByText('已导出 PDF')).toBeVisible();
 });
+
+test('a diagram is a picture in an exported document', async ({ client }) => {
+  const page = await client.open('/chat/140', 'many');
+  const content = '# 份额\n\n```mermaid\npie\n  "德国" : 40\n  "法国" : 60\n```';
+  await page.route('**/background-check/reports/content*', (route) =>
+    route.fulfill({ json: { data: { content } } }),
+  );
+  await page.getByRole('button', { name: /德国灯具市场全书/ }).click();
+  const sent = page.waitForRequest('**/files/md-to-docx');
+  await panel(page).getByRole('button', { name: '导出为 Word' }).click();
+  expect((await sent).postDataJSON().markdown).toMatch(
+    /# 份额\n\n!\[\]\(data:image\/jpeg;base64,[\w+/=]{1000,}\)$/,
+  );
+  await expect(page.getByText('已导出 Word')).toBeVisible();
+});

@@ -46,7 +46,7 @@ export async function exportMarkdownDocument(
   const isGuest = !(await getGlobalAuthTokenStorage().getAccessToken());
   const call = isGuest ? publicCall : apiCall;
   const { forConverters } = await import('@/design/markdown/for-converters');
-  const text = forConverters(markdown);
+  const text = await forConverters(markdown);
   const answer = await call<{ data?: ConvertedFile }>(`/files/md-to-${format}`, {
     ...jsonRequest('POST', {
       markdown: format === 'docx' ? buildPdfReadyMarkdown(text) : text,

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ExternalLinkConfirmContext } from '@/design/controls/external-link';
+import { forConverters } from './for-converters';
 import { MermaidDiagram } from './MermaidDiagram';
 import { StreamMarkdownWrapper } from './StreamMarkdownWrapper';
 
@@ -41,6 +42,12 @@ test('copying tells success, and nothing when the clipboard refuses', async () =
   expect(button.textContent).toBe('已复制');
   await wait(1500);
   expect(button.textContent).toBe('复制');
+});
+
+test('a diagram that cannot be drawn goes into a document as its source', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const wrong = '```mermaid\n错\n```';
+  expect(await forConverters(wrong)).toBe(wrong);
 });
 
 test('a diagram waits for the end of the text, then keeps its last good drawing', async () => {

@@ -4,8 +4,8 @@ import { forConverters } from './for-converters';
 
 const textOf = (runs: Run[]) => runs.map(({ text, bold }) => (bold ? `<b>${text}</b>` : text)).join('');
 /** What a strict converter makes of a text, a paragraph a line. */
-const document = (markdown: string) =>
-  partsOf(forConverters(markdown)).map(({ level, mark, text, rows }) =>
+const document = async (markdown: string) =>
+  partsOf(await forConverters(markdown)).map(({ level, mark, text, rows }) =>
     rows
       ? rows.map((cells) => cells.map((cell) => textOf(cell.text)).join(' | ')).join('\n')
       : '#'.repeat(level) + mark + textOf(text),
@@ -37,7 +37,9 @@ test.each([
     '<table><tr><th colspan="2">价</th></tr><tr><td>100</td><td>5.20</td></tr></table>',
     ['价 | \n100 | 5.20'],
   ],
-])('%j reads the same in a document', (markdown, expected) => expect(document(markdown)).toEqual(expected));
+])('%j reads the same in a document', async (markdown, expected) =>
+  expect(await document(markdown)).toEqual(expected),
+);
 
-test('settings for the converter stay as they are', () =>
-  expect(forConverters('---\ntitle: A*B\n---\n5 * 6')).toBe('---\ntitle: A*B\n---\n5 \\* 6'));
+test('settings for the converter stay as they are', async () =>
+  expect(await forConverters('---\ntitle: A*B\n---\n5 * 6')).toBe('---\ntitle: A*B\n---\n5 \\* 6'));

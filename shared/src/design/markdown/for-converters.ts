@@ -1,5 +1,6 @@
 import type { Token, Tokens } from 'marked';
 import { languageOf } from './blocks';
+import { drawDiagrams } from './diagram-pictures';
 import { decodeEntities } from './entities';
 import { readHtmlTable } from './html-table';
 import { HREF, pairedElement, PICTURE, withoutTags } from './inline';
@@ -216,8 +217,10 @@ const SETTINGS = /^---\n(?:[\w-]+:.*\n(?:[ \t-].*\n)*)+---(?:\n|$)/;
  * A markdown text for programs that know the usual rules only, and those to the letter. It is written anew from what the client
  * draws, so that a document reads as the screen does.
  */
-export function forConverters(text: string): string {
+export async function forConverters(text: string): Promise<string> {
   const markdown = text.replaceAll(/\r\n?/g, '\n');
   const [settings = ''] = SETTINGS.exec(markdown) ?? [];
-  return settings + writeBlocks(readDocument(markdown.slice(settings.length)));
+  const tokens = readDocument(markdown.slice(settings.length));
+  await drawDiagrams(tokens);
+  return settings + writeBlocks(tokens);
 }

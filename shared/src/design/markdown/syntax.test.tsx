@@ -6,11 +6,15 @@ const draw = (content: string, arriving = false) =>
   render(<StreamMarkdownWrapper content={content} isVerySmallScreen={false} deferMermaidRender={arriving} />)
     .container;
 
-/** The drawn elements without classes and the boxes around the blocks. */
-const html = (content: string, arriving = false) =>
-  draw(content, arriving)
-    .innerHTML.replace(/ (?:class|style|target|rel|role|aria-label)="[^"]*"/g, '')
+/** The drawn elements without classes and the boxes around the blocks; of formulas their source. */
+const html = (content: string, arriving = false) => {
+  const container = draw(content, arriving);
+  for (const formula of container.querySelectorAll('[role=math]'))
+    formula.textContent = formula.getAttribute('aria-label');
+  return container.innerHTML
+    .replace(/ (?:class|style|target|rel|role|aria-label)="[^"]*"/g, '')
     .replace(/<\/?(?:div|span)>/g, '');
+};
 
 test.each([
   ['**“重点”**客户', '<p><strong>“重点”</strong>客户</p>'],

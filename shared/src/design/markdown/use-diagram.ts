@@ -1,32 +1,11 @@
 import { useEffect, useId, useRef, useState } from 'react';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
 import { useSettled } from '@/platform/use-settled';
-import { loadMermaid } from './mermaid-engine';
-import { preprocessContent } from './preprocess-content';
-import { quoteDiagramTexts } from './quote-diagram-texts';
+import { drawDiagram } from './draw-diagram';
 
 const SETTLE_MS = 300;
 /** Waits before a drawing is tried again for which a part of the renderer could not be fetched. */
 const FETCH_AGAIN_MS = [3000, 10_000, 30_000, 60_000];
-
-/** Draws the text with plain punctuation; where that spoils a valid diagram as it was written, else with more quotes. */
-async function render(id: string, source: string, secondary: string): Promise<string> {
-  const mermaid = await loadMermaid(secondary);
-  const draw = async (text: string) => {
-    try {
-      return (await mermaid.render(id, text)).svg;
-    } finally {
-      // The renderer's own work box stays behind when it fails.
-      document.getElementById(`d${id}`)?.remove();
-    }
-  };
-  const folded = preprocessContent(source);
-  const others = new Set([source, quoteDiagramTexts(folded)]);
-  others.delete(folded);
-  let drawing = draw(folded);
-  for (const text of others) drawing = drawing.catch(() => draw(text));
-  return drawing;
-}
 
 /** The drawing of a diagram's text: the last good one while a newer text is wrong or still being drawn. */
 export function useDiagram(content: string, draws: boolean): { svg: string | null; failed: boolean } {
@@ -45,7 +24,7 @@ export function useDiagram(content: string, draws: boolean): { svg: string | nul
     // A name of its own: the box of one that is still being drawn must not go with this one's.
     const name = `${id}-${drawing}`;
     const draw = (tries: number): void =>
-      void render(name, source, BG_3).then(
+      void drawDiagram(name, source, BG_3).then(
         (drawn) => {
           if (!isLatest()) return;
           setSvg(drawn);
