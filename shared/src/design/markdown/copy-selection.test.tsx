@@ -36,11 +36,10 @@ test('copying with nothing selected leaves the clipboard alone', () => {
 });
 
 test('cells that go over several columns or rows do so elsewhere too', () => {
-  const row = (price: string) =>
-    `<table><tr><td rowspan="2">灯</td><td colspan="2">${price}</td></tr><tr><td>a</td><td>b</td></tr></table>`;
-  for (const price of ['100', '3-5']) {
+  const table = `前\n\n<table><tr><td rowspan="2">灯</td><td colspan="2">100</td></tr><tr><td>a</td><td>b</td></tr></table>\n\n后`;
+  for (const content of [table, table.replace('100', '3-5')]) {
     const box = document.createElement('div');
-    box.innerHTML = copied('前', '后', `前\n\n${row(price)}\n\n后`);
+    box.innerHTML = copied('前', '后', content);
     const spans = Array.from(box.querySelectorAll('td'), ({ rowSpan, colSpan }) => [rowSpan, colSpan]);
     expect(spans).toEqual([[2, 1], [1, 2], [1, 1], [1, 1]]); // prettier-ignore
   }

@@ -4,15 +4,16 @@ import { asText, TEXT_STYLE } from '@/design/values/spreadsheet';
 
 const SPANS = ['colspan', 'rowspan'];
 
+const readCell = (cell: Element, selection: Range) => ({
+  content: selectedPart(cell, selection),
+  spans: SPANS.map((name) => (cell.hasAttribute(name) ? ` ${name}="${cell.getAttribute(name)}"` : '')).join(
+    '',
+  ),
+});
+
 /** Cells selected by hand that a spreadsheet would change: what browsers copy by themselves has no mark for them. */
 export function copyTable(event: ClipboardEvent): void {
-  const read = (cell: Element, selection: Range) => ({
-    content: selectedPart(cell, selection),
-    spans: SPANS.map((name) => (cell.hasAttribute(name) ? ` ${name}="${cell.getAttribute(name)}"` : '')).join(
-      '',
-    ),
-  });
-  const rows = selectedRows(event.currentTarget, 'tr', read).map((cells) =>
+  const rows = selectedRows(event.currentTarget, 'tr', readCell).map((cells) =>
     cells.map(({ content, spans }) => {
       const box = document.createElement('td');
       box.append(content);

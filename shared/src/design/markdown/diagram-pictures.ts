@@ -42,7 +42,7 @@ async function pictureOf(source: string, id: string): Promise<string> {
 /** Puts pictures in the place of diagrams, for programs that would show their source. What cannot be drawn stays as it is. */
 export async function drawDiagrams(tokens: Token[]): Promise<void> {
   const diagrams: Tokens.Code[] = [];
-  walkTokens(tokens, (token) => {
+  void walkTokens(tokens, (token) => {
     if (token.type === 'code' && languageOf(token['lang']).toLowerCase() === 'mermaid')
       diagrams.push(token as Tokens.Code);
   });
