@@ -1,23 +1,53 @@
+import { isRecord } from '@/platform/is-record';
+import { parseJsonObject } from '@/platform/json-object';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
+import { joiningLists, joiningTexts } from './joining';
+import { inTurn } from './kept-entries';
 import { getGlobalStorageManager } from './storage-factory';
 
 const PLACE = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
+const { replace: joinLists } = joiningLists<Record<string, unknown[]>>();
 
-/** Two accounts have become one: what was begun in the one that is gone, the user finds in the other. */
-export async function handOverDrafts(from: string, to: string): Promise<void> {
-  const storage = getGlobalStorageManager();
-  const keys = await storage.getAllKeys();
-  const moves = keys.flatMap((key) => {
-    const target = key
-      .split('_')
-      .map((part) => (part === from ? to : part))
-      .join('_');
-    return target === key || keys.includes(target) ? [] : [[key, target] as const];
+/** Both of two entries, or nothing where their kind does not allow it. */
+function join(there: unknown, moved: unknown): unknown {
+  if (typeof there === 'string' && typeof moved === 'string')
+    return joiningTexts.replace(there, undefined, moved);
+  if (!isRecord(there) || !isRecord(moved)) return undefined;
+  const values = [...Object.values(there), ...Object.values(moved)];
+  if (values.every(Array.isArray))
+    return joinLists(there as Record<string, unknown[]>, undefined, moved as Record<string, unknown[]>);
+  if (!values.every((value) => typeof value === 'string')) return undefined;
+  const names = [...new Set([...Object.keys(there), ...Object.keys(moved)])];
+  return Object.fromEntries(names.map((name) => [name, join(there[name] ?? '', moved[name] ?? '')]));
+}
+
+/**
+ * Two accounts have become one: what was begun in the one that is gone, the user finds in the other. Whoever keeps entries of the
+ * other reads them afterwards.
+ */
+export const handOverDrafts = (from: string, to: string): Promise<void> =>
+  inTurn(async () => {
+    const storage = getGlobalStorageManager();
+    const keys = await storage.getAllKeys();
+    for (const key of keys) {
+      const target = key
+        .split('_')
+        .map((part) => (part === from ? to : part))
+        .join('_');
+      const moved = target === key ? null : await storage.get(key, PLACE);
+      if (moved === null) continue;
+      const there = keys.includes(target) ? await storage.get(target, PLACE) : null;
+      const next = there === null ? moved : join(there, moved);
+      if (next === undefined) continue;
+      await storage.set(target, next, { ...PLACE, ...(await expiryOf(key)) });
+      await storage.remove(key, PLACE);
+    }
   });
-  for (const [key, target] of moves) {
-    const begun = await storage.get(key, PLACE);
-    if (begun === null) continue;
-    await storage.set(target, begun, PLACE);
-    await storage.remove(key, PLACE);
-  }
+
+/** What is kept for a month does not stay longer because it was moved. */
+async function expiryOf(key: string): Promise<{ expires?: number }> {
+  const storage = getGlobalStorageManager();
+  const text = await storage.getAdapter().getItem(storage.getKeyManager().generateKey(key, PLACE.namespace));
+  const expires = parseJsonObject(text)?.['expires'];
+  return typeof expires === 'number' ? { expires } : {};
 }

@@ -35,7 +35,10 @@ export interface StorageStats {
   platform: string;
 }
 
-/** The one way to keep values on the device; it drives an adapter and stores nothing itself. */
+/**
+ * Keeps values on the device, on every platform; it drives an adapter and stores nothing itself. What has to be read or written at
+ * once stands in `page-stores.ts`.
+ */
 export class StorageManagerImpl {
   #config: StorageConfig;
   #listeners = new Set<(event: StorageChangeEvent) => void>();

@@ -1,5 +1,6 @@
 import { act, cleanup, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { useAuthStore } from '@/core/auth';
 import { copyAgent, createAgent, patchAgentSchedule } from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { EMPTY_SCHEDULE_FORM } from '@/agents/model/schedule-form';
@@ -345,4 +346,26 @@ test('what was typed comes back after a restart, over what is saved by then, unt
   act(() => now().resetFormToSnapshot());
   closeWindow();
   await waitFor(() => expect(kept()).toEqual([]));
+});
+
+test('a form that was saved after signing out and in again does not return with its old text', async () => {
+  const view = renderHook(() => ({ auth: useAuthStore(), now: useOutreachContext() }), {
+    wrapper: ClientStores,
+  });
+  const { auth } = view.result.current;
+  const now = () => view.result.current.now;
+  await act(() => now().loadAgentForEdit(21));
+  act(() => now().updateForm({ description: '旧的说明' }));
+  const session = auth.getState().authData!;
+  await act(() => auth.getState().clearAuthData());
+  await act(() => auth.getState().setAuthData(session));
+  await act(() => now().loadAgentForEdit(21));
+  expect(now().editor?.form.description).toBe('旧的说明');
+  await act(() => now().saveForm());
+  window.dispatchEvent(new Event('pagehide'));
+  await waitFor(() => expect(kept()).toEqual([]));
+  // Longer than any keeper waits before it writes.
+  await new Promise((passed) => setTimeout(passed, 500));
+  window.dispatchEvent(new Event('pagehide'));
+  expect(kept()).toEqual([]);
 });

@@ -96,3 +96,17 @@ test('of two equal passages none is marked when nothing tells them apart', () =>
   );
   expect(marked()).toEqual([]);
 });
+
+test('marks made in two windows are all kept', () => {
+  const article = draw(TEXT);
+  const [one, other] = [createPageHighlights('u3'), createPageHighlights('u3')];
+  for (const highlights of [one, other]) highlights.show(article, 'wiki', '/wiki/a.md');
+  const [first, last] = [0, 2].map((at) =>
+    quoteOf(captureSelection(article, whole(paragraphs(article)[at]!))),
+  );
+  one.addHighlight(first!);
+  other.addHighlight(last!);
+  one.removeQuote(first!);
+  one.show(article, 'wiki', '/wiki/a.md');
+  expect(marked()).toEqual(['每月出货。']);
+});

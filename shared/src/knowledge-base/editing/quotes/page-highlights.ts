@@ -24,9 +24,9 @@ export function createPageHighlights(owner: string): PageHighlights {
   /** Where they stand in the text on screen; it may have changed since they were made. */
   let painted: { quote: EditQuote; place: Place }[] = [];
 
-  function applyHighlights(quotes: readonly EditQuote[]): void {
+  function paint(quotes: readonly EditQuote[]): void {
     if (!page) return;
-    const { article, role, pagePath } = page;
+    const { article } = page;
     const text = textIndexOf(article);
     painted = quotes.flatMap((quote) => {
       const place = resolveAnchor(quote, text);
@@ -36,14 +36,13 @@ export function createPageHighlights(owner: string): PageHighlights {
       article,
       painted.map(({ place }) => place),
     );
-    writeStoredQuotes(
-      owner,
-      role,
-      pagePath,
-      painted.map(({ quote }) => quote),
-    );
   }
-  const quotes = () => painted.map(({ quote }) => quote);
+  /** Begins with what is stored by now: another window may have marked something since. */
+  function change(role: EditRole, pagePath: string, next: (quotes: readonly EditQuote[]) => EditQuote[]) {
+    const quotes = next(readStoredQuotes(owner, role, pagePath));
+    writeStoredQuotes(owner, role, pagePath, quotes);
+    if (page?.pagePath === pagePath) paint(quotes);
+  }
   const clear = () => {
     if (page) clearHighlights(page.article);
     page = null;
@@ -55,19 +54,29 @@ export function createPageHighlights(owner: string): PageHighlights {
       clear();
       if (!article?.textContent.trim()) return;
       page = { article, role, pagePath };
-      applyHighlights(readStoredQuotes(owner, role, pagePath));
+      paint(readStoredQuotes(owner, role, pagePath));
+      writeStoredQuotes(
+        owner,
+        role,
+        pagePath,
+        painted.map(({ quote }) => quote),
+      );
     },
     addHighlight(quote) {
-      if (!quotes().some((one) => sameQuote(one, quote))) applyHighlights([...quotes(), quote]);
+      if (!page) return;
+      change(page.role, page.pagePath, (quotes) =>
+        quotes.some((one) => sameQuote(one, quote)) ? [...quotes] : [...quotes, quote],
+      );
     },
-    removeQuote(quote) {
-      const { role, pagePath } = quote;
-      const isOther = (one: EditQuote) => !sameQuote(one, quote);
-      if (page?.pagePath === pagePath) applyHighlights(quotes().filter(isOther));
-      else writeStoredQuotes(owner, role, pagePath, readStoredQuotes(owner, role, pagePath).filter(isOther));
+    removeQuote: (quote) =>
+      change(quote.role, quote.pagePath, (quotes) => quotes.filter((one) => !sameQuote(one, quote))),
+    removeHighlight(place) {
+      if (!page) return;
+      const removed = painted.filter((one) => overlapsQuote(one.place, place)).map(({ quote }) => quote);
+      change(page.role, page.pagePath, (quotes) =>
+        quotes.filter((one) => !removed.some((other) => sameQuote(one, other))),
+      );
     },
-    removeHighlight: (place) =>
-      applyHighlights(painted.filter((one) => !overlapsQuote(one.place, place)).map(({ quote }) => quote)),
     isHighlighted: (place) => painted.some((one) => overlapsQuote(one.place, place)),
     dispose: clear,
   };

@@ -1,6 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useAuthStore } from '@/core/auth';
 import { GeneralModal } from '@/design/controls/modal';
+import { showGlobalToast } from '@/design/theme';
+import { openLoginGate } from '@/routing/login-gate';
+import { useLoginStore } from '../login-store';
 import type { PhoneBindUpgradeModalProps } from '../PhoneBindUpgradeModal';
 import { BindExistingPanel } from './BindExistingPanel';
 import { BindNewPanel } from './BindNewPanel';
@@ -16,7 +19,19 @@ const ignore = () => {};
 /** Closes only once a number is bound, or by signing out. */
 export function PhoneBindDialog({ onClose, onExit, animationType, variant }: PhoneBindUpgradeModalProps) {
   const auth = useAuthStore();
-  const [store] = useState(() => createPhoneBindStore(auth, onClose));
+  const login = useLoginStore();
+  const [store] = useState(() =>
+    createPhoneBindStore(auth, {
+      onBound: onClose,
+      onSessionOver(phone) {
+        const { setLoginMethod, setLoginForm } = login.getState();
+        setLoginMethod('phone');
+        setLoginForm({ phone });
+        openLoginGate();
+        showGlobalToast('账号可能已经合并，请用该手机号登录', 'warning');
+      },
+    }),
+  );
   const Panel = PANELS[useStore(store, (state) => state.step)];
   useEffect(() => () => store.getState().resetToIntro(), [store]);
   return (

@@ -6,12 +6,15 @@ import { createPhoneBindStore, LOOKUP_DEBOUNCE_MS } from './phone-bind-store';
 
 const service = testService({ as: 'nophone' });
 const onBound = vi.fn<() => void>();
+const onSessionOver = vi.fn<(phone: string) => void>();
+
+const enclosed = (key: string) => ({ quotes: [], references: [], files: [{ key }] });
 
 async function start() {
   const auth = createAuthStore();
   auth.start();
   await vi.waitFor(() => expect(auth.getState().loading).toBe(false));
-  const store = createPhoneBindStore(auth, onBound);
+  const store = createPhoneBindStore(auth, { onBound, onSessionOver });
   store.getState().openStep('bindExisting');
   return { auth, store };
 }
@@ -32,11 +35,22 @@ it('merges into the account of the number that is typed, not of an answer that c
   expect(store.getState().lookupResult?.user_id).toBe('u-newcomer');
   store.getState().setOtpCode('123456');
   const drafts = { namespace: 'draft', type: 'local' } as const;
-  await getGlobalStorageManager().set('u-nophone_new', '帮我找买家', drafts);
+  const storage = getGlobalStorageManager();
+  await storage.set('u-nophone_new', '帮我找买家', drafts);
+  await storage.set('u-newcomer_new', '写一封开发信', drafts);
+  await storage.set('with_u-nophone_new', enclosed('a.pdf'), drafts);
+  await storage.set('with_u-newcomer_new', enclosed('b.pdf'), drafts);
   await store.getState().submitExistingBind();
   expect(auth.getState().authData?.userId).toBe('u-newcomer');
   // What was begun in the account that is gone comes along.
-  expect(await getGlobalStorageManager().get('u-newcomer_new', drafts)).toBe('帮我找买家');
+  await vi.waitFor(async () =>
+    expect(await storage.get('u-newcomer_new', drafts)).toBe('写一封开发信\n帮我找买家'),
+  );
+  await vi.waitFor(async () =>
+    expect(await storage.get('with_u-newcomer_new', drafts)).toMatchObject({
+      files: [{ key: 'b.pdf' }, { key: 'a.pdf' }],
+    }),
+  );
   expect(onBound).toHaveBeenCalledOnce();
 });
 
@@ -96,4 +110,31 @@ it('whoever signs out while accounts are being merged stays signed out', async (
   await auth.getState().clearAuthData();
   await late;
   expect(auth.getState().isAuthenticated).toBe(false);
+});
+
+it('ends a session that a merge without an answer has made void, and hands over drafts at the next sign-in', async () => {
+  const { auth, store } = await start();
+  store.getState().setPhone('13800000002');
+  await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull(), 2000);
+  const drafts = { namespace: 'draft', type: 'local' } as const;
+  const storage = getGlobalStorageManager();
+  await storage.set('u-nophone_new', '帮我找买家', drafts);
+  service.faults.add({ path: '/auth/wechat-bind-account', times: 1, cutAfter: 0 });
+  store.getState().setOtpCode('123456');
+  await store.getState().submitExistingBind();
+  expect(auth.getState().authData).toBeNull();
+  expect(onSessionOver).toHaveBeenCalledWith('13800000002');
+  expect(onBound).not.toHaveBeenCalled();
+  expect(await storage.get('u-nophone_new', drafts)).toBe('帮我找买家');
+
+  service.signIn('newcomer');
+  const accessToken = localStorage.getItem('sw.auth.access_token') ?? '';
+  const session = {
+    userId: 'u-newcomer',
+    accessToken,
+    refreshToken: '',
+    expiresAt: new Date(Date.now() + 1e6),
+  };
+  await auth.getState().setAuthData(session);
+  await vi.waitFor(async () => expect(await storage.get('u-newcomer_new', drafts)).toBe('帮我找买家'));
 });

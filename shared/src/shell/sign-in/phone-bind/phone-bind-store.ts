@@ -11,10 +11,11 @@ import {
   type WechatBindAccount,
 } from '@/core/auth';
 import { getUserInfo, type ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { isAnswerLost, outcomeOf, readAtLast } from '@/core/http/lost-answer';
 import { handOverDrafts } from '@/core/storage/hand-over-drafts';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { cleanPhoneText } from '@/design/values/phone-text';
+import { triggerUzoLogoutEvent } from '@/navigation/sign-out';
 import type { UserInfo } from '@/navigation/types';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
@@ -54,8 +55,32 @@ export interface PhoneBindState extends Readonly<typeof EMPTY> {
   submitNewBind(): Promise<void>;
 }
 
+/** What was begun in one account moves to the other as soon as that one signs in, before its stores look for it. */
+function handOverAtSignIn(auth: StoreApi<AuthContextValue>, from: string, to: string): void {
+  const stop = auth.subscribe(({ authData, isAuthenticated }) => {
+    if (!isAuthenticated || authData?.userId !== to) return;
+    stop();
+    handOverDrafts(from, to).catch(() => undefined);
+  });
+}
+
+/** A merge ends the session of the account that is gone. */
+async function isSessionOver({ userId, accessToken }: AuthData): Promise<boolean> {
+  const { status } = await readAtLast(() => getUserInfo(userId, accessToken));
+  return status === 401 || status === 403 || status === 404;
+}
+
+interface PhoneBindEnds {
+  onBound: () => void;
+  /** The accounts may have been merged, but no session came with it. Nobody is signed in any more. */
+  onSessionOver: (phone: string) => void;
+}
+
 /** Merges the account into an older one that has a phone number, or binds a number to it. */
-export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: () => void) {
+export function createPhoneBindStore(
+  auth: StoreApi<AuthContextValue>,
+  { onBound, onSessionOver }: PhoneBindEnds,
+) {
   const session = (): AuthData | null => {
     const { authData } = auth.getState();
     return authData?.accessToken ? authData : null;
@@ -145,18 +170,28 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
       },
       async submitExistingBind() {
         const by = session();
-        const { lookupResult, otpCode: otp } = get();
+        const { lookupResult, otpCode: otp, phone } = get();
         if (!by || !lookupResult?.user_id) return fail('请先完成账号查询');
         if (otp.length !== OTP_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
         const { user_id } = lookupResult;
-        const result = await ask('isSubmitting', wechatBindAccount({ user_id, otp }, by), '绑定失败');
+        let isOver = false;
+        const request = wechatBindAccount({ user_id, otp }, by).then(async (answer) => {
+          isOver = isAnswerLost(answer) && (await isSessionOver(by));
+          return answer;
+        });
+        const result = await ask('isSubmitting', request, '绑定失败');
+        if (isOver && auth.getState().authData?.userId === by.userId) {
+          handOverAtSignIn(auth, by.userId, user_id);
+          triggerUzoLogoutEvent();
+          await auth.getState().clearAuthData();
+          return onSessionOver(phone);
+        }
         // Whoever has signed out meanwhile stays signed out.
         if (!result || session()?.userId !== by.userId) return;
         const merged = convertSessionToAuthData(result.data);
         try {
           if (!merged) throw new Error('The answer holds no session');
-          // Before the stores of the other account look for what has been begun.
-          await handOverDrafts(by.userId, merged.userId).catch(() => undefined);
+          handOverAtSignIn(auth, by.userId, merged.userId);
           await auth.getState().setAuthData(merged);
         } catch (failure) {
           console.error('[phone-bind] The merged session is not in force:', failure);
