@@ -1,5 +1,6 @@
 import { CircleX } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
+import type { ApiResult, FailedResult } from '@/core/http';
 import { poll } from '@/core/http/poll';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
@@ -16,8 +17,21 @@ const ASK_EVERY_MS = 1750;
  */
 const LOST_LOOKS_ALLOWED = 30;
 const SLOW_AFTER_MS = 60_000;
-const hasEnded = ({ state }: ProspectImportPreview) =>
-  state === 'done' || state === 'empty' || state === 'failed';
+
+type Look = ProspectImportPreview | FailedResult;
+const isRefused = (look: Look): look is FailedResult => 'error' in look;
+const hasEnded = (look: Look) => isRefused(look) || ['done', 'empty', 'failed'].includes(look.state ?? '');
+
+/** What may pass by itself: a lost session, a timeout, too many requests. */
+const PASSING = [401, 408, 429];
+
+/** A refusal is final, unlike an answer that got lost. */
+async function look(jobId: string): Promise<ApiResult<Look>> {
+  const answer = await getProspectCompanyImportPreview(jobId);
+  const { error, status } = answer;
+  const isFinal = error !== undefined && status >= 400 && status < 500 && !PASSING.includes(status);
+  return isFinal ? { data: answer, status: 200 } : answer;
+}
 
 interface ParsingStageProps {
   jobId: string;
@@ -37,17 +51,19 @@ export function ParsingStage({ jobId, fileNames, onParsed, onUploadAgain }: Pars
     const timer = setTimeout(() => setSlow(true), SLOW_AFTER_MS);
     const follow = async () => {
       const outcome = await poll({
-        ask: () => getProspectCompanyImportPreview(jobId),
+        ask: () => look(jobId),
         ended: hasEnded,
         every: ASK_EVERY_MS,
         atMost: Infinity,
         failuresAllowed: LOST_LOOKS_ALLOWED,
-        onAnswer: ({ state }) => setRunning(state === 'running'),
+        onAnswer: (now) => setRunning(!isRefused(now) && now.state === 'running'),
         signal: leaving.signal,
       });
-      if (outcome.end === 'failed') setFailure(refusalText(outcome.failure, '解析失败，请重新上传'));
+      const tell = (answer: FailedResult) => setFailure(refusalText(answer, '解析失败，请重新上传'));
+      if (outcome.end === 'failed') tell(outcome.failure);
       if (outcome.end !== 'done') return;
-      if (outcome.answer.state === 'failed') setFailure('解析失败，请检查文件内容后重新上传');
+      if (isRefused(outcome.answer)) tell(outcome.answer);
+      else if (outcome.answer.state === 'failed') setFailure('解析失败，请检查文件内容后重新上传');
       else parsed(rowsOfPreview(jobId, outcome.answer));
     };
     void follow();

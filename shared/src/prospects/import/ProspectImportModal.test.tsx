@@ -132,6 +132,17 @@ test('uploads that could not be read are no empty list; leaving a choice is aske
   expect(onClose).toHaveBeenCalledOnce();
 });
 
+test('counts that an earlier import lacks read 0', async () => {
+  const job = { job_id: 'old', state: 'committed', files: ['名单.csv'], imported_count: 2 };
+  const summary = { created: null, filled: 2, skipped: null, charged: null };
+  service.faults.add({ path: '/prospect/companies/import/jobs', body: { data: { jobs: [job] } } });
+  const body = { data: { state: 'committed', summary } };
+  service.faults.add({ path: '/prospect/companies/import/preview/:job', body });
+  open();
+  await user.click(await screen.findByRole('button', { name: /名单\.csv/ }));
+  expect(await screen.findByText('新增 0 · 更新 2 · 跳过 0')).toBeTruthy();
+});
+
 test('files are read by the service, and one that is no workbook says so', async () => {
   open();
   const choose = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (
@@ -151,6 +162,10 @@ test('files are read by the service, and one that is no workbook says so', async
   await screen.findByText('解析失败，请检查文件内容后重新上传', undefined, { timeout: 4000 });
   await press('重新选择文件');
   expect(screen.getByRole('button', { name: '移除 名单.xlsx' })).toBeTruthy();
+  // A refusal does end it, at once.
+  service.faults.add({ path: '/prospect/companies/import/preview/:job', status: 404, error: '任务不存在' });
+  await press('开始解析');
+  await screen.findByText('任务不存在');
 });
 
 const refuse = (fault: object) =>

@@ -9,7 +9,7 @@ import type {
   ProspectImportJob,
   ProspectImportPreview,
 } from '../import-job';
-import { dataOf, holding, request } from './request';
+import { dataOf, request } from './request';
 
 /** Uploads files to be read; gives the job that reads them. */
 export async function startProspectCompanyImport(
@@ -23,15 +23,6 @@ export async function startProspectCompanyImport(
     '未获取到解析任务，请稍后重试',
   );
 }
-
-export const getProspectCompanyImportPreview = async (
-  jobId: string,
-): Promise<ApiResult<ProspectImportPreview>> =>
-  dataOf(
-    await request(`/companies/import/preview/${encodeURIComponent(jobId)}`),
-    holding<ProspectImportPreview>(() => true),
-    '解析结果为空，请重新上传',
-  );
 
 const readFee = recordWithoutNulls<ProspectImportCommitPreview>({
   created: number,
@@ -49,6 +40,15 @@ const readResult = recordWithoutNulls<ProspectImportCommitResult>({
   remaining_count: number,
   all_imported: flag,
 });
+
+export const getProspectCompanyImportPreview = async (
+  jobId: string,
+): Promise<ApiResult<ProspectImportPreview>> =>
+  dataOf(
+    await request(`/companies/import/preview/${encodeURIComponent(jobId)}`),
+    (data) => (isRecord(data) ? { ...data, summary: readResult(data['summary']) } : null),
+    '解析结果为空，请重新上传',
+  );
 
 /** Tells what importing these companies would do and cost. */
 export const previewProspectCompanyImportCommit = async (
@@ -97,7 +97,11 @@ export const getProspectCompanyImportJobs = async (
     await request('/companies/import/jobs', {}, { limit }),
     (data) => {
       const jobs = isRecord(data) ? data['jobs'] : undefined;
-      return Array.isArray(jobs) ? (jobs.filter(isRecord) as unknown as ProspectImportJob[]) : null;
+      if (!Array.isArray(jobs)) return null;
+      return (jobs.filter(isRecord) as unknown as ProspectImportJob[]).map((job) => ({
+        ...job,
+        commit_summary: readResult(job.commit_summary),
+      }));
     },
     '导入记录读取失败，请稍后重试',
   );
