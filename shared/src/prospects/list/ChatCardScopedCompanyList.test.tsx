@@ -14,6 +14,7 @@ import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { companies, prospectTags } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
+import { EMPTY_PROSPECT_ADVANCED_FILTER } from '../filter/model';
 import { ChatCardScopedCompanyList } from './ChatCardScopedCompanyList';
 
 const service = testService({ as: 'complete' });
@@ -44,6 +45,15 @@ it('a card has its own search, which is there again when its list is, for this u
   unmount();
   render(<Card />, { wrapper: ClientStores });
   expect((await search()).value).toBe('');
+});
+
+it('a condition about a deleted tag hides nobody', async () => {
+  const advancedFilter = { ...EMPTY_PROSPECT_ADVANCED_FILTER, tagIds: [99_999] };
+  const filter = { advancedFilter, onAdvancedFilterChange: () => {} };
+  render(<ChatCardScopedCompanyList chatCardId={CARD} selectedChatId={CHAT} {...filter} />, {
+    wrapper: ClientStores,
+  });
+  expect((await screen.findAllByRole('article')).length).toBeGreaterThan(0);
 });
 
 it('what another device has thrown away is marked on return, and no longer ticked', async () => {

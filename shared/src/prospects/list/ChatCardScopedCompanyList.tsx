@@ -3,6 +3,7 @@ import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { LoadingComponent } from '@/design/controls/loading';
 import { applyProspectAdvancedFilter } from '../filter/apply';
 import { applyProspectTextSearch } from '../filter/search';
+import { withoutDeleted } from '../filter/without-deleted';
 import { isValidSelectedChatId } from '../profile/company-detail-layout';
 import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { useChatComposer } from '../profile/use-chat-composer';
@@ -44,7 +45,8 @@ function CardList({
 
   const [own, setOwn] = useState(() => readChatCardListQuery(store, chatCardId));
   const searchQuery = onSearchQueryChange ? givenSearch : own.searchQuery;
-  const advancedFilter = (onAdvancedFilterChange && givenFilter) || own.advancedFilter;
+  const chosenFilter = (onAdvancedFilterChange && givenFilter) || own.advancedFilter;
+  const advancedFilter = useMemo(() => withoutDeleted(chosenFilter, ownersTags), [chosenFilter, ownersTags]);
   const isRemembered = !onSearchQueryChange || !onAdvancedFilterChange;
   useEffect(() => {
     if (isRemembered) writeChatCardListQuery(store, chatCardId, { searchQuery, advancedFilter });

@@ -1,10 +1,7 @@
 import type { ProspectTag } from '../data/tag';
 import { apiFilterCriteriaToFrontend } from '../filter/criteria';
-import {
-  EMPTY_PROSPECT_ADVANCED_FILTER,
-  UNGROUPED_SEA_FILTER_ID,
-  type ProspectAdvancedFilter,
-} from '../filter/model';
+import { EMPTY_PROSPECT_ADVANCED_FILTER, type ProspectAdvancedFilter } from '../filter/model';
+import { withoutDeleted } from '../filter/without-deleted';
 import { isQuickFilterTag } from '../rules/tags';
 
 /** What narrows the page's list besides groups and search: a tag or saved filter, and the conditions in force. */
@@ -18,40 +15,37 @@ type Tags = readonly ProspectTag[];
 export const chosenTag = (tags: Tags, { tagId }: Choice): ProspectTag | undefined =>
   tagId === null ? undefined : tags.find(({ id }) => id === tagId);
 
-const savedFilter = (tag: ProspectTag | undefined): ProspectAdvancedFilter | undefined =>
-  tag && isQuickFilterTag(tag) ? apiFilterCriteriaToFrontend(tag.filter_criteria) : undefined;
-
 type Known = readonly { id: number }[];
-/** While none is known, they are not there yet or belong to somebody else. */
-const thoseLeft = (chosen: number[], known: Known, besides?: number): number[] =>
-  known.length > 0 ? chosen.filter((id) => id === besides || known.some((one) => one.id === id)) : chosen;
+const savedFilter = (
+  tag: ProspectTag | undefined,
+  tags: Tags,
+  groups: Known,
+): ProspectAdvancedFilter | undefined =>
+  tag && isQuickFilterTag(tag)
+    ? withoutDeleted(apiFilterCriteriaToFrontend(tag.filter_criteria), tags, groups)
+    : undefined;
 
 const isSame = (one: ProspectAdvancedFilter, other: ProspectAdvancedFilter): boolean =>
   JSON.stringify(one) === JSON.stringify(other);
 
-/**
- * A saved filter applies as it is by now: it may have been edited since it was chosen. Conditions of one's own about deleted
- * tags and groups go: nobody could see why the list is empty.
- */
+/** A saved filter applies as it is by now: it may have been edited since it was chosen. */
 export function followTags(now: Choice, tags: Tags, groups: Known): Choice {
-  const { filter } = now;
-  const saved = savedFilter(chosenTag(tags, now));
-  if (saved) return isSame(saved, filter) ? now : { ...now, filter: saved };
-  const tagIds = thoseLeft(filter.tagIds, tags);
-  const seaGroupIds = thoseLeft(filter.seaGroupIds, groups, UNGROUPED_SEA_FILTER_ID);
-  const isWhole = tagIds.length + seaGroupIds.length === filter.tagIds.length + filter.seaGroupIds.length;
-  return isWhole ? now : { ...now, filter: { ...filter, tagIds, seaGroupIds } };
+  const saved = savedFilter(chosenTag(tags, now), tags, groups);
+  if (saved) return isSame(saved, now.filter) ? now : { ...now, filter: saved };
+  const filter = withoutDeleted(now.filter, tags, groups);
+  return filter === now.filter ? now : { ...now, filter };
 }
 
 /** The tag that is chosen already counts as none. */
-export function chooseTag(now: Choice, tagId: number | null, tags: Tags): Choice {
+export function chooseTag(now: Choice, tagId: number | null, tags: Tags, groups: Known): Choice {
   if (tagId === null || tagId === now.tagId) return NO_CHOICE;
-  return { tagId, filter: savedFilter(chosenTag(tags, { ...now, tagId })) ?? NO_CHOICE.filter };
+  const saved = savedFilter(chosenTag(tags, { ...now, tagId }), tags, groups);
+  return { tagId, filter: saved ?? NO_CHOICE.filter };
 }
 
 /** A saved filter is left as soon as other conditions are in force than it has. */
-export function changeFilter(now: Choice, filter: ProspectAdvancedFilter, tags: Tags): Choice {
-  const saved = savedFilter(chosenTag(tags, now));
+export function changeFilter(now: Choice, filter: ProspectAdvancedFilter, tags: Tags, groups: Known): Choice {
+  const saved = savedFilter(chosenTag(tags, now), tags, groups);
   const isLeft = saved && !isSame(saved, filter);
   return { tagId: isLeft ? null : now.tagId, filter };
 }

@@ -63,10 +63,14 @@ export function useNarrowing({ companies, ofGroup, tags, seaGroups, before }: So
     /** Chosen: a label or a saved filter. */
     tag,
     filter,
-    chooseTag: (id: number | null) => setChoice((now) => chooseTag(now, id, tags)),
-    changeFilter: (next: ProspectAdvancedFilter) => setChoice((now) => changeFilter(now, next, tags)),
+    chooseTag: (id: number | null) => setChoice((now) => chooseTag(now, id, tags, seaGroups)),
+    changeFilter: (next: ProspectAdvancedFilter) =>
+      setChoice((now) => changeFilter(now, next, tags, seaGroups)),
     /** Not told while the list is still coming: "all" would be fewer than stand in one group. */
-    counts: useMemo(() => (isKnown ? countByTag(companies, tags) : null), [isKnown, companies, tags]),
+    counts: useMemo(
+      () => (isKnown ? countByTag(companies, tags, seaGroups) : null),
+      [isKnown, companies, tags, seaGroups],
+    ),
     /** What the filter's choices are made of. */
     optionCompanies: useMemo(() => filterCompaniesByTagId(companies, tagId), [companies, tagId]),
   };

@@ -8,9 +8,10 @@ import type { ProspectTagCounts } from './props';
 export function countByTag(
   companies: readonly ProspectCompany[],
   tags: readonly ProspectTag[],
+  groups: readonly { id: number }[],
 ): ProspectTagCounts {
   const byTagId = new Map(countCompaniesByTag(companies));
   for (const tag of tags.filter(isQuickFilterTag))
-    byTagId.set(tag.id, countCompaniesForQuickFilterTag(companies, tag));
+    byTagId.set(tag.id, countCompaniesForQuickFilterTag(companies, tag, tags, groups));
   return { all: companies.length, byTagId };
 }
