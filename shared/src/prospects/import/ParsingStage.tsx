@@ -19,8 +19,8 @@ const LOST_LOOKS_ALLOWED = 30;
 const SLOW_AFTER_MS = 60_000;
 
 type Look = ProspectImportPreview | FailedResult;
-const isRefused = (look: Look): look is FailedResult => 'error' in look;
-const hasEnded = (look: Look) => isRefused(look) || ['done', 'empty', 'failed'].includes(look.state ?? '');
+const isRefused = (now: Look): now is FailedResult => 'error' in now;
+const hasEnded = (now: Look) => isRefused(now) || ['done', 'empty', 'failed'].includes(now.state ?? '');
 
 /** What may pass by itself: a lost session, a timeout, too many requests. */
 const PASSING = [401, 408, 429];

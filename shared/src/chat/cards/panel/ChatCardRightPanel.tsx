@@ -10,7 +10,7 @@ import type { SidePanelProps } from '../../window/slots';
 import { forgetScroll, TabPlace, tabPlace } from './kept-scroll';
 import styles from './panel.module.css';
 import { PanelFrame } from './PanelFrame';
-import type { ChatCardSidebarTab } from './panel-tab';
+import { PANEL_LABEL, type ChatCardSidebarTab } from './panel-tab';
 import { AgentEditor } from './slots';
 import { TabContent } from './TabContent';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
@@ -25,8 +25,6 @@ const LOOKS = {
     activeTextColor: '#7fceff',
   },
 } satisfies Record<ChatCardSidebarTab['kind'], { icon?: React.ReactNode; activeTextColor?: string }>;
-
-const LABEL = '打开的结果';
 
 interface Props {
   window: SidePanelProps;
@@ -72,13 +70,13 @@ function Tabs({ window, sidebar }: Props) {
   useEffect(() => {
     if (!focusWish.take()) return;
     const front = document.querySelector<HTMLElement>(
-      `[role=tablist][aria-label=${LABEL}] [aria-selected=true]`,
+      `[role=tablist][aria-label=${PANEL_LABEL}] [aria-selected=true]`,
     );
     front?.focus({ preventScroll: true });
   });
   return (
     <CustomerTagTabs
-      label={LABEL}
+      label={PANEL_LABEL}
       activeKey={activeKey}
       tabs={tabs.map((tab, at) => ({
         ...LOOKS[tab.kind],
@@ -117,7 +115,7 @@ function ResultSheet(props: Props) {
     <GeneralModal
       visible
       fromBottom
-      accessibilityLabel={LABEL}
+      accessibilityLabel={PANEL_LABEL}
       showButton={false}
       contentPadding={0}
       onClose={() => dispatch({ type: 'close' })}

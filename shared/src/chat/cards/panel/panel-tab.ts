@@ -1,5 +1,8 @@
 import type { MessageId, TendataMessageAction } from '@/conversation/types';
 
+/** Names the row of tabs. */
+export const PANEL_LABEL = '打开的结果';
+
 /** One tab of the panel beside the chat: data only. Its content is drawn by kind when the tab is shown. */
 export type ChatCardSidebarTab = { key: string; label: string } & (
   | { kind: 'prospects'; cardId: number }

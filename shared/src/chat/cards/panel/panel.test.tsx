@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { emitCrossPlatformEvent, subscribeCrossPlatformEvent } from '@/platform/events';
 import { navigationContext } from '@/navigation/navigation-context';
 // What the client fetches when it is first shown would take its time in the middle of a test.
+import '@/prospects/filter/CustomerProspectFilterModal';
 import '@/prospects/profile/CompanyDetailScopedContent';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
@@ -133,6 +134,20 @@ test('what an answer brings leaves the list alone in which companies are ticked'
 
   fireEvent.click(panel.getByRole('button', { name: '清空' }));
   await waitFor(() => expect(tabs()).toEqual(['波兰批发商*']));
+});
+
+test('what an answer brings waits while a dialog of the list is open', async () => {
+  const panel = await openChat();
+  await panel.findByRole('button', { name: '批量操作' });
+  const [list] = tabs();
+  fireEvent.click(panel.getByRole('button', { name: /更多条件/ }));
+  const dialog = await screen.findByRole('dialog');
+  const found = { chatId: CHAT, chatCardId: 77, chatCardName: '波兰批发商', byAnswer: true };
+  act(() => emitCrossPlatformEvent('chat:chatCardSidebarOpen', found));
+  expect(dialog.isConnected).toBe(true);
+  fireEvent.click(within(dialog).getByRole('button', { name: '取消' }));
+  await waitFor(() => expect(tabs()).toEqual(['波兰批发商*']));
+  expect(list).not.toBe('波兰批发商*');
 });
 
 test('a report without a name takes its own; one that another chat wrote leads there', async () => {

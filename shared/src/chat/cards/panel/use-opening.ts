@@ -1,8 +1,8 @@
 import { useCallback, useRef } from 'react';
-import { isWritingInPanel, type FocusWish } from '@/design/overlay';
+import { isWritingInPanel, subscribeToOverlays, type FocusWish } from '@/design/overlay';
 import { useOptionalCustomerStore } from '@/prospects/store/store';
 import type { PanelStore } from './panel-store';
-import type { ChatCardSidebarTab } from './panel-tab';
+import { PANEL_LABEL, type ChatCardSidebarTab } from './panel-tab';
 
 /** Why a tab opens: somebody has pressed something, an answer has brought a result, or more of one that is there. */
 export type Cause = 'press' | 'answer' | 'records';
@@ -15,6 +15,12 @@ interface Surroundings {
   noteWish(): void;
 }
 
+/** Dialogs of a tab go with it. On a phone the panel itself stands in one, which does not count. */
+const isDialogOpen = (): boolean =>
+  [...document.querySelectorAll('[role=dialog]:not([inert])')].some(
+    (dialog) => !dialog.querySelector(`[aria-label=${PANEL_LABEL}]`),
+  );
+
 /** Opens tabs: what the user asks for in front, what comes by itself without taking anything from under their hands. */
 export function useOpening({ store, dispatch }: PanelStore, { hasRoom, focusWish, noteWish }: Surroundings) {
   const customers = useOptionalCustomerStore();
@@ -22,16 +28,27 @@ export function useOpening({ store, dispatch }: PanelStore, { hasRoom, focusWish
   return useCallback(
     (tab: ChatCardSidebarTab, cause: Cause = 'press') => {
       const isPressed = cause === 'press';
-      const isTicking = !isPressed && !!customers?.getState().selectedCompanyIds.length;
+      const isInUse = () => {
+        const { isOpen, agentId } = store.getState();
+        const hasTicks = !!customers?.getState().selectedCompanyIds.length;
+        return hasTicks || ((isOpen || agentId !== null) && isDialogOpen());
+      };
+      const mustWait = !isPressed && isInUse();
       if (tab.kind === 'prospects') stopWaiting.current?.();
-      // Ticks go with their list, and there is one place for lists: the next one comes when nothing is ticked any more.
-      if (isTicking && tab.kind === 'prospects') {
+      // There is one place for lists: the next one comes when nothing is ticked in this one and no dialog open.
+      if (mustWait && tab.kind === 'prospects') {
         const { visit } = store.getState();
-        stopWaiting.current = customers?.subscribe(({ selectedCompanyIds }) => {
-          if (selectedCompanyIds.length) return;
+        const look = () => {
+          if (isInUse()) return;
           stopWaiting.current?.();
           dispatch({ type: 'open', tab, visit, isWaiting: true, isBehind: true });
-        });
+        };
+        // A dialog that closes is still in the page when its overlay says so.
+        const stops = [customers?.subscribe(look), subscribeToOverlays(() => void setTimeout(look))];
+        stopWaiting.current = () => {
+          stopWaiting.current = undefined;
+          for (const stop of stops) stop?.();
+        };
         return;
       }
       focusWish.note(isPressed);
@@ -41,7 +58,7 @@ export function useOpening({ store, dispatch }: PanelStore, { hasRoom, focusWish
         tab,
         isAutomatic: cause === 'records',
         isWaiting: !isPressed && !hasRoom(),
-        isBehind: isTicking || (!isPressed && isWritingInPanel()),
+        isBehind: mustWait || (!isPressed && isWritingInPanel()),
       });
     },
     [store, dispatch, customers, focusWish, hasRoom, noteWish],
