@@ -1,7 +1,8 @@
 import { Trash2 } from 'lucide-react';
-import { memo, useEffect, useRef } from 'react';
+import { memo, useRef } from 'react';
 import type { KeyboardType } from '@/design/controls/input';
 import { formatUtcToLocal } from '@/platform/time';
+import { useOnceWhen } from '@/platform/use-once-when';
 import ink from '../contacts/status.module.css';
 import type { EditErrors } from './check';
 import { WHATSAPP_EXAMPLE } from './CompanyFields';
@@ -42,9 +43,7 @@ export const ContactCard = memo(function ContactCard(props: Props) {
   const { draft, position, errors, work, isAsked, onAsk, isAdded } = props;
   const number = position + 1;
   const card = useRef<HTMLElement>(null);
-  useEffect(() => {
-    if (isAdded) card.current?.querySelector('input')?.focus();
-  }, [isAdded]);
+  useOnceWhen(isAdded, () => card.current?.querySelector('input')?.focus());
   return (
     <article ref={card} className={styles.person} aria-label={`联系人 ${number}`}>
       <header>

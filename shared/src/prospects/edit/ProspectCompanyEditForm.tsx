@@ -1,8 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { Form, Section } from '@/design/screen';
 import { isTouchOnly } from '@/platform/platform';
+import { useOnceWhen } from '@/platform/use-once-when';
 import type { ProspectCompanyEditFormProps } from './props';
 import { CompanyFields } from './CompanyFields';
 import styles from './edit.module.css';
@@ -14,9 +15,7 @@ export function ProspectCompanyEditForm(props: ProspectCompanyEditFormProps) {
   const { form, work, save, cancel } = useEditForm(props);
   const box = useRef<HTMLDivElement>(null);
   const { takesFocus = false } = props;
-  useEffect(() => {
-    if (takesFocus && !isTouchOnly()) box.current?.querySelector('input')?.focus();
-  }, [takesFocus]);
+  useOnceWhen(takesFocus && !isTouchOnly(), () => box.current?.querySelector('input')?.focus());
   const { now, errors, banner, isSaving } = form;
   async function submit() {
     const { activeElement: before } = document;

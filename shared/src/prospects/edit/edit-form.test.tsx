@@ -1,5 +1,6 @@
 import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { Activity } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
@@ -54,6 +55,28 @@ test('without a change nothing is sent; what was typed outlives screen and resta
   await user.click(screen.getByRole('button', { name: '取消' }));
   expect(field('地址').value).toBe(value.slice(0, -1));
   expect(service.sent(PATH)).toEqual([]);
+});
+
+test('a form whose tab comes back leaves the focus alone', async () => {
+  const onCancelled = vi.fn();
+  function Tab({ mode }: { mode: 'visible' | 'hidden' }) {
+    const company = useCustomerContext(({ companies }) => companies.find(({ id }) => id === COMPANY));
+    return (
+      <Activity mode={mode}>
+        {company ? (
+          <ProspectCompanyEditForm takesFocus company={company} onCancel={onCancelled} onSaved={onSaved} />
+        ) : null}
+      </Activity>
+    );
+  }
+  const { rerender } = render(<Tab mode="visible" />, { wrapper: ClientStores });
+  await screen.findByText('编辑潜客资料');
+  expect(document.activeElement).toBe(field('公司名称'));
+  field('地址').blur();
+  field('公司名称').blur();
+  rerender(<Tab mode="hidden" />);
+  rerender(<Tab mode="visible" />);
+  expect(document.activeElement).toBe(document.body);
 });
 
 test('people found while the form was open survive a change to another one', async () => {

@@ -1,5 +1,6 @@
 import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { Activity } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ChatContext } from '@/conversation/chat-context';
 import { IDLE_STREAM_STATE } from '@/conversation/stream-state';
@@ -275,6 +276,29 @@ it('companies leave their groups one group after the other; one that refuses kee
     text1: '已退出公海 1 家，其余未退出：服务暂时不可用，请稍后重试',
   });
   expect(ticked()).toHaveLength(2);
+});
+
+it('ticks come back with their tab, and go when the choosing ends', async () => {
+  const { store, ticked } = await signedIn();
+  const { companies } = store.getState();
+  const tab = (mode: 'visible' | 'hidden') => (
+    <CustomerProvider store={store}>
+      <Activity mode={mode}>
+        <CompanyCardList companies={companies} />
+      </Activity>
+    </CustomerProvider>
+  );
+  const { rerender } = render(tab('visible'), { wrapper: ClientStores });
+  await press('批量操作');
+  act(() => store.getState().setSelectedCompanyIds([companies[0]!.id]));
+  rerender(tab('hidden'));
+  expect(ticked()).toEqual([]);
+  rerender(tab('visible'));
+  expect(ticked()).toEqual([companies[0]!.id]);
+  await user.keyboard('{Escape}');
+  expect(ticked()).toEqual([]);
+  await press('批量操作');
+  expect(ticked()).toEqual([]);
 });
 
 it('a company that another device has moved stays in its new group, and is not told as gone', async () => {

@@ -17,6 +17,9 @@ const isListed = ({ companies }: CustomerContextValue, id: number): boolean =>
 const isThrown = ({ chatCardCompanies }: CustomerContextValue, id: number): boolean =>
   companiesById(chatCardCompanies).get(id)?.is_deleted === true;
 
+const isKnown = (state: CustomerContextValue, id: number): boolean =>
+  isListed(state, id) || companiesById(activeCompanies(state.chatCardCompanies)).has(id);
+
 /**
  * Whoever has left the lists, on another device or with a press whose answer was lost, is not handed on with the next batch.
  * Beside a chat companies stay in sight when they are thrown away.
@@ -56,15 +59,25 @@ export function useSelectionMode(
     keeps.current = preserveSelectionOnUnmount;
   });
 
+  /** Those of a list whose tab is hidden. */
+  const hidden = useRef<readonly number[]>([]);
   useEffect(() => {
-    if (!isOn) return;
+    if (!isOn) {
+      hidden.current = [];
+      return;
+    }
+    const { selectedCompanyIds, setSelectedCompanyIds } = store.getState();
+    const left = hidden.current.filter((id) => isKnown(store.getState(), id));
+    if (left.length && !selectedCompanyIds.length) setSelectedCompanyIds(left);
     choosing.set(store, me);
     const stop = store.subscribe(untickGone);
     return () => {
       stop();
       if (choosing.get(store) !== me) return;
       choosing.delete(store);
-      if (!keeps.current) store.getState().clearSelectedCompanies();
+      if (keeps.current) return;
+      hidden.current = store.getState().selectedCompanyIds;
+      store.getState().clearSelectedCompanies();
     };
   }, [isOn, store, me]);
 
