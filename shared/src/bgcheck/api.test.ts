@@ -42,7 +42,10 @@ test('a card that names no company, and a table that nobody has counted, can be 
   const items = [{ company_name: null, email: 'a@b.example' }];
   service.faults.add({ path: '/background-check/tasks/1', body: { data: { task: { id: 1 }, items } } });
   expect(await getBackgroundCheckTask(1)).toMatchObject({ data: { items: [{ company_name: '' }] } });
-  const sheet = { upload_id: 'u', rows: [{ row_no: 1, company_name: 'A' }], stats: null };
+  const rows = [{ row_no: 1, company_name: 'A' }];
+  const sheet = { upload_id: 'u', rows, stats: null, submitted_row_nos: ['1'] };
   service.faults.add({ path: '/background-check/uploads/u', body: { data: sheet } });
-  expect(await getBackgroundCheckUpload('u')).toMatchObject({ data: { stats: { total: 1 }, warnings: [] } });
+  expect(await getBackgroundCheckUpload('u')).toMatchObject({
+    data: { stats: { total: 1 }, warnings: [], submitted_row_nos: [1] },
+  });
 });

@@ -65,6 +65,7 @@ export const readSheet = (sheet: BackgroundCheckSheetUpload): BackgroundCheckShe
     rows && {
       ...sheet,
       rows,
+      submitted_row_nos: listOf(number)(sheet.submitted_row_nos) ?? [],
       warnings: listOf(text)(sheet.warnings) ?? [],
       stats: { total: total ?? rows.length },
     }

@@ -9,6 +9,13 @@ export function defineLeftBehind<Thing>() {
   return function useLeftBehind(owner: object) {
     const [before] = useState(() => things.get(owner));
     useEffect(() => void things.delete(owner), [owner]);
-    return { before, leave: (thing: Thing) => void things.set(owner, thing) };
+    return {
+      before,
+      /** Gives the way to take it back. */
+      leave(thing: Thing) {
+        things.set(owner, thing);
+        return () => void things.delete(owner);
+      },
+    };
   };
 }

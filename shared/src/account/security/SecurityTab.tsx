@@ -1,7 +1,8 @@
 import { useStore } from 'zustand';
 import { isWechatLoginEnabled } from '@/core/auth';
-import { ContentCard, ListRow, RowList } from '@/design/screen';
+import { ContentCard, ListRow, Loaded, RowList } from '@/design/screen';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import type { UserInfo } from '@/navigation/types';
 import { AddressDialog } from './AddressDialog';
 import { DeletionDialog } from './DeletionDialog';
 import { maskEmail, maskPhone } from './masks';
@@ -12,34 +13,14 @@ import { WechatUnbindDialog } from './WechatUnbindDialog';
 /** How the user signs in, and the way out for good. */
 export function SecurityTab({ address, wechat, deletion }: Security) {
   const user = useNavigationContext((state) => state.userInfo);
-  const isBinding = useStore(wechat, (state) => state.isBinding);
-  const { open } = address.getState();
-  const hasWechatBound = Boolean(user?.wechat_unionid);
+  const hasFailed = useNavigationContext((state) => state.userInfoFailed);
+  const retry = useNavigationContext((state) => state.refreshUserInfo);
   return (
     <>
       <ContentCard holdsRows>
-        <RowList label="账号与安全">
-          <ListRow
-            name="手机号码"
-            second={maskPhone(user?.phone)}
-            end={user?.phone ? '换绑' : null}
-            onOpen={() => open('phone')}
-          />
-          <ListRow
-            name="邮箱地址"
-            second={maskEmail(user?.email)}
-            end={user?.email ? '解绑' : null}
-            onOpen={() => open('email')}
-          />
-          {isWechatLoginEnabled() ? (
-            <ListRow
-              name="微信"
-              second={hasWechatBound ? user?.wechat_nickname || '已绑定' : '未绑定'}
-              end={isBinding ? '绑定中...' : hasWechatBound ? '解绑' : null}
-              onOpen={wechat.getState().press}
-            />
-          ) : null}
-        </RowList>
+        <Loaded reading={{ data: user ?? undefined, failure: hasFailed || null, retry }} name="账号信息">
+          {(known) => <Ways user={known} address={address} wechat={wechat} />}
+        </Loaded>
       </ContentCard>
       <div className={styles.farewell}>
         <ContentCard holdsRows>
@@ -52,5 +33,35 @@ export function SecurityTab({ address, wechat, deletion }: Security) {
       <WechatUnbindDialog store={wechat} />
       <DeletionDialog store={deletion} />
     </>
+  );
+}
+
+function Ways({ user, address, wechat }: Omit<Security, 'deletion'> & { user: UserInfo }) {
+  const isBinding = useStore(wechat, (state) => state.isBinding);
+  const { open } = address.getState();
+  const hasWechatBound = Boolean(user.wechat_unionid);
+  return (
+    <RowList label="账号与安全">
+      <ListRow
+        name="手机号码"
+        second={maskPhone(user.phone)}
+        end={user.phone ? '换绑' : null}
+        onOpen={() => open('phone')}
+      />
+      <ListRow
+        name="邮箱地址"
+        second={maskEmail(user.email)}
+        end={user.email ? '解绑' : null}
+        onOpen={() => open('email')}
+      />
+      {isWechatLoginEnabled() ? (
+        <ListRow
+          name="微信"
+          second={hasWechatBound ? user.wechat_nickname || '已绑定' : '未绑定'}
+          end={isBinding ? '绑定中...' : hasWechatBound ? '解绑' : null}
+          onOpen={wechat.getState().press}
+        />
+      ) : null}
+    </RowList>
   );
 }

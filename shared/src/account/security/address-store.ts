@@ -41,6 +41,14 @@ export function createAddressStore(access: AccountAccess, bindsAlone = false): A
   const { shell } = access;
   const user = () => shell.getState().userInfo;
 
+  /** Tells which other address has to be bound first. */
+  const mayBind = (kind: AddressKind): boolean => {
+    const other = kind === 'email' ? 'phone' : 'email';
+    if (bindsAlone || user()?.[other]) return true;
+    say(`请先绑定${NAMES[other]}`);
+    return false;
+  };
+
   const store = createStore<AddressState>((set, get) => {
     /** Its form may have been closed, and another one opened, while the service was asked. */
     let form = 0;
@@ -94,7 +102,12 @@ export function createAddressStore(access: AccountAccess, bindsAlone = false): A
 
     return {
       ...CLOSED,
-      open: (kind) => begin({ kind, step: user()?.[kind] ? 'bound' : 'new' }),
+      open(kind) {
+        const isBound = Boolean(user()?.[kind]);
+        // Said before the old number is proved, which would be for nothing.
+        if (kind === 'phone' && isBound && !mayBind('phone')) return;
+        begin({ kind, step: isBound ? 'bound' : 'new' });
+      },
       close: () => begin({}),
       setAddress(address) {
         // The wait was for the address that had a slip in it.
@@ -110,8 +123,7 @@ export function createAddressStore(access: AccountAccess, bindsAlone = false): A
           const request = sendCustomOtp({ type: kind, [kind]: user()?.[kind] ?? '' });
           return codes.send(request, '验证码已发送', '发送验证码失败');
         }
-        const other = kind === 'email' ? 'phone' : 'email';
-        if (!bindsAlone && !user()?.[other]) return say(`请先绑定${NAMES[other]}`);
+        if (!mayBind(kind)) return;
         const request = sendBindOtp({ type: kind, [kind]: newAddress() });
         return codes.send(request, '验证码已发送至您的新账号', '发送绑定验证码失败');
       },

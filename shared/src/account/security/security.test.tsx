@@ -1,6 +1,7 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, test, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../../service/testing';
@@ -86,4 +87,24 @@ it('a deleted account leaves nothing of its own on the device, also when the ans
       'sw.draft.u-many_1',
     ]);
   });
+});
+
+it('a phone is not proved in vain where an e-mail has to be bound first', async () => {
+  await press(/邮箱地址/);
+  await type('验证码', '123456');
+  await press('确认解绑');
+  await screen.findByText('未绑定');
+  await press(/手机号码/);
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('请先绑定邮箱'));
+  expect(screen.queryByText('验证当前手机号')).toBeNull();
+});
+
+it('an account that could not be read is not offered as one without a phone', async () => {
+  cleanup();
+  service.faults.add({ path: '/user-info/:id', status: 503 });
+  render(<ProfileSettingsModal open onOpenChange={() => {}} initialTab="security" />, {
+    wrapper: ClientStores,
+  });
+  await screen.findByText('账号信息加载失败');
+  expect(screen.queryByText('未绑定')).toBeNull();
 });

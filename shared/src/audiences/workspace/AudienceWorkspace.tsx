@@ -4,6 +4,7 @@ import { useAgentContext, useAgentStore } from '@/agents/store';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { Button, IconButton } from '@/design/controls/button';
 import { useToast } from '@/design/theme';
+import { useRoomForPanel } from '@/navigation/use-room-for-panel';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import { useComposerRequest, type ChatComposerRequest } from '@/conversation/composer-request';
 import { useChatComposer } from '@/prospects/profile/use-chat-composer';
@@ -55,6 +56,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
   useEffect(() => {
     if (hasTabs) emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
   }, [hasTabs]);
+  useRoomForPanel(hasTabs);
   const { companies, markRead } = results;
   useCrossPlatformEvent('chat:companyBasicDetailOpen', (event) => {
     if (!event || !(event.companyId > 0)) return;

@@ -26,14 +26,16 @@ export interface RecordPlaces {
 export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPageTurned: () => void }) {
   const checks = useChecksStore().getState();
   const shown = useChecks(
-    useShallow(({ records, total, edition, page, recordsLoading, hasFailed, search, keyword, filter }) => {
-      return { records, total, edition, page, recordsLoading, hasFailed, search, keyword, filter };
+    useShallow((state) => {
+      const { records, left, total, edition, page, recordsLoading, hasFailed, search, keyword, filter } =
+        state;
+      return { records, left, total, edition, page, recordsLoading, hasFailed, search, keyword, filter };
     }),
   );
   const { total, page, recordsLoading, hasFailed, filter } = shown;
   const { shown: records, hand } = useStill(shown.records, {
     key: shown.edition,
-    keep: (before, now) => before && now && keepPlaces(before, now),
+    keep: (before, now) => before && now && keepPlaces(before, now, shown.left),
   });
   const [showAllRecords, setShowAllRecords] = useState(false);
   const narrowed = isNarrowed(shown);

@@ -129,6 +129,19 @@ test('a check that waits opens when its turn comes, whatever the line does meanw
   expect(screen.getByLabelText('查看报告Alpha GmbH')).toBeTruthy();
 });
 
+test('a check that ends under the pointer shows its report, although the filter no longer lists it', async () => {
+  show();
+  await check('Alpha GmbH');
+  await tab(/Alpha/);
+  await press('筛选');
+  await user.click(await screen.findByRole('radio', { name: '进行中' }));
+  await pressText('应用');
+  await screen.findByText(/^筛选结果/);
+  await user.hover(await screen.findByText('Alpha GmbH', { selector: 'li *' }));
+  await pass(30);
+  await screen.findByLabelText('查看报告Alpha GmbH');
+});
+
 test('a note goes with the files it was typed for, and with nothing else', async () => {
   show();
   await pressText('上传文件');

@@ -70,30 +70,47 @@ test('companies whose answer was lost are not charged again with another one, wh
   await waitFor(() => expect(charged()).toEqual(['Alpha GmbH', 'Beta GmbH', 'Gamma GmbH']));
 });
 
+/** Answers from there wait until the returned function is called. */
+function holdAnswers(address: RegExp): () => Promise<void> {
+  const { fetch } = globalThis;
+  let arrive: (() => void) | undefined;
+  const line = new Promise<void>((resolve) => (arrive = resolve));
+  globalThis.fetch = async (input, init) => {
+    const answer = await fetch(input, init);
+    if (address.test(input as string)) await line;
+    return answer;
+  };
+  return async () => {
+    arrive?.();
+    await new Promise((done) => setTimeout(done, 100));
+  };
+}
 test.each([
   {
     late: 'of a table',
     async begin() {
       await openTable();
-      service.faults.add({ path: UPLOAD, slow: 400 });
+      const arrive = holdAnswers(/\/uploads\/[^/]+$/);
       await press('提交并生成背调报告');
       await press('关闭弹窗');
+      return arrive;
     },
   },
   {
     late: 'to try again',
     async begin() {
-      service.faults.add({ path: `${TASKS}/:id`, slow: 400 });
+      const arrive = holdAnswers(/\/tasks\/\d+$/);
       await user.click((await screen.findAllByLabelText(/^重试/))[0]!);
+      return arrive;
     },
   },
 ])('a late question $late does not replace the open one', async ({ begin }) => {
   await show();
   await pressText('查看全部背调记录');
   await user.type(await field(), 'Alpha GmbH');
-  await begin();
+  const arrive = await begin();
   await press('开始背调');
-  await act(() => new Promise((resolve) => setTimeout(resolve, 600)));
+  await act(arrive);
   await press('确认并开始');
   await waitFor(() => expect(charged()).toEqual(['Alpha GmbH']));
 });

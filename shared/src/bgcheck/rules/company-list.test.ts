@@ -68,6 +68,8 @@ it.each([
   ['公司名称\t跟进\nNordwind\t官网', ['Nordwind']],
   ['No.\tCompany\tWebsite\r\n1\tNordwind\tnordwind.example\r\n', ['Nordwind']],
   ['客户名称\nNordwind\nCompany', ['Nordwind', 'Company']],
+  ['Company\tHS Code\nNordwind\t9405', ['Nordwind']],
+  ['Company\nNordwind', ['Nordwind']],
   ['"Müller\n""Söhne"""\t德国\n"宁波\n海天"', ['Müller "Söhne"', '宁波海天']],
   ['"Acme" GmbH\n"Beta"', ['"Acme" GmbH', '"Beta"']],
   [

@@ -21,7 +21,8 @@ function readLines(lines: readonly string[]): Found[] {
   let nameColumn: number | undefined;
   for (const [at, written] of lines.entries()) {
     const line = withoutMarkdown(written);
-    const column = nameColumnIn(line);
+    const isAboveAll = !found.size && lines.slice(at + 1).some((next) => next.trim());
+    const column = nameColumnIn(line, isAboveAll);
     if (column !== undefined) {
       const titles = above.filter((row) => !found.get(row)?.company.raw_row);
       if (nameColumn === undefined && above.length <= MOST_TITLES)

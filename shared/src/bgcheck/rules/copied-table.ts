@@ -26,12 +26,14 @@ const cellsOf = (line: string): string[] => line.split('\t').map((cell) => cell.
 
 /**
  * In which cell of a row of headings the names stand, -1 for none; nothing for any other row. Headings come along when a whole
- * table is copied, and a check of them would cost as much.
+ * table is copied, and a check of them would cost as much. Above other lines "Company" is one whatever stands beside it.
  */
-export function nameColumnIn(line: string): number | undefined {
+export function nameColumnIn(line: string, isAboveAll = false): number | undefined {
   const cells = cellsOf(line);
   const places = NAME_HEADINGS.map((heading) => cells.findIndex((cell) => isWritten(cell, heading)));
-  if (places[0] !== -1) return places[0];
+  const [sure = -1, likely = -1] = places;
+  if (sure !== -1) return sure;
+  if (isAboveAll && likely !== -1) return likely;
   const filled = cells.filter(Boolean);
   const known = filled.filter((cell) => isWritten(cell, HEADING, ...NAME_HEADINGS));
   const column = places.find((at) => at >= 0) ?? -1;

@@ -23,12 +23,14 @@ export const isNarrowed = ({ keyword, filter }: Pick<Following, 'keyword' | 'fil
   keyword !== '' || countActiveFilters(filter) > 0;
 
 const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
-/** What a check could not finish has been given back. */
-const tellRefunds = (before: Records, now: Records) => {
-  const wasActive = new Set(before.filter(isActiveRecord).map(({ record_id }) => record_id));
-  if (now.some(({ record_id, status }) => wasActive.has(record_id) && /failed|canceled/.test(status)))
-    emitCrossPlatformEvent('credit_done', {});
-};
+
+/** These records as they are now, of the newest ones; unchanged where they cannot be read. */
+async function readAgain(records: Records): Promise<Records> {
+  const newest = await listBackgroundCheckCompanies({ page: 1, page_size: RECORD_PAGE_SIZE });
+  if (newest.error !== undefined) return records;
+  const ids = new Set(records.map(({ record_id }) => record_id));
+  return newest.data.items.filter(({ record_id }) => ids.has(record_id));
+}
 
 /** The queue and the records, kept up to date. */
 export function createFollowing({ get, set, around, isShown }: Part): Following {
@@ -41,6 +43,17 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
   /** The user waits for a list: whatever answer comes next is that. */
   let isAwaited = false;
 
+  /** What a quiet reading no longer lists. */
+  const readLeft = async (items: Records): Promise<Records> => {
+    const { records, left } = get();
+    if (isAwaited) return [];
+    const listed = new Set(items.map(({ record_id }) => record_id));
+    const missing = [...left, ...(records ?? [])].filter(({ record_id }) => !listed.has(record_id));
+    return missing.some((record) => isActiveRecord(record) || !left.includes(record))
+      ? readAgain(missing)
+      : missing;
+  };
+
   const readRecords = async (quiet: boolean): Promise<RecordList> => {
     const isCurrent = nextRecords();
     const { page, keyword, filter } = get();
@@ -51,15 +64,15 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       source: filter.source === 'all' ? undefined : filter.source,
       status: filter.status === 'all' ? undefined : filter.status,
     });
+    const left = answer.error === undefined ? await readLeft(answer.data.items) : [];
     if (!isCurrent()) return answer;
     if (answer.error === undefined) {
       const { items, total } = answer.data;
-      const { records } = get();
-      tellRefunds(records ?? [], items);
+      const isUnchanged = isSame(get().records, items) && isSame(get().left, left);
       // Whoever shows them redraws only when there is something new.
       const edition = get().edition + Number(isAwaited);
       isAwaited = false;
-      set({ records: isSame(records, items) ? records : items, total, edition, hasFailed: false });
+      set({ ...(isUnchanged ? {} : { records: items, left }), total, edition, hasFailed: false });
       get().settleAwaited();
       void get().settleHandedIn();
       if (page > pageCount(total)) get().goToRecordPage(pageCount(total));
@@ -112,6 +125,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
     queue: null,
     isQueueAsked: false,
     records: null,
+    left: [],
     total: 0,
     edition: 0,
     recordsLoading: true,
@@ -129,6 +143,8 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       set({ isQueueAsked: true });
       if (error !== undefined || !isCurrent()) return get().queue;
       const { queue } = get();
+      // A check that ended may have failed, and its charge been returned.
+      if (queue && data.used_companies < queue.used_companies) emitCrossPlatformEvent('credit_done', {});
       set({ queue: isSame(queue, data) ? queue : data });
       get().settleAwaited();
       return data;

@@ -23,6 +23,8 @@ export interface Following {
   isQueueAsked: boolean;
   /** The page of records as it was read last; null until then. */
   records: readonly BackgroundCheckRecord[] | null;
+  /** Records that have left this page or filter since, as they are now: a check that ended is no "进行中" any more. */
+  left: readonly BackgroundCheckRecord[];
   total: number;
   /** Another one with each list that the user has asked for; one that comes by itself only brings it up to date. */
   edition: number;

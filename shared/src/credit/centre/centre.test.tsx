@@ -4,7 +4,9 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { accountOf } from '../../../../service/account/seed';
 import { HOUR, MINUTE, SECOND } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
+import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
 import { MembershipPromoBubble } from '../promo/MembershipPromoBubble';
 import { useCreditContext } from '../store';
 import { CreditModal } from './CreditModal';
@@ -92,12 +94,21 @@ it('whoever held more before buys a month that renews itself; what is less than 
 
 it('whoever goes to read the agreement goes on paying on the way back', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
+  startRouter('/chat');
   const { rerender } = render(<CreditModal />, { wrapper: ClientStores });
   await userEvent.click((await plan('基础会员')).querySelector('button')!);
   await userEvent.click(await screen.findByRole('button', { name: /付费服务协议/ }));
   rerender(<p />);
+  act(() => navigation.navigate('/chat'));
   rerender(<CreditModal />);
   expect(await screen.findByText('同意并支付', {}, { timeout: 10_000 })).toBeTruthy();
+
+  await userEvent.click(await screen.findByRole('button', { name: /付费服务协议/ }));
+  rerender(<p />);
+  act(() => navigation.navigate('/customer'));
+  rerender(<CreditModal />);
+  await plan('基础会员');
+  expect(screen.queryByText('同意并支付')).toBeNull();
 });
 
 it('a monthly renewal can be cancelled while the prices cannot be read', async () => {

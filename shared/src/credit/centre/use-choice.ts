@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import { defineLeftBehind } from '@/platform/left-behind';
+import { navigation, subscribeRoute } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 import type { Purchase } from '../payment/api';
 import { useCreditStore } from '../store';
 
@@ -9,12 +11,22 @@ interface Choice {
 }
 const useLeftChoice = defineLeftBehind<Choice>();
 
-/** What is about to be paid for. Whoever goes to read the agreement finds it again on the way back. */
+/** Calls back when the user leaves the agreement for another page than the one he came from. */
+function onOtherWay(forget: () => void): void {
+  const from = navigation.getCurrentRoute();
+  const stop = subscribeRoute(() => {
+    if (navigation.isCurrentRoute(NAVIGATION_ROUTES.PAID_AGGREMENT)) return;
+    stop();
+    if (navigation.getCurrentRoute() !== from) forget();
+  });
+}
+
+/** What is about to be paid for. It is there again on the way back from the agreement. */
 export function useChoice() {
   const { before, leave } = useLeftChoice(useCreditStore());
   const [choice, setChoice] = useState(before ?? null);
   const keepChoice = () => {
-    if (choice) leave(choice);
+    if (choice) onOtherWay(leave(choice));
   };
   return { choice, setChoice, keepChoice };
 }

@@ -9,6 +9,7 @@ export { dropLatePresses } from './late-press';
 export { keepFocusInPage } from './lost-focus';
 export { useBackdropPress } from './useBackdropPress';
 export { useFocusWish, type FocusWish } from './useFocusWish';
+export { useKeptClear } from './use-kept-clear';
 export { fadeOutCopy } from './fade-out';
 export { afterWriting, isFieldInUse, isWriting, isWritingInPanel, noteFieldPresses } from './writing';
 export { useStepIn, useWayBack } from './way-back';

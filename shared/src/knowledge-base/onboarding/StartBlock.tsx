@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { SegmentedControl } from '@/design/controls/segments';
+import { useKeptClear } from '@/design/overlay';
 import { KbButton, KbIcon, KbModalError, KbTextField } from '../kit';
 import { UPLOAD_FACTS, WEBSITE_FACTS } from './content';
 import { KbOnboardingUploadPanel } from './KbOnboardingUploadPanel';
@@ -76,6 +77,8 @@ type WebsiteProps = OnboardingViewProps & {
 };
 function Website(props: WebsiteProps) {
   const { url, onChange, takesFocus, busy, writesDisabled = false, error, onSubmit } = props;
+  const [address, setAddress] = useState<HTMLElement | null>(null);
+  useKeptClear(address);
   const submit = () => {
     if (!busy) onSubmit([url.trim()].filter(Boolean));
   };
@@ -85,7 +88,7 @@ function Website(props: WebsiteProps) {
         <strong>官网地址</strong>
         <small>一次只填一个官网；建好之后可以在概览里继续添加其他站点</small>
       </p>
-      <div className={styles.address}>
+      <div ref={setAddress} className={styles.address}>
         <KbIcon name="globe" size={16} />
         <KbTextField
           isAddress

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { useRoomForPanel } from '@/navigation/use-room-for-panel';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { KbOverview } from '../api/records';
 import { roleOfRoute } from '../editing/roles';
@@ -21,6 +22,7 @@ export function useEditing(shown: KbRoute, overview: KbOverview) {
   const [isOpen, setIsOpen] = useState(false);
   const [isAvailable, setIsAvailable] = useState(true);
   const route = editRouteOf(shown);
+  useRoomForPanel(isOpen);
   // The next page that is opened begins without it; what was typed there is kept.
   if (isOpen && !route) setIsOpen(false);
   const toggle = () => {

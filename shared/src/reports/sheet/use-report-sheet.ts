@@ -1,6 +1,7 @@
 import { useCallback, useMemo, useState } from 'react';
 import type { ChatId } from '@/conversation/types';
 import { isWritingInPanel } from '@/design/overlay';
+import { useRoomForPanel } from '@/navigation/use-room-for-panel';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import {
   chatCardTab,
@@ -23,6 +24,7 @@ import {
  */
 export function useReportSheet({ hearsCards = false }: { hearsCards?: boolean } = {}) {
   const [state, setState] = useState(NO_TABS);
+  useRoomForPanel(state.tabs.length > 0);
   const open = useCallback((tab: ReportSheetTab | null) => {
     if (!tab) return;
     emitCrossPlatformEvent('navigation:detailSidebarOpen', {});

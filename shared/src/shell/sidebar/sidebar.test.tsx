@@ -10,6 +10,7 @@ import '@/credit/fill-slots';
 import { closeLoginGate, isLoginGateOpen } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
 import { ProfileModalProvider } from '@/navigation/profile-modal';
+import { useRoomForPanel } from '@/navigation/use-room-for-panel';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { UnifiedSidebar } from './UnifiedSidebar';
@@ -53,6 +54,26 @@ it('shows a guest the areas; those that need an account ask to sign in', async (
   fireEvent.click(entry('客户'));
   expect(navigation.getCurrentRoute()).toBe('/knowledge-base');
   expect(isLoginGateOpen()).toBe(true);
+});
+
+const Panel = () => {
+  useRoomForPanel(true);
+  return null;
+};
+const resize = (width: number) =>
+  act(() => {
+    vi.stubGlobal('innerWidth', width);
+    window.dispatchEvent(new Event('resize'));
+  });
+it('folds for a panel beside the page when the window gets narrower', () => {
+  vi.stubGlobal('innerWidth', 1700);
+  open('/bgcheck', 'complete');
+  render(<Panel />);
+  resize(1650);
+  expect(mainSidebarVisibility.getSnapshot()).toBe(true);
+  resize(900);
+  expect(mainSidebarVisibility.getSnapshot()).toBe(false);
+  vi.unstubAllGlobals();
 });
 
 it('the rail that signing out leaves behind ends with the next sign-in', async () => {

@@ -7,7 +7,7 @@ import { DesktopUpdateReadyDialog } from '../../updates/DesktopUpdateReadyDialog
 import { DesktopUpdateToast } from '../../updates/DesktopUpdateToast';
 import { useDesktopUpdate } from '../../updates/update-store';
 import { useWebVersionUpdate } from '../../updates/use-web-version-update';
-import { COLLAPSED_SIDEBAR_WIDTH } from '../frame/sidebar-sizes';
+import { COLLAPSED_SIDEBAR_WIDTH, MIN_SIDEBAR_WIDTH } from '../frame/sidebar-sizes';
 import { useSidebar } from '../sidebar-store';
 import { useMainSidebarVisibility } from '../visibility';
 import { CreditNotices } from './CreditNotices';
@@ -25,18 +25,16 @@ export function NoticeStack() {
   const { visible } = useMainSidebarVisibility();
   const isCovered = useNavigationUIContext((state) => state.casePreviewOpen);
   const dockedWidth = useSidebar((state) => state.width);
-  const left = visible ? dockedWidth + GAP : isCovered ? 16 : COLLAPSED_SIDEBAR_WIDTH + GAP;
+  // The docked sidebar leaves the page some room, however wide it was drawn (`frame.module.css`).
+  const docked = `min(${dockedWidth}px, max(${MIN_SIDEBAR_WIDTH}px, 100vw - 400px))`;
+  const left = visible ? `calc(${docked} + ${GAP}px)` : `${isCovered ? 16 : COLLAPSED_SIDEBAR_WIDTH + GAP}px`;
   const width = Math.min(560, Math.max(280, (visible ? dockedWidth : 300) - 40));
   const stack = useRef<HTMLDivElement>(null);
   const setNoticesHeight = useNavigationUIContext((state) => state.setNoticesHeight);
   useOnLayout(stack, ({ nativeEvent }) => setNoticesHeight(nativeEvent.layout.height));
   useEffect(() => () => setNoticesHeight(0), [setNoticesHeight]);
   return (
-    <div
-      ref={stack}
-      className={styles.stack}
-      style={{ '--notices-left': `${left}px`, width } as CSSProperties}
-    >
+    <div ref={stack} className={styles.stack} style={{ '--notices-left': left, width } as CSSProperties}>
       <DesktopUpdates />
       <WebUpdate />
       <CreditNotices />

@@ -90,6 +90,15 @@ it('leads back to a code that was just sent, and sends one to another number', a
   expect(await next()).toBeTruthy();
 });
 
+it('leads back to the code of the first address after another one was sent a code', async () => {
+  const { login } = start('phone', {});
+  for (const phone of ['13800000001', '13800000002', '13800000001']) {
+    if (service.sent('POST /auth/otp').length === 2) service.faults.add({ path: '/auth/otp', status: 429 });
+    login.getState().setLoginForm({ phone });
+    expect(await login.getState().handleMobileNextStep(undefined, { skipNavigation: true })).toBeUndefined();
+  }
+});
+
 it('whoever goes back while a code is on its way can use another number at once', async () => {
   const { login } = start('phone', { phone: '13800000001' });
   service.faults.add({ path: '/auth/otp', times: 1, slow: 3000, status: 500 });

@@ -51,16 +51,22 @@ interface Surroundings {
 export function createSignInSteps({ store, auth, countdown, isOver }: Surroundings): Pick<LoginState, Steps> {
   const { getState: get, setState: set } = store;
   const { setError } = get();
-  /** Who got the last code, and who may have got one although nobody said so. */
-  let sentTo = '';
-  let perhapsSentTo = '';
+  /** When each address was last sent a code. */
+  const sentAt = new Map<string, number>();
+  /** Addresses that may have been sent one although the answer was lost. */
+  const inDoubt = new Set<string>();
+  const secondsLeft = (to: string): number => {
+    const left = RESEND_SECONDS - Math.ceil((Date.now() - (sentAt.get(to) ?? 0)) / 1000);
+    // More than that means that the clock was put back.
+    return Math.min(left, RESEND_SECONDS);
+  };
   const nextSend = latestRun();
   // Phones reload a page while their user looks the code up among the messages.
   const last = parseJsonObject(readNote('sessionStorage', LAST_CODE));
-  const left = RESEND_SECONDS - Math.ceil((Date.now() - Number(last?.['at'])) / 1000);
-  if (left > 0 && left <= RESEND_SECONDS) {
-    sentTo = String(last?.['to']);
-    countdown.start(left);
+  const { to: lastTo, at: lastAt } = last ?? {};
+  if (typeof lastTo === 'string' && typeof lastAt === 'number' && lastAt <= Date.now()) {
+    sentAt.set(lastTo, lastAt);
+    if (secondsLeft(lastTo) > 0) countdown.start(secondsLeft(lastTo));
   }
   const recipient = () => Object.values(accountAddress(get().loginMethod, get().loginForm)).join(' ');
 
@@ -76,12 +82,13 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
     try {
       const result = await sendOtp(accountAddress(loginMethod, loginForm));
       // Refused so soon after an answer that nobody heard: that code is on its way.
-      const isSent = result.error === undefined || (result.status === TOO_SOON && perhapsSentTo === to);
-      perhapsSentTo = isSent || isAnswerLost(result) ? to : '';
+      const isSent =
+        result.error === undefined || (result.status === TOO_SOON && (inDoubt.has(to) || sentAt.has(to)));
+      if (isSent) sentAt.set(to, Date.now());
+      if (isAnswerLost(result)) inDoubt.add(to);
       // Whoever has gone back, or come in another way, is not asked for it any more.
       if (!isLatest() || to !== recipient()) return refused;
       if (isSent) {
-        sentTo = to;
         writeNote('sessionStorage', LAST_CODE, JSON.stringify({ to, at: Date.now() }));
         countdown.start(RESEND_SECONDS);
         return undefined;
@@ -124,7 +131,9 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
       const { loginMethod, loginForm, isSendingOtp } = get();
       if (isSendingOtp) return SEND_FAILED;
       // Who has gone back and on again has a code that counts; the service would refuse to send another so soon.
-      const hasCode = get().otpCountdown > 0 && sentTo === recipient();
+      const left = secondsLeft(recipient());
+      const hasCode = left > 0;
+      if (hasCode) countdown.start(left);
       const needsCode = !hasCode && !signsInByPassword(loginMethod, loginForm);
       const failed = needsCode ? await sendCode('发送验证码失败') : undefined;
       if (failed || skipNavigation) return failed;

@@ -1,18 +1,24 @@
 import { useEffect } from 'react';
-import { TOUR_STEPS } from '@/conversation/tour';
 
 /** Nothing that floats at the lower edge is higher than this. */
 const HIGHEST = 400;
 /** Above a box that stands higher than this they would cover the window's head. */
 const ROOM_ABOVE = 300;
 
+interface KeptClear {
+  /** The part of it that matters most, where there is no room above the whole. */
+  core?: string;
+  /** It counts only inside such an element. */
+  within?: string;
+}
+
 /**
- * Tells what floats above the page where the text box of an empty chat stands, as long as it is near the lower edge.
- * One that is docked there tells by itself (`usePageDock`).
+ * Keeps notices and offers off an element that the page is about, such as the text box of an empty chat, while it is near the
+ * lower edge: they float above it. A text box that is docked there tells its height by `usePageDock`.
  */
-export function useComposerPlace(composer: HTMLElement): void {
+export function useKeptClear(element: HTMLElement | null, { core, within }: KeptClear = {}): void {
   useEffect(() => {
-    if (typeof IntersectionObserver === 'undefined') return;
+    if (!element || typeof IntersectionObserver === 'undefined') return;
     const { style } = document.documentElement;
     let moved: IntersectionObserver | undefined;
     const clear = () => {
@@ -21,11 +27,10 @@ export function useComposerPlace(composer: HTMLElement): void {
     };
     const look = () => {
       moved?.disconnect();
-      const { left, top, right, bottom, height } = composer.getBoundingClientRect();
-      // There its quick actions may be covered, the box itself never.
-      const box = top < ROOM_ABOVE ? composer.querySelector(`[data-tour=${TOUR_STEPS.box}]`) : null;
+      const { left, top, right, bottom, height } = element.getBoundingClientRect();
+      const box = core && top < ROOM_ABOVE ? element.querySelector(core) : null;
       const below = innerHeight - (box?.getBoundingClientRect().bottom ?? bottom);
-      if (height && below < HIGHEST && composer.closest('[data-composer-slot]')) {
+      if (height && below < HIGHEST && (!within || element.closest(within))) {
         style.setProperty('--composer-top', `${Math.round(innerHeight - top)}px`);
         style.setProperty('--composer-below', `${Math.round(below)}px`);
       } else clear();
@@ -39,13 +44,13 @@ export function useComposerPlace(composer: HTMLElement): void {
         },
         { rootMargin: frame.map((edge) => `${-Math.floor(edge)}px`).join(' '), threshold: 1 },
       );
-      moved.observe(composer);
+      moved.observe(element);
     };
     const onScroll = ({ target }: Event) => {
-      if (target instanceof Node && target.contains(composer)) look();
+      if (target instanceof Node && target.contains(element)) look();
     };
     const resized = new ResizeObserver(look);
-    resized.observe(composer);
+    resized.observe(element);
     addEventListener('resize', look);
     addEventListener('scroll', onScroll, { capture: true, passive: true });
     return () => {
@@ -55,5 +60,5 @@ export function useComposerPlace(composer: HTMLElement): void {
       removeEventListener('scroll', onScroll, { capture: true });
       clear();
     };
-  }, [composer]);
+  }, [element, core, within]);
 }

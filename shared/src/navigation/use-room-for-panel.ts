@@ -1,0 +1,17 @@
+import { useEffect } from 'react';
+import { emitCrossPlatformEvent } from '@/platform/events';
+
+/** While a panel is open beside the page: the sidebar makes room when the window gets narrower, as it does at its opening. */
+export function useRoomForPanel(isOpen: boolean): void {
+  useEffect(() => {
+    if (!isOpen) return;
+    let { innerWidth: before } = window;
+    const onResize = () => {
+      const { innerWidth: now } = window;
+      if (now < before) emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
+      before = now;
+    };
+    window.addEventListener('resize', onResize);
+    return () => window.removeEventListener('resize', onResize);
+  }, [isOpen]);
+}
