@@ -1,10 +1,19 @@
 import type { CookieAttributes } from './storage-item';
 
-/** Cookies that stand beside the page's stores; without a document there are none. */
-export const cookiesAvailable = (): boolean => typeof document !== 'undefined';
+/** Null without a document, and in a page that is denied its cookies. */
+function cookieText(): string | null {
+  try {
+    return document.cookie;
+  } catch {
+    return null;
+  }
+}
+export const cookiesAvailable = (): boolean => cookieText() !== null;
 
 const pairs = (): string[] =>
-  cookiesAvailable() ? document.cookie.split(';').map((pair) => pair.trim()) : [];
+  cookieText()
+    ?.split(';')
+    .map((pair) => pair.trim()) ?? [];
 
 export function getCookieValue(name: string): string | null {
   for (const pair of pairs()) {

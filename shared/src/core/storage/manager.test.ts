@@ -52,6 +52,12 @@ it('drops what is too long to read', async () => {
   expect(events.map(({ type, key }) => [type, key])).toEqual([['remove', 'k']]);
 });
 
+it('reads a long draft, which nothing could give back', async () => {
+  const draft = { namespace: 'draft' };
+  await storage.set('k', 'x'.repeat(1_000_001), draft);
+  expect(await storage.get('k', draft)).toHaveLength(1_000_001);
+});
+
 it('does not delete with an expired value the one written while it was being read', async () => {
   await storage.set('k', 'old', { expires: Date.now() - 1 });
   const reading = storage.get('k');

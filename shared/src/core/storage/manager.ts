@@ -1,4 +1,5 @@
 import { Platform } from '@/platform/platform';
+import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { StorageKeyManagerImpl } from './keys';
 import { reclaimSpace, writeWithQuotaRecovery } from './quota-recovery';
 import type { StorageAdapter } from './storage-adapter';
@@ -12,7 +13,7 @@ import { createStorageError, handleStorageError, logStorageError } from './stora
 import { validateStorageOptions, type StorageOptions } from './storage-item';
 import { fromStoredText, toStoredText } from './stored-text';
 
-/** Longer texts are dropped unread: parsing them could exhaust the page's memory. */
+/** Longer texts are dropped unread, since parsing them could exhaust the page's memory. What a user has written is not. */
 const MAX_READABLE_LENGTH = 1_000_000;
 
 export interface StorageChangeEvent {
@@ -56,7 +57,7 @@ export class StorageManagerImpl {
       const fullKey = this.#fullKey(key, options);
       const text = await this.adapter.getItem(fullKey);
       if (!text) return null;
-      if (text.length > MAX_READABLE_LENGTH) {
+      if (text.length > MAX_READABLE_LENGTH && options.namespace !== STORAGE_NAMESPACES.DRAFT) {
         console.warn(
           `[StorageManager] Value for key "${fullKey}" too large (${text.length}), removing to prevent OOM`,
         );

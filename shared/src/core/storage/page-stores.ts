@@ -55,14 +55,19 @@ export function writeNote(which: StoreName, key: string, text: string | null): v
  * What somebody is writing and the device has to have at once: each window finds its own again, and a new one what was written
  * last.
  */
-export const readOwnNote = (key: string): string | null =>
-  readNote('sessionStorage', key) ?? readNote('localStorage', key);
-export function writeOwnNote(key: string, text: string | null): void {
+export function readOwnNote(key: string): string | null {
   const own = readNote('sessionStorage', key);
-  writeNote('sessionStorage', key, text);
-  // What another window has written since stays for the next start.
-  if (text !== null || own === null || readNote('localStorage', key) === own)
-    writeNote('localStorage', key, text);
+  if (own !== null) return own || null;
+  const last = readNote('localStorage', key);
+  if (last !== null) writeNote('sessionStorage', key, last);
+  return last;
+}
+/** Null takes away only what this window has written or read: another one may have its own on the device by now. */
+export function writeOwnNote(key: string, text: string | null): void {
+  const isLast = readNote('localStorage', key) === readNote('sessionStorage', key);
+  // Empty, or this window would find another one's the next time.
+  writeNote('sessionStorage', key, text ?? '');
+  if (text !== null || isLast) writeNote('localStorage', key, text);
 }
 
 export const storeKeys = (store: Storage | null): string[] => {

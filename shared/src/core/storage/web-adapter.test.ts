@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { readOwnNote, writeOwnNote } from './page-stores';
 import { WebStorageAdapter } from './web-adapter';
 
 it('finds a value in the persistent store, the session store and the cookies, and removes it from all', async () => {
@@ -24,4 +25,34 @@ it('sweeps out expired records and nothing else', async () => {
   localStorage.setItem('sw.app.text', 'plain');
   await adapter.cleanupExpired();
   expect(Object.keys(localStorage).toSorted()).toEqual(['another-writer', 'sw.app.lasting', 'sw.app.text']);
+});
+
+it('keeps values in memory where the browser forbids storage and cookies', async () => {
+  const refuse = () => {
+    throw new DOMException('Access is denied for this document.', 'SecurityError');
+  };
+  const denied = [
+    vi.spyOn(window, 'localStorage', 'get').mockImplementation(refuse),
+    vi.spyOn(window, 'sessionStorage', 'get').mockImplementation(refuse),
+    vi.spyOn(document, 'cookie', 'get').mockImplementation(refuse),
+    vi.spyOn(document, 'cookie', 'set').mockImplementation(refuse),
+  ];
+  const adapter = new WebStorageAdapter();
+  await adapter.setItem('sw.auth.user_id', 'ann', { type: 'local', cookie: { path: '/' } });
+  expect(await adapter.getItem('sw.auth.user_id')).toBe('ann');
+  expect(await adapter.getAllKeys()).toEqual(['sw.auth.user_id']);
+  await adapter.removeItem('sw.auth.user_id');
+  expect(await adapter.getItem('sw.auth.user_id')).toBeNull();
+  for (const spy of denied) spy.mockRestore();
+});
+
+it('a window that has sent its text leaves the text of another one on the device', () => {
+  writeOwnNote('k', 'here');
+  localStorage.setItem('k', 'there');
+  writeOwnNote('k', null);
+  expect([readOwnNote('k'), localStorage.getItem('k')]).toEqual([null, 'there']);
+  sessionStorage.clear(); // a new window
+  expect(readOwnNote('k')).toBe('there');
+  writeOwnNote('k', null);
+  expect(localStorage.getItem('k')).toBeNull();
 });
