@@ -27,10 +27,10 @@ it('sweeps out expired records and nothing else', async () => {
   expect(Object.keys(localStorage).toSorted()).toEqual(['another-writer', 'sw.app.lasting', 'sw.app.text']);
 });
 
+function refuse(): never {
+  throw new DOMException('Access is denied for this document.', 'SecurityError');
+}
 it('keeps values in memory where the browser forbids storage and cookies', async () => {
-  const refuse = () => {
-    throw new DOMException('Access is denied for this document.', 'SecurityError');
-  };
   const denied = [
     vi.spyOn(window, 'localStorage', 'get').mockImplementation(refuse),
     vi.spyOn(window, 'sessionStorage', 'get').mockImplementation(refuse),
