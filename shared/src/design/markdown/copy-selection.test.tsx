@@ -28,6 +28,13 @@ test('a text selected by hand brings nothing of the look that it has here', () =
   expect(copied('One', 'Two', '- [x] One\n- [ ] Two\n\nEnd')).toContain('<li>☐ Two</li>');
 });
 
+test('a long table, drawn in pieces, is copied as one', () => {
+  const rows = '| Green Pump | 越南 |\n'.repeat(150);
+  const box = document.createElement('div');
+  box.innerHTML = copied('前', '后', `前\n\n| 公司 | 国家 |\n|---|---|\n${rows}\n后`);
+  expect(Array.from(box.querySelectorAll('table'), (table) => table.rows.length)).toEqual([151]);
+});
+
 test('copying with nothing selected leaves the clipboard alone', () => {
   const { container } = render(<StreamMarkdownWrapper content="Hi" isVerySmallScreen={false} />);
   const text = container.querySelector('p')!;

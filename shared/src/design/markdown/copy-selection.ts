@@ -35,9 +35,22 @@ export function copyTable(event: ClipboardEvent): void {
 
 const MEANT = new Set(['href', 'src', 'alt', 'start', ...SPANS]);
 
+/** Of the client itself, as on the card of a result. */
+const ICON = 'svg[aria-hidden=true], img[src^="/"]';
+
 /** The client's own look means nothing elsewhere. */
 function dropLook(box: HTMLElement): void {
-  for (const extra of box.querySelectorAll('button')) extra.remove();
+  for (const extra of box.querySelectorAll(`button, ${ICON}`)) extra.remove();
+  // The texts of a card stand apart by its look alone.
+  for (const text of box.querySelectorAll('div[role=button] span')) text.append(' ');
+  // A long table is drawn in pieces.
+  for (const whole of box.querySelectorAll('[role=table]')) {
+    const [first, ...others] = whole.querySelectorAll('table');
+    for (const other of others) {
+      first?.append(...other.querySelectorAll('tbody'));
+      other.remove();
+    }
+  }
   for (const tick of box.querySelectorAll('input')) tick.replaceWith(tick.checked ? '☑ ' : '☐ ');
   for (const part of box.querySelectorAll('*'))
     for (const name of part.getAttributeNames()) if (!MEANT.has(name)) part.removeAttribute(name);
@@ -71,7 +84,7 @@ export function copySelected(event: ClipboardEvent): void {
   if (element?.closest('table, pre, .katex')) return;
   const box = document.createElement('div');
   box.append(selection.cloneContents());
-  const isDrawn = box.querySelector('pre, .katex, img, svg') !== null;
+  const isDrawn = box.querySelector(`:is(pre, .katex, img, svg):not(${ICON})`) !== null;
   dropLook(box);
   const changed = [...box.querySelectorAll('td, th')].filter((cell) => asText(cell.textContent.trim()));
   if (isDrawn && !changed.length) return;

@@ -1,6 +1,7 @@
 import { useCallback, useLayoutEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
 import { ContentsList, useContents } from '@/design/controls/contents';
 import { LoadFailure } from '@/design/controls/loading';
+import { copySelected } from '@/design/markdown/copy-selection';
 import type { KbPage } from '../api/records';
 import { KbMarkdown } from '../markdown/KbMarkdown';
 import { KbAssetImage } from '../markdown/pictures/KbAssetImage';
@@ -52,7 +53,7 @@ export function KbArticle(props: KbArticleProps) {
 
   return (
     <div className={styles['reader']}>
-      <article data-reading ref={article} tabIndex={-1}>
+      <article data-reading ref={article} tabIndex={-1} onCopy={copySelected}>
         {props.head}
         {onRetry ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={onRetry} /> : null}
         {text === null ? (

@@ -73,6 +73,17 @@ test('a report of which only the beginning is known is read before it is exporte
   });
 });
 
+test('a whole report that is copied brings nothing of the look that it has here', async () => {
+  render(<ReportPreviewSidebar explicitReportKey={KEY} />, { wrapper: ClientStores });
+  const text = (await screen.findByRole('heading', { name: '一、公司概况' })).closest('[data-reading]')!;
+  getSelection()?.selectAllChildren(text);
+  const setData = vi.fn();
+  fireEvent.copy(text, { clipboardData: { setData } });
+  const html = Object.fromEntries(setData.mock.calls)['text/html'];
+  expect(html).toContain('<h2>一、公司概况</h2>');
+  expect(html).not.toContain('class=');
+});
+
 test('a report whose answer was stopped can be saved, also while the chat answers something else', () => {
   vi.stubGlobal(
     'ResizeObserver',

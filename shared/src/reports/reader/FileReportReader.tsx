@@ -1,6 +1,7 @@
 import { useMemo, useRef, useState, type CSSProperties } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { StreamMarkdownWrapper } from '@/design/markdown';
+import { copySelected } from '@/design/markdown/copy-selection';
 import {
   clampTocWidth,
   PAGE_TOC_CLAMP,
@@ -64,7 +65,7 @@ export function FileReportReader(props: FileReportReaderProps) {
         data-contents={mode}
         aria-label={label}
       >
-        <div data-reading className={styles.text}>
+        <div data-reading className={styles.text} onCopy={copySelected}>
           <StreamMarkdownWrapper
             content={content}
             isVerySmallScreen={props.isVerySmallScreen ?? false}

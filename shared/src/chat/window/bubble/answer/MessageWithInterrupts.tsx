@@ -1,5 +1,6 @@
 import { memo, useMemo } from 'react';
 import { StreamMarkdownWrapper } from '@/design/markdown';
+import { copySelected } from '@/design/markdown/copy-selection';
 import { useIsPhone, useScreenFlag, type ScreenInfo } from '@/design/theme';
 import { useRevealedAnswer } from '@/conversation/reveal/use-smooth-streaming-text';
 import type { ChatMessage } from '@/conversation/types';
@@ -39,7 +40,7 @@ export const MessageWithInterrupts = memo(function MessageWithInterrupts({
   const parts = buildMessageWithInterruptsNodes(items, displayMessage);
   if (!parts.length) return null;
   return (
-    <div data-reading className={styles.body}>
+    <div data-reading className={styles.body} onCopy={copySelected}>
       {parts.map((part) => {
         if (part.kind === 'text') {
           return (
