@@ -1,6 +1,6 @@
 import { render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { StoreApi } from 'zustand';
 import { navigation } from '@/routing/navigation';
 import { getGlobalRouter } from '@/routing/router';
@@ -31,6 +31,30 @@ it('shows the companies of the chosen card, and leaves once none is chosen', asy
   await userEvent.click(page.getByRole('button', { name: '返回' }));
   await waitFor(() => expect(getGlobalRouter()?.getCurrentRoute()).toBe('/chat'));
   expect(screen.queryByRole('region', { name: '潜客列表' })).toBeNull();
+});
+
+it('the tab of a company closes when the company goes to the bin', async () => {
+  // The panel is drawn once the page has a width.
+  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(1000);
+  startRouter('/chat');
+  const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
+  const store = result.current;
+  store.getState().setSelectedChatCard({ chatCardId: 103, chatId: 103, name: '西班牙灯具进口商' });
+  render(
+    <CustomerProvider store={store}>
+      <ChatCardPage />
+    </CustomerProvider>,
+    { wrapper: ClientStores },
+  );
+  const [row] = await screen.findAllByRole('article');
+  const [title] = within(row!).getAllByRole('button');
+  await userEvent.click(title!);
+  await userEvent.click(await screen.findByRole('button', { name: '在标签中打开' }));
+  expect(await screen.findAllByRole('tab')).toHaveLength(1);
+  await userEvent.click(within(row!).getByRole('button', { name: '更多操作' }));
+  await userEvent.click(await screen.findByRole('menuitem', { name: '移进回收站' }));
+  await userEvent.click(await screen.findByRole('button', { name: '移入回收站' }));
+  await waitFor(() => expect(screen.queryByRole('tab')).toBeNull());
 });
 
 it.each([

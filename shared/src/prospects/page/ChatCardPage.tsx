@@ -4,9 +4,10 @@ import { useEntryNote } from '@/routing/entry-note';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ChatCardScopedCompanyList } from '../list/ChatCardScopedCompanyList';
+import { changeLifecycle } from '../list/selection/change-lifecycle';
 import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { useChatComposer } from '../profile/use-chat-composer';
-import { useCustomerContext, type SelectedChatCard } from '../store/store';
+import { useCustomerContext, useCustomerStore, type SelectedChatCard } from '../store/store';
 import { useDetailPanel } from './detail/use-detail-panel';
 import styles from './page.module.css';
 import { CustomerPageShell } from './CustomerPageShell';
@@ -40,6 +41,12 @@ function CardPage({ card, onBack }: { card: SelectedChatCard; onBack: () => void
   const { chatCardId, chatId } = card;
   const panel = useDetailPanel(chatId);
   const [isSelecting, setIsSelecting] = useState(false);
+  const store = useCustomerStore();
+  const trash = async (ids: readonly number[]) => {
+    const gone = await changeLifecycle(store, 'trash', ids);
+    if (gone) panel.closeCompanies(gone);
+    return !!gone?.size;
+  };
   const openComposer = useChatComposer();
   const askHere = (request: ChatComposerRequest) =>
     openComposer({ ...request, targetConversationId: chatId, forceNewChat: false });
@@ -66,6 +73,7 @@ function CardPage({ card, onBack }: { card: SelectedChatCard; onBack: () => void
           selectionMode={isSelecting}
           onSelectionModeChange={setIsSelecting}
           onOpenDetail={panel.openCompany}
+          onTrashCompanies={trash}
           onOpenChatFactsTab={panel.openChat}
           onOpenReportPreviewTab={panel.openReport}
         />
