@@ -1,5 +1,6 @@
 import { memo, useEffect, useMemo, useRef, useState } from 'react';
 import { useStreamState } from '@/conversation/use-chat-messages';
+import { useLatest } from '@/platform/use-latest';
 import { AGENT_COPY } from '../model/words';
 import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
 import { chatOfAgent } from '../model/run-chat';
@@ -22,6 +23,7 @@ import { AgentSmartConfigSection } from './smart-fill/AgentSmartConfigSection';
 import { useLeaveEditor } from './use-leave-editor';
 
 const MARGIN = 16;
+const FOCUSED_FIELD = ':is(input, textarea):focus';
 const ABOUT =
   '设置你的行业、目标市场和客户画像，澜策会按这份画像寻找潜在客户，说明匹配原因，并把结果沉淀到潜客列表。 你也可以开启自动运行，让澜策按计划持续补充新的潜客名单。';
 
@@ -70,10 +72,16 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
     shownPart.current = missingPart;
     scrollTo(missingPart);
   };
+  const showLatestMissing = useLatest(showMissing);
   useEffect(() => {
     if (!missing) shownPart.current = undefined;
-    else if (!scroller.current?.querySelector(':is(input, textarea):focus')) showMissing();
+    else if (!scroller.current?.querySelector(FOCUSED_FIELD)) showMissing();
   });
+  /** Leaving a field draws nothing anew, so the effect above does not run. */
+  const leaveField = () =>
+    requestAnimationFrame(() => {
+      if (!scroller.current?.querySelector(FOCUSED_FIELD)) showLatestMissing.current();
+    });
   useEffect(() => {
     if (formScrollTarget !== 'schedule') return;
     setAutoRunOpen(true);
@@ -94,7 +102,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   }
   return (
     <>
-      <div ref={scroller} className={styles.scroller}>
+      <div ref={scroller} className={styles.scroller} onBlur={leaveField}>
         <div className={styles.column} data-variant={variant}>
           <header>
             <h2>{AGENT_COPY.task}</h2>

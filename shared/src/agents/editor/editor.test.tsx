@@ -59,7 +59,12 @@ test('a new agent says what it lacks, fills itself from a web site and is create
   await user.click(button('新建获客任务'));
   expect(await screen.findByText('请填写获客任务名称')).toBeTruthy();
   expect(screen.getByText('请选择至少一个国家或地区')).toBeTruthy();
+  const { mock: scrolls } = vi.mocked(Element.prototype.scrollTo);
   await user.type(field(/获客任务名称/), '波兰买家');
+  const before = scrolls.calls.length;
+  await user.click(document.body);
+  // On to the next section that lacks something.
+  await waitFor(() => expect(scrolls.calls).toHaveLength(before + 1));
   await user.type(field('公司名或公司相关的链接'), 'lanche.example');
   // Nothing of the user's stands in the way yet.
   await user.click(button('智能填写'));
