@@ -29,8 +29,8 @@ export const buildDefaultCreateRequest = (): AgentCreateRequest => ({
   prompt_slots: buildDefaultPromptSlots(),
 });
 
-/** Older agents join their markets with "、" and tell the length of mails as a label or a number of words. */
-function readable(slots: AgentPromptSlots): AgentPromptSlots {
+/** Older agents and smart fills join their markets with "、" and tell the length of mails as a label or a number of words. */
+export function readable(slots: AgentPromptSlots): AgentPromptSlots {
   const { icp, email_style } = slots;
   const countries = icp?.countries && serializeCommaTags(parseCommaTags(icp.countries.replaceAll('、', ',')));
   const max_words =

@@ -45,12 +45,14 @@ test('what a web site does not tell leaves the form as it can be filled in', asy
   const now = await agentStore();
   act(() => now().setCreateViewFocused(true));
   await press(() => now().editAgent(8));
-  const preferences = { seller: { main_products: '露营灯' }, icp: null };
+  const email_style = { enabled: true, max_words: '中' };
+  const preferences = { seller: { main_products: '露营灯' }, icp: null, email_style };
   const body = { data: { preferences, fieldSources: null } };
   service.faults.add({ path: '/agents/preferences/autofill', body });
   await press(() => now().extractCompanyInfo(fill));
   expect(now().editor?.createForm.prompt_slots.seller).toMatchObject({ main_products: '露营灯' });
   expect(now().editor?.createForm.prompt_slots.icp).not.toBeNull();
+  expect(now().editor?.createForm.prompt_slots.email_style?.max_words).toBe('medium');
 });
 
 test('without a knowledge base to fill from nothing changes', async () => {

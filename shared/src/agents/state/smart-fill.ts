@@ -11,6 +11,7 @@ import {
   type SmartConfigFile,
 } from '../model/autofill';
 import { deepPatch } from '../model/deep-patch';
+import { readable } from '../model/new-agent';
 import { isUploading, MAX_SMART_CONFIG_FILE_MB, MAX_SMART_CONFIG_FILES } from '../model/smart-files';
 import type { Openings } from './openings';
 import type { AgentCreateSession, AgentState } from './types';
@@ -41,10 +42,11 @@ export function createSmartFill(store: StoreApi<AgentState>, openings: Openings)
   /** Fields that were not found keep what they have. */
   function fill({ key, createForm }: AgentCreateSession, found: AgentAutofillResult): void {
     const { preferences, applyMode } = found;
-    const prompt_slots = applyAutofillPreferences(createForm.prompt_slots, preferences, applyMode);
+    const { prompt_slots } = createForm;
+    const filled = applyAutofillPreferences(prompt_slots, preferences, applyMode);
     openings.change(key, {
       pendingAutofillResult: null,
-      createForm: deepPatch(createForm, { prompt_slots }),
+      createForm: { ...createForm, prompt_slots: readable(deepPatch(prompt_slots, filled)) },
     });
     showGlobalToast(FILLED, 'success');
   }

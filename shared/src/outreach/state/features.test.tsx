@@ -11,15 +11,16 @@ const asked = () => service.asked.filter(({ path }) => path === PATH).length;
 beforeEach(resetOutreachFeatures);
 const follow = () => renderHook(useOutreachV2Features, { wrapper: AuthProvider }).result;
 
-test('several screens ask once; after a failure everything is off until it is read again', async () => {
+test('several screens ask once; after a failure everything is off until the user returns', async () => {
   service.signIn('complete');
   service.faults.add({ path: PATH, status: 500, times: 1 });
   const [one, other] = [follow(), follow()];
   await waitFor(() => expect(one.current.loading).toBe(false));
   expect(one.current).toMatchObject({ flags: OUTREACH_V2_FLAGS_OFF, error: expect.any(String) });
   expect(asked()).toBe(1);
-  await act(() => one.current.refresh());
-  expect(other.current).toMatchObject({ formV2Enabled: true, error: null });
+  act(() => void window.dispatchEvent(new Event('focus')));
+  await waitFor(() => expect(other.current).toMatchObject({ formV2Enabled: true, error: null }));
+  expect(asked()).toBe(2);
 });
 
 test('guests have nothing, and nobody asks for them', async () => {

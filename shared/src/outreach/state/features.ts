@@ -3,6 +3,7 @@ import { createStore, useStore } from 'zustand';
 import { useAuthContext } from '@/core/auth';
 import { toUserMessage } from '@/core/errors';
 import { getOutreachV2Features, normalizeOutreachV2Flags } from '../calls/features';
+import { onReturn } from '@/platform/on-return';
 import {
   OUTREACH_V2_FLAGS_OFF,
   type OutreachFeaturesSnapshot,
@@ -70,6 +71,13 @@ export function useOutreachV2Features(): OutreachV2Features {
     if (identity === null) resetOutreachFeatures();
     else void ensureOutreachFeatures(identity);
   }, [identity]);
+  const hasFailed = status === 'error';
+  // Until then an assistant's settings would stand in the other form, which may refuse to save them.
+  useEffect(
+    () =>
+      identity !== null && hasFailed ? onReturn(() => void ensureOutreachFeatures(identity)) : undefined,
+    [identity, hasFailed],
+  );
   return {
     flags,
     loading: identity !== null && status !== 'ready' && status !== 'error',
