@@ -4,6 +4,7 @@ import type { StoredOutreachPromptSlots } from '../model/form';
 import { formatWorkdaysSummary } from './core/workdays-summary';
 import { repairSeaGroups, toggleChannel } from '../model/source-selection';
 import { readDuration } from './parts/DurationField';
+import { normalizeEmailDesignerSteps } from '../model/stored-email-steps';
 import { reviewedPatch } from './reviewed-patch';
 
 it.each([
@@ -91,4 +92,9 @@ it('a draft changes what was looked through, and nothing about when, whence or w
     },
   });
   expect(reviewedPatch({ name: '只有名字' } as StoredOutreachPromptSlots, current)).toEqual({});
+});
+
+it('a mail that is added after another was deleted gets an id of its own', () => {
+  const steps = normalizeEmailDesignerSteps([{ id: 'email-step-1' }, { id: 'email-step-3' }, {}, {}]);
+  expect(steps.map(({ id }) => id)).toEqual(['email-step-1', 'email-step-3', 'email-step-4', 'email-step-5']);
 });

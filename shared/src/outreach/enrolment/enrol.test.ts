@@ -178,6 +178,7 @@ it('tells each reason apart for which companies may not join', () => {
   );
   expect(rejectionNote([row('added'), row('unchanged')])).toBeUndefined();
   expect(rejectionNote([row('added')], [1, 2, 3])).toBe('2 家未加入触达池');
+  expect(rejectionNote([row('rejected', 'not_found')])).toBe('1 家未加入触达池');
 });
 
 it('a whole pool is read, or nothing', async () => {

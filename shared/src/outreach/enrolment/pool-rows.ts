@@ -26,22 +26,25 @@ const rejectedNoKeyContactCount = (rows: Rows): number =>
 const rejectedNoKeyContactEmailCount = (rows: Rows): number =>
   countWhere(rows, ({ detail }) => detail === 'no_key_contact_email');
 
-const LACKS_CONTACT = ['no_key_contact', 'no_key_contact_email'];
+const IN_OTHER_POOL = 'in_other_pool';
+const TOLD_REASONS = ['no_key_contact', 'no_key_contact_email', IN_OTHER_POOL];
 /** Who was turned away, by reason; nothing when all may stay. Those that the answer leaves out have not joined. */
 export function rejectionNote(rows: Rows, asked: readonly number[] = []): string | undefined {
   const named = new Set(idsWhere(rows, () => true));
   const leftOut = asked.filter((id) => !named.has(id)).length;
   const noContact = rejectedNoKeyContactCount(rows);
   const noEmail = rejectedNoKeyContactEmailCount(rows);
-  const elsewhere = countWhere(
+  const elsewhere = countWhere(rows, ({ detail }) => detail === IN_OTHER_POOL);
+  /** In the recycle bin, for example. */
+  const others = countWhere(
     rows,
-    ({ action, detail }) => action === 'rejected' && !!detail && !LACKS_CONTACT.includes(detail),
+    ({ action, detail }) => action === 'rejected' && !!detail && !TOLD_REASONS.includes(detail),
   );
   const parts = [
     noContact > 0 && `${noContact} 家没有关键联系人，未加入触达池`,
     noEmail > 0 && `${noEmail} 家关键联系人没有邮箱（未解锁也算），未加入触达池`,
     elsewhere > 0 && `${elsewhere} 家已在其他触达池，未加入触达池`,
-    leftOut > 0 && `${leftOut} 家未加入触达池`,
+    leftOut + others > 0 && `${leftOut + others} 家未加入触达池`,
   ].filter(Boolean);
   return parts.join('；') || undefined;
 }

@@ -23,12 +23,21 @@ function readAttachments(stored: unknown, step: number): OutreachEmailAttachment
 }
 
 /** Completes the mails of a record, in their order. */
-export const normalizeEmailDesignerSteps = (steps: readonly unknown[]): OutreachEmailStep[] =>
-  steps.map((value, at) => {
+export function normalizeEmailDesignerSteps(steps: readonly unknown[]): OutreachEmailStep[] {
+  const idOf = (step: unknown) => (isRecord(step) ? textOf(step['id']) : '');
+  const taken = new Set(steps.map(idOf));
+  /** After a mail was deleted, another one may already have the id of this place. */
+  const freeId = (number: number): string => {
+    const id = `email-step-${number}`;
+    if (taken.has(id)) return freeId(number + 1);
+    taken.add(id);
+    return id;
+  };
+  return steps.map((value, at) => {
     const stored = isRecord(value) ? value : {};
     const number = at + 1;
     return {
-      id: textOf(stored['id']) || `email-step-${number}`,
+      id: idOf(value) || freeId(number),
       title: textOf(stored['title']) || `第 ${number} 封`,
       goal: textOf(stored['goal']),
       tone:
@@ -40,6 +49,7 @@ export const normalizeEmailDesignerSteps = (steps: readonly unknown[]): Outreach
       ...(stored['source_template'] ? { source_template: textOf(stored['source_template']) } : {}),
     };
   });
+}
 
 /** Older assistants keep whole mails in two lists: the first one, and those that follow. */
 export function legacyTemplateSteps(slots: StoredOutreachPromptSlots): OutreachEmailStep[] {

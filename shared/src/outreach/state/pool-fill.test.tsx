@@ -28,6 +28,16 @@ test('companies are looked for once at a time, with the form as it stands; a for
   expect(result.current.poolFillAgentIds).toEqual([]);
 });
 
+test('a press while it is still being asked whether a search is under way starts one', async () => {
+  service.faults.add({ path: '/agents/:id/reviews/generate/status', body: DONE, slow: 50 });
+  service.faults.add({ path: '/agents/:id/reviews/generate', body: DONE });
+  const { result } = renderHook(() => useOutreachContext(), { wrapper: ClientStores });
+  await act(() =>
+    Promise.all([result.current.syncPoolFillGenerateStatus(21), result.current.submitPoolFillGenerate(21)]),
+  );
+  expect(service.sent('POST /agents/21/reviews/generate')).toHaveLength(1);
+});
+
 test('a search that is over at the service is not reported', async () => {
   service.faults.add({ path: '/agents/:id/reviews/generate/status', body: DONE });
   const { result } = renderHook(() => useOutreachContext(), { wrapper: ClientStores });

@@ -19,6 +19,8 @@ function report({ status, error, skippedReason, recommendedCount }: OutreachPool
 /** The search for companies that fit into a pool: one at a time for each assistant. */
 export function createPoolFillWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
   const driven = new Set<number>();
+  /** Assistants for which it is being asked whether a search is under way. */
+  const asking = new Map<number, Promise<unknown>>();
   const show = (id: number) =>
     store.setState(({ poolFillAgentIds }) => ({ poolFillAgentIds: [...poolFillAgentIds, id] }));
 
@@ -42,20 +44,27 @@ export function createPoolFillWork(store: StoreApi<OutreachState>, auth: StoreAp
   }
 
   return {
-    submitPoolFillGenerate: (id: number, { saveFirst = false } = {}) =>
-      drive(id, async () => {
+    submitPoolFillGenerate: async (id: number, { saveFirst = false } = {}) => {
+      await asking.get(id);
+      return drive(id, async () => {
         show(id);
         const { editor, saveForm } = store.getState();
         if (saveFirst && isFormDirty(editor) && (await saveForm()) === null) return null;
         showGlobalToast('补池推荐已提交，正在后台生成…', 'info');
         return runPoolFillGenerate(id);
-      }),
-    syncPoolFillGenerateStatus: (id: number) =>
-      drive(id, async () => {
-        const answer = await getPoolFillGenerateStatus(id);
-        if (answer.error !== undefined || answer.data.status.trim() !== 'in_progress') return null;
+      });
+    },
+    syncPoolFillGenerateStatus: async (id: number) => {
+      if (!(id > 0) || driven.has(id) || asking.has(id)) return;
+      const question = getPoolFillGenerateStatus(id);
+      asking.set(id, question);
+      const answer = await question;
+      asking.delete(id);
+      if (answer.error !== undefined || answer.data.status.trim() !== 'in_progress') return;
+      await drive(id, () => {
         show(id);
         return pollPoolFillGenerate(id);
-      }),
+      });
+    },
   };
 }

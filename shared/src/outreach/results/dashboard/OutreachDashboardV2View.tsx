@@ -23,7 +23,7 @@ import { useDashboard } from './use-dashboard';
 export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
   const { agentIds, onAgentIdsChange, onOpenProspectDetail, onBackToWorkbench, onDrill, onScrollToY } = props;
   const dashboard = useDashboard(agentIds);
-  const { data, choice, choose, error, isLoading } = dashboard;
+  const { data, choice, choose, showCompanies, error, isLoading } = dashboard;
 
   const frame = useRef<HTMLElement>(null);
   const companies = useRef<HTMLDivElement>(null);
@@ -43,7 +43,7 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
   const drill = (figure: OutreachDashboardDrill | undefined) => {
     if (!figure) return;
     if (figure.tab !== 'dashboard' || !figure.company_status) return onDrill(figure);
-    choose({ companyStatus: figure.company_status });
+    showCompanies(figure.company_status);
     setNonce(nonce + 1);
   };
 

@@ -57,6 +57,12 @@ export function useDashboard(agentIds: readonly number[]) {
     return () => clearTimeout(wait);
   }, [typed, choice.companyQ]);
 
+  /** All companies in this state, whatever the list was narrowed to before. */
+  const showCompanies = (companyStatus: string) => {
+    setState((now) => ({ ...now, typed: '' }));
+    choose({ companyQ: '', country: '', companyStatus, sort: 'recent' });
+  };
+
   const [isExporting, setExporting] = useState(false);
   const setExportError = (text: string) => setState((now) => ({ ...now, exportError: text }));
   const exportFile = async (kind: ExportKind) => {
@@ -76,20 +82,8 @@ export function useDashboard(agentIds: readonly number[]) {
     typed,
     setTyped: (text: string) => setState((now) => ({ ...now, typed: text })),
     search,
-    clear: () =>
-      setState((now) => ({
-        ...now,
-        typed: '',
-        exportError: '',
-        choice: {
-          ...now.choice,
-          companyQ: '',
-          country: '',
-          companyStatus: '',
-          sort: 'recent',
-          companyPage: 1,
-        },
-      })),
+    clear: () => showCompanies(''),
+    showCompanies,
     isLoading,
     /** The figures that are known are those of other assistants. */
     isOfOthers,

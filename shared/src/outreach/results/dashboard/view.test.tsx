@@ -35,6 +35,14 @@ it('leads from a figure to its mails, or to its companies below', async () => {
   expect(await screen.findByText('显示 1 - 3 / 共 3 家')).toBeTruthy();
 });
 
+it('"查看全部" shows all companies of that state, whatever the list was narrowed to', async () => {
+  const { user } = await open();
+  await user.type(screen.getByRole('textbox', { name: /搜索/ }), 'nobody has this name');
+  await screen.findAllByText(/共 0 家/);
+  await user.click(screen.getByRole('button', { name: /^查看全部/ }));
+  expect(await screen.findByText('显示 1 - 3 / 共 3 家')).toBeTruthy();
+});
+
 it('begins at the first companies of another assistant', async () => {
   const { user, show } = await open();
   await user.click(screen.getByRole('button', { name: '下一页' }));

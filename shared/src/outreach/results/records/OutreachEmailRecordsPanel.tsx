@@ -138,7 +138,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
                   type="button"
                   className={styles.hint}
                   aria-label={`当前筛选外还有${formatUnreadReplyHint(unreadElsewhere)}，点击查看`}
-                  onClick={records.showUnread}
+                  onClick={records.showAllUnread}
                 >
                   当前筛选外还有 {formatUnreadReplyHint(unreadElsewhere)}
                   <b>查看</b>

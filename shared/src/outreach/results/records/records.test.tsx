@@ -22,20 +22,20 @@ const ANY: RecordsEntry = {
   sequenceNo: null,
 };
 
-async function open(entry: Partial<RecordsEntry> = {}) {
+async function open(entry: Partial<RecordsEntry> = {}, first: number[] = []) {
   const onUnread = vi.fn<(count: number) => void>();
-  const panel = (asked: RecordsEntry, agentIds: readonly number[]) => (
+  const panel = (asked: RecordsEntry, agentIds: number[]) => (
     <OutreachEmailRecordsPanel
       entry={asked}
       agentIds={agentIds}
-      onAgentIdsChange={() => {}}
+      onAgentIdsChange={(ids) => rerender(panel(asked, ids))}
       onOpenProspectDetail={() => {}}
       onBackToWorkbench={() => {}}
       onUnreadReplyCountChange={onUnread}
     />
   );
   const nobody: number[] = [];
-  const { rerender } = render(panel({ ...ANY, ...entry }, nobody), { wrapper: ClientStores });
+  const { rerender } = render(panel({ ...ANY, ...entry }, first), { wrapper: ClientStores });
   await screen.findByText(/共 \d+ 封开发信/);
   return {
     user: userEvent.setup(),
@@ -90,6 +90,12 @@ it('leads to the unread replies; one that was opened is unread nowhere any more'
   expect(sent?.record_ids).toEqual([Number(rows()[0]?.dataset['record']) - 500_000]);
   await waitFor(() => expect(onUnread).toHaveBeenLastCalledWith(2));
   expect(await screen.findByText('客户回复总结与后续建议')).toBeTruthy();
+});
+
+it("leads from one assistant's mails to the unread replies of all", async () => {
+  const { user } = await open({}, [23]);
+  await user.click(await screen.findByRole('button', { name: /^当前筛选外还有 ?3 条未读回复/ }));
+  await waitFor(() => expect(rows()).toHaveLength(3));
 });
 
 it('a reply stays read when the list is read again before the service knows of it', async () => {

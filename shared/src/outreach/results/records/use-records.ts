@@ -54,7 +54,8 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   let view = state;
   if (view.entry !== entry || view.scope !== scope) {
     const isAsked = view.entry !== entry && !asksForNothing(entry);
-    const isOther = view.scope !== scope ? { page: 1, selected: null, focus: null } : {};
+    const focus = view.focus === 'first unread' ? view.focus : null;
+    const isOther = view.scope !== scope ? { page: 1, selected: null, focus } : {};
     view = { ...view, entry, scope, ...isOther, ...(isAsked ? opened(entry) : {}) };
     setView(view);
   }
@@ -109,6 +110,9 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     return () => clearTimeout(wait);
   }, [typed, filter.q]);
 
+  const showUnread = () =>
+    show({ ...ANEW, filter: { ...NO_FILTER, status: 'unread' }, focus: 'first unread' });
+
   return {
     filter,
     typed,
@@ -144,7 +148,12 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
       show({ ...ANEW, filter: NO_FILTER, focus: null });
       onAgentIdsChange([]);
     },
-    showUnread: () => show({ ...ANEW, filter: { ...NO_FILTER, status: 'unread' }, focus: 'first unread' }),
+    showUnread,
+    /** Also those of other assistants. */
+    showAllUnread: () => {
+      showUnread();
+      onAgentIdsChange([]);
+    },
   };
 }
 export type Records = ReturnType<typeof useRecords>;

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { readAtLast } from '@/core/http/lost-answer';
+import { readBefore } from '@/core/http/read-before';
 import { useReading, type Reading } from '@/core/reading';
 import { useToast } from '@/design/theme';
 import { useLatest } from '@/platform/use-latest';
@@ -51,8 +52,9 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
 
   async function markAllRead(): Promise<void> {
     // A reply that nobody has been told of yet would never be looked at.
-    const latest = await getOutreachEmailUnreadCount();
-    const fresh = latest.error === undefined ? latest.data.unread_count - (count ?? Infinity) : 0;
+    const latest = await readBefore(getOutreachEmailUnreadCount);
+    if (latest.error !== undefined) return toast.showErrorNotice(latest, { onRetry: markAllRead });
+    const fresh = latest.data.unread_count - (count ?? Infinity);
     if (fresh > 0) {
       void Promise.all([list.retry(), unread.retry()]);
       toast.warning(`刚又收到 ${fresh} 封新回复，还没有标为已读，请先看一下`);

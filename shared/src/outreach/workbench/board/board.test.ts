@@ -47,6 +47,22 @@ test('the first look goes to what waits, unless the user has chosen; an advice r
   expect(linked.now().query).toMatchObject({ search: 'casa', filter: { poolStatuses: [] } });
 });
 
+test('a company that is searched for is found in any state', async () => {
+  const { board, now, members } = await opened();
+  const running = (await opened({ initialFilter: { poolStatuses: ['in_progress'] } })).members()[0]!;
+  board.search(String(running.display_name));
+  await vi.waitFor(() => expect(now().load).toBeNull());
+  expect(members().map(({ company_basic_id: id }) => id)).toContain(running.company_basic_id);
+
+  // Nor does the board turn to what waits while the user is searching.
+  const nobody = { data: { agents: [], items: [], total: 0 } };
+  service.faults.add({ path: LIST, method: 'GET', body: nobody, times: 1 });
+  const other = await opened();
+  other.board.search(String(running.display_name));
+  await vi.waitFor(() => expect(other.now().load).toBeNull());
+  expect(other.now().query.filter.poolStatuses).toEqual([]);
+});
+
 test('what begins to wait later takes nobody away from companies that are chosen', async () => {
   const { members } = await opened({ initialFilter: {} });
   const nobody = { data: { agents: [], items: [], total: 0 } };

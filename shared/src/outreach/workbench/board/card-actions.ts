@@ -58,7 +58,8 @@ export function createCardActions(board: Board, deeds: Deeds, rules: () => Selec
     },
     onOpenDetail: (member) => host().onOpenProspectDetail?.(member, agentOf(member)),
     onAdjustPlan: (member, preset) => host().onAdjustPlan?.(agentOf(member), [member], preset),
-    onOpenEmailRecords: (member, recordId) => host().onOpenEmailRecords?.(member.company_basic_id, recordId),
+    onOpenEmailRecords: (member, recordId) =>
+      host().onOpenEmailRecords?.(member.company_basic_id, recordId, agentOf(member)),
     onResolved: refresh,
   } satisfies CardActions;
 }

@@ -86,6 +86,13 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
     return ask({ ...query, page: 1, filter: isSame ? query.filter : filter });
   };
 
+  /** The state that the board has chosen by itself would hide companies that the user asks for. */
+  const withoutAutomaticStatus = (filter: OutreachPoolFilter): OutreachPoolFilter => {
+    if (!firstStatus.isAutomatic()) return filter;
+    firstStatus.chose();
+    return { ...filter, poolStatuses: [] };
+  };
+
   return {
     ...board,
     /** The shell gives new operations each time it is drawn. */
@@ -110,18 +117,17 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
     search: (text: string) => {
       const { query } = get();
       const search = text.trim();
-      if (search !== query.search) void ask({ ...query, page: 1, search });
+      if (search === query.search) return;
+      const filter = withoutAutomaticStatus(query.filter);
+      void ask({ ...query, page: 1, search, filter });
     },
     turnPage: (page: number) => ask({ ...get().query, page }),
     turnGroup: loads.turnGroup,
     showStatus: (status: string | null) => filterBy({ poolStatuses: status ? [status] : [] }),
     showPending: () => filterBy({ poolStatuses: ['pending_approval'] }, { isChoice: false }),
     applyFilter: (filter: OutreachPoolFilter) => filterBy(filter),
-    /** The state that the board chose by itself would hide most of the companies that are meant. */
-    showAdvice: (advice: string) => {
-      const statuses = firstStatus.isAutomatic() ? { poolStatuses: [] } : {};
-      return filterBy({ adviceStates: [advice], ...statuses });
-    },
+    showAdvice: (advice: string) =>
+      filterBy({ ...withoutAutomaticStatus(get().query.filter), adviceStates: [advice] }),
     /** The steps of a paused company are to be approved one by one: its card must not leave with the list of paused ones. */
     resumeCard: async (card: OutreachPlanCard) => {
       const { query, data, pages } = get();

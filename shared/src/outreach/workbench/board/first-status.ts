@@ -1,6 +1,6 @@
 import type { BoardData } from './answer';
 import type { Stillness } from './hold-still';
-import type { BoardQuery } from './query';
+import { isNarrowed, type BoardQuery } from './query';
 import type { BoardState } from './state';
 
 /** The first look at the board goes to what waits for a decision, unless the user has chosen before. */
@@ -17,6 +17,8 @@ export function createFirstStatus(state: () => BoardState, still: Stillness) {
       const hasWaiting = agents.some(({ pending_approval }) => pending_approval > 0);
       // Whoever already points at something, or has chosen companies, is not taken elsewhere.
       if (chosenBy !== 'nobody' || !hasWaiting || still.isHeld() || state().selected.size) return null;
+      // The company that is searched for may be in another state.
+      if (isNarrowed(query)) return null;
       const { filter } = query;
       const isChosen = filter.poolStatuses.length > 0;
       chosenBy = isChosen ? 'user' : 'board';

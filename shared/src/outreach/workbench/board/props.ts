@@ -17,7 +17,7 @@ export interface OutreachWorkbenchViewProps {
   onOpenConfig?: (agentId: number, options?: { focusField?: 'email_account' }) => void;
   onToggleAgent?: (agentId: number, enabled: boolean) => Promise<boolean>;
   onOpenEmailSummaryRecords?: (period: MetricsRange | null, agentId: number | null) => void;
-  onOpenEmailRecords?: (companyId: number, recordId: number | null) => void;
+  onOpenEmailRecords?: (companyId: number, recordId: number | null, agentId: number) => void;
   onOpenProspectDetail?: (member: OutreachPoolMember, agentId: number) => void;
   onAdjustPlan?: (agentId: number, members: readonly OutreachPoolMember[], preset?: string) => void;
   onStartAcquire?: (prompt: string, options: { autoSend: boolean }) => void;

@@ -6,6 +6,7 @@ import { createBoard } from '../board/create-board';
 import type { OutreachWorkbenchViewProps } from '../board/props';
 import { useIsReadOnly } from '../board/use-access';
 import { Board } from './Board';
+import { openLinkedCompany } from './open-linked-company';
 
 /** The companies of all assistants, or of one: what waits for a decision, what runs, what is planned. */
 export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
@@ -16,11 +17,14 @@ export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
   const [board] = useState(() => createBoard({ agentId: selectedAgentId, initialFilter, batch, host }));
   useLayoutEffect(() => board.meet(host));
   useEffect(() => {
-    void board.load('full');
+    const left = new AbortController();
+    const isLinked = Boolean(board.store.getState().query.search);
+    void board.load('full').then(() => (isLinked ? openLinkedCompany(board, left.signal) : undefined));
     const stop = batch.subscribe((now, before) => {
       if (now.done !== before.done) board.unselect(now.done);
     });
     return () => {
+      left.abort();
       stop();
       board.close();
     };

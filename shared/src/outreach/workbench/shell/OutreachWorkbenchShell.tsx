@@ -65,9 +65,11 @@ export function OutreachWorkbenchShell() {
     ofAgent: number | null,
     more: Parameters<typeof prospectTab>[2] = {},
   ) => unlessUnsaved(() => showTab(prospectTab(member, ofAgent, more), { anew: Boolean(more.tab) }));
-  const openRecords = (companyBasicId: number, recordId: number | null) => {
+  const openRecords = (companyBasicId: number, recordId: number | null, ofAgent: number) => {
     showGlobalToast(recordId ? '已定位到该封发信记录' : '已切换为查看该客户的发信记录', 'info');
-    go({ tab: 'email_records', agentId, companyBasicId, recordId: recordId ?? undefined });
+    // The company may stand beside the board of another assistant, which has not written to it.
+    const whose = agentId === null ? null : ofAgent || agentId;
+    go({ tab: 'email_records', agentId: whose, companyBasicId, recordId: recordId ?? undefined });
   };
   const adjustPlan = (ofAgent: number, members: readonly OutreachPoolMember[], preset?: string) => {
     const [only, ...others] = members;

@@ -12,7 +12,7 @@ interface SideTabsProps {
   containerWidth: number;
   inset: number;
   isReadOnly: (agentId: number) => boolean;
-  onOpenEmailRecords: (companyId: number, recordId: number | null) => void;
+  onOpenEmailRecords: (companyId: number, recordId: number | null, agentId: number) => void;
 }
 
 /** Companies and talks beside the workbench. */
@@ -34,7 +34,7 @@ export function SideTabs({ panels, containerWidth, inset, isReadOnly, onOpenEmai
         initialTab={tab.tab}
         initialRevisionPreset={tab.preset}
         readOnly={tab.agentId > 0 && isReadOnly(tab.agentId)}
-        onOpenEmailRecords={onOpenEmailRecords}
+        onOpenEmailRecords={(companyId, recordId) => onOpenEmailRecords(companyId, recordId, tab.agentId)}
       />
     );
   return (

@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { act } from 'react';
 import { expect, it, test } from 'vitest';
@@ -15,7 +15,7 @@ import { packageOf } from '../../../../../service/credit/packages';
 import { grantMembership } from '../../../../../service/credit/purchase';
 import { testService } from '../../../../../service/testing';
 import { companies } from '../../../../../service/prospects/seed';
-import { poolOf } from '../../../../../service/outreach/pool/members';
+import { leave, poolOf } from '../../../../../service/outreach/pool/members';
 import { addReview, handoffReview, reviewsOf } from '../../../../../service/outreach/pool/reviews';
 import { acceptOutreachPoolBatch } from '../../calls/batches';
 import { getOutreachWorkbench } from '../../calls/workbench';
@@ -27,6 +27,7 @@ import { BatchRunProvider, useBatchRunStore } from '../board/BatchRunProvider';
 import { resolveOutreachLandingSurface } from './landing-surface';
 import { readOpening } from './opening';
 import OutreachPage from './OutreachPage';
+import { useWorkbenchPlace } from './use-place';
 // Fetched when first drawn: here before the clock of a test runs.
 import '../../config/OutreachConfigSidebar';
 import '../../config/OutreachCoreFieldsV2';
@@ -125,6 +126,27 @@ it('a link that filters the board is followed each time, whatever the user has c
   await waitFor(() => expect(lists().at(-1)?.query).not.toContain('pool_status'));
   isFiltered();
 }, 40_000);
+
+it('a message about a company that has left its pool leads to its panel', async () => {
+  const [member] = poolOf(service.world, 21);
+  const { display_name } = service.world.get(companies).find(({ id }) => id === member!.company_basic_id)!;
+  leave(service.world, member!, 'awaiting_human');
+  open(`/outreach/detail?agentId=21&tab=prospect_pool&company_name=${encodeURIComponent(display_name)}`);
+  expect(
+    await screen.findByRole('tab', { name: new RegExp(display_name) }, { timeout: 20_000 }),
+  ).toBeTruthy();
+}, 40_000);
+
+test("a second press on a company's mails shows them again", () => {
+  startRouter('/outreach?agentId=21');
+  const { result } = renderHook(() => useWorkbenchPlace(() => {}), { wrapper: ClientStores });
+  const press = () => act(() => result.current.go({ tab: 'email_records', agentId: 21, companyBasicId: 7 }));
+  press();
+  const { records } = result.current.place;
+  press();
+  expect(result.current.place.records).toEqual(records);
+  expect(result.current.place.records).not.toBe(records);
+});
 
 it('"批量批准" says how many companies would leave outreach by it', async () => {
   open('/outreach?agentId=21');

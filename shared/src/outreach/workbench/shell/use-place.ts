@@ -57,7 +57,11 @@ export function useWorkbenchPlace(onOpenConfig: (agentId: number) => void) {
   const go = useCallback(
     (address: WorkbenchAddress) => {
       if (tab === 'workbench') setFromBoard(true);
+      const before = known.current;
       navigation.navigate(buildOutreachWorkbenchUrl(address), { replace: true });
+      // The same mail or company again: the user has narrowed the list since, and wants to see it.
+      if (known.current === before && address.companyBasicId)
+        setPlace((now) => ({ ...now, records: { ...now.records } }));
     },
     [tab],
   );

@@ -12,10 +12,12 @@ import { useOutreachStore } from '../../store';
 /** What the tabs count: companies that wait, and unread replies. The board tells the first as long as it shows. */
 export function useSummary(hasBoard: boolean) {
   const [agents, setAgents] = useState<readonly OutreachWorkbenchAgent[]>([]);
-  const [unread, setUnread] = useState(0);
+  /** Null until somebody has told it. */
+  const [unread, setUnread] = useState<number | null>(null);
   useEffect(() => {
     void readAtLast(getOutreachEmailUnreadCount).then(({ error, data }) => {
-      if (error === undefined) setUnread(data.unread_count);
+      // The board or the list of mails may have told a newer number meanwhile.
+      if (error === undefined) setUnread((now) => now ?? data.unread_count);
     });
   }, []);
 
@@ -51,5 +53,5 @@ export function useSummary(hasBoard: boolean) {
       isCurrent = false;
     };
   }, [hasBoard, asked]);
-  return { agents, setAgents, unread, setUnread };
+  return { agents, setAgents, unread: unread ?? 0, setUnread };
 }
