@@ -19,7 +19,7 @@ import { OUTREACH_PROSPECT_EMPTY_ACQUIRE_PROMPT } from '../model/acquire-prompt'
 import styles from './shell.module.css';
 import { SideTabs } from './SideTabs';
 import { companyOfTab, prospectTab } from './tab-of';
-import { TopBar } from './TopBar';
+import { hasRoomInHead, TopBar } from './TopBar';
 import { useSidePanels } from './use-panels';
 import { useWorkbenchPlace } from './use-place';
 import { useSummary } from './use-summary';
@@ -166,7 +166,9 @@ export function OutreachWorkbenchShell() {
             </ContentErrorBoundary>
           </div>
         </div>
-        {tab === 'workbench' ? <WayUp scroller={scroller} /> : null}
+        {tab === 'workbench' ? (
+          <WayUp scroller={scroller} isInHead={hasRoomInHead(width - 2 * inset)} />
+        ) : null}
       </section>
       <OutreachConfigSidebar
         open={panels.open === 'config'}

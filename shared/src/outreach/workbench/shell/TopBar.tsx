@@ -34,13 +34,16 @@ interface TopBarProps {
 
 /** Below it the last tab would stand behind the buttons. */
 const ONE_LINE_FROM = 700;
+const hasTwoLines = (width: number): boolean => width < ONE_LINE_FROM;
+/** Beside the tabs, in the second line; on a phone they take all of it. */
+export const hasRoomInHead = (width: number): boolean => hasTwoLines(width) && width >= 400;
 
 export function TopBar(props: TopBarProps) {
   const { width, isTight, agents, tab, onTabChange, summaryAgents, unreadReplyCount } = props;
   const openExternalUrl = useOpenExternalUrl();
   const help = { Icon: CircleHelp, onClick: () => openExternalUrl(outreachHelpAddress()) };
   return (
-    <header className={styles.top} data-stacked={width < ONE_LINE_FROM || undefined}>
+    <header className={styles.top} data-stacked={hasTwoLines(width) || undefined}>
       <div>
         <h1>智能触达</h1>
         {agents.length ? (

@@ -4,7 +4,13 @@ import { OutreachBackToTopButton } from '../../parts/OutreachBackToTopButton';
 const BACK_TO_TOP_MIN_SCROLL = 240;
 
 /** Leads back to the top once that is far. It listens by itself: scrolling draws nothing else. */
-export function WayUp({ scroller }: { scroller: RefObject<HTMLElement | null> }) {
+export function WayUp({
+  scroller,
+  isInHead,
+}: {
+  scroller: RefObject<HTMLElement | null>;
+  isInHead: boolean;
+}) {
   const [isFar, setFar] = useState(false);
   useEffect(() => {
     const { current: box } = scroller;
@@ -15,6 +21,7 @@ export function WayUp({ scroller }: { scroller: RefObject<HTMLElement | null> })
   return (
     <OutreachBackToTopButton
       visible={isFar}
+      isInHead={isInHead}
       onPress={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
     />
   );
