@@ -22,9 +22,10 @@ function readAttachments(stored: unknown, step: number): OutreachEmailAttachment
     .filter(({ name, file_key }) => name && file_key);
 }
 
+const idOf = (step: unknown): string => (isRecord(step) ? textOf(step['id']) : '');
+
 /** Completes the mails of a record, in their order. */
 export function normalizeEmailDesignerSteps(steps: readonly unknown[]): OutreachEmailStep[] {
-  const idOf = (step: unknown) => (isRecord(step) ? textOf(step['id']) : '');
   const taken = new Set(steps.map(idOf));
   /** After a mail was deleted, another one may already have the id of this place. */
   const freeId = (number: number): string => {

@@ -140,10 +140,11 @@ it('a message about a company that has left its pool leads to its panel', async 
 test("a second press on a company's mails shows them again", () => {
   startRouter('/outreach?agentId=21');
   const { result } = renderHook(() => useWorkbenchPlace(() => {}), { wrapper: ClientStores });
-  const press = () => act(() => result.current.go({ tab: 'email_records', agentId: 21, companyBasicId: 7 }));
-  press();
+  const goThere = () =>
+    act(() => result.current.go({ tab: 'email_records', agentId: 21, companyBasicId: 7 }));
+  goThere();
   const { records } = result.current.place;
-  press();
+  goThere();
   expect(result.current.place.records).toEqual(records);
   expect(result.current.place.records).not.toBe(records);
 });
