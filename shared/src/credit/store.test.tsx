@@ -7,6 +7,17 @@ import { useCreditStore } from './store';
 
 const service = testService({ as: 'complete' });
 
+test('a survey that was answered in the browser is known on the way back', async () => {
+  service.signIn('newcomer');
+  const records = { data: [], questionnaire_records: [{ id: 1 }] };
+  const { result } = renderHook(() => useCreditStore(), { wrapper: ClientStores });
+  const now = () => result.current.getState();
+  await waitFor(() => expect(now().questionnaireRecords).toEqual([]));
+  service.faults.add({ path: '/notify-messages', body: records });
+  act(() => void window.dispatchEvent(new Event('focus')));
+  await waitFor(() => expect(now().questionnaireRecords).toHaveLength(1));
+});
+
 test('points that were bought show although the first reading after the purchase fails', async () => {
   const { result } = renderHook(() => useCreditStore(), { wrapper: ClientStores });
   const now = () => result.current.getState();

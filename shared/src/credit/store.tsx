@@ -82,7 +82,11 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
         [BACKGROUND_CHECK_QUOTA_REFRESH_EVENT]: () => void refreshBackgroundCheckQuota(),
       });
       // Points may have been spent or bought in another window or on the phone.
-      const stopLooking = onReturn(() => void readAgain());
+      const stopLooking = onReturn(() => {
+        void readAgain();
+        // The survey is answered in the browser.
+        void refreshNotifyMessages();
+      });
       return () => {
         stop();
         stopLooking();

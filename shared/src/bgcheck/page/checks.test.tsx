@@ -378,6 +378,18 @@ test('typed companies wait while another screen is looked at, until they are che
   expect((await field()).value).toBe('');
 });
 
+test('a company that the address names joins those that were typed before', async () => {
+  const first = show();
+  await user.type(await field(), 'Alpha GmbH{Enter}Beta GmbH');
+  first.unmount();
+  for (let visit = 0; visit < 2; visit += 1) {
+    startRouter('/bgcheck?company=Gamma%20GmbH');
+    const page = render(<CustomerSearchPage />, { wrapper: ClientStores });
+    await waitFor(async () => expect((await field()).value).toBe('Alpha GmbH\nBeta GmbH\nGamma GmbH'));
+    page.unmount();
+  }
+});
+
 test('companies that a guest has typed are there after the way through a sign-in page', async () => {
   const session = Object.entries(localStorage);
   localStorage.clear();

@@ -1,4 +1,5 @@
 import type { StoreApi } from 'zustand';
+import { joiningTexts } from '@/core/storage/joining';
 import { keepEntries } from '@/core/storage/kept-entries';
 import { readNote, writeNote } from '@/core/storage/page-stores';
 import { showGlobalToast } from '@/design/theme';
@@ -55,8 +56,8 @@ export function keepText(
         }
         return { corrections, choices, removed };
       });
-      // The page's address may name a company, and somebody may have begun already.
-      if (home?.text && !getState().text) setState({ text: home.text });
+      // The page's address may name a company, and the user may have begun to type.
+      if (home?.text) setState({ text: joiningTexts.replace(home.text, undefined, getState().text) ?? '' });
       if (home?.note && !getState().note) setState({ note: home.note });
       // The records, which tell whether it was handed in, may have come before.
       void getState().settleHandedIn();

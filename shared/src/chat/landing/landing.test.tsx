@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useAuthContext } from '@/core/auth';
@@ -75,4 +75,22 @@ it('a tab that failed says so alone, and is read again by itself', async () => {
   await user.click(await tab('精选'));
   await user.click(await screen.findByText('点击重试'));
   await screen.findByText('开发信训练营');
+});
+
+it('examples on show stay when they cannot be read anew', async () => {
+  const user = draw(<ChatEmptyCaseSection isMobile={false} onCasePress={opened} onUrlPreview={opened} />);
+  await user.click(await tab('案例'));
+  await screen.findByText('一封让采购当天回复的开发信');
+  service.faults.add({ path: '/content/explore/items', offline: true });
+  const tabs = () => service.sent('GET /content/explore/tags').length;
+  const before = tabs();
+  const now = Date.now();
+  vi.spyOn(Date, 'now').mockReturnValue(now + 2 * 3_600_000);
+  await act(async () => {
+    window.dispatchEvent(new Event('focus'));
+    await vi.waitFor(() => expect(tabs()).toBeGreaterThan(before));
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  });
+  screen.getByText('一封让采购当天回复的开发信');
+  vi.mocked(Date.now).mockRestore();
 });

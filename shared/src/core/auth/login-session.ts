@@ -6,9 +6,12 @@ export interface LoginSession {
   refresh_token: string;
   user_id: string;
   /** Seconds since the epoch. */
-  expires_at: number;
+  expires_at?: number;
   phone?: string;
 }
+
+/** For a session that does not tell its end. */
+const HOUR_MS = 3_600_000;
 
 export const convertSessionToAuthData = (session: LoginSession | null | undefined): AuthData | null =>
   session?.user_id
@@ -16,6 +19,6 @@ export const convertSessionToAuthData = (session: LoginSession | null | undefine
         accessToken: session.access_token,
         refreshToken: session.refresh_token,
         userId: session.user_id,
-        expiresAt: new Date(session.expires_at * 1000),
+        expiresAt: new Date(session.expires_at ? session.expires_at * 1000 : Date.now() + HOUR_MS),
       }
     : null;

@@ -29,9 +29,10 @@ export const toEmailAccountRow = (account: OutreachEmailAccount): MailboxRow => 
   key: `email-${account.id}`,
   title: account.email_address || account.imap_user || `账号 #${account.id}`,
   status: formatOutreachAccountStatus(account.status),
+  // What is wrong comes first: the end of the line may be cut off.
   meta: joinMeta([
+    account.last_error,
     formatEndpoint('IMAP', account.imap_host, account.imap_port),
     formatEndpoint('SMTP', account.smtp_host, account.smtp_port),
-    account.last_error,
   ]),
 });

@@ -38,6 +38,7 @@ it.each([
   ['0', undefined],
   ['-5', undefined],
   ['1.5', undefined],
+  ['99999999999999999999', undefined],
   ['many', undefined],
 ])('a quota field with "%s" means %s', (text, points) => expect(readQuota(text)).toBe(points));
 

@@ -4,5 +4,6 @@ export function readQuota(text: string): number | null | undefined {
   const written = text.normalize('NFKC').replaceAll(',', '').trim();
   if (!written) return null;
   const points = Number(written);
-  return Number.isInteger(points) && points > 0 ? points : undefined;
+  // Beyond that a number is no longer the one that was typed.
+  return Number.isSafeInteger(points) && points > 0 ? points : undefined;
 }

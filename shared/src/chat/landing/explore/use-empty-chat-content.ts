@@ -14,7 +14,11 @@ export function useEmptyChatContent() {
   const reading = useReading(['examples of an empty chat'], fetchEmptyChatContent, { forGuests: true });
   // Activities end: a chat that was left open overnight would still invite to them.
   useOnReturn(reading.retry, HOUR_MS);
-  const { tabs = [], contents = {} } = reading.data ?? {};
+  const { tabs = [], contents: read } = reading.data ?? {};
+  const [contents, setContents] = useState(read ?? {});
+  // A tab that cannot be read anew keeps what it shows.
+  if (read && Object.keys(read).some((id) => read[id] !== contents[id]))
+    setContents({ ...contents, ...read });
   const [chosen, setChosen] = useState('');
   const [asked, setAsked] = useState<string | null>(null);
   const activeTabId = (tabs.find(({ id }) => id === chosen) ?? tabs[0])?.id ?? '';
