@@ -369,3 +369,23 @@ test('a form that was saved after signing out and in again does not return with 
   window.dispatchEvent(new Event('pagehide'));
   expect(kept()).toEqual([]);
 });
+
+test('a form opens with what was typed last in any window, and one that is saved in one window is finished in both', async () => {
+  const one = await open(21);
+  act(() => one().updateForm({ description: '第一稿' }));
+  await waitFor(() => expect(kept().join()).toContain('第一稿'));
+  const other = await open(22);
+  act(() => one().updateForm({ description: '第二稿' }));
+  await waitFor(() => expect(kept().join()).toContain('第二稿'));
+  await act(() => other().loadAgentForEdit(21));
+  expect(other().editor?.form.description).toBe('第二稿');
+
+  await act(() => other().loadAgentForEdit(22));
+  await act(() => one().saveForm());
+  await waitFor(() => expect(kept()).toEqual([]));
+  await act(() => one().updateForm({ description: '第三稿' }));
+  await act(() => one().saveForm());
+  await act(() => other().loadAgentForEdit(21));
+  expect(other().editor?.form.description).toBe('第三稿');
+  expect(isFormDirty(other().editor)).toBe(false);
+});

@@ -87,6 +87,8 @@ export function createQuickStart(first: QuickStartHost) {
     store,
     /** The screen has been drawn anew. */
     follow: (change: Partial<QuickStartHost>) => void Object.assign(host, change),
+    /** Neither on the screen nor under way. */
+    isIdle: () => !host.isShown && !creation.isRunning() && get().phase !== 'generating',
     update,
     generate: drafting.generate,
     submit: creation.submit,

@@ -13,7 +13,11 @@ const SENT = 'sent';
  * Keeps on the device what a user has written for an assistant that the service does not have yet, and brings it back; gives the
  * way to stop.
  */
-export const keepQuickStart = ({ store, takeUp }: QuickStart, auth: StoreApi<AuthContextValue>) =>
+export const keepQuickStart = (
+  { store, takeUp, isIdle }: QuickStart,
+  auth: StoreApi<AuthContextValue>,
+  forget: () => void,
+) =>
   keepForUser<BegunQuickStart>(auth, 'quickstart', {
     restore({ [SENT]: sent, [BEGUN]: begun }) {
       if (sent) takeUp(sent);
@@ -27,4 +31,8 @@ export const keepQuickStart = ({ store, takeUp }: QuickStart, auth: StoreApi<Aut
       return { [isUnsent ? BEGUN : SENT]: entry };
     },
     subscribe: store.subscribe,
+    // Another window has gone on with it: the next opening takes it from the device.
+    follow() {
+      if (isIdle()) forget();
+    },
   });

@@ -52,7 +52,7 @@ const stops: (() => void)[] = [];
 afterEach(() => stops.splice(0).forEach((stop) => stop()));
 async function start() {
   const begun = begin();
-  stops.push(keepQuickStart(begun.quickStart, auth)!.stop);
+  stops.push(keepQuickStart(begun.quickStart, auth, begun.host.forget)!.stop);
   await vi.advanceTimersByTimeAsync(10);
   return begun;
 }

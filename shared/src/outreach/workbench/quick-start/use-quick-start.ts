@@ -75,7 +75,7 @@ function beginQuickStart(account: Account, host: Omit<QuickStartHost, 'forget' |
   const begun: Begun = {
     quickStart,
     keepFor: (auth) => {
-      stopKeeping ??= keepQuickStart(quickStart, auth)?.stop;
+      stopKeeping ??= keepQuickStart(quickStart, auth, forget)?.stop;
     },
   };
   kept.set(account, begun);
