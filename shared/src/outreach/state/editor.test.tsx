@@ -383,7 +383,7 @@ test('a form opens with what was typed last in any window, and one that is saved
   await act(() => other().loadAgentForEdit(22));
   await act(() => one().saveForm());
   await waitFor(() => expect(kept()).toEqual([]));
-  await act(() => one().updateForm({ description: '第三稿' }));
+  act(() => one().updateForm({ description: '第三稿' }));
   await act(() => one().saveForm());
   await act(() => other().loadAgentForEdit(21));
   expect(other().editor?.form.description).toBe('第三稿');
