@@ -39,13 +39,24 @@ const withMark = (text: string, mark: string): string =>
   );
 
 /** "10<sup>6</sup>" is not 106. */
-const DIGITS: Record<string, string> = { sup: '⁰¹²³⁴⁵⁶⁷⁸⁹', sub: '₀₁₂₃₄₅₆₇₈₉' };
+const RAISED: Record<string, string> = { sup: '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻', sub: '₀₁₂₃₄₅₆₇₈₉₊₋' };
+function raise(text: string, name: string): string | undefined {
+  const signs = /^[+-]?\d+$/.test(text) ? RAISED[name] : undefined;
+  return signs && text.replaceAll(/./g, (sign) => signs['0123456789+-'.indexOf(sign)] ?? sign);
+}
+
+/** A round bracket would end an address. */
+const asTarget = (address: string): string =>
+  address.replaceAll(
+    /[\s()<>\\|]/g,
+    (sign) => ({ '(': '%28', ')': '%29' })[sign] ?? encodeURIComponent(sign),
+  );
 
 function asLink(href: string, label: string): string {
   const address = openableHref(href.trim());
   // The client's own files open nowhere else.
   if (!address) return label;
-  return `[${label}](${address.replaceAll(/[\s()<>\\|]/g, (sign) => `%${sign.charCodeAt(0).toString(16)}`)})`;
+  return `[${label}](${asTarget(address)})`;
 }
 
 function writeElement(
@@ -56,8 +67,8 @@ function writeElement(
 ): string {
   const inner = writeInline(tokens, [...around, name]);
   if (name === 'a') return asLink(decodeEntities(HREF.exec(tag)?.[1] ?? ''), inner);
-  const digits = DIGITS[name];
-  if (digits) return inner.replaceAll(/\d/g, (digit) => digits[Number(digit)] ?? digit);
+  const raised = raise(tokens.map(({ raw }) => raw).join(''), name);
+  if (raised) return raised;
   const mark = MARKS[name];
   return mark && !around.includes(name) ? withMark(inner, mark) : inner;
 }
@@ -80,7 +91,7 @@ function writeToken(token: Tokens.Generic, around: readonly string[]): string {
     }
     case 'image': {
       const text = asText(token['text']);
-      return PICTURE.test(token['href']) ? `![${text}](${token['href']})` : text;
+      return PICTURE.test(token['href']) ? `![${text}](${asTarget(token['href'])})` : text;
     }
     case 'escape':
       return `\\${token['text']}`;
