@@ -45,7 +45,11 @@ export function createPoolFillWork(store: StoreApi<OutreachState>, auth: StoreAp
 
   return {
     submitPoolFillGenerate: async (id: number, { saveFirst = false } = {}) => {
-      await asking.get(id);
+      const question = asking.get(id);
+      if (question) {
+        show(id);
+        await question;
+      }
       return drive(id, async () => {
         show(id);
         const { editor, saveForm } = store.getState();

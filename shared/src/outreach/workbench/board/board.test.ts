@@ -301,6 +301,22 @@ test('a deed that was stopped because the newest state could not be read can be 
   expect(service.sent(path)).toMatchObject([{ reason: '没有需求' }]);
 });
 
+test('after a refusal the board shows the rewritten mail, also under the pointer, and that one can be approved', async () => {
+  const { board, members } = await opened({ agentId: 21 });
+  const { company_basic_id: id } = waiting(members());
+  board.still.move({ ...HAND_AWAY, isOnList: true });
+  const stored = poolOf(service.world, 21).find((one) => one.company_basic_id === id)!.plan!.steps[0]!;
+  stored.full_text = '<p>Shall I call you?</p>';
+  const approve = () => {
+    const plan = members().find(({ company_basic_id }) => company_basic_id === id)!.plan!;
+    const how = { edit: undefined, resume: false, sendImmediately: false };
+    return board.deeds.approveStep(plan, stored.step_key, how);
+  };
+  expect(await approve()).toBe(false);
+  expect(texts().at(-1)).toContain('请看过新内容后再批准');
+  expect(await approve()).toBe(true);
+});
+
 test('a customer who has replied since the card was drawn is not given back', async () => {
   const { board, members } = await opened({ agentId: 21 });
   const member = waiting(members());
