@@ -68,6 +68,7 @@ export interface ComposerStore extends StoreApi<ComposerState> {
   isBusy(chatId: number): boolean;
 }
 
+const STILL_CREATING = '上一个新对话还在创建，请稍候再发';
 const EXPIRED = '您的会员已过期，请充值';
 const EXPIRED_BUT_AGENTS = '您的会员已过期，但在智能体免费体验期间，可以继续使用智能体功能。';
 
@@ -156,7 +157,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     }
     const tooMany = about ? null : excessOf(attachments.getState().attachments.length);
     if (tooMany) showGlobalToast(tooMany, 'error');
-    else if (isWaiting()) showGlobalToast('上一个新对话还在创建，请稍候再发', 'info');
+    else if (isWaiting()) showGlobalToast(STILL_CREATING, 'info');
     return tooMany !== null || isWaiting();
   }
 
@@ -259,7 +260,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     setText: (next: string) => setChatInput(next),
     keepText,
     dropSlash: () => setChatInput((typed) => (isSlash(typed) ? '' : typed)),
-    canSend: () => text().trim() !== '' && !isWaiting() && !isUploading(),
+    canSend: () => text().trim() !== '' && !isUploading(),
     isBusy: (chatId: number) => isBusyState(chat.getState().getSSEStreamState(chatId)),
   });
 }

@@ -93,6 +93,9 @@ test('a chat that cannot be made gives everything back, in front of what was wri
   submit(page, text);
   expect(screen.queryByText('报价.pdf')).toBeNull();
   act(() => page.composer.setText('后来写的'));
+  submit(page, '后来写的');
+  expect(notices()).toEqual(['上一个新对话还在创建，请稍候再发']);
+  notice.mockClear();
   answer();
   await waitFor(() => expect(box().value).toBe(`${text}\n后来写的`));
   expect(shown()).toEqual([]);
@@ -316,10 +319,18 @@ test('files travel once they have arrived; a failed one stays, is named and can 
   const page = await openComposer();
   await openChat(page, SAVED);
   service.faults.add({ path: '/storage/*', method: 'POST', status: 500, times: 1 });
-  drop(pdf('坏.pdf'), pdf('好.pdf'), ...['包.zip', '旧.rar'].map((name) => new File(['PK'], name)));
+  drop(
+    pdf('坏.pdf'),
+    pdf('好.pdf'),
+    ...['包.zip', '旧.rar'].map((name) => new File(['PK'], name)),
+    new File([], '空.txt'),
+  );
   await waitFor(() => expect(screen.getByText('上传失败')).toBeTruthy());
   await uploaded('好.pdf');
-  expect(notices()).toEqual(['不支持的文件格式 包.zip、旧.rar', '网络异常，附件上传失败，请重试。 坏.pdf']);
+  expect(notices()).toEqual([
+    '不支持的文件格式；文件内容为空 包.zip、旧.rar、空.txt',
+    '网络异常，附件上传失败，请重试。 坏.pdf',
+  ]);
   await openChat(page, 101);
   expect(screen.queryByText('好.pdf')).toBeNull();
   await openChat(page, SAVED);
