@@ -14,7 +14,7 @@ import { useRoomForPanel } from '@/navigation/use-room-for-panel';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { UnifiedSidebar } from './UnifiedSidebar';
-import { mainSidebarVisibility } from './visibility';
+import { mainSidebarVisibility, MainSidebarVisibilityStore } from './visibility';
 
 const service = testService();
 /** Stands directly in the sidebar, so it is drawn with every drawing of it. */
@@ -54,6 +54,17 @@ it('shows a guest the areas; those that need an account ask to sign in', async (
   fireEvent.click(entry('客户'));
   expect(navigation.getCurrentRoute()).toBe('/knowledge-base');
   expect(isLoginGateOpen()).toBe(true);
+});
+
+it('is docked by a page that needs it, also when a rail is remembered', async () => {
+  localStorage.setItem('sw.app.SHOW_SIDEBAR', JSON.stringify({ value: false, createdAt: 1 }));
+  const started = new MainSidebarVisibilityStore();
+  started.subscribe(() => undefined);
+  started.setVisibleTemporarily(true);
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  expect(started.getSnapshot()).toBe(true);
+  started.endTemporaryChange();
+  expect(started.getSnapshot()).toBe(false);
 });
 
 const Panel = () => {

@@ -10,6 +10,7 @@ export class MainSidebarVisibilityStore {
   #chosen = true;
   #hydrationStarted = false;
   #explicitlySet = false;
+  #isTemporary = false;
   readonly #listeners = new Set<() => void>();
 
   subscribe = (listener: () => void): (() => void) => {
@@ -26,13 +27,20 @@ export class MainSidebarVisibilityStore {
   setVisible = (visible: boolean): void => {
     this.#explicitlySet = true;
     this.#chosen = visible;
+    this.#isTemporary = false;
     this.#apply(visible);
     getGlobalStorageManager()
       .set(SHOW_SIDEBAR_STORAGE_KEY, visible)
       .catch((error: unknown) => console.warn('[sidebar-visibility] persist failed:', error));
   };
-  setVisibleTemporarily = (visible: boolean): void => this.#apply(visible);
-  endTemporaryChange = (): void => this.#apply(this.#chosen);
+  setVisibleTemporarily = (visible: boolean): void => {
+    this.#isTemporary = true;
+    this.#apply(visible);
+  };
+  endTemporaryChange = (): void => {
+    this.#isTemporary = false;
+    this.#apply(this.#chosen);
+  };
   toggle = (): void => this.setVisible(!this.#visible);
 
   async #restore(): Promise<void> {
@@ -40,7 +48,8 @@ export class MainSidebarVisibilityStore {
       const remembered = await getGlobalStorageManager().get(SHOW_SIDEBAR_STORAGE_KEY);
       if (this.#explicitlySet || remembered == null) return;
       this.#chosen = remembered !== false;
-      this.#apply(this.#chosen);
+      // A page that docks it may have opened before.
+      if (!this.#isTemporary) this.#apply(this.#chosen);
     } catch (error) {
       console.warn('[sidebar-visibility] restore failed:', error);
     }
