@@ -262,14 +262,15 @@ export function createConnecting(
     async begin(role) {
       const isKnown = () => states.roleBucket(role).journal.sessionId !== null;
       const wasKnown = isKnown();
-      if (!wasKnown) {
+      const isOnScreen = () => states.currentRole() === role;
+      if (!wasKnown || (isOnScreen() && current?.role !== role)) {
         // Another window, or a panel that was left, may have begun one meanwhile: a new one would end it.
         const answer = await readEditSession(role);
         if (!answer.success) return answer;
         adopt(role, answer.data);
         if (!isKnown()) return startRoleSession(role);
       }
-      if (current?.role !== role) return wasKnown ? null : NO_SNAPSHOT;
+      if (current?.role !== role) return wasKnown && !isOnScreen() ? null : NO_SNAPSHOT;
       const hasCome = await Promise.race([current.snapshot, pause(READ_LIMIT)]);
       return hasCome ? null : NO_SNAPSHOT;
     },

@@ -39,7 +39,8 @@ export function createRoleStates({ keep, toast }: Pick<EditRuntimeOptions, 'keep
     store,
     roleBucket,
     change,
-    currentRole: (): EditRole | null => store.getState().target?.role ?? null,
+    /** Null once the panel is gone: nobody would close a stream that is opened for it then. */
+    currentRole: (): EditRole | null => (hasLeft ? null : (store.getState().target?.role ?? null)),
     changeJournal(role: EditRole, journal: EditJournal): void {
       if (journal !== roleBucket(role).journal)
         change(role, { journal, rows: keepRows(roleBucket(role).rows, rowsOf(journal)) });

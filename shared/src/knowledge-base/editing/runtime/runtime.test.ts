@@ -540,6 +540,20 @@ test('a conversation that could not be looked up connects by itself', async () =
   expect(of()?.error).toBe('');
 });
 
+test('a request is answered also where its conversation could not be taken up again', async () => {
+  const { runtime, of, texts, say, done, ready } = start();
+  await say('第一句');
+  await done();
+  runtime.follow(CUSTOMER);
+  await ready('ideal_customer_profile');
+  service.faults.add({ path: '/kb/edit/session', status: 429, times: 1 });
+  runtime.follow(PROFILE);
+  await until(() => expect(of()?.error).not.toBe(''));
+  await say('改短一点');
+  await until(() => expect(texts().at(-1)).toBe(SAVED));
+  expect(texts()).toContain('user 改短一点');
+});
+
 test('older entries do not pass for the answer to a request that is sent before they are known', async () => {
   const { runtime, owner, say, done } = start();
   await say('第一句');
