@@ -60,6 +60,14 @@ it('a failed load comes again within a minute however long the outage, at once w
   expect(load).toHaveBeenCalledTimes(calls + 2);
 });
 
+it('a load whose code could not be fetched comes again as well', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  load.mockRejectedValueOnce(new TypeError('Failed to fetch dynamically imported module'));
+  await start();
+  await back();
+  expect(load).toHaveBeenCalledTimes(2);
+});
+
 it('a load that was under way as the connection came back is repeated at once when it fails', async () => {
   let end!: (isLoaded: boolean) => void;
   const first = new Promise<boolean>((resolve) => (end = resolve));

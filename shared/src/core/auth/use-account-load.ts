@@ -44,7 +44,12 @@ export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFol
       timer = undefined;
       const isCurrent = nextRun();
       hasReturned = false;
-      if ((await load()) || !isCurrent()) return;
+      // The code of a store is fetched as well, and that fails without a connection.
+      const isLoaded = await load().catch((failure: unknown) => {
+        console.error('an account load failed:', failure);
+        return false;
+      });
+      if (isLoaded || !isCurrent()) return;
       if (hasReturned) {
         begin();
         return;
