@@ -1,5 +1,5 @@
 import type { ApiResult } from '@/core/http';
-import { isAnswerLost, outcomeOf } from '@/core/http/lost-answer';
+import { isStillInDoubt, outcomeOf } from '@/core/http/lost-answer';
 import { readBefore } from '@/core/http/read-before';
 import type { AgentCreateRequest, AgentRecord, AgentType } from '../model/record';
 import { copyAgent, createAgent, listAgents } from './agents';
@@ -53,7 +53,7 @@ export async function createOnce<Slots>(
   const answer = await outcomeOf(await createAgent(request), read, ({ items }) =>
     findCreated(items, creation),
   );
-  if (!isAnswerLost(answer)) memory.drop();
+  if (!isStillInDoubt(answer)) memory.drop();
   return answer.error === undefined ? { ...answer, data: { agent: answer.data, isNew: true } } : answer;
 }
 

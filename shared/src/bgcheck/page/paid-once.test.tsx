@@ -70,6 +70,19 @@ test('companies whose answer was lost are not charged again with another one, wh
   await waitFor(() => expect(charged()).toEqual(['Alpha GmbH', 'Beta GmbH', 'Gamma GmbH']));
 });
 
+test('a submission whose answer was lost keeps its token when the service is too busy for the second attempt', async () => {
+  await show();
+  service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 1 });
+  service.faults.add({ path: TASKS, method: 'POST', status: 429, times: 1 });
+  await user.type(await field(), 'Alpha GmbH');
+  await press('开始背调');
+  await press('确认并开始');
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  await press('确认并开始');
+  await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
+  expect(charged()).toEqual(['Alpha GmbH']);
+});
+
 /** Answers from there wait until the returned function is called. */
 function holdAnswers(address: RegExp): () => Promise<void> {
   const { fetch } = globalThis;

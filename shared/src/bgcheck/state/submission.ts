@@ -1,5 +1,5 @@
 import type { ApiResult, FailedResult } from '@/core/http';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isAnswerLost, isStillInDoubt } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
@@ -78,7 +78,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     const first = await createBackgroundCheckTask(task);
     // By its token the service knows what it has begun already.
     const answer = isAnswerLost(first) ? await createBackgroundCheckTask(task) : first;
-    if (!isAnswerLost(answer)) handedIn.forget(task.client_token);
+    if (!isStillInDoubt(answer)) handedIn.forget(task.client_token);
     if (answer.error !== undefined) return answer;
     set({ confirmation: null });
     const left = uploadId ? takeNextBatch(companies) : 0;

@@ -5,10 +5,6 @@ const MAX_REFUSALS = 6;
 /** An unconfirmed message must not keep its sender waiting longer than this many attempts. */
 const MAX_UNSENT_FAILURES = 3;
 
-/** Answers that another attempt will not change; signing in, time-outs and overload pass. */
-export const isLastingRefusal = (status: number): boolean =>
-  status >= 400 && status < 500 && ![401, 408, 425, 429].includes(status);
-
 /** How often a chat's stream has failed without bringing anything, and the next attempt. */
 export class RetryPlan {
   failures = 0;

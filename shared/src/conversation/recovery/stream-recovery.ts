@@ -1,3 +1,4 @@
+import { isLastingRefusal } from '@/core/http/lost-answer';
 import { pause } from '@/platform/pause';
 import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
@@ -5,7 +6,7 @@ import { compareStreamEventIds } from '../messages/event-ids';
 import { isUnsent } from '../messages/unsent-messages';
 import { confirmSend, failSend, settleSend } from '../stream/settle-send';
 import { mergePartialSnapshotIntoMessages } from './adopt-snapshot';
-import { isLastingRefusal, RetryPlan } from './retry-plan';
+import { RetryPlan } from './retry-plan';
 import { fetchChatStreamStatus, type StreamStatus } from './stream-status';
 
 /** Waits before each attempt to read a finished answer. */

@@ -1,10 +1,10 @@
 import { REFUSAL_NOTICES } from '@/core/errors/refused-codes';
+import { isLastingRefusal } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { ChatId, ChatMessage, MessageId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
 import { findLastMessage, replaceAt } from '../messages/find-message';
-import { isLastingRefusal } from '../recovery/retry-plan';
 import { fetchChatStreamStatus } from '../recovery/stream-status';
 import type { ChatStreamConnection } from './connection';
 import type { StreamEvent } from './frame';

@@ -14,6 +14,18 @@ export const isUnheard = ({ error, status }: Outcome): boolean =>
 export const isAnswerLost = (answer: Outcome): boolean =>
   isUnheard(answer) || (answer.error !== undefined && answer.status < 300 && answer.errorCode === undefined);
 
+/** Answers that another attempt will not change; signing in, time-outs and overload pass. */
+export const isLastingRefusal = (status: number): boolean =>
+  status >= 400 && status < 500 && ![401, 408, 425, 429].includes(status);
+
+/**
+ * After an earlier attempt was lost: whether the outcome is still unknown. A passing refusal says nothing about that attempt,
+ * so the key of the request has to be kept.
+ */
+export const isStillInDoubt = (answer: Outcome): boolean =>
+  isAnswerLost(answer) ||
+  (answer.error !== undefined && answer.status >= 400 && !isLastingRefusal(answer.status));
+
 /** The answer to a deletion: what another window has deleted before is gone as well. */
 export const goneAnswer = (answer: ApiResult): ApiResult =>
   answer.status === 404 ? { data: undefined, status: 204 } : answer;

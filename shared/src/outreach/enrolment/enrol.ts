@@ -1,5 +1,5 @@
 import { reasonOf } from '@/core/errors';
-import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
+import { isAnswerLost, isStillInDoubt, readAtLast } from '@/core/http/lost-answer';
 import { addOutreachPoolMembers, removeOutreachPoolMembers } from '../calls/pool';
 import { companyIds } from './company-ids';
 import {
@@ -32,7 +32,7 @@ async function rollbackFailedPoolEnrollments(
   const answer = await removeOutreachPoolMembers(agentId, ids);
   if (answer.error === undefined) return undefined;
   // The service was away, or the user has signed out meanwhile.
-  if (isAnswerLost(answer) || answer.status === 401) noteUnfinished(agentId, 'unremoved', ids);
+  if (isStillInDoubt(answer)) noteUnfinished(agentId, 'unremoved', ids);
   return reasonOf(answer, '移出触达池失败');
 }
 
@@ -122,7 +122,7 @@ async function enrollAndStart(agentId: number, ids: readonly number[]): Promise<
   // They may have joined although the answer was lost, and nobody would start them. Asked again, the service says so.
   const isUnheard = isAnswerLost(first);
   const added = isUnheard ? await readAtLast(add) : first;
-  if (isAnswerLost(added)) noteUnfinished(agentId, 'unremoved', ids);
+  if (isUnheard && isStillInDoubt(added)) noteUnfinished(agentId, 'unremoved', ids);
   if (added.error !== undefined) return refused(reasonOf(added, '加入触达池失败'));
   const note = rejectionNote(added.data, ids);
   const toStart = enrollCompanyIdsToStart(added.data);

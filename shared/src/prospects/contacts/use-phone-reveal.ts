@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
-import { isLastingRefusal } from '@/conversation/recovery/retry-plan';
 import { reasonOf } from '@/core/errors';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isAnswerLost, isLastingRefusal } from '@/core/http/lost-answer';
 import { wayToPoints } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';

@@ -1,4 +1,4 @@
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isAnswerLost, isStillInDoubt } from '@/core/http/lost-answer';
 import type { KbFailure } from '../../api/result';
 import { editErrorText } from '../error-texts';
 import {
@@ -60,7 +60,7 @@ export function createSending(
     const first = await sendPrompt(role, requestId, text);
     const answer = isAnswerLost(first) ? await sendPrompt(role, requestId, text) : first;
     // The panel that has followed this one shows the words as unsent until it sees them arrive.
-    if (!isAnswerLost(answer) && !states.hasLeft()) keep.writeUnheard(role, null);
+    if (!isStillInDoubt(answer) && !states.hasLeft()) keep.writeUnheard(role, null);
     return { requestId, request, answer };
   }
 
