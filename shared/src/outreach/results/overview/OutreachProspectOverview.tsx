@@ -50,9 +50,12 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   const [preset, setPreset] = useState<RevisionPreset | null>(props.initialRevisionPreset ?? null);
   const reload = () => void retry();
   const followTalk = usePlanTalk(reload);
-  const resending = useResend(agentId, companyId, (stepKey) => {
-    change((detail) => withStepSent(detail, stepKey));
-    reload();
+  const resending = useResend(agentId, companyId, {
+    onSent: (stepKey) => {
+      change((detail) => withStepSent(detail, stepKey));
+      reload();
+    },
+    onOutdated: reload,
   });
   const takeover = useTakeover(agentId, member, reload);
 

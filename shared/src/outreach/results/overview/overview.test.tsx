@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import { members } from '../../../../../service/outreach/pool/members';
+import type { StoredStep } from '../../../../../service/outreach/records';
 import { analysesOf, formatChatCreatedLabel } from './OutreachProspectAnalysisTab';
 import type { OutreachOverviewAction } from './data';
 import { daysOf } from './days';
@@ -123,15 +124,14 @@ it('a mail that went out at the second attempt is told as sent although the answ
   expect(await again()).toEqual({ isSent: true, message: '已重新发送' });
 });
 
-it('a mail that fails once more is not told as sent', async () => {
-  const member = service.world
-    .get(members)
-    .find(({ plan }) => plan?.steps.some(({ status, fails_again }) => status === 'FAILED' && fails_again));
-  const step = member?.plan?.steps.find(({ fails_again }) => fails_again);
-  const onSent = vi.fn<(step: string) => void>();
-  const row = { workflow_id: `mission-${member?.id}`, step_key: step?.step_key ?? '' };
+/** The button of a failed mail, and its question. */
+function renderResend(isMeant: (step: StoredStep) => boolean, shown: OutreachOverviewAction = {}) {
+  const member = service.world.get(members).find(({ plan }) => plan?.steps.some(isMeant));
+  const step = member!.plan!.steps.find(isMeant)!;
+  const events = { onSent: vi.fn<(step: string) => void>(), onOutdated: vi.fn<() => void>() };
+  const row = { workflow_id: `mission-${member!.id}`, step_key: step.step_key, ...shown };
   const Row = () => {
-    const { ask, dialog } = useResend(member?.agent_id ?? 0, member?.company_basic_id ?? 0, onSent);
+    const { ask, dialog } = useResend(member!.agent_id, member!.company_basic_id, events);
     return (
       <>
         <button type="button" onClick={() => ask(row)}>
@@ -142,15 +142,33 @@ it('a mail that fails once more is not told as sent', async () => {
     );
   };
   render(<Row />, { wrapper: ClientStores });
-  // The first attempt fails, the second one does not.
-  for (const attempt of [1, 2]) {
+  const press = async () => {
     fireEvent.click(await screen.findByText('重新发送'));
     fireEvent.click(await screen.findByText('确认重发'));
-    const path = `/mission/workflows/${row.workflow_id}/steps/${row.step_key}/retry`;
-    await waitFor(() => expect(service.sent(`POST ${path}`)).toHaveLength(attempt));
+  };
+  const path = `POST /mission/workflows/${row.workflow_id}/steps/${row.step_key}/retry`;
+  return { ...events, press, attempts: () => service.sent(path) };
+}
+
+it('a mail that fails once more is not told as sent', async () => {
+  const { onSent, press, attempts } = renderResend(({ fails_again }) => fails_again === true);
+  // The first attempt fails, the second one does not.
+  for (const attempt of [1, 2]) {
+    await press();
+    await waitFor(() => expect(attempts()).toHaveLength(attempt));
   }
   await waitFor(() => expect(onSent).toHaveBeenCalled());
   expect(onSent).toHaveBeenCalledTimes(1);
+});
+
+it.each([
+  ['text', { full_text: '<p>The former text</p>' }],
+  ['recipient', { contact_id: 'somebody-else' }],
+])('a failed mail whose %s has changed since it was shown is not sent', async (_, shown) => {
+  const { onOutdated, press, attempts } = renderResend(({ status }) => status === 'FAILED', shown);
+  await press();
+  await waitFor(() => expect(onOutdated).toHaveBeenCalled());
+  expect(attempts()).toEqual([]);
 });
 
 it('a company whose assistant is unknown, wrong or silent has not left', async () => {

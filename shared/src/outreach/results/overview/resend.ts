@@ -2,13 +2,16 @@ import { formatOpsApiError } from '@/core/errors';
 import { readBody, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
 import { wholeBody } from '@/core/http/read-answer';
-import { stepsOfPlan } from '../../approval/plan-steps';
+import { readBefore } from '@/core/http/read-before';
+import { hasSameText, isForAnother, recipientOf, stepsOfPlan } from '../../approval/plan-steps';
 import { getOutreachPoolMemberDetail } from '../../calls/members';
 import { retryOutreachFailedStep } from '../../calls/workflows';
-import type { OutreachOverviewAction } from './data';
+import type { OutreachOverviewAction, OutreachPoolMemberDetail } from './data';
 import type { OutreachPoolMember } from '../../model/member';
+import type { OutreachPlanStep } from '../../model/plan';
 import { isDoneStepStatus } from '../../model/step-status';
 import type { LoadedDetail } from './load-detail';
+import { readOverview } from './read-overview';
 
 interface Resent {
   already_done?: boolean;
@@ -26,6 +29,32 @@ export function readResent(answer: ApiResult): { isSent: boolean; message: strin
   const result = body.data ?? body;
   const isSent = result.already_done === true || result.sent === true || result.status === 'sent';
   return { isSent, message: result.message || (isSent ? '已重新发送' : FAILED) };
+}
+
+const mailOf = ({ subject, full_text, contact_id, contact_name }: OutreachOverviewAction): OutreachPlanStep => ({
+  subject: subject ?? null,
+  full_text: full_text ?? null,
+  contact_id: contact_id ?? null,
+  contact_name: contact_name ?? null,
+});
+
+/** Before a mail is sent again: a failure when its text or recipient has changed since its row was read. */
+export async function readUnchanged(
+  shown: OutreachOverviewAction,
+  agentId: number,
+  companyId: number,
+): Promise<ApiResult<null>> {
+  const answer = await readBefore(() =>
+    getOutreachPoolMemberDetail<OutreachPoolMemberDetail>(agentId, companyId),
+  );
+  if (answer.error !== undefined) return answer;
+  const row = readOverview(answer.data.overview)?.progress?.steps?.find(
+    ({ step_key }) => step_key === shown.step_key,
+  );
+  const [before, now] = [mailOf(shown), mailOf(row ?? shown)];
+  return hasSameText(before, now) && !isForAnother(recipientOf(before), now)
+    ? { data: null, status: 200 }
+    : { error: '邮件刚刚被修改，还没有重新发送，请看过新内容后再发送', status: 409 };
 }
 
 /**

@@ -1,26 +1,46 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
-import { useToast } from '@/design/theme';
+import { isStateUnknown } from '@/core/http/read-before';
+import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import { useUnderWay } from '@/platform/under-way';
 import type { OutreachOverviewAction } from './data';
-import { resend } from './resend';
+import { readUnchanged, resend } from './resend';
 
-/** Sends a mail again that had failed, once the user has confirmed it. `onSent` gets the step. */
-export function useResend(agentId: number | null, companyId: number, onSent: (stepKey: string) => void) {
+interface ResendEvents {
+  onSent: (stepKey: string) => void;
+  /** The mail is no longer the one that is shown. */
+  onOutdated: () => void;
+}
+
+/** Sends a mail again that had failed, once the user has confirmed it. */
+export function useResend(
+  agentId: number | null,
+  companyId: number,
+  { onSent, onOutdated }: ResendEvents,
+) {
   const toast = useToast();
   const [asked, setAsked] = useState<OutreachOverviewAction | null>(null);
   const { doing: busyStep = null, run } = useUnderWay<string>(`resend ${agentId} ${companyId}`);
-  const confirm = async () => {
-    const stepKey = asked?.step_key?.trim();
-    setAsked(null);
-    if (!asked || !stepKey) return;
+  const send = async (mail: OutreachOverviewAction) => {
+    const stepKey = mail.step_key?.trim();
+    if (!stepKey) return;
     await run(stepKey, async () => {
-      const result = await resend(asked, agentId, companyId);
+      const now = agentId === null ? null : await readUnchanged(mail, agentId, companyId);
+      if (now && now.error !== undefined) {
+        const isUnknown = isStateUnknown(now);
+        showGlobalErrorNotice(now, isUnknown ? { onRetry: () => send(mail) } : {});
+        return isUnknown ? undefined : onOutdated();
+      }
+      const result = await resend(mail, agentId, companyId);
       if (!result) return;
       if (!result.isSent) return toast.error(result.message);
       toast.success(result.message);
       onSent(stepKey);
     });
+  };
+  const confirm = () => {
+    setAsked(null);
+    if (asked) void send(asked);
   };
   const dialog = (
     <GeneralModal
@@ -32,7 +52,7 @@ export function useResend(agentId: number | null, companyId: number, onSent: (st
       confirmDisabled={busyStep !== null}
       closable={busyStep === null}
       onClose={() => setAsked(null)}
-      onConfirm={() => void confirm()}
+      onConfirm={confirm}
     />
   );
   return { ask: setAsked, busyStep, dialog };
