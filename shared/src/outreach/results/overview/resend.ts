@@ -31,7 +31,12 @@ export function readResent(answer: ApiResult): { isSent: boolean; message: strin
   return { isSent, message: result.message || (isSent ? '已重新发送' : FAILED) };
 }
 
-const mailOf = ({ subject, full_text, contact_id, contact_name }: OutreachOverviewAction): OutreachPlanStep => ({
+const mailOf = ({
+  subject,
+  full_text,
+  contact_id,
+  contact_name,
+}: OutreachOverviewAction): OutreachPlanStep => ({
   subject: subject ?? null,
   full_text: full_text ?? null,
   contact_id: contact_id ?? null,

@@ -13,11 +13,7 @@ interface ResendEvents {
 }
 
 /** Sends a mail again that had failed, once the user has confirmed it. */
-export function useResend(
-  agentId: number | null,
-  companyId: number,
-  { onSent, onOutdated }: ResendEvents,
-) {
+export function useResend(agentId: number | null, companyId: number, { onSent, onOutdated }: ResendEvents) {
   const toast = useToast();
   const [asked, setAsked] = useState<OutreachOverviewAction | null>(null);
   const { doing: busyStep = null, run } = useUnderWay<string>(`resend ${agentId} ${companyId}`);

@@ -111,3 +111,25 @@ test('a paid search does not begin a second chat while the list of chats is miss
   await waitFor(() => expect(intent()).toMatchObject({ presetChatInput: '帮我找客户', autoSend: true }));
   expect(intent()?.targetConversationId).toBe((known as { id: number }).id);
 });
+
+test('a paid search is handed to the chat as its talk opens, not after the user may have closed it', async () => {
+  const { data: known } = await createChat('Luna', 21);
+  const { id } = known as { id: number };
+  const { result } = renderHook(
+    () => {
+      const panels = useSidePanels(1200);
+      return {
+        ...useTalks({ id: 21, name: 'Luna' } as OutreachAssistant, panels),
+        panels,
+        chats: ChatContext.useStoreApi(),
+        areListed: useNavigationContext(({ conversations }) => conversations.some((one) => one.id === id)),
+      };
+    },
+    { wrapper: ClientStores },
+  );
+  await waitFor(() => expect(result.current.areListed).toBe(true));
+  service.faults.add({ path: `/chats/${id}/messages`, method: 'GET', slow: 300 });
+  act(() => result.current.startAcquire('帮我找客户', { autoSend: true }));
+  await waitFor(() => expect(result.current.panels.open).toBe('side'));
+  expect(result.current.chats.getState().peekPendingComposerIntent()).toMatchObject({ autoSend: true });
+});

@@ -72,29 +72,30 @@ export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanel
     openTalk(agent, 'acquire');
   }, [isAnswering, hasShown, open, openTalk, agent]);
 
+  /** False also when that cannot be read: a prompt that is sent twice costs twice. */
+  const isEmptyChat = (id: number) =>
+    chats
+      .getState()
+      .getMessages(id)
+      .then(
+        ({ length }) => !length,
+        () => false,
+      );
   const acquire = async (prompt: string, autoSend: boolean): Promise<void> => {
     if (isFinding) return;
     if (isStarting) return openTalk(agent, 'acquire');
     setFinding(true);
     const chat = await findAssistantChat(shell, agent);
+    const knownId = chat.error === undefined && chat.data.kind === 'select' ? chat.data.chatId : null;
+    // Before the talk opens: if the user closed it meanwhile, the prompt would be sent at the next opening of the chat page.
+    const hasBegun = autoSend && knownId !== null && !(await isEmptyChat(knownId));
     setFinding(false);
     if (!isOpen()) return;
     if (chat.error !== undefined)
       return showGlobalErrorNotice(chat, { onRetry: () => acquire(prompt, autoSend) });
-    const { data: choice } = chat;
     openTalk(agent, 'acquire');
-    if (choice.kind !== 'select') {
-      setStarting(true);
-      write(NEW_CHAT_ID, prompt, autoSend);
-      return;
-    }
-    // What cannot be read counts as there: a prompt that is sent twice costs twice.
-    const messages = autoSend ? chats.getState().getMessages(choice.chatId) : null;
-    const isEmpty = await messages?.then(
-      ({ length }) => !length,
-      () => false,
-    );
-    if (isEmpty !== false) write(choice.chatId, prompt, isEmpty);
+    if (knownId === null) setStarting(true);
+    if (!hasBegun) write(knownId ?? NEW_CHAT_ID, prompt, autoSend);
   };
   const startAcquire = (prompt: string, { autoSend = false } = {}) =>
     unlessUnsaved(() => void acquire(prompt, autoSend));
