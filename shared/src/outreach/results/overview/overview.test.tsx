@@ -124,7 +124,11 @@ it('a mail that went out at the second attempt is told as sent although the answ
   expect(await again()).toEqual({ isSent: true, message: '已重新发送' });
 });
 
-/** The button of a failed mail, and its question. */
+const press = async () => {
+  fireEvent.click(await screen.findByText('重新发送'));
+  fireEvent.click(await screen.findByText('确认重发'));
+};
+/** Draws the button of a failed mail, and its question. */
 function renderResend(isMeant: (step: StoredStep) => boolean, shown: OutreachOverviewAction = {}) {
   const member = service.world.get(members).find(({ plan }) => plan?.steps.some(isMeant));
   const step = member!.plan!.steps.find(isMeant)!;
@@ -142,16 +146,12 @@ function renderResend(isMeant: (step: StoredStep) => boolean, shown: OutreachOve
     );
   };
   render(<Row />, { wrapper: ClientStores });
-  const press = async () => {
-    fireEvent.click(await screen.findByText('重新发送'));
-    fireEvent.click(await screen.findByText('确认重发'));
-  };
   const path = `POST /mission/workflows/${row.workflow_id}/steps/${row.step_key}/retry`;
-  return { ...events, press, attempts: () => service.sent(path) };
+  return { ...events, attempts: () => service.sent(path) };
 }
 
 it('a mail that fails once more is not told as sent', async () => {
-  const { onSent, press, attempts } = renderResend(({ fails_again }) => fails_again === true);
+  const { onSent, attempts } = renderResend(({ fails_again }) => fails_again === true);
   // The first attempt fails, the second one does not.
   for (const attempt of [1, 2]) {
     await press();
@@ -165,7 +165,7 @@ it.each([
   ['text', { full_text: '<p>The former text</p>' }],
   ['recipient', { contact_id: 'somebody-else' }],
 ])('a failed mail whose %s has changed since it was shown is not sent', async (_, shown) => {
-  const { onOutdated, press, attempts } = renderResend(({ status }) => status === 'FAILED', shown);
+  const { onOutdated, attempts } = renderResend(({ status }) => status === 'FAILED', shown);
   await press();
   await waitFor(() => expect(onOutdated).toHaveBeenCalled());
   expect(attempts()).toEqual([]);

@@ -119,7 +119,7 @@ test('a paid search is handed to the chat as its talk opens, not after the user 
     () => {
       const panels = useSidePanels(1200);
       return {
-        ...useTalks({ id: 21, name: 'Luna' } as OutreachAssistant, panels),
+        ...useTalks({ id: 21, name: 'Luna' }, panels),
         panels,
         chats: ChatContext.useStoreApi(),
         areListed: useNavigationContext(({ conversations }) => conversations.some((one) => one.id === id)),
