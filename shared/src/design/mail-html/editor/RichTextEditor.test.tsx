@@ -275,10 +275,11 @@ test('a warning is handed on once until it is gone', async () => {
 test('what is pasted or stored keeps its cells, lines, blanks and raised digits, and no picture of this computer', async () => {
   // With a whole paragraph in it, the table only arranges the text.
   const text = 'We make lamps for shops. '.repeat(13).trim();
-  const prices = `<table><tr><th>MOQ</th><th>Price</th></tr><tr><td><p>100</p></td><td>5.20</td></tr><tr><td>${text}</td></tr></table>`;
+  const prices = `<table><tbody><tr><th>MOQ</th><th>Price</th></tr><tr><td><p>100</p></td><td>5.20</td></tr><tr><td>${text}</td></tr></tbody></table>`;
   const rows = `<p>MOQ&nbsp;&nbsp;&nbsp; Price<br>100&nbsp;&nbsp;&nbsp; 5.20</p><p>${text}</p>`;
-  const { surface, editor, onChange } = await open(`<p>Offer</p>${prices}<div><br></div><p>Bye</p>`);
-  const stored = `<p>Offer</p>${rows}<p><br></p><p>Bye`;
+  const lines = '<div>Mill Lane 5</div><div>York</div><div><br></div>';
+  const stored = `<p>10<span style="vertical-align:super;font-size:smaller">6</span></p>${prices}${lines}<p>Bye`;
+  const { surface, editor, onChange } = await open(stored.replace(/<(\/?)span[^>]*>/g, '<$1sup>'));
   const paste = (type: string, content: string) =>
     fireEvent.paste(surface, {
       clipboardData: {
@@ -347,27 +348,37 @@ test.each([
   expect(onChange).toHaveBeenLastCalledWith('<p>A very nice lamp</p>');
 });
 
-test('a price table stays as it is whatever happens beside it, and can be moved, removed and brought back', async () => {
-  const prices =
-    '<table border="1"><tbody><tr><th>MOQ</th><th>Price  /  pc</th></tr><tr><td><p>10<sup>3</sup></p></td><td><img src="https://a.io/a.png">5.20<br>USD</td></tr></tbody></table>';
-  const { surface, editor, onChange } = await open(`<div>Offer</div>${prices}<p>Bye</p>`);
-  act(() => void editor.commands.insertContentAt(6, ':'));
-  expect(onChange).toHaveBeenLastCalledWith(`<p>Offer:</p>${prices}<p>Bye</p>`);
+const prices = (price = '5.20') =>
+  `<table style="mso-table-lspace:0pt" border="1"><colgroup><col width="80"></colgroup><tbody><tr><th>MOQ</th><th>Price</th></tr><tr><td><p>100</p></td><td bgcolor="#eeffee">${price}</td></tr><tr><td height="9" colspan="2"></td></tr><tr><td>500</td></tr></tbody></table>`;
+test('a table is typed in like any text, keeps its uneven rows, and can be removed and brought back', async () => {
+  const { surface, editor, onChange } = await open(`${prices()}<p>Bye</p>`);
+  const place = (text: string) => {
+    let found = -1;
+    editor.state.doc.descendants((node, at) => {
+      if (node.text === text) found = at;
+    });
+    return found;
+  };
+  const at = place('5.20');
+  act(() => editor.view.dispatch(editor.state.tr.insertText('6.80', at, at + 4)));
+  expect(onChange).toHaveBeenLastCalledWith(`${prices('6.80')}<p>Bye</p>`);
+  // In the last cell, the engine would add a row.
+  act(() => void editor.commands.setTextSelection(place('500')));
+  fireEvent.keyDown(surface, { key: 'Tab' });
+  press('撤销');
+  expect(onChange).toHaveBeenLastCalledWith(`${prices()}<p>Bye</p>`);
 
-  act(() => void editor.commands.setNodeSelection(8));
+  act(() => void editor.commands.setNodeSelection(0));
   const copied = editor.view.serializeForClipboard(editor.state.selection.content());
-  expect(copied.text).toBe('MOQ\tPrice / pc\n10³\t5.20 USD');
-  press('删除');
-  expect(onChange).toHaveBeenLastCalledWith('<p>Offer:</p><p>Bye</p>');
+  act(() => void editor.commands.setTextSelection(place('500')));
+  press('删除表格');
+  expect(onChange).toHaveBeenLastCalledWith('<p>Bye</p>');
   act(() => void editor.commands.focus('end'));
   pasteHtml(surface, copied.dom.innerHTML);
-  expect(onChange).toHaveBeenLastCalledWith(`<p>Offer:</p><p>Bye</p>${prices}`);
-  act(() => editor.view.dispatch(editor.state.tr.insertText('Li Na')));
-  expect(onChange).toHaveBeenLastCalledWith(`<p>Offer:</p><p>Bye</p>${prices}<p>Li Na</p>`);
+  expect(onChange.mock.lastCall?.[0]).toMatch(/^<p>Bye<\/p><table [^>]*>.*5\.20.*<\/table>$/);
   press('撤销');
   press('撤销');
-  press('撤销');
-  expect(onChange).toHaveBeenLastCalledWith(`<p>Offer:</p>${prices}<p>Bye</p>`);
+  expect(onChange).toHaveBeenLastCalledWith(`${prices()}<p>Bye</p>`);
 });
 
 const PICTURE = '<img src="https://a.io/a.png">';
@@ -428,51 +439,103 @@ test('empty lines at the end of a paragraph and of list items are the same for t
   expect(onChange).toHaveBeenLastCalledWith(`${list}<p>LinX<br><br></p>`);
 });
 
-const grey = (tag: string, text: string, more = '') =>
-  `<${tag} style="color: #333333; font-size: 15px;${more}">${text}</${tag}>`;
-test('a drafted mail keeps its fonts, colours and sides, and what is written or pasted looks as the text above it', async () => {
-  const { surface, editor, onChange } = await open(
-    `<div style="font-size:15px;color:#333333"><div>Hi</div><div><br></div><center>See <b style="color:#cc0000">new</b></center><ul><li>a</li></ul>${PICTURE}</div><p><br></p><p>Lin</p>`,
-  );
+const GREY = 'style="color:#333333;font-size:15px"';
+test('a drafted mail keeps its look, and what is written or pasted looks as the text above it', async () => {
+  const rest = `<center ${GREY}>See <b style="color:#cc0000">new</b></center><ul ${GREY}><li>a</li></ul>`;
+  const { surface, editor, onChange } = await open(`<p ${GREY}>Hi</p>${rest}<p>Lin</p>`);
   act(() => void editor.commands.insertContentAt(3, '!'));
-  const rest = `${grey('p', 'See <strong><span style="color: #cc0000;">new</span></strong>', ' text-align: center;')}<ul>${grey('li', 'a')}</ul>`;
-  expect(onChange.mock.lastCall?.[0]).toMatch(
-    new RegExp(`^${grey('p', 'Hi!')}${rest}<p><img [^>]*></p><p><br></p><p>Lin</p>$`),
-  );
+  const written = `<div ${GREY} align="center">See <span style="color:#cc0000"><strong>new</strong></span></div><ul ${GREY}><li>a</li></ul><p>Lin</p>`;
+  expect(onChange).toHaveBeenLastCalledWith(`<p ${GREY}>Hi!</p>${written}`);
   act(() => void editor.commands.setTextSelection(4));
   pasteHtml(surface, '<p>?</p><p style="color:#00ff00"><span style="color:red">web</span></p>');
-  expect(onChange.mock.lastCall?.[0]).toContain(`${grey('p', 'Hi!?')}${grey('p', 'web')}${rest}`);
+  expect(onChange).toHaveBeenLastCalledWith(`<p ${GREY}>Hi!?</p><p ${GREY}>web</p>${written}`);
+  // Outlook notes it on the words.
+  act(() => void editor.commands.setContent(`<p><span ${GREY}>Hi</span></p>`));
+  act(() => void editor.commands.setTextSelection(3));
+  pasteHtml(surface, '<p>?</p><p>web</p>');
+  expect(onChange).toHaveBeenLastCalledWith(`<p><span ${GREY}>Hi?</span></p><p><span ${GREY}>web</span></p>`);
 });
 
-const priceTable = (price: string, list = 'list') =>
-  `<table border="1"><tbody><tr><th>MOQ</th><th>Price</th></tr><tr><td><p>100</p></td><td>${price}</td></tr><tr><td>500</td><td><b>See</b> <a href="https://a.io">${list}</a></td></tr></tbody></table>`;
-const typeInCell = (field: HTMLElement, node: Node, text: string, init = {}) => {
-  node.textContent = text;
-  fireEvent.input(field, init);
-};
-test('a price is typed over in its cell, and undone there', async () => {
-  const { surface, editor, onChange, give } = await open(`${priceTable('5.20')}<p>Bye</p>`);
-  const cell = (index: number) =>
-    surface.querySelector('.rt-table > *')?.shadowRoot?.querySelectorAll('td')[index] as HTMLElement;
-  const price = cell(1);
-  typeInCell(price, price, 'liu', { isComposing: true });
-  expect(onChange).not.toHaveBeenCalled();
-  typeInCell(price, price, '6.80');
-  expect(onChange).toHaveBeenLastCalledWith(`${priceTable('6.80')}<p>Bye</p>`);
-  typeInCell(cell(3), cell(3).querySelector('a') as Node, 'all');
-  expect(onChange).toHaveBeenLastCalledWith(`${priceTable('6.80', 'all')}<p>Bye</p>`);
-  // Drawn anew, it would have lost the caret.
-  expect(cell(1)).toBe(price);
+const button =
+  '<table><tbody><tr><td bgcolor="#0000ff"><a href="https://a.io" style="color:#fff;padding:9px;display:inline-block">Buy</a></td></tr></tbody></table>';
+test.each([
+  ['the colours of a button', `${button}<p>Bye</p>`],
+  [
+    'a light ground and its distances',
+    '<div style="background:#fafafa;padding:20px"><p style="margin:0">Hi</p></div>',
+  ],
+  ['lines of Gmail', '<div>Hi</div><div><br></div><div style="color:#222">Lin</div>'],
+  ['a hidden preview text', '<div style="display:none;max-height:0">50% off</div><p>Hi</p>'],
+  [
+    'a cell that only keeps a distance',
+    '<table><tbody><tr><td style="font-size:0" height="9"></td></tr></tbody></table>',
+  ],
+  ['a line drawn by an empty box', '<div style="border-top:1px solid #ccc"></div><p>Hi</p>'],
+  [
+    'text beside a table in a cell',
+    '<table><tbody><tr><td>a<table><tbody><tr><td>b</td></tr></tbody></table>c</td></tr></tbody></table>',
+  ],
+  [
+    'pictures within a text',
+    '<p>See <img style="vertical-align:middle" width="20" height="20" src="https://a.io/1.png"> here</p>',
+  ],
+  [
+    'a centred picture',
+    '<p style="text-align:center;"><img src="https://a.io/1.png" alt="" style="max-width: 100%; height: auto;"></p>',
+  ],
+  ['distances between list items', '<ul><li><p style="margin:1em 0">a</p></li></ul>'],
+  ['what only Outlook reads', '<p style="mso-line-height-rule:exactly;line-height:20px">Hi</p>'],
+  ['small headings', '<h4 style="margin:0">Hi</h4>'],
+])('a mail keeps %s when a letter is typed elsewhere', async (_, html) => {
+  const { editor, onChange } = await open(`${html}<p>Yours</p>`);
+  expect(screen.getByRole('button', { name: '撤销' })).toHaveProperty('disabled', true);
+  act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 1, '!'));
+  const [written] = onChange.mock.lastCall ?? [];
+  expect(written.replaceAll(' rel="noopener noreferrer nofollow"', '')).toBe(`${html}<p>Yours!</p>`);
+});
 
-  fireEvent.keyDown(cell(3), { key: 'z', ctrlKey: true });
-  expect(onChange).toHaveBeenLastCalledWith(`${priceTable('6.80')}<p>Bye</p>`);
-  await waitFor(() => expect(cell(3).textContent).toBe('See list'));
-  act(() => void editor.commands.undo());
-  await waitFor(() => expect(price.textContent).toBe('5.20'));
+test('links and marks around blocks come to their words, and each word has one look', async () => {
+  const { editor, onChange } = await open(
+    '<font color="red"><a href="https://a.io"><h2>Sale</h2></a><b>New <span style="font-weight:400">lamps</span></b></font><p>!</p>',
+  );
+  act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 1, '!'));
+  expect(onChange.mock.lastCall?.[0].replaceAll(' rel="noopener noreferrer nofollow"', '')).toBe(
+    '<div style="color:red"><h2><a href="https://a.io">Sale</a></h2><strong>New </strong><span style="font-weight:400">lamps</span></div><p>!!</p>',
+  );
+});
 
-  await give(priceTable('9').replace('border="1"', 'border="2"'));
-  await waitFor(() => expect(cell(1).textContent).toBe('9'));
-  expect(cell(1).closest('table')?.getAttribute('border')).toBe('2');
+test.each([
+  ['before', 'ArrowLeft', 'a', '<p>Hi</p>TABLETABLE<p>Bye</p>'],
+  ['between', 'ArrowRight', 'b', 'TABLE<p>Hi</p>TABLE<p>Bye</p>'],
+])('the place %s tables takes keys', async (_, key, cell, html) => {
+  const table = '<table><tbody><tr><td>a</td><td>b</td></tr></tbody></table>';
+  const { surface, editor, onChange } = await open(`${table}${table}<p>Bye</p>`);
+  act(() => void editor.commands.setTextSelection(cell === 'a' ? 4 : 10));
+  fireEvent.keyDown(surface, { key });
+  act(() => editor.view.dispatch(editor.state.tr.insertText('Hi')));
+  expect(onChange).toHaveBeenLastCalledWith(html.replaceAll('TABLE', table));
+});
+
+test('beside a logo, pictures are inserted below the block, and clearing formats leaves the text there', async () => {
+  const text = { type: 'text', text: 'Lin', marks: [{ type: 'bold' }] };
+  const layout = { type: 'signatureLayout', content: [{ type: 'paragraph', content: [text] }] };
+  const stored = SIGNATURE_EDITOR_PROPS.contentConverter.fromDoc({ type: 'doc', content: [layout] }).html;
+  const { editor } = await open(stored, {
+    ...SIGNATURE_EDITOR_PROPS,
+    onPickImage: async () => 'https://a.io/1.png',
+  });
+  const blocks = () => editor.getJSON().content.map(({ type }) => type);
+  press('插入「logo 左 + 文字右」');
+  expect(blocks().slice(0, 2)).toEqual(['signatureLayout', 'signatureLayout']);
+  press('撤销');
+  press('插入图片');
+  await waitFor(() => expect(blocks().slice(0, 2)).toEqual(['signatureLayout', 'image']));
+  act(() => void editor.commands.setTextSelection({ from: 2, to: 5 }));
+  press('清除格式');
+  expect(editor.state.doc.firstChild?.firstChild?.toJSON()).toMatchObject({
+    content: [{ type: 'text', text: 'Lin' }],
+  });
+  expect(editor.state.doc.firstChild?.firstChild?.firstChild?.marks).toEqual([]);
 });
 
 test('cells pasted from a spreadsheet have lines between them, which its style sheet drew', async () => {

@@ -1,10 +1,11 @@
-import type { Editor } from '@tiptap/core';
+import { getSchema, type Editor } from '@tiptap/core';
 import { EditorContent, useEditor, useEditorState } from '@tiptap/react';
 import { useEffect, useState, type CSSProperties } from 'react';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { useFieldAttributes } from '@/design/controls/input/field-context';
 import { classes } from '@/design/controls/style';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
+import { LIGHT_COLORS } from '@/design/tokens';
 import { useSteady } from '@/platform/steady';
 import { useLatest } from '@/platform/use-latest';
 import { resolveStoredImageSrc } from '../signature/stored-image';
@@ -13,6 +14,8 @@ import { RichTextEditorContext } from './editor-context';
 import { editorEvents } from './editor-events';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import './rich-text-editor.css';
+import { hasColours } from './on-paper';
+import { SelectionBar } from './SelectionBar';
 import { storedContent } from './stored-content';
 import { Toolbar } from './Toolbar';
 import { toolbarButtons } from './toolbar-buttons';
@@ -29,11 +32,11 @@ const engineKey = ({ features = EMAIL_BASIC_FEATURES, extraExtensions = [] }: Ri
   [...features, ...extraExtensions.map((extension) => extension.name)].join(' ');
 
 /** A rebuilt engine starts from what is stored then; later values come in through `useStoredContent`. */
-const makeEngine = (props: RichTextEditorProps) => ({
-  key: engineKey(props),
-  extensions: buildExtensions(props.features ?? EMAIL_BASIC_FEATURES, props.extraExtensions),
-  content: storedContent(props).read(props.value),
-});
+function makeEngine(props: RichTextEditorProps) {
+  const extensions = buildExtensions(props);
+  const content = storedContent(props).read(props.value, getSchema(extensions));
+  return { key: engineKey(props), extensions, content };
+}
 
 export default function RichTextEditorSurface(props: RichTextEditorProps) {
   const {
@@ -53,14 +56,14 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   if (engine.key !== engineKey(props)) setEngine(makeEngine(props));
 
   const latest = useLatest(props);
-  const deeds = useSteady({
+  const actions = useSteady({
     reportWord: () => stored.reportWord(),
     compositionEnded: () => stored.compositionEnded(),
     editLink: () => editLink(),
     openLink: (href: string) => openLink(href),
     insertImage: (file: File) => void pictures.insert(file),
   });
-  const [editorProps] = useState(() => editorEvents(() => latest.current, deeds));
+  const [editorProps] = useState(() => editorEvents(() => latest.current, actions));
 
   const editor = useEditor(
     {
@@ -92,6 +95,8 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   useSurfaceAttributes(editor, {
     ...field,
     role: 'textbox',
+    // The page is Chinese, and Chinese fonts have wide quotes; most mails are not.
+    lang: '',
     'aria-multiline': true,
     'aria-readonly': !editable,
     'aria-invalid': hasError || field['aria-invalid'],
@@ -108,6 +113,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     imageOptions: pictures.options,
   };
   const isEmpty = useEditorState({ editor, selector: ({ editor: current }) => current.isEmpty });
+  const isOnPaper = useEditorState({ editor, selector: ({ editor: { state } }) => hasColours(state.doc) });
 
   return (
     <RichTextEditorContext value={context}>
@@ -129,13 +135,17 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
             onImage={() => void pictures.insert()}
           />
         ) : null}
-        <div className="rich-text-editor-scroller">
+        <div
+          className={classes('rich-text-editor-scroller', isOnPaper && 'rich-text-editor-paper')}
+          style={isOnPaper ? colorsOf(LIGHT_COLORS) : undefined}
+        >
           {isEmpty && editable && placeholder ? (
             <div className="rich-text-editor-placeholder" aria-hidden>
               {placeholder}
             </div>
           ) : null}
           <EditorContent editor={editor} />
+          {editable ? <SelectionBar editor={editor} /> : null}
         </div>
       </div>
       {dialog}
@@ -159,15 +169,21 @@ function useSurfaceAttributes(
   });
 }
 
-function useEditorStyle({ minHeight, maxHeight }: RichTextEditorProps): CSSProperties {
-  const colors = useThemeColorsSafe();
-  return {
+/** Those of the text itself. */
+const colorsOf = (colors: typeof LIGHT_COLORS) =>
+  ({
     '--rt-text': colors.TEXT_1,
     '--rt-link': colors.LINK_1,
     '--rt-border': colors.BORDER_1,
     '--rt-quote': colors.TEXT_2,
     '--rt-placeholder': colors.TEXT_PLACEHOLDER,
     '--rt-code-bg': colors.BG_2,
+  }) as CSSProperties;
+
+function useEditorStyle({ minHeight, maxHeight }: RichTextEditorProps): CSSProperties {
+  const colors = useThemeColorsSafe();
+  return {
+    ...colorsOf(colors),
     '--rt-surface': colors.BG_1,
     '--rt-toolbar': colors.BG_2,
     '--rt-hover': colors.BG_2,

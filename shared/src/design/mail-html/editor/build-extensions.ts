@@ -3,22 +3,45 @@ import { Link } from '@tiptap/extension-link';
 import { Underline } from '@tiptap/extension-underline';
 import { StarterKit } from '@tiptap/starter-kit';
 import { RightToLeft } from './direction';
-import type { RichTextFeature } from './editor-props';
+import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { RichTextImageNode } from './image-node';
 import { WriteBelowBlocks } from './insert-block';
-import { KeptLooks } from './kept-looks';
-import { RichTextTableNode } from './table-node';
+import { TAKE_TEXT_BELOW } from './nodes/last-line';
+import { BlockLooks } from './nodes/look';
+import { NewLines } from './nodes/new-lines';
+import { Picture } from './nodes/picture';
+import { TABLES } from './nodes/tables';
+import { Frame, Paragraph, UntouchedBlock, UntouchedText } from './nodes/text-nodes';
+import { MailLink, WordLook } from './nodes/words';
+import { pasting } from './pasted';
+import { cleanerOf } from './stored-content';
 import { UndoneAlone } from './undone-alone';
 
+const LINKS = { openOnClick: false, autolink: false };
+
+/** All that the mails of others consist of. A stored form of its own has none of it. */
+const MAIL_ONLY = [
+  MailLink.configure(LINKS),
+  WordLook,
+  BlockLooks,
+  NewLines,
+  Frame,
+  UntouchedBlock,
+  UntouchedText,
+  Picture,
+  ...TABLES,
+];
+
 /** What the document can hold. Marks, paragraphs and pictures always exist; features add the other blocks. */
-export function buildExtensions(
-  features: readonly RichTextFeature[],
-  extraExtensions: readonly AnyExtension[] = [],
-): AnyExtension[] {
-  const only = (feature: RichTextFeature) => (features.includes(feature) ? {} : (false as const));
+export function buildExtensions({
+  features = EMAIL_BASIC_FEATURES,
+  extraExtensions = [],
+  ...form
+}: RichTextEditorProps): AnyExtension[] {
+  const only = (feature: (typeof features)[number]) => (features.includes(feature) ? {} : (false as const));
   return [
     StarterKit.configure({
-      heading: features.includes('heading') ? { levels: [1, 2, 3] } : false,
+      heading: only('heading'),
       bulletList: only('bulletList'),
       orderedList: only('orderedList'),
       listItem: features.includes('bulletList') || features.includes('orderedList') ? {} : false,
@@ -26,19 +49,19 @@ export function buildExtensions(
       code: only('codeBlock'),
       codeBlock: only('codeBlock'),
       horizontalRule: only('horizontalRule'),
-      // A line to go on writing is only needed after blocks that Enter does not leave.
-      trailingNode: { notAfter: ['heading', 'bulletList', 'orderedList', 'blockquote'] },
+      trailingNode: { notAfter: TAKE_TEXT_BELOW },
+      paragraph: false,
       link: false,
       underline: false,
     }),
+    Paragraph,
     Underline,
-    Link.configure({ openOnClick: false, autolink: false }),
     RichTextImageNode,
-    RichTextTableNode,
     RightToLeft,
-    KeptLooks,
     WriteBelowBlocks,
     UndoneAlone,
+    pasting(cleanerOf(form)),
+    ...(form.contentConverter ? [Link.configure(LINKS)] : MAIL_ONLY),
     ...extraExtensions,
   ];
 }

@@ -1,7 +1,7 @@
-import { Editor } from '@tiptap/core';
+import { Editor, getSchema } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
 import { buildExtensions } from './build-extensions';
-import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
+import type { RichTextEditorProps } from './editor-props';
 import { storedContent } from './stored-content';
 
 /**
@@ -20,9 +20,8 @@ export function changeClosedText(
   const begin = (whole: Node) => whole.textBetween(0, Math.min(at, whole.content.size), '\n', '\n');
   const changed = (stored: string): string => {
     const { read, write } = storedContent(props);
-    const { features = EMAIL_BASIC_FEATURES, extraExtensions } = props;
-    const extensions = buildExtensions(features, extraExtensions);
-    const editor = new Editor({ element: null, extensions, content: read(stored) });
+    const extensions = buildExtensions(props);
+    const editor = new Editor({ element: null, extensions, content: read(stored, getSchema(extensions)) });
     change(editor, begin(editor.state.doc) === begin(doc));
     const { html } = write(editor);
     editor.destroy();

@@ -3,20 +3,14 @@ import type { ResolvedPos } from '@tiptap/pm/model';
 import { Selection } from '@tiptap/pm/state';
 import { noteWord } from '@/design/controls/input/composition';
 import { filesAlone } from '@/platform/files/files-alone';
-import { resolveStoredImageSrc } from '../signature/stored-image';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
-import { emojisAsSigns } from './emoji-signs';
-import { fromWord } from './from-word';
-import { withLooks } from './kept-looks';
-import { drawTables } from './kept-tables';
-import { keepBlanks } from './kept-blanks';
-import { pastedIntoList, pastedText } from './pasted-text';
-import { asEngineHolds, storedContent } from './stored-content';
+import { inLookOf } from './pasted/look-of-place';
+import { pastedList, pastedText } from './pasted/plain-text';
 
 /** How long the engine takes to settle the text after an input method has finished a word. */
 const AFTER_COMPOSITION_MS = 30;
 
-interface Deeds {
+interface Actions {
   reportWord(): void;
   compositionEnded(): void;
   editLink(): void;
@@ -24,31 +18,18 @@ interface Deeds {
   insertImage(file: File): void;
 }
 
-/** Only in a signature is the reference to a picture replaced when the mail goes out: copied from there, it needs its address. */
-const withPictureAddresses = (html: string): string =>
-  html.replace(/(?<=<img\b[^>]*\ssrc=")sigimg:[^"]*/gi, resolveStoredImageSrc);
-
 /** What the editor makes of keys, pastes, drops and presses. The engine takes it once; `latest` tells the inputs by then. */
-export const editorEvents = (latest: () => RichTextEditorProps, deeds: Deeds): EditorProps => ({
-  transformPastedHTML: (pasted: string) => {
-    const html = fromWord(emojisAsSigns(pasted));
-    const { clean } = storedContent(latest());
-    const hasRows = latest().contentConverter !== undefined;
-    const isOwn = pasted.includes('data-pm-slice=');
-    const cleaned = clean ? withPictureAddresses(clean(html)) : html;
-    const known = asEngineHolds(isOwn && !hasRows ? withLooks(cleaned) : cleaned, hasRows);
-    return keepBlanks(pasted, isOwn ? known : drawTables(known));
-  },
+export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions): EditorProps => ({
   clipboardTextParser: (text: string, place: ResolvedPos) =>
     pastedText(text, place, latest().contentConverter !== undefined),
   // Of what is dragged the selection tells where it comes from.
   transformPasted: (slice, { state, dragging }) =>
-    dragging ? slice : pastedIntoList(slice, state.selection.$from),
+    dragging ? slice : inLookOf(state.selection.$from, pastedList(slice, state.selection.$from)),
   // In the mail itself most programs of its readers would not show a picture: it is uploaded.
   handlePaste: (_view: unknown, { clipboardData }: ClipboardEvent) => {
     const [file] = clipboardData ? filesAlone(clipboardData) : [];
     if (!file?.type.startsWith('image/')) return false;
-    deeds.insertImage(file);
+    actions.insertImage(file);
     return true;
   },
   handleDrop: (view: EditorView, { dataTransfer, clientX: left, clientY: top }: DragEvent) => {
@@ -57,7 +38,7 @@ export const editorEvents = (latest: () => RichTextEditorProps, deeds: Deeds): E
     const place = view.posAtCoords({ left, top });
     const { doc, tr } = view.state;
     if (place) view.dispatch(tr.setSelection(Selection.near(doc.resolve(place.pos))));
-    if (file.type.startsWith('image/')) deeds.insertImage(file);
+    if (file.type.startsWith('image/')) actions.insertImage(file);
     // Otherwise a browser opens the file in place of the page.
     return true;
   },
@@ -67,7 +48,7 @@ export const editorEvents = (latest: () => RichTextEditorProps, deeds: Deeds): E
       return false;
     if (event.key.toLowerCase() !== 'k' || !shown.includes('link')) return false;
     event.preventDefault();
-    deeds.editLink();
+    actions.editLink();
     return true;
   },
   handleDOMEvents: {
@@ -86,15 +67,15 @@ export const editorEvents = (latest: () => RichTextEditorProps, deeds: Deeds): E
       noteWord(null);
       // A press beside the text ends the word, too, and may send the mail: its last word is told before that, as soon
       // as the engine has read it, which takes one microtask.
-      queueMicrotask(() => queueMicrotask(() => deeds.reportWord()));
-      setTimeout(() => deeds.compositionEnded(), AFTER_COMPOSITION_MS);
+      queueMicrotask(() => queueMicrotask(() => actions.reportWord()));
+      setTimeout(() => actions.compositionEnded(), AFTER_COMPOSITION_MS);
       return false;
     },
     click: (view: { editable: boolean }, event: MouseEvent) => {
       const link = (event.target as Element).closest?.('a[href]');
       if (!link) return false;
       event.preventDefault();
-      if (!view.editable || event.ctrlKey || event.metaKey) deeds.openLink(link.getAttribute('href') ?? '');
+      if (!view.editable || event.ctrlKey || event.metaKey) actions.openLink(link.getAttribute('href') ?? '');
       return false;
     },
   },

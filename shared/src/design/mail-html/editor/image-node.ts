@@ -19,6 +19,7 @@ export const RichTextImageNode = Node.create({
     src: { default: '', parseHTML: (image) => image.getAttribute('src') ?? '' },
     alt: { default: '', parseHTML: (image) => image.getAttribute('alt') ?? '' },
     href: { default: '', parseHTML: (image) => image.closest('a')?.getAttribute('href') ?? '' },
+    side: { default: null, rendered: false, parseHTML: (image) => image.dataset['side'] ?? null },
     // 0: as wide as the picture is.
     width: {
       default: 0,

@@ -5,16 +5,34 @@ import { NodeSelection, Plugin, Selection, TextSelection, type Transaction } fro
 import type { EditorView } from '@tiptap/pm/view';
 
 /**
+ * Where a block comes that is inserted at a place: there, or below what stands around it and cannot hold the block, as the text
+ * beside a logo.
+ */
+export function placeFor(doc: Node, at: number, { type = '' }: JSONContent): number {
+  const place = doc.resolve(at);
+  const block = doc.type.schema.nodes[type];
+  const textDepth = place.parent.inlineContent ? place.depth : place.depth + 1;
+  let depth = textDepth - 1;
+  const holds = () => {
+    const index = place.indexAfter(depth);
+    return block !== undefined && place.node(depth).canReplaceWith(index, index, block);
+  };
+  while (depth > 0 && !holds()) depth -= 1;
+  return depth === textDepth - 1 ? at : place.after(depth + 1);
+}
+
+/**
  * Inserts a block at the selection. A selected picture or block stays: the new one comes below it. What is typed next
  * stands after a new picture; while that is selected, the first letter would take its place.
  */
 export const insertBlock = (chain: ChainedCommands, block: JSONContent): ChainedCommands =>
   chain
-    .command(({ tr: { selection }, commands }) =>
-      selection instanceof NodeSelection
-        ? commands.insertContentAt(selection.to, block)
-        : commands.insertContent(block),
-    )
+    .command(({ tr: { selection, doc }, commands }) => {
+      const place = placeFor(doc, selection.to, block);
+      return place !== selection.to || selection instanceof NodeSelection
+        ? commands.insertContentAt(place, block)
+        : commands.insertContent(block);
+    })
     .command(({ tr }) => {
       dropBreaksAround(tr, tr);
       if (tr.selection instanceof NodeSelection) writeBelow(tr);
@@ -99,7 +117,7 @@ export const WriteBelowBlocks = Extension.create({
         const last = tr.doc.resolve(end).nodeBefore;
         if (last?.type.spec.group?.includes('list'))
           return tr.setSelection(Selection.near(tr.doc.resolve(end), -1));
-        return last?.isBlock && last.isAtom ? writeBelow(tr, end) : tr;
+        return last?.isBlock && (last.isAtom || last.type.name === 'table') ? writeBelow(tr, end) : tr;
       },
     }),
   ],

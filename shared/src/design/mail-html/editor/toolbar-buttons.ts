@@ -16,6 +16,7 @@ import {
   Underline,
   Undo2,
 } from 'lucide-react';
+import { clearFormat, withoutSizes } from './change-looks';
 import type { RichTextFeature, RichTextInsertAction } from './editor-props';
 import { insertBlock } from './insert-block';
 import { ownLines } from './own-lines';
@@ -39,8 +40,7 @@ const heading = (level: 1 | 2 | 3, label: string, icon: ToolbarButton['icon']): 
   icon,
   feature: 'heading',
   isActive: (editor) => editor.isActive('heading', { level }),
-  // The size of the text that it was would stay.
-  run: (chain) => ownLines(chain).toggleHeading({ level }).updateAttributes('heading', { look: null }),
+  run: (chain) => withoutSizes(ownLines(chain)).toggleHeading({ level }),
   startsGroup: level === 1,
 });
 
@@ -127,7 +127,7 @@ const AFTER_EXTRAS: readonly ToolbarButton[] = [
     label: '清除格式',
     icon: RemoveFormatting,
     feature: 'clearFormat',
-    run: (chain) => chain.unsetAllMarks().clearNodes(),
+    run: clearFormat,
     startsGroup: true,
   },
   {

@@ -7,7 +7,7 @@ import { changeClosedText } from './closed-text';
 import type { RichTextEditorProps } from './editor-props';
 import { containedPicture, countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
 import { resolveImageOptions } from './image-options';
-import { holdPlace, insertBlock } from './insert-block';
+import { holdPlace, insertBlock, placeFor } from './insert-block';
 
 /**
  * Pictures are uploaded while the text goes on being written, or after its editor was closed: each finds the place that it was
@@ -35,16 +35,18 @@ export function usePictures(editor: Editor, props: RichTextEditorProps) {
     if (editor.isDestroyed) {
       const end = doc.content.size;
       changeClosedText(latest.current, doc, place?.to ?? end, ({ commands, state }, isPlaceThere) => {
-        commands.insertContentAt(place && isPlaceThere ? place : state.doc.content.size, image);
+        const at = place && isPlaceThere ? placeFor(state.doc, place.to, image) : state.doc.content.size;
+        commands.insertContentAt(at, image);
       });
       return;
     }
     // The text that has been written since stays whole, and so does what is selected now.
     if (place) {
-      editor.commands.insertContentAt(place, image, { updateSelection: false });
+      const at = placeFor(editor.state.doc, place.to, image);
+      editor.commands.insertContentAt(at, image, { updateSelection: false });
       return;
     }
-    // Whoever has sent for it may write elsewhere by now.
+    // The user may write elsewhere by now.
     insertBlock(pasted || isWriting() ? editor.chain() : editor.chain().focus(), image).run();
   };
 
@@ -76,7 +78,7 @@ export function usePictures(editor: Editor, props: RichTextEditorProps) {
     /** Those that a pasted text holds in itself are uploaded, as those on the clipboard are, or left out. */
     uploadContained: () =>
       editor.state.doc.descendants((node, at) => {
-        const file = node.type.name === RT_IMAGE_NODE_NAME ? containedPicture(node.attrs['src']) : null;
+        const file = containedPicture(node.attrs['src']);
         if (!file || sent.current.has(node)) return;
         sent.current.add(node);
         void change(at, 'src', file).finally(() => sent.current.delete(node));

@@ -13,7 +13,7 @@ type StoredProps = Pick<
 const MOST_UNDERWAY = 20;
 
 /** Another document altogether: undoing must not bring back the one before. */
-function replaceDocument(editor: Editor, content: JSONContent | string): void {
+function replaceDocument(editor: Editor, content: JSONContent): void {
   const { schema, plugins } = editor.state;
   editor.view.updateState(EditorState.create({ doc: createDocument(content, schema), plugins }));
   editor.view.dispatch(editor.state.tr.setMeta('preventUpdate', true));
@@ -39,7 +39,7 @@ function createSync(editor: Editor, props: () => StoredProps) {
     underway = underway.slice(echo + 1);
     if (echo >= 0 || value === known.value) return;
     underway = [];
-    if (normalized(value) !== write(editor).html) replaceDocument(editor, read(value));
+    if (normalized(value) !== write(editor).html) replaceDocument(editor, read(value, editor.schema));
     known = { value, html: write(editor).html };
   }
   /** After a change of the document. */

@@ -25,8 +25,14 @@ function create() {
 let purifier: ReturnType<typeof create> | undefined;
 
 /** A sanitizer of our own, so that its rules and those of other users of the library do not meet. */
-export function purify(html: string): string {
+function supported(): ReturnType<typeof create> {
   purifier ??= create();
   if (!purifier.isSupported) throw new Error('No document to sanitize HTML with');
-  return purifier.sanitize(html, PURIFY_CONFIG);
+  return purifier;
 }
+
+export const purify = (html: string): string => supported().sanitize(html, PURIFY_CONFIG);
+
+/** Cleans what stands in an element, without reading it anew. */
+export const purifyElement = (element: HTMLElement): void =>
+  void supported().sanitize(element, { ...PURIFY_CONFIG, IN_PLACE: true });

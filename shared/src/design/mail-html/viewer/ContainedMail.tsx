@@ -24,6 +24,8 @@ export function ContainedMail({ html, isOnPaper, ...box }: ContainedMailProps) {
     style.textContent = contentCss;
     const mail = document.createElement('div');
     mail.className = 'mail';
+    // The page is Chinese: in place of a missing font it would use a Chinese one, whose ’ is as wide as a letter.
+    mail.lang = '';
     mail.innerHTML = html;
     root.replaceChildren(style, mail);
     if (isOnPaper) keepReadable(mail);

@@ -1,7 +1,8 @@
+import type { Style } from '../style';
+import { styleOf } from '../style';
+import { inTurn } from '../dom';
 import { withoutHidden } from './without-hidden';
 
-const styleOf = (element: Element): string => element.getAttribute('style') ?? '';
-const isSign = (element: Element): boolean => /mso-list:\s*ignore/i.test(styleOf(element));
 const NUMBERED = /^[(（]?(\d+|[a-z]{1,4}|[一二三四五六七八九十]+)[.)）、]/i;
 
 const WINGDINGS: Record<string, string> = {
@@ -17,35 +18,33 @@ const WINGDINGS: Record<string, string> = {
 };
 
 /** Word and Outlook turn ":)" and "-->" into letters of a font that draws them so; in any other one ":)" reads "J". */
-const signsOfWingdings = (html: string): string =>
-  html.replace(
-    /(<span\b[^>]*font-family:\s*(?:["']|&quot;)?Wingdings\b[^>]*>)\s*([JKLàßèóüû])\s*(?=<\/span>)/gi,
-    (whole, opening: string, letter: string) => (WINGDINGS[letter] ? opening + WINGDINGS[letter] : whole),
-  );
-
-/** Whether their paragraphs stand apart is told by a style sheet that does not come into the text; the class then means lines. */
-function spacedParagraphs(html: string): string {
-  const [, normal = ''] = /\bp\.MsoNormal\b[^{]*\{([^}]*)\}/i.exec(html) ?? [];
-  return /margin-bottom:\s*[1-9]/i.test(normal)
-    ? html.replace(/(<p\b[^>]*?)\sclass=["']?MsoNormal\b["']?/gi, '$1')
-    : html;
+function signsOfWingdings(body: HTMLElement): void {
+  for (const sign of body.querySelectorAll('span[style*="Wingdings" i]')) {
+    const drawn = sign.childElementCount ? undefined : WINGDINGS[sign.textContent.trim()];
+    if (drawn) sign.textContent = drawn;
+  }
 }
 
-/** What Word, Outlook and WPS put on the clipboard, as any program reads it. */
-export const fromWord = (html: string): string =>
-  withoutHidden(wordLists(spacedParagraphs(signsOfWingdings(html))));
+/** Whether their paragraphs stand apart is told by a style sheet that does not come into the text; the class then means lines. */
+function spacedParagraphs(body: HTMLElement): void {
+  const rules = Array.from(body.querySelectorAll('style'), (sheet) => sheet.textContent).join('\n');
+  const [, normal = ''] = /\bp\.MsoNormal\b[^{]*\{([^}]*)\}/i.exec(rules) ?? [];
+  if (!/margin-bottom:\s*[1-9]/i.test(normal)) return;
+  for (const paragraph of body.querySelectorAll('p.MsoNormal')) paragraph.removeAttribute('class');
+}
+
+const listOf = (style: Style): string => style.get('mso-list') ?? '';
+const isSign = (element: Element): boolean => /^ignore/i.test(listOf(styleOf(element)));
 
 /**
  * They write a list as paragraphs that begin with their sign: with an "l", which only that font draws as a dot. They become
  * the items of a list.
  */
-function wordLists(html: string): string {
-  if (!/mso-list:/i.test(html)) return html;
-  const { body } = new DOMParser().parseFromString(html, 'text/html');
+function wordLists(body: HTMLElement): void {
   /** The list that is being filled, after those that it stands in. */
   let open: HTMLElement[] = [];
   for (const paragraph of body.querySelectorAll('p, h1, h2, h3, h4, h5, h6')) {
-    const level = Number(/mso-list:[^;]*\blevel(\d)/i.exec(styleOf(paragraph))?.[1] ?? 0);
+    const level = Number(/\blevel(\d)/i.exec(listOf(styleOf(paragraph)))?.[1] ?? 0);
     if (!level) continue;
     const sign = [...paragraph.querySelectorAll('*')].find(isSign);
     const [, number] = NUMBERED.exec(sign?.textContent.trim() ?? '') ?? [];
@@ -67,5 +66,7 @@ function wordLists(html: string): string {
     open.at(-1)?.append(item);
     paragraph.remove();
   }
-  return body.innerHTML;
 }
+
+/** What Word, Outlook and WPS put on the clipboard, as any program reads it. */
+export const fromWord = inTurn(signsOfWingdings, spacedParagraphs, wordLists, withoutHidden);

@@ -33,12 +33,16 @@ function linesOf(paragraph: Node): Node[] {
   return lines.flatMap((line) => (line.length ? paragraph.copy(Fragment.from(line)) : []));
 }
 
-/** Lines and items that are pasted into a list are an item each of it. */
-export function pastedIntoList(slice: Slice, place: ResolvedPos): Slice {
+const isList = (block: Node | undefined): boolean => block?.firstChild?.type.name === 'listItem';
+
+/** Lines and items that are pasted into a list are an item each of it; elsewhere a list stays one. */
+export function pastedList(slice: Slice, place: ResolvedPos): Slice {
   const isInList = place.depth > 1 && place.node(-1).type.name === 'listItem';
   const blocks = slice.content.content;
-  if (isInList && blocks.every(({ firstChild }) => firstChild?.type.name === 'listItem'))
-    return Slice.maxOpen(slice.content);
+  // Its first item would become a part of the line before it, and what follows a part of the last one.
+  if (!isInList && blocks.length === 1 && isList(blocks[0]) && (blocks[0]?.childCount ?? 0) > 1)
+    return new Slice(slice.content, 0, 0);
+  if (isInList && blocks.every(isList)) return Slice.maxOpen(slice.content);
   if (!isInList || blocks.some(({ type }) => type.name !== 'paragraph')) return slice;
   const lines = blocks.flatMap(linesOf);
   if (lines.length < 2) return slice;

@@ -1,5 +1,8 @@
+import { styleOf } from '../style';
+
+const HIDDEN = '[style*="display" i]';
 const isHidden = (element: Element | undefined): boolean =>
-  /display:\s*none/i.test(element?.getAttribute('style') ?? '');
+  element !== undefined && /^none/i.test(styleOf(element).get('display') ?? '');
 
 /** Takes out the cells of hidden columns, which may be told by the column alone, and keeps what is seen of merged ones. */
 function dropColumns(table: HTMLTableElement): void {
@@ -42,12 +45,9 @@ const COMMENTS = '.MsoCommentReference, .msocomanchor, [style*="mso-element:comm
  * Columns, rows and words that are hidden in a spreadsheet or text come along when what is around them is copied, and so do
  * remarks for colleagues: in a mail, a customer could read the purchase prices.
  */
-export function withoutHidden(html: string): string {
-  if (!/display:\s*none|msocom/i.test(html)) return html;
-  const { body } = new DOMParser().parseFromString(html, 'text/html');
+export function withoutHidden(body: HTMLElement): void {
   for (const comment of body.querySelectorAll(COMMENTS)) comment.remove();
+  if (!body.querySelector(HIDDEN)) return;
   for (const table of body.querySelectorAll('table')) dropColumns(table);
-  for (const element of body.querySelectorAll('[style*="display" i]'))
-    if (isHidden(element)) element.remove();
-  return body.innerHTML;
+  for (const element of body.querySelectorAll(HIDDEN)) if (isHidden(element)) element.remove();
 }

@@ -1,0 +1,23 @@
+import { inTurn } from '../dom';
+import { frames } from './frames';
+import { freeBlocks } from './free-blocks';
+import { dropLastBreaks } from './last-breaks';
+import { looksOfWords } from './looks-of-words';
+import { ownPictures } from './own-pictures';
+import { plainBoxes } from './plain-boxes';
+import { textInLines } from './text-in-lines';
+import { tidyTables } from './tidy-tables';
+import { untouchedParts } from './untouched-parts';
+
+/** A clean mail in the engine's terms. */
+export const fromMail = inTurn(
+  tidyTables,
+  plainBoxes,
+  freeBlocks,
+  textInLines,
+  untouchedParts,
+  dropLastBreaks,
+  frames,
+  ownPictures,
+  looksOfWords,
+);

@@ -1,0 +1,22 @@
+import { Node } from '@tiptap/core';
+import { resolveStoredImageSrc } from '../../signature/stored-image';
+
+/** A picture within a text or cell. Those with a line of their own are another node. */
+export const Picture = Node.create({
+  name: 'picture',
+  group: 'inline',
+  inline: true,
+  draggable: true,
+  addAttributes: () => ({ src: { default: '' }, alt: { default: null } }),
+  parseHTML: () => [{ tag: 'img[data-inline]', priority: 60 }],
+  renderHTML: ({ HTMLAttributes }) => ['img', { ...HTMLAttributes, 'data-inline': '' }],
+  addNodeView:
+    () =>
+    ({ HTMLAttributes }) => {
+      const dom = document.createElement('img');
+      for (const [name, value] of Object.entries(HTMLAttributes))
+        if (value !== null && value !== undefined) dom.setAttribute(name, String(value));
+      dom.src = resolveStoredImageSrc(dom.getAttribute('src') ?? '');
+      return { dom };
+    },
+});

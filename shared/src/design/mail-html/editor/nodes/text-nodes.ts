@@ -1,0 +1,76 @@
+import { Node, type Editor } from '@tiptap/core';
+
+/**
+ * How a line is written: as a paragraph, which stands apart, as a mere line, or as the text of the cell around it. One that was
+ * made here is what its place asks for.
+ */
+type LineTag = 'p' | 'div' | 'bare' | 'new';
+
+export const Paragraph = Node.create({
+  name: 'paragraph',
+  priority: 1000,
+  group: 'block',
+  content: 'inline*',
+  addAttributes: () => ({
+    tag: {
+      default: 'new',
+      rendered: false,
+      parseHTML: ({ localName, dataset }): LineTag => {
+        if (dataset['new'] !== undefined) return 'new';
+        return dataset['bare'] !== undefined ? 'bare' : localName === 'div' ? 'div' : 'p';
+      },
+    },
+  }),
+  parseHTML: () => [{ tag: 'p' }, { tag: 'div[data-line]' }],
+  renderHTML: ({ node, HTMLAttributes }) => {
+    const tag = node.attrs['tag'] as LineTag;
+    if (tag === 'p') return ['p', HTMLAttributes, 0];
+    if (tag === 'new') return ['p', { ...HTMLAttributes, 'data-new': '' }, 0];
+    return ['div', { ...HTMLAttributes, 'data-line': '', ...(tag === 'bare' && { 'data-bare': '' }) }, 0];
+  },
+});
+
+/** A box with a look of its own around blocks. */
+export const Frame = Node.create({
+  name: 'frame',
+  group: 'block',
+  content: 'block+',
+  isolating: true,
+  parseHTML: () => [{ tag: 'div[data-frame]', priority: 60 }],
+  renderHTML: ({ HTMLAttributes }) => ['div', { ...HTMLAttributes, 'data-frame': '' }, 0],
+});
+
+/** A hidden part beside the caret: deleting it would lose what cannot be seen. */
+function isBesideHidden({ state: { selection }, view }: Editor, side: -1 | 1): boolean {
+  const { $from, empty } = selection;
+  if (!empty || !$from.depth || $from.pos !== (side < 0 ? $from.start() : $from.end())) return false;
+  const place = $from.doc.resolve(side < 0 ? $from.before() : $from.after());
+  const part = side < 0 ? place.nodeBefore : place.nodeAfter;
+  if (part?.type.name !== 'untouchedBlock') return false;
+  const drawn = view.nodeDOM(side < 0 ? place.pos - part.nodeSize : place.pos);
+  return drawn instanceof HTMLElement && drawn.getBoundingClientRect().height === 0;
+}
+
+/** Hidden and empty parts stay as they came. */
+const untouched = { atom: true, selectable: false, isolating: true } as const;
+export const UntouchedBlock = Node.create({
+  name: 'untouchedBlock',
+  ...untouched,
+  group: 'block',
+  content: 'block+',
+  parseHTML: () => [{ tag: 'div[data-untouched]', priority: 70 }],
+  renderHTML: () => ['div', { 'data-untouched': '', contenteditable: 'false' }, 0],
+  addKeyboardShortcuts: () => ({
+    Backspace: ({ editor }) => isBesideHidden(editor, -1),
+    Delete: ({ editor }) => isBesideHidden(editor, 1),
+  }),
+});
+export const UntouchedText = Node.create({
+  name: 'untouchedText',
+  ...untouched,
+  group: 'inline',
+  inline: true,
+  content: 'inline*',
+  parseHTML: () => [{ tag: 'span[data-untouched]', priority: 70 }],
+  renderHTML: () => ['span', { 'data-untouched': '', contenteditable: 'false' }, 0],
+});
