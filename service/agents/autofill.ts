@@ -1,20 +1,42 @@
 import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
-import { baseOf, hasKnowledgeBase } from '../knowledge-base/base';
+import { hasKnowledgeBase } from '../knowledge-base/base';
+import { nameOf } from '../knowledge-base/write';
+import { LAMPS, type Trade } from '../trade/example';
+import { paperIn } from '../trade/attached';
+import { readTrade } from '../trade/papers';
+import { strengthsOf } from '../trade/sentences';
+import { tradeOf } from '../trade/trade';
 
-const FOUND = {
+/** What a trade tells of an audience. */
+const foundIn = (trade: Trade) => ({
   seller: {
-    company_name: '澜策照明',
-    main_products: 'LED 灯具',
-    selling_points: '7 天出样，30 天交货，CE 与 RoHS 齐全',
+    // The seeds' agents speak of this company.
+    company_name: trade.company || '澜策照明',
+    main_products: mainProducts(trade),
+    selling_points: strengthsOf(trade),
   },
   icp: {
-    countries: '德国,法国,波兰',
+    countries:
+      trade.goods === LAMPS.goods || !trade.markets.length
+        ? '德国,法国,波兰'
+        : trade.markets
+            .slice(0, 3)
+            .map(({ name }) => name)
+            .join(','),
     company_types: ['进口商', '批发商'],
     headcount_ranges: ['11-50', '51-200'],
-    purchased_products: 'LED 灯具',
+    purchased_products: mainProducts(trade),
   },
-};
+});
+const mainProducts = ({ goods }: Trade): string => (goods === LAMPS.goods ? 'LED 灯具' : goods[0].name);
+
+/** The trade as the chosen files tell it, else the user's own. */
+function tradeIn(call: Call): Trade {
+  const own = tradeOf(call.world, call.me);
+  const pages = call.list('file_keys').flatMap((key) => paperIn(call.world, key, nameOf(key)));
+  return { ...own, ...readTrade(pages) };
+}
 
 /** Reads a web site, files or the knowledge base; one without any text finds nothing. */
 export function autofill(call: Call) {
@@ -26,12 +48,10 @@ export function autofill(call: Call) {
   if (fromKnowledgeBase && !hasKnowledgeBase(call.world, call.me))
     return { data: { preferences: {}, fieldSources: {} } };
   const source = url ? 'website' : fromKnowledgeBase ? 'knowledge_base' : 'file';
-  const fields = Object.entries(FOUND).flatMap(([section, values]) =>
+  const found = foundIn(tradeIn(call));
+  const fields = Object.entries(found).flatMap(([section, values]) =>
     Object.keys(values).map((field) => [`${section}.${field}`, source]),
   );
-  // Who has a profile reads his company's name as it stands there.
-  const company_name = baseOf(call.world, call.me)?.displayName || FOUND.seller.company_name;
-  const found = { ...FOUND, seller: { ...FOUND.seller, company_name } };
   const preferences = url ? { ...found, autofill_meta: { source_url: url } } : found;
   return { data: { preferences, fieldSources: Object.fromEntries(fields) } };
 }

@@ -5,7 +5,9 @@ import type { ChatRecord, Turn } from '../chat/records';
 import { searchForAgent } from '../chat/scripts/search-for-agent';
 import type { World } from '../core/world';
 import { canPay, spendablePoints } from '../credit/ledger';
-import { marketsOf, productOf } from '../prospects/markets';
+import { marketsIn, MARKETS, type Market } from '../prospects/markets';
+import { goodsIn, goodsNamed } from '../trade/goods';
+import { tradeOf } from '../trade/trade';
 import type { AgentRecord } from './records';
 import { agentRuns, POINTS_PER_COMPANY } from './run-records';
 
@@ -28,9 +30,13 @@ export function startRun(
   const hasContacts = findsContacts ?? contact_policy?.enabled !== false;
   checkMeans(world, agent.user_id, hasContacts ? POINTS_PER_COMPANY.withContacts : POINTS_PER_COMPANY.alone);
   const target = Number(/找 (\d+) 家/.exec(text)?.[1]) || (run?.target_lead_count ?? null);
+  const trade = tradeOf(world, agent.user_id);
+  const named = marketsIn(icp?.countries || text);
+  const markets = named.length ? named : [trade.markets[0] ?? (MARKETS[0] as Market)];
+  const goods = icp?.purchased_products || seller?.main_products;
   const script = searchForAgent({
-    markets: marketsOf(icp?.countries || text),
-    product: productOf([icp?.purchased_products, seller?.main_products, text].filter(Boolean).join(' ')),
+    markets,
+    product: goods ? goodsNamed(goods) : (goodsIn(text) ?? trade.goods[0]),
     count: target ?? USUAL_COUNT,
     hasContacts,
     points: canPay(world, agent.user_id, Infinity) ? Infinity : spendablePoints(world, agent.user_id),

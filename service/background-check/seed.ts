@@ -4,7 +4,8 @@ import { chats } from '../chat/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
 import { part } from '../core/world';
 import { distinctName, inventCompany } from '../prospects/invent';
-import { MARKETS, productOf, type Market } from '../prospects/markets';
+import { MARKETS, type Market } from '../prospects/markets';
+import { LAMPS } from '../trade/example';
 import { putObject } from '../storage/seed';
 import type { CheckedCompany, CheckTask, CompanyStatus, SheetUpload } from './records';
 import { rowsOf } from './sheets';
@@ -14,7 +15,7 @@ const EARLY = new Date(0).toISOString();
 /** A company that no list of the user has. */
 function stranger(number: number) {
   const market = MARKETS[number % MARKETS.length] as Market;
-  const product = productOf('');
+  const product = LAMPS.goods[0];
   const name = distinctName(market, 40 + number);
   const company = inventCompany({ id: 0, user_id: '', market, product, number, name, time: EARLY });
   return { company, market, product };

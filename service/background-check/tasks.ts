@@ -5,7 +5,8 @@ import { SECOND } from '../core/clock';
 import { found } from '../core/resource';
 import type { World } from '../core/world';
 import { distinctName, inventCompany } from '../prospects/invent';
-import { MARKETS, productOf, type Market } from '../prospects/markets';
+import { MARKETS, type Market } from '../prospects/markets';
+import { tradeOf } from '../trade/trade';
 import { charge } from './charge';
 import { openChat, renameChat } from './chat';
 import { prospectFinder } from './prospect';
@@ -94,6 +95,7 @@ function readCards(world: World, task: CheckTask): void {
   task.read_at = world.time(READS);
   if (called(/空白/)) task.error_code = 'card_recognition_empty';
   else if (called(/模糊/)) task.error_code = 'card_recognition_failed';
+  const [product] = tradeOf(world, task.user_id).goods;
   task.items = files.map((_, seq) => {
     const number = task.id + seq;
     const market = MARKETS[number % MARKETS.length] as Market;
@@ -101,7 +103,7 @@ function readCards(world: World, task: CheckTask): void {
       id: 0,
       user_id: task.user_id,
       market,
-      product: productOf(''),
+      product,
       number,
       name: distinctName(market, 90 + (number % 400)),
       time: world.time(),

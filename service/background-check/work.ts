@@ -8,6 +8,7 @@ import { SECOND } from '../core/clock';
 import { settleWithJobs } from '../core/jobs';
 import type { World } from '../core/world';
 import { subjectOf } from '../prospects/subject';
+import { tradeOf } from '../trade/trade';
 import { inbox } from '../shell/seed';
 import { giveBack } from './charge';
 import { openChat } from './chat';
@@ -36,6 +37,7 @@ const checkScript =
       text: '',
       user_id: task.user_id,
       time: asked.time,
+      trade: tradeOf(world, task.user_id),
       quoted: { id, display_name: item.company_name },
       find: () => known,
       newId: () => id,

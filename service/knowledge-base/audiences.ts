@@ -1,6 +1,10 @@
 import type { KbAudienceProposals } from '@/knowledge-base/api/records';
 import { SECOND } from '../core/clock';
 import type { World } from '../core/world';
+import { marketsIn } from '../prospects/markets';
+import { LAMPS, type Trade } from '../trade/example';
+import { strengthsOf } from '../trade/sentences';
+import { tradeOf } from '../trade/trade';
 import { baseOf } from './base';
 import { isBuilding } from './build/start';
 import { changedAt, filesOf } from './files';
@@ -73,6 +77,30 @@ const PRESETS = [
     headcountRanges: ['201-500', '501-1000'],
   },
 ];
+/** One for each market, beginning with those that the company sells to already. */
+function proposalsFor(trade: Trade) {
+  const [{ name }] = trade.goods;
+  const markets = [...new Set([...trade.markets, ...marketsIn('德国、美国、法国')])].slice(0, 4);
+  return markets.map((market, index) => ({
+    id: `importer-${market.code.toLowerCase()}`,
+    title: `${market.name}${name}${index % 2 ? '批发商' : '进口商'}`,
+    summary: `近一年从中国进口过${name}`,
+    reason: trade.markets.includes(market) ? '你的资料里提到了这个市场' : '进口量大，适合作为下一个市场',
+    priorityTier: index ? '其次' : '优先',
+    priorityLevel: index ? 'secondary' : 'primary',
+    countries: [market.name],
+    product: trade.goods
+      .slice(0, 3)
+      .map((goods) => goods.name)
+      .join('、'),
+    companyTypes: ['进口商', '经销商'],
+    headcountRanges: ['11-50', '51-200'],
+    sellingPoints: strengthsOf(trade),
+    priorityRules: { p1: '近三个月有进口记录', p2: `在售${name}`, p3: '其他' },
+    targetTitles: ['采购经理'],
+  }));
+}
+
 /** So long the assistant draws them after the profile has been written. */
 const DRAWING = 6 * SECOND;
 
@@ -82,9 +110,11 @@ export function audiencesOf(world: World, owner: string): KbAudienceProposals {
   const isDrawing = profile && world.clock.now() - Date.parse(changedAt(profile)) < DRAWING;
   const isReady = profile && !isDrawing;
   const status = isReady ? 'ready' : isDrawing || isBuilding(world, owner) ? 'generating' : 'not_ready';
+  const trade = tradeOf(world, owner);
+  const presets = trade.goods === LAMPS.goods ? PRESETS : proposalsFor(trade);
   return {
     status,
-    presets: isReady ? PRESETS : [],
+    presets: isReady ? presets : [],
     kbTitle: baseOf(world, owner)?.displayName ?? null,
     sourceUpdatedAt: profile ? changedAt(profile) : null,
   };

@@ -3,6 +3,9 @@ import type { World } from '../core/world';
 import type { KnowledgeBase } from './records';
 import { knowledgeBases } from './seed';
 
+/** What a company is called that has uploaded files and no web site. */
+export const UNNAMED = '我的企业';
+
 export const baseOf = (world: World, owner: string): KnowledgeBase | undefined =>
   world.get(knowledgeBases).find(({ user_id }) => user_id === owner);
 

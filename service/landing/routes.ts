@@ -1,6 +1,8 @@
 import { coded, html, escapeHtml } from '../core/answers';
 import { routes } from '../core/router';
 import { part } from '../core/world';
+import { LAMPS } from '../trade/example';
+import { tradeOf } from '../trade/trade';
 import { itemsOf, TAGS } from './explore';
 import { claimGift, isClaimable } from './gifts';
 import { promptBatches } from './prompts';
@@ -16,8 +18,8 @@ h1{font-size:28px;line-height:1.4}small{color:#86909c}</style>
 
 export default routes((on) => {
   on.open.get('/content/config', () => coded({ quick_prompt_enabled: true }));
-  on.open.get('/content/quick-prompt/items', ({ base, world }) => {
-    const batches = promptBatches(base);
+  on.open.get('/content/quick-prompt/items', ({ base, world, session }) => {
+    const batches = promptBatches(base, session ? tradeOf(world, session.user_id) : LAMPS);
     const turn = world.get(handedOut);
     const batch = batches[turn.count % batches.length];
     turn.count += 1;

@@ -5,6 +5,7 @@ import { SECOND } from '../core/clock';
 import { createService } from '../core/service';
 import { companiesOf } from '../prospects/seed';
 import { agents } from '../agents/seed';
+import { LAMPS } from '../trade/example';
 import { writeSteps } from './pool/write-plan';
 
 interface Member {
@@ -72,7 +73,13 @@ test('an assistant with templates writes these mails and no others, to this cust
   company.display_name = 'Rot & Weiß';
   const source_template = 'Subject: For {company_name}\n\n<p>Dear {name} of {company_name}</p>';
   const email = { email_designer: { authoring_mode: 'template', steps: [{ source_template }] } };
-  const steps = writeSteps({ id: 1 }, { ...agent, prompt_slots: { email } }, company, world.clock.now());
+  const steps = writeSteps(
+    { id: 1 },
+    { ...agent, prompt_slots: { email } },
+    company,
+    world.clock.now(),
+    LAMPS,
+  );
   const first = steps[0]!;
   expect(steps.every(({ sequence_no }) => sequence_no === 1)).toBe(true);
   expect(first.subject).toBe('For Rot & Weiß');

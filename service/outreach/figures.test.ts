@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { accounts, ACCOUNTS } from '../account/seed';
 import { askAs } from '../ask';
+import { frozenClock } from '../core/clock';
 import { createService } from '../core/service';
 import { mails } from './mails/mails';
 
@@ -101,4 +102,15 @@ test('the exported mails are all that the menu counts, and run no formula that a
   expect(text.startsWith('\uFEFF"公司"')).toBe(true);
   expect(text.split('\r\n')).toHaveLength(file.email_count + 1);
   expect(text).toContain(`"'=HYPERLINK(""https://a.example"")"`);
+});
+
+test('on a Monday the summary counts all days since Friday', async () => {
+  const monday = Date.parse('2026-03-09T10:00:00+08:00');
+  const askOn = askAs(createService({ clock: frozenClock({ at: monday }) }), 'complete');
+  const readOn = async (path: string) => (await (await askOn('GET', path)).json()).data;
+  const { yesterday_metrics } = await readOn('/agents/21/outreach-digest');
+  const days = 'period=custom&start=2026-03-06&end=2026-03-08';
+  const { total } = await readOn(`/outreach/email-records?agent_ids=21&${days}`);
+  expect(yesterday_metrics.email.sent).toBe(total);
+  expect(total).toBeGreaterThan(0);
 });

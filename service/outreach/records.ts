@@ -30,7 +30,6 @@ export interface StoredPlan {
   kind: 'plan' | 'step' | 'exit';
   /** None while the assistant still writes. */
   steps: StoredStep[];
-  daily_digest: Partial<Record<'昨日' | '今日' | '策略', string>>;
   created_at: string;
   updated_at: string;
 }

@@ -26,6 +26,14 @@ function formatOf(timeZone: string): Intl.DateTimeFormat {
 const scheduleOf = (agent: AgentRecord) => (agent.prompt_slots['schedule'] ?? {}) as Hours;
 export const timezoneOf = (agent: AgentRecord): string => scheduleOf(agent).timezone || 'Asia/Shanghai';
 
+/** The last day of work before this one, and the days off since, count as "yesterday"; days are "2025-03-07". */
+export function lastWorkday(agent: AgentRecord, today: string): string {
+  const { workdays } = scheduleOf(agent);
+  const days = Array.from({ length: 7 }, (_, back) => new Date(Date.parse(today) - (back + 1) * DAY));
+  const last = days.find((day) => !workdays?.length || workdays.includes(day.getUTCDay())) ?? days[0];
+  return (last as Date).toISOString().slice(0, 10);
+}
+
 /** Whether the assistant works at this time. Equal times are the whole day; a night belongs to the day it began on. */
 export function isAtWork(agent: AgentRecord, time: number): boolean {
   const { workdays = [1, 2, 3, 4, 5], work_hours = '' } = scheduleOf(agent);

@@ -2,13 +2,14 @@ import { ACCOUNTS } from '../account/seed';
 import { MINUTE } from '../core/clock';
 import type { World, WorldData } from '../core/world';
 import { distinctName, inventCompany } from './invent';
-import { MARKETS, productOf, type Market } from './markets';
+import { goodsNamed, type Product } from '../trade/goods';
+import { MARKETS, type Market } from './markets';
 import type { ProspectCompany } from './records';
 
 const SIZE = 10_000;
 /** Their ids begin far above those that the world gives. */
 const FIRST_ID = 1_000_000;
-const GOODS = ['筒灯', '露营灯', '五金', '厨具', '家居', '园艺'].map((word) => productOf(word));
+const GOODS = ['筒灯', '露营灯', '五金', '厨具', '家居', '园艺'].map(goodsNamed);
 const TAGS = [[], [1], [], [2], [], [1, 3], [], []];
 const GROUPS = [null, 11, 12, null, 13];
 
@@ -19,7 +20,7 @@ function member(index: number, born: number): ProspectCompany {
     id: FIRST_ID + index,
     user_id: ACCOUNTS.many.user_id,
     market,
-    product: GOODS[number % GOODS.length] as ReturnType<typeof productOf>,
+    product: GOODS[number % GOODS.length] as Product,
     number,
     name: distinctName(market, number),
     // Two at a time, as a search finds them.

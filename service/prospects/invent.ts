@@ -1,5 +1,6 @@
 import { DAY, HOUR } from '../core/clock';
-import type { Market, Product } from './markets';
+import { industryOf, type Product } from '../trade/goods';
+import type { Market } from './markets';
 import { untouched, type CustomsRecord, type KeyContact, type ProspectCompany } from './records';
 
 /** Picks from a list by a number, so that the same company always looks the same. */
@@ -93,7 +94,7 @@ export function inventCompany(invention: Invention): ProspectCompany {
     prospect_type: 'importer',
     country_code: market.code,
     employees: pick(SIZES, number),
-    industry: `${product.name}进口与批发`,
+    industry: industryOf(product),
     location: `${pick(market.cities, number)}, ${market.name}`,
     phone: `${market.dial} ${200 + (number % 700)} 555 0${100 + (number % 899)}`,
     email_addresses: [`info@${domain}`],
@@ -117,10 +118,10 @@ export function inventCompany(invention: Invention): ProspectCompany {
 }
 
 const SUPPLIERS = [
-  'Ningbo Haiyue Lighting Co., Ltd',
+  'Ningbo Haiyue Manufacturing Co., Ltd',
   'Shenzhen Mingche Industrial Co., Ltd',
   'Xiamen Lanyu Trading Co., Ltd',
-  'Foshan Jinghe Electric Co., Ltd',
+  'Foshan Jinghe Products Co., Ltd',
 ];
 const PORTS = ['Ningbo', 'Yantian', 'Shanghai', 'Xiamen'];
 
@@ -147,7 +148,7 @@ export function inventCustoms(options: {
       database: `${market.name}进口`,
       billNo: `LCSU${String(70_000_000 + company.id * 997 + number * 131)}`,
       date: date.toISOString().slice(0, 10),
-      hsCode: [product.hsCode],
+      hsCode: product.hsCode ? [product.hsCode] : [],
       goodsDesc: [`${product.english}, ${quantity} pcs`],
       productTag: [product.name],
       weight: Math.round(quantity * 0.62),

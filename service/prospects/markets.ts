@@ -147,71 +147,112 @@ export const MARKETS: Market[] = [
   ]),
 ];
 
-const ALIASES: Record<string, string> = {
-  欧洲: 'DE',
-  北欧: 'NO',
-  北美: 'US',
-  中东: 'AE',
-  迪拜: 'AE',
-  东南亚: 'VN',
-  南美: 'CL',
-  非洲: 'ZA',
-};
+/** Countries of which less is known: their dialling code, port and cities. */
+const OTHERS = `
+AU 61 Melbourne: Sydney, Melbourne, Brisbane
+NZ 64 Auckland: Auckland, Christchurch
+KR 82 Busan: Seoul, Busan, Incheon
+IN 91 Mumbai: Mumbai, Delhi, Chennai
+ID 62 Jakarta: Jakarta, Surabaya
+MY 60 Klang: Kuala Lumpur, Penang
+PH 63 Manila: Manila, Cebu
+SG 65 Singapore: Singapore
+PK 92 Karachi: Karachi, Lahore
+BD 880 Chattogram: Dhaka
+RU 7 Vladivostok: Moscow, Kazan
+UA 380 Odesa: Kyiv, Lviv
+KZ 7 Aktau: Almaty, Astana
+TR 90 Mersin: Istanbul, Izmir, Bursa
+SA 966 Dammam: Riyadh, Jeddah
+QA 974 Doha: Doha
+KW 965 Shuwaikh: Kuwait City
+IL 972 Haifa: Tel Aviv, Haifa
+EG 20 Alexandria: Cairo, Alexandria
+NG 234 Lagos: Lagos, Abuja
+KE 254 Mombasa: Nairobi, Mombasa
+GH 233 Tema: Accra
+MA 212 Casablanca: Casablanca, Rabat
+SE 46 Gothenburg: Stockholm, Malmö
+DK 45 Aarhus: Copenhagen, Aarhus
+FI 358 Helsinki: Helsinki, Tampere
+BE 32 Antwerp: Antwerp, Ghent
+AT 43 Koper: Vienna, Graz
+CH 41 Basel: Zurich, Basel
+PT 351 Leixões: Lisbon, Porto
+GR 30 Piraeus: Athens, Thessaloniki
+CZ 420 Hamburg: Prague, Brno
+HU 36 Koper: Budapest, Debrecen
+RO 40 Constanța: Bucharest, Cluj
+IE 353 Dublin: Dublin, Cork
+AR 54 Buenos Aires: Buenos Aires, Rosario
+CO 57 Cartagena: Bogotá, Medellín
+PE 51 Callao: Lima, Arequipa`;
+const [inChinese, inEnglish] = ['zh-CN', 'en'].map((language) => {
+  const names = new Intl.DisplayNames(language, { type: 'region' });
+  return (code: string) => names.of(code) ?? code;
+}) as [(code: string) => string, (code: string) => string];
 
-/** The market that a text names, else the one that was spoken of before, else Germany. */
-export function marketOf(text: string, before = MARKETS[0] as Market): Market {
-  const alias = Object.keys(ALIASES).find((word) => text.includes(word));
-  const named = MARKETS.find(({ name }) => text.includes(name));
-  return named ?? MARKETS.find(({ code }) => code === ALIASES[alias ?? '']) ?? before;
+const OTHER_MARKETS: Market[] = OTHERS.trim()
+  .split('\n')
+  .map((line) => {
+    const [, code = '', dial = '', port = '', cities = ''] = /^(\w+) (\d+) (.+): (.*)$/.exec(line) ?? [];
+    return market(code, inChinese(code), `+${dial}`, port, [
+      cities,
+      'Northgate, Blue Harbour, Silverline, Eastfield, Summit, Evergreen, Bright Star, Riverside, Golden Leaf',
+      'Trading, Imports, Distribution, Supply',
+      'Co. Ltd',
+      'Alex Novak, Maria Santos, Daniel Kim, Sara Haddad, Ivan Petrov',
+    ]);
+  });
+const ALL_MARKETS = [...MARKETS, ...OTHER_MARKETS];
+
+/** What people call markets, besides their names: regions stand for several countries. */
+const ALIASES: [words: RegExp, codes: string[]][] = [
+  [/欧洲|欧盟|\bEurope\b|\bEU\b/i, ['DE', 'FR', 'NL']],
+  [/北欧/, ['NO', 'SE', 'DK']],
+  [/北美|美加|North America/i, ['US', 'CA']],
+  [/中东|迪拜|Middle East|Dubai/i, ['AE', 'SA', 'QA']],
+  [/东南亚|Southeast Asia/i, ['VN', 'TH', 'MY']],
+  [/南美|拉美/, ['CL', 'BR', 'MX']],
+  [/非洲|Africa/i, ['ZA', 'NG', 'KE']],
+  [/澳洲/, ['AU']],
+  [/沙特/, ['SA']],
+  [/日韩/, ['JP', 'KR']],
+  [/\b(?:USA|US|United States|America)\b/, ['US']],
+  [/\b(?:UK|Britain)\b/, ['GB']],
+  [/\bUAE\b/, ['AE']],
+];
+const NAMES = ALL_MARKETS.flatMap((one) =>
+  [one.name, inChinese(one.code), inEnglish(one.code)].map((name) => ({ name, one })),
+)
+  // "印度尼西亚" is not "印度".
+  .toSorted((a, b) => b.name.length - a.name.length);
+
+/** The markets that a text names, in its order; a region counts where no country is named. */
+export function marketsIn(text: string): Market[] {
+  const places = new Map<Market, number>();
+  let rest = text;
+  for (const { name, one } of NAMES) {
+    const at = rest.indexOf(name);
+    if (at < 0) continue;
+    places.set(one, Math.min(at, places.get(one) ?? at));
+    rest = rest.replaceAll(name, ' '.repeat(name.length));
+  }
+  if (places.size) return [...places].toSorted(([, a], [, b]) => a - b).map(([one]) => one);
+  const codes = ALIASES.flatMap(([words, meant]) => (words.test(text) ? meant : []));
+  return codes.flatMap((code) => ALL_MARKETS.find((one) => one.code === code) ?? []);
 }
 
-/** All markets that a text names, or the one that it means. */
-export function marketsOf(text: string): Market[] {
-  const named = MARKETS.filter(({ name }) => text.includes(name));
-  return named.length ? named : [marketOf(text)];
-}
+/** A text without the names of markets. */
+export const withoutMarkets = (text: string): string =>
+  [...NAMES.map(({ name }) => name), ...ALIASES.map(([words]) => new RegExp(words, 'gi'))].reduce<string>(
+    (rest, words) => rest.replaceAll(words, ' '),
+    text,
+  );
 
-const marketAt = (code: string) => MARKETS.find((one) => one.code === code.toUpperCase());
+const marketAt = (code: string) => ALL_MARKETS.find((one) => one.code === code.toUpperCase());
 export const marketOfCountry = (code: string): Market => marketAt(code) ?? (MARKETS[0] as Market);
 
-const names = new Intl.DisplayNames('zh-CN', { type: 'region' });
 /** A country's Chinese name, by its code of two letters. */
 export const countryName = (code: string): string =>
-  marketAt(code)?.name ?? (/^[a-z]{2}$/i.test(code) ? (names.of(code.toUpperCase()) ?? code) : code);
-
-export interface Product {
-  name: string;
-  english: string;
-  hsCode: string;
-  /** US dollars a piece. */
-  price: number;
-}
-const PRODUCTS: Record<string, Omit<Product, 'name'>> = {
-  太阳能灯: { english: 'Solar garden lights', hsCode: '940541', price: 6.4 },
-  露营灯: { english: 'Rechargeable camping lanterns', hsCode: '851310', price: 7.9 },
-  矿灯: { english: 'LED mining cap lamps', hsCode: '851310', price: 18.5 },
-  筒灯: { english: 'Aluminium LED downlights', hsCode: '940511', price: 4.8 },
-  灯具: { english: 'LED luminaires', hsCode: '940511', price: 9.6 },
-  LED: { english: 'LED luminaires', hsCode: '940511', price: 9.6 },
-  五金: { english: 'Hand tools and hardware', hsCode: '820559', price: 3.2 },
-  工具: { english: 'Hand tools', hsCode: '820559', price: 5.1 },
-  包装: { english: 'Food packaging paper boxes', hsCode: '481920', price: 0.32 },
-  宠物: { english: 'Pet supplies', hsCode: '420100', price: 4.1 },
-  厨具: { english: 'Kitchenware', hsCode: '732393', price: 6.7 },
-  餐具: { english: 'Tableware', hsCode: '691110', price: 2.4 },
-  家具: { english: 'Wooden furniture', hsCode: '940360', price: 48 },
-  文具: { english: 'Stationery', hsCode: '960810', price: 0.45 },
-  花盆: { english: 'Flower pots', hsCode: '392690', price: 1.9 },
-  园艺: { english: 'Garden tools', hsCode: '820190', price: 4.4 },
-  耳机: { english: 'Wireless earphones', hsCode: '851830', price: 8.2 },
-  玩具: { english: 'Educational toys', hsCode: '950300', price: 5.8 },
-  纺织: { english: 'Home textiles', hsCode: '630260', price: 6.2 },
-  家居: { english: 'Home decor', hsCode: '940599', price: 7.3 },
-};
-
-/** The goods that a text names; LED lights, which the seed accounts sell, when it names none. */
-export function productOf(text: string, before = ''): Product {
-  const namedIn = (words: string) => Object.keys(PRODUCTS).find((word) => words.toUpperCase().includes(word));
-  const name = namedIn(text) ?? namedIn(before) ?? '灯具';
-  return { name: name === 'LED' ? 'LED 灯具' : name, ...(PRODUCTS[name] as Omit<Product, 'name'>) };
-}
+  marketAt(code)?.name ?? (/^[a-z]{2}$/i.test(code) ? inChinese(code.toUpperCase()) : code);

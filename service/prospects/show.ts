@@ -1,8 +1,10 @@
 import { agents } from '../agents/seed';
 import type { World } from '../core/world';
+import { tradeOf } from '../trade/trade';
 import { chatLinksOf } from './chat-links';
 import { inventCustoms } from './invent';
-import { marketOfCountry, productOf } from './markets';
+import { goodsOf } from '../trade/goods';
+import { marketOfCountry } from './markets';
 import type { ProspectCompany } from './records';
 import { prospectTags, seaGroups } from './seed';
 
@@ -35,12 +37,13 @@ export function listedCompany(world: World, company: ProspectCompany, card?: num
 }
 
 /** As many as the summary of its imports tells, all within its year. */
-function customsOf(company: ProspectCompany) {
+function customsOf(world: World, company: ProspectCompany) {
   const count = company.trade_presence[0]?.total ?? 0;
+  if (!count) return [];
   return inventCustoms({
     company,
     market: marketOfCountry(company.country_code),
-    product: productOf(company.industry),
+    product: goodsOf(company) ?? tradeOf(world, company.user_id).goods[0],
     count,
     time: company.created_at ?? company.updated_at,
     every: Math.min(11, 340 / count),
@@ -50,7 +53,7 @@ function customsOf(company: ProspectCompany) {
 export const detailedCompany = (world: World, company: ProspectCompany) => ({
   ...listedCompany(world, company),
   description: company.description,
-  trade_record: customsOf(company),
+  trade_record: customsOf(world, company),
   chats: chatLinksOf(world, company),
 });
 
@@ -62,5 +65,5 @@ export const sharedCompany = (world: World, company: ProspectCompany) => ({
   outreach_agent: null,
   outreach_return: null,
   description: company.description,
-  trade_record: customsOf(company),
+  trade_record: customsOf(world, company),
 });

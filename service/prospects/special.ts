@@ -2,7 +2,8 @@ import { ACCOUNTS } from '../account/seed';
 import { DAY, HOUR } from '../core/clock';
 import type { Seeding } from '../core/world';
 import { distinctName, inventCompany } from './invent';
-import { MARKETS, productOf, type Market } from './markets';
+import { MARKETS, type Market } from './markets';
+import { LAMPS } from '../trade/example';
 import type { KeyContact, ProspectCompany } from './records';
 
 type Change = (company: ProspectCompany) => Partial<ProspectCompany>;
@@ -105,7 +106,7 @@ export function specialCompanies({ ago }: Seeding): ProspectCompany[] {
       user_id: ACCOUNTS.complete.user_id,
       market,
       name: distinctName(market, 60 + index),
-      product: productOf(''),
+      product: LAMPS.goods[0],
       number: 60 + index,
       time: ago(40 * DAY + index * HOUR),
     });

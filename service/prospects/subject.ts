@@ -1,6 +1,8 @@
+import { goodsIn, goodsOf, type Product } from '../trade/goods';
 import { inventCompany, inventName } from './invent';
-import { MARKETS, marketOf, productOf, type Market, type Product } from './markets';
+import { marketsIn, MARKETS, marketOfCountry, type Market } from './markets';
 import type { ProspectCompany } from './records';
+import type { Trade } from '../trade/example';
 
 /** The company that a conversation is about, with what is known of its trade. */
 export interface Subject {
@@ -17,6 +19,8 @@ export function subjectOf(options: {
   text: string;
   user_id: string;
   time: string;
+  /** What the user sells. */
+  trade: Trade;
   quoted?: { id: number; display_name: string } | undefined;
   /** Who is meant when the text names nobody. */
   about?: string | undefined;
@@ -24,19 +28,22 @@ export function subjectOf(options: {
   find?: ((name: string) => ProspectCompany | undefined) | undefined;
   newId(): number;
 }): Subject {
-  const { text, user_id, time, quoted, about } = options;
+  const { text, user_id, time, quoted, about, trade } = options;
   const said = quoted?.display_name ?? NAMED.exec(text)?.[0].trim() ?? about;
   const market =
     MARKETS.find(({ roots }) => roots.some((root) => said?.startsWith(root))) ??
     MARKETS.find(({ form }) => said?.endsWith(form)) ??
-    marketOf(text);
-  const product = productOf(text);
+    marketsIn(text)[0] ??
+    trade.markets[0] ??
+    (MARKETS[0] as Market);
+  const named = goodsIn(said ? text.replace(said, '') : text);
+  const product = named ?? trade.goods[0];
   const known = said ? options.find?.(said) : undefined;
   if (known)
     return {
       company: known,
-      market: MARKETS.find(({ code }) => code === known.country_code) ?? market,
-      product: productOf(known.industry),
+      market: known.country_code ? marketOfCountry(known.country_code) : market,
+      product: named ?? goodsOf(known) ?? product,
     };
   const name = said ?? inventName(market, sum(text));
   const id = quoted?.id ?? options.newId();

@@ -10,6 +10,7 @@ import { contentOf, files } from '../files/seed';
 import { companiesOf } from '../prospects/seed';
 import { sharedCompany } from '../prospects/show';
 import { companyName, customsReport } from '../tendata/report';
+import { tradeOf } from '../trade/trade';
 import { shares, type ShareRecord } from './seed';
 
 interface SharedAction {
@@ -115,7 +116,15 @@ export default routes((on) => {
       meta: { type, file_name: meta.file_name },
       content,
       ...(meta.tendata_id
-        ? { tendata: customsReport(companyName(meta.file_name), meta.tendata_id, user_id, call.world.time()) }
+        ? {
+            tendata: customsReport(
+              companyName(meta.file_name),
+              meta.tendata_id,
+              user_id,
+              call.world.time(),
+              tradeOf(call.world, user_id),
+            ),
+          }
         : {}),
     };
   });

@@ -1,6 +1,7 @@
 import { found } from '../core/resource';
 import { routes } from '../core/router';
 import { files } from '../files/seed';
+import { tradeOf } from '../trade/trade';
 import { companyName, customsReport } from './report';
 
 export default routes((on) => {
@@ -12,6 +13,8 @@ export default routes((on) => {
         user_id === call.me && meta.tendata_id ? [{ id: meta.tendata_id, name: meta.file_name }] : [],
       );
     const { id, name } = found(mine, call.params['id'], '海关数据不存在');
-    return { data: customsReport(companyName(name), id, call.me, call.world.time()) };
+    return {
+      data: customsReport(companyName(name), id, call.me, call.world.time(), tradeOf(call.world, call.me)),
+    };
   });
 });

@@ -3,6 +3,7 @@ import type { World } from '../../core/world';
 import { canPay, spendablePoints } from '../../credit/ledger';
 import { hasKnowledgeBase } from '../../knowledge-base/base';
 import { companiesOf } from '../../prospects/seed';
+import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
 import type { Asked, Choice } from '../scripts/script';
@@ -46,6 +47,7 @@ export function askedBy(
     text: question?.message ?? '',
     user_id: chat.user_id,
     time: now,
+    trade: tradeOf(world, chat.user_id),
     quotes: question?.quotes ?? [],
     ...(about ? { about } : {}),
     ...(card ? { card } : {}),

@@ -10,6 +10,8 @@ import { startRun } from '../../agents/start-run';
 import { planTalk } from '../../outreach/pool/revise';
 import { chooseScript } from '../scripts/choose';
 import { findBuyers } from '../scripts/find-buyers';
+import type { Script } from '../scripts/script';
+import { DEMONSTRATED } from '../scripts/wishes';
 import { chatOf } from '../chat-of';
 import { messagesOf } from '../message-store';
 import { checkMeans } from './means';
@@ -85,13 +87,11 @@ function begin(call: Call, chat: ChatRecord): Turn {
 
 /** Answers that can be shown to new users, by the number that each deployment's client knows. */
 const DEMONSTRATIONS = new Set([882, 1206, 13_708]);
-const DEMONSTRATED =
-  '帮我挖掘潜在客户，行业和地区信息如下： 北美或欧洲地区的无线耳机进口商，需要有中国进口记录';
-
 /** What new users are shown; it costs them nothing. */
 function demonstrate(call: Call, chat: ChatRecord): Turn {
   if (!DEMONSTRATIONS.has(Number(call.body['replayMessageId']))) throw new Refusal(404, '演示内容不存在');
-  const turn = startAnswer(call.world, chat, DEMONSTRATED, findBuyers, { title: '无线耳机进口商' });
+  const forFree: Script = (reply, asked) => findBuyers(reply, { ...asked, points: Infinity });
+  const turn = startAnswer(call.world, chat, DEMONSTRATED, forFree, { title: '无线耳机进口商' });
   turn.frames = turn.frames.filter(({ data }) => data.type !== 'credit');
   return turn;
 }

@@ -1,6 +1,7 @@
 import type { ComposerQuote } from '@/conversation/types';
 import { HOUR } from '../../core/clock';
 import type { ProspectCompany } from '../../prospects/records';
+import { LAMPS } from '../../trade/example';
 import { hear } from '../answer/hear';
 import { takeAnswer } from '../answer/interrupts';
 import { Reply } from '../answer/reply';
@@ -69,6 +70,7 @@ function add(
     text: ask,
     user_id: chat.user_id,
     time,
+    trade: LAMPS,
     quotes,
     find: (name) => history.companies.find((company) => company.display_name === name),
     listed: history.companies.filter((company) => company.chat_card_ids.length),

@@ -1,5 +1,6 @@
 import type { ChatRecord } from '../records';
 import { brokenAnswer, withdrawnAnswer } from '../scripts/failures';
+import { findBuyers } from '../scripts/find-buyers';
 import { writePlainReport } from '../scripts/handbook';
 import { askBack } from '../scripts/questions';
 import type { Exchange } from './exchange';
@@ -323,8 +324,12 @@ export function exchangesOf(chat: ChatRecord): Exchange[] {
   const plan = examples[name] ?? PLANS[id];
   if (plan) return plan(latest);
   const first: Exchange[] = [];
-  if (count) first.push({ ask: `帮我找${name}`, count });
-  if (report_count) first.push({ ask: `${name}，需要完整的资料`, answer: { type: 'selection', value: 0 } });
+  if (count) first.push({ ask: `帮我找${name}`, count, script: findBuyers });
+  if (report_count)
+    first.push({
+      ask: `对 ${name}，需要完整的资料`,
+      answer: { type: 'selection', value: 0 },
+    });
   return [
     ...first,
     {

@@ -1,4 +1,4 @@
-import { MARKETS, productOf, type Market } from '../../prospects/markets';
+import { MARKETS, type Market } from '../../prospects/markets';
 import type { Exchange } from './exchange';
 
 const GOODS = ['灯具', '五金', '宠物', '厨具', '园艺', '家居', '玩具'];
@@ -72,7 +72,7 @@ ${name}的大型连锁还会要求验厂报告。证书名称和型号必须与�
 export const smallTalk = (count: number): Exchange[] =>
   Array.from({ length: count }, (_, number) => {
     const market = MARKETS[(number * 5 + Math.floor(number / TALKS.length)) % MARKETS.length] as Market;
-    const goods = productOf(GOODS[number % GOODS.length] ?? '').name;
+    const goods = GOODS[number % GOODS.length] ?? '';
     const [ask, say] = (TALKS[(number * 7) % TALKS.length] as Talk)(market, goods, number);
     return { ask, say };
   });

@@ -30,7 +30,7 @@ export function checkReport(subject: Subject, time: string): string {
 
 - 近 12 个月从中国进口 **${imports.length} 票**，估算货值约 **${value} 万美元**。
 - 到港集中在 3–4 月和 9–10 月，通常提前 10–12 周下单。
-- 主要品类：${product.english}，税号 ${product.hsCode}。
+- 主要品类：${product.english}${product.hsCode && `，税号 ${product.hsCode}`}。
 - 前两家供应商占比约 68%，今年新增了 1 家浙江工厂。
 
 ## 三、风险提示

@@ -14,33 +14,41 @@ import { writeReport } from './market-report';
 import { planChange } from './plan-change';
 import { afterQuestion, askBack } from './questions';
 import type { Answered, Script } from './script';
+import { wantsBuyers, workIn, type Work } from './wishes';
 
-/** Words in the user's message choose the answer; the first match wins. */
+/** Words that try out rare answers, and ask back. */
 const SCRIPTS: [words: RegExp, script: Script][] = [
-  [/报错|出错|错误/, brokenAnswer],
-  [/违规|敏感/, withdrawnAnswer],
-  [/全书/, writeHandbook],
-  [/长文|很长|长一点|详细指南|完整指南|^长/, longAnswer],
-  [/竞争对手/, competitors],
-  [/交易风险|风险评估/, tradeRisk],
-  [/采购(周期|节奏)/, buyingRhythm],
-  [/背调|背景调查|资信/, backgroundCheck],
+  [/^(?:测试)?报错/, brokenAnswer],
+  [/^(?:测试)?违规/, withdrawnAnswer],
+  [/全书$/, writeHandbook],
+  [/写.*(?:很长|长文|指南)|^很?长/, longAnswer],
   [/文案|润色|询盘记录/, general],
-  [/海关|提单|进口记录/, customsRecords],
-  [/写.*(回复|回信)/, replyMail],
-  [/触达计划|(?<!写)第[一二三]封/, planChange],
-  [/开发信|邮件/, outreachMail],
-  [/批量|对比这些|核对名单/, compareCompanies],
-  [/联系人|决策人/, findContacts],
-  [/报告/, writeReport],
-  [/分析(一下)?.*(公司|GmbH|Ltd|Inc|S\.|B\.V)|公司分析/, analyseCompany],
-  [/付款|认证|物流|海运|运费|异议|太贵|谈判/, general],
-  [/找|客户|买家|进口商|批发商|经销商|德国/, findBuyers],
-  [/市场|问/, askBack],
 ];
+const OF_WORK: Record<Work, Script> = {
+  competitors,
+  risk: tradeRisk,
+  rhythm: buyingRhythm,
+  check: backgroundCheck,
+  customs: customsRecords,
+  reply: replyMail,
+  plan: planChange,
+  mail: outreachMail,
+  compare: compareCompanies,
+  contacts: findContacts,
+  report: writeReport,
+  analysis: analyseCompany,
+};
+const UNDECIDED = /^市场[\s\d]*$|新市场|(?:开拓|开发|进入).{0,12}市场|问卷|多选|问我|理清需求/;
 
-export const chooseScript = (text: string): Script =>
-  SCRIPTS.find(([words]) => words.test(text))?.[1] ?? general;
+/** Chooses the answer by the user's words. What is no request for work is advised on, which costs nothing. */
+export function chooseScript(text: string): Script {
+  const rare = SCRIPTS.find(([words]) => words.test(text))?.[1];
+  if (rare) return rare;
+  const work = workIn(text);
+  if (work) return OF_WORK[work];
+  if (wantsBuyers(text)) return findBuyers;
+  return UNDECIDED.test(text) ? askBack : general;
+}
 
 /** How the answer goes on once its question is answered. */
 export function continueScript({ approval_scope }: ChatInterrupt): Script<Answered> {

@@ -1,11 +1,12 @@
 import { inventCompany, inventCustoms } from '../../prospects/invent';
-import { marketOf, productOf } from '../../prospects/markets';
+import { marketsIn, MARKETS, type Market } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import { subjectOf, type Subject } from '../../prospects/subject';
+import { goodsIn, type Product } from '../../trade/goods';
 import type { Asked } from './script';
 
-export const companyOf = ({ text, user_id, time, quotes, about, find, newId }: Asked): Subject =>
-  subjectOf({ text, user_id, time, quoted: quotes[0], about, find, newId: () => newId('company') });
+export const companyOf = ({ text, user_id, time, trade, quotes, about, find, newId }: Asked): Subject =>
+  subjectOf({ text, user_id, time, trade, quoted: quotes[0], about, find, newId: () => newId('company') });
 
 /** Whom a mail to the company greets: the contact that was named, else its first. */
 export function greetedOf({ key_contact }: ProspectCompany, text: string): string {
@@ -27,14 +28,20 @@ export function importsOfYear({ company, market, product }: Subject, time: strin
 export const bestFirst = (companies: readonly ProspectCompany[]): ProspectCompany[] =>
   companies.toSorted((one, other) => shipments(other) - shipments(one));
 
+/** The market and the goods that a request is about; what it leaves out is the user's own trade. */
+export const aimOf = ({
+  text,
+  trade,
+}: Pick<Asked, 'text' | 'trade'>): { market: Market; product: Product } => ({
+  market: marketsIn(text)[0] ?? trade.markets[0] ?? (MARKETS[0] as Market),
+  product: goodsIn(text) ?? trade.goods[0],
+});
+
 /** The companies of the list that was shown last, or as many new ones. */
-export function companiesOf(
-  { text, user_id, time, listed, count, newId }: Asked,
-  usual: number,
-): ProspectCompany[] {
+export function companiesOf(asked: Asked, usual: number): ProspectCompany[] {
+  const { text, user_id, time, listed, count, newId } = asked;
   if (listed.length) return listed.slice(0, count);
-  const market = marketOf(text);
-  const product = productOf(text);
+  const { market, product } = aimOf(asked);
   return Array.from({ length: count ?? usual }, (_, index) =>
     inventCompany({ id: newId('company'), user_id, market, product, number: text.length + index * 3, time }),
   );

@@ -1,14 +1,15 @@
+import { POINTS_PER_COMPANY } from '../../agents/run-records';
 import { distinctName, inventCompany, inventCustoms, inventName } from '../../prospects/invent';
-import { marketOf, marketOfCountry, productOf } from '../../prospects/markets';
+import { marketOfCountry, marketsIn } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
-import { bestFirst, shipments } from './company';
+import { goodsIn, goodsOf } from '../../trade/goods';
+import { aimOf, bestFirst, shipments } from './company';
 import type { Script } from './script';
 
 /** Names from here on belong to companies that no first search finds. */
 const FURTHER = 900;
 
 const MOST = 100;
-const CUSTOMS = 4;
 /** How many the user wants, if he says so: each of them costs. */
 function wantedIn(text: string): number | undefined {
   const count = Number(/(\d+)\s*(?:家|个(?:客户|买家|进口商|批发商|经销商))/.exec(text)?.[1]);
@@ -21,14 +22,30 @@ export const findBuyers: Script = (reply, asked) => {
   const list = /更多|再找一批/.test(asked.text) ? asked.card : undefined;
   // "Ten more" means more of the same, unless other words say otherwise.
   const [like] = asked.listed;
-  const before = like && marketOfCountry(like.country_code);
-  const market = (list && before) ?? marketOf(asked.text, before);
-  const product = list && like ? productOf(like.industry) : productOf(asked.text, like?.industry);
+  const aim = aimOf(asked);
+  const market =
+    like && (list || !marketsIn(asked.text).length) ? marketOfCountry(like.country_code) : aim.market;
+  const product = (like && (list || !goodsIn(asked.text)) ? goodsOf(like) : undefined) ?? aim.product;
   const id = list?.id ?? asked.newId('chat-card');
-  const { points = Infinity } = asked;
+  if (asked.trade.isExample && !goodsIn(asked.text) && !like) {
+    reply
+      .ready()
+      .say(
+        '先告诉我你卖什么，再说想去哪个国家，例如“帮我找 5 家德国的不锈钢厨具进口商”。上传一份产品资料到企业档案后，就不用每次都说了。',
+      );
+    return {};
+  }
+  const price = POINTS_PER_COMPANY.alone;
   const wanted = asked.count ?? wantedIn(asked.text) ?? 9 + (id % 6);
-  // Each costs a point, and the customs records are paid as well.
-  const count = Math.max(1, Math.min(wanted, points - CUSTOMS));
+  const count = Math.min(wanted, Math.floor((asked.points ?? Infinity) / price));
+  if (!count) {
+    reply
+      .ready()
+      .say(
+        `每找到一家客户需要 ${price} 小鱼干，现在的余额不够，这次没有开始，也没有消耗。充值后直接告诉我继续。`,
+      );
+    return {};
+  }
   const companies = Array.from({ length: count }, (_, index): ProspectCompany => {
     const number = id * 5 + index;
     // A company that was found before is the same one, in one more list.
@@ -55,9 +72,12 @@ export const findBuyers: Script = (reply, asked) => {
   const title = list?.title ?? `${market.name}${product.name}进口商`;
 
   reply
-    .step('理解需求', [`目标市场：${market.name}`, `产品：${product.name}，税号 ${product.hsCode}`])
+    .step('理解需求', [
+      `目标市场：${market.name}`,
+      `产品：${product.name}${product.hsCode && `，税号 ${product.hsCode}`}`,
+    ])
     .step('检索海外买家', ['正在查询近 12 个月的进口记录', `已发现 ${count * 4} 家相关公司`])
-    .tool(`search_importers ${market.code} ${product.hsCode}`);
+    .tool(`search_importers ${market.code} ${product.hsCode || product.english}`);
   for (const [from, size] of [
     [0, 10],
     [10, 6],
@@ -91,13 +111,7 @@ ${rows.join('\n')}
 接下来可以：
 1. 对前两家做背景调查，确认规模和付款风险；
 2. 让我按它们的采购品类各写一封开发信。`);
-  reply.charge(
-    [
-      { title: '客户挖掘', points: count },
-      { title: '海关数据', points: Math.min(CUSTOMS, points - count) },
-    ],
-    { items: count },
-  );
+  reply.charge([{ title: '客户挖掘', points: count * price }], { items: count });
   return {
     intent: ['acquisition'],
     kb_used: false,

@@ -1,4 +1,6 @@
-import { marketOf, productOf, type Market, type Product } from '../../prospects/markets';
+import type { Market } from '../../prospects/markets';
+import type { Product } from '../../trade/goods';
+import { aimOf } from './company';
 import type { Script } from './script';
 
 /** Twelve subjects, each in four parts: with the subject itself sixty chapters. */
@@ -49,7 +51,7 @@ export function handbook(market: Market, product: Product): string {
 }
 
 export const writeHandbook: Script = (reply, asked) => {
-  const [market, product] = [marketOf(asked.text), productOf(asked.text)];
+  const { market, product } = aimOf(asked);
   const key = `reports/${asked.user_id}/handbook--${market.code}-${asked.newId('approval')}.md`;
   reply
     .step('收集市场数据', [`目标市场：${market.name}`])

@@ -1,7 +1,9 @@
-import { MARKETS, productOf } from '../../prospects/markets';
+import { MARKETS } from '../../prospects/markets';
+import type { Product } from '../../trade/goods';
+import { aimOf } from './company';
 import type { Script } from './script';
 
-const ALL_CONSTRUCTS = `# 出口开发全流程指南
+const allConstructs = ({ name, english, hsCode }: Product) => `# 出口开发全流程指南
 
 这份指南从**选市场**讲到*首单交付*，~~不讲空话~~，每一步都给出可以照着做的动作。公司名、数字和邮件都可以替换成你自己的。
 
@@ -13,7 +15,7 @@ $$
 P = \\frac{(C + F)(1 + t)}{1 - m}
 $$
 
-其中 $m$ 是买家期望的毛利率。以一款 9.6 美元的筒灯为例：
+其中 $m$ 是买家期望的毛利率。以一款 9.6 美元的${name}为例：
 
 | 项目 | 德国 | 美国 | 波兰 |
 | :--- | ---: | ---: | ---: |
@@ -47,7 +49,7 @@ flowchart LR
 ### 出发前的检查清单
 
 - [x] 产品目录有英文和当地语言版本
-- [x] CE、RoHS 证书在有效期内
+- [x] 检测证书在有效期内
 - [ ] 样品费政策写进报价单
 - [ ] 准备好三张实拍图
 
@@ -57,7 +59,7 @@ flowchart LR
 
 \`\`\`json
 {
-  "company": "Nordwind Leuchten GmbH",
+  "company": "Nordwind Handels GmbH",
   "country": "DE",
   "contacts": [{ "name": "Katrin Albers", "title": "Head of Sourcing" }],
   "next_step": "send_samples"
@@ -70,14 +72,18 @@ flowchart LR
 
 ## 4. 常用资料
 
-- [海关税率查询示例](https://tariff.example/search?code=940511)
+- [海关税率查询示例](https://tariff.example/search?${hsCode ? `code=${hsCode}` : `q=${encodeURIComponent(english)}`})
 - 客服邮箱：<help@lance.example>
 `;
 
 /** Every kind of markdown, then chapter after chapter. */
 export const longAnswer: Script = (reply, asked) => {
-  const product = productOf(asked.text);
-  reply.step('梳理提纲', ['共 20 章']).step('逐章撰写', ['这一篇会比较长']).ready().say(ALL_CONSTRUCTS);
+  const { product } = aimOf(asked);
+  reply
+    .step('梳理提纲', ['共 20 章'])
+    .step('逐章撰写', ['这一篇会比较长'])
+    .ready()
+    .say(allConstructs(product));
   for (const [index, { name, cities, port, trades }] of MARKETS.entries()) {
     reply.say(`
 ## ${index + 5}. ${name}市场怎么做

@@ -1,11 +1,27 @@
+import { inSentence } from '../../trade/goods';
+import {
+  amountInEnglish,
+  certificatesInEnglish,
+  cityOf,
+  timesInEnglish,
+  timesOf,
+} from '../../trade/sentences';
 import { companyOf, greetedOf } from './company';
 import type { Script } from './script';
 
 /** A first mail in English with the reasons for its wording. */
 export const outreachMail: Script = (reply, asked) => {
   const { company, product } = companyOf(asked);
+  const { trade } = asked;
   const person = greetedOf(company, asked.text);
-  const goods = product.english.replace(/^[A-Z](?=[a-z])/, (sign) => sign.toLowerCase());
+  const goods = inSentence(product);
+  const { moq } = trade.figures;
+  const papers = [
+    certificatesInEnglish(trade)
+      .trim()
+      .replace(/ are included\.$/, ' included'),
+    moq && `minimum order ${amountInEnglish(moq)} per model`,
+  ].filter(Boolean);
   reply
     .step('了解收件人', [`公司：${company.display_name}`, '查看在售产品与近期采购'])
     .step('撰写开发信', ['控制在 120 词以内']);
@@ -17,22 +33,21 @@ export const outreachMail: Script = (reply, asked) => {
 
 > Hi ${person},
 >
-> I noticed ${company.display_name} has been expanding its ${goods} this year. We make the same category in Ningbo and ship to three distributors in your region.
+> I noticed ${company.display_name} has been expanding its ${goods} this year. We make the same category in ${cityOf(trade)} and would like to supply your region.
 >
-> Two things may be useful for your next season:
+> What may be useful for your next season:
 >
-> - samples ready in **7 days**, mass production in **30 days**
-> - CE and RoHS files included, minimum order 300 pcs per model
+> - ${timesInEnglish(trade).replace(/\.$/, '').replace(/^S/, 's').replace(/^M/, 'm')}${papers.length ? `\n> - ${papers.join(', ')}` : ''}
 >
 > Would it make sense to send you three models that fit your current price range?
 >
 > Best regards,
-> Lin Zhiyuan
+> ${trade.sender}
 
 **为什么这样写**
 
 1. 第一句说的是对方，不是自我介绍，打开后更容易读下去。
-2. 只给两个能验证的承诺：交期和认证，不堆形容词。
+2. 只给能验证的承诺${timesOf(trade) && `：${timesOf(trade)}`}，不堆形容词。
 3. 结尾是一个可以用“是”或“否”回答的小问题，回复成本低。
 
 建议在对方时间周二或周三上午发送；4 个工作日没有回复，再发第二封，只补充一张实拍图。`);
@@ -41,7 +56,8 @@ export const outreachMail: Script = (reply, asked) => {
 
 /** An answer to a buyer who has asked for prices and samples. */
 export const replyMail: Script = (reply, asked) => {
-  const { company } = companyOf(asked);
+  const { company, product } = companyOf(asked);
+  const { trade } = asked;
   reply
     .step('查看往来邮件', [`公司：${company.display_name}`])
     .step('撰写回复')
@@ -49,12 +65,12 @@ export const replyMail: Script = (reply, asked) => {
 
 > Hi ${greetedOf(company, asked.text)},
 >
-> Thank you for your interest. For 500 pcs the lead time is **30 days** after the deposit; the price list is attached.
+> Thank you for your interest in our ${inSentence(product)}. ${timesInEnglish(trade)} The price list is attached.
 >
-> Two samples can leave within **7 days**. Could you confirm the delivery address?
+> Two samples are ready for you. Could you confirm the delivery address?
 >
 > Best regards,
-> Lin Zhiyuan
+> ${trade.sender}
 
 发送前请附上报价单，并核对交期。`);
   return { intent: ['outreach_email'] };

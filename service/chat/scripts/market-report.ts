@@ -1,4 +1,6 @@
-import { marketOf, productOf, type Market, type Product } from '../../prospects/markets';
+import type { Market } from '../../prospects/markets';
+import type { Product } from '../../trade/goods';
+import { aimOf } from './company';
 import type { Script } from './script';
 
 export const reportName = (market: Market, product: Product): string =>
@@ -7,7 +9,7 @@ export const reportName = (market: Market, product: Product): string =>
 /** The text of a market report. */
 function marketReport(market: Market, product: Product, time: string): string {
   const year = Number(time.slice(0, 4));
-  const size = 6 + ((market.dial.length * 3 + product.hsCode.charCodeAt(3)) % 17);
+  const size = 6 + ((market.dial.length * 3 + (product.hsCode || '000000').charCodeAt(3)) % 17);
   return `# ${reportName(market, product)}
 
 ## 摘要
@@ -32,7 +34,7 @@ ${market.name}每年进口${product.name}约 **${size}.4 亿美元**，其中四
 ## 准入要求
 
 - 产品需要随附当地语言的说明书和安全标签。
-- 税号 ${product.hsCode} 的货物在 ${market.port} 港清关通常需要 2–4 个工作日。
+- ${product.hsCode ? `税号 ${product.hsCode} 的货物` : product.name}在 ${market.port} 港清关通常需要 2–4 个工作日。
 - 包装上的回收标识近两年抽查变多，建议提前确认印刷稿。
 
 ## 进入建议
@@ -56,8 +58,7 @@ function pointsOf({ code, cities, port }: Market): string {
 
 /** Writes a report beside the answer and sums it up. */
 export const writeReport: Script = (reply, asked) => {
-  const market = marketOf(asked.text);
-  const product = productOf(asked.text);
+  const { market, product } = aimOf(asked);
   const name = reportName(market, product);
   reply
     .step('收集市场数据', [`目标市场：${market.name}`, '读取近三年进口统计'])

@@ -1,3 +1,4 @@
+import { inSentence } from '../../trade/goods';
 import { companyOf, greetedOf } from './company';
 import type { Script } from './script';
 
@@ -8,7 +9,8 @@ export const planChange: Script = (reply, asked) => {
   const { company, product } = companyOf(asked);
   const mail = PLACES.find((place) => asked.text.includes(place)) ?? PLACES[0];
   const person = greetedOf(company, asked.text);
-  const goods = product.english.replace(/^[A-Z](?=[a-z])/, (sign) => sign.toLowerCase());
+  const goods = inSentence(product);
+  const { sampleDays } = asked.trade.figures;
   reply.step('查看触达计划', [`公司：${company.display_name}`, `正在看${mail}`]).ready()
     .say(`${mail}可以改成这样，少了一半的字，只留一个问题：
 
@@ -16,12 +18,12 @@ export const planChange: Script = (reply, asked) => {
 
 > Hi ${person},
 >
-> Two of our ${goods} models fit your current range. Samples leave within **7 days**, free of charge.
+> Two of our ${goods} models fit your current range. Samples leave ${sampleDays ? `within **${sampleDays} days**` : 'this week'}, free of charge.
 >
 > Shall I send them?
 >
 > Best regards,
-> Lin
+> ${asked.trade.sender}
 
 **改动的地方**
 

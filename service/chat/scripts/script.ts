@@ -1,5 +1,6 @@
 import type { ChatInterrupt, ComposerQuote, InterruptResumeValue } from '@/conversation/types';
 import type { ProspectCompany } from '../../prospects/records';
+import type { Trade } from '../../trade/example';
 import type { Ending, Reply } from '../answer/reply';
 
 /** What an answer is about. */
@@ -9,6 +10,8 @@ export interface Asked {
   user_id: string;
   /** ISO time of the answer's start. */
   time: string;
+  /** What the user sells, to whom. */
+  trade: Trade;
   quotes: ComposerQuote[];
   /** The company that the chat has spoken of last. */
   about?: string;

@@ -1,7 +1,8 @@
 import { priceOf } from '../../agents/run-records';
 import { SECOND } from '../../core/clock';
 import { distinctName, inventCompany } from '../../prospects/invent';
-import type { Market, Product } from '../../prospects/markets';
+import type { Market } from '../../prospects/markets';
+import type { Product } from '../../trade/goods';
 import type { ProspectCompany } from '../../prospects/records';
 import type { Script } from './script';
 

@@ -22,7 +22,8 @@ function wordsOf(path: string, mime: string, content: Uint8Array): string {
   if (/\.docx$/i.test(path)) return readDocument(content, drawn);
   if (/\.(?:xlsx|xlsm|xls|csv|tsv)$/i.test(path))
     return readTables(path, content).map(drawn).filter(Boolean).join('\n\n');
-  return mime.startsWith('text/') ? decodeText(content) : '';
+  // Browsers do not know every kind of text.
+  return mime.startsWith('text/') || /\.(?:txt|md|markdown)$/i.test(path) ? decodeText(content) : '';
 }
 
 /** What a page tells of an uploaded file: its tables or its text. Of others only where it comes from. */

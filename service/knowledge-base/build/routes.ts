@@ -5,7 +5,7 @@ import { MINUTE } from '../../core/clock';
 import { found, pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
-import { baseOf, neededBase } from '../base';
+import { baseOf, neededBase, UNNAMED } from '../base';
 import { ownerOf } from '../files';
 import type { KbUploadedFile } from '../records';
 import { kbRebuilds, kbUploads, knowledgeBases } from '../seed';
@@ -158,7 +158,7 @@ export function buildRoutes(on: Routes): void {
       '上传的文件已过期，请重新上传',
     );
     refuseWhileBuilding(world, owner);
-    begin(world, owner, '我的企业', null);
+    begin(world, owner, UNNAMED, null);
     world.set(
       kbUploads,
       recent.filter((one) => one !== upload),

@@ -5,15 +5,18 @@ import { settleWithJobs } from '../../core/jobs';
 import type { World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
 import { entitlementsOf, extendMembership } from '../../credit/membership';
-import { baseOf } from '../base';
+import { baseOf, UNNAMED } from '../base';
 import { commit } from '../commit';
 import { bytesOf, filesOf } from '../files';
-import type { KbTask } from '../records';
-import { documentsOf, pagesOf } from '../seeded/profile';
+import type { KbTask, KnowledgeBase } from '../records';
+import { LAMPS } from '../../trade/example';
+import { tradeOf } from '../../trade/trade';
+import { pagesOf } from '../seeded/profile';
 import { kbRevisions, kbSites, kbTasks } from '../seed';
 import { hostOf, siteKey } from '../sites/address';
 import { register } from '../sites/registered';
 import { nameOf, titleOf, type KbChange } from '../write';
+import { documentsFor, sitePagesFor } from './own-profile';
 import { readUpload } from './read-upload';
 import { kbBuilds, PUBLISHED_AT, READ_AT, stageAt, timeOf, WRITTEN_AT, type KbBuild } from './plan';
 
@@ -36,7 +39,8 @@ function foundBy(world: World, build: KbBuild): KbChange[] {
         { path: `/src/uploads/${path}`, content, facts: { kind: 'upload' as const, mime } },
         {
           // Each folder may have its own "价格表.txt".
-          path: `/wiki/上传资料/${path.replace(/\.md$/, '')}.md`,
+          // A link ends at the first bracket.
+          path: `/wiki/上传资料/${path.replace(/\.md$/, '').replaceAll('(', '（').replaceAll(')', '）')}.md`,
           content: `# ${titleOf(nameOf(path))}\n\n${readUpload(path, mime, content)}\n`,
           facts: { sources: [`/src/uploads/${path}`] },
         },
@@ -48,7 +52,7 @@ function foundBy(world: World, build: KbBuild): KbChange[] {
   if (!main) return [];
   const site = hostOf(target ?? main.url);
   return [
-    ...pagesOf({ name, site })
+    ...sitePagesFor({ name, site }, tradeOf(world, user_id))
       .filter(({ path }) => !isKnown.has(path))
       .slice(0, main.allocated),
     ...others.map(({ url }) => ({
@@ -171,6 +175,7 @@ const STEPS: readonly Step[] = [
         },
         time,
       );
+      if (base) learnFrom(world, build, base, time);
       task.message = `整理了 ${pages.length} 个页面`;
       if (target) moveTo(world, user_id, target, time);
       if (base) base.ready = true;
@@ -180,7 +185,8 @@ const STEPS: readonly Step[] = [
     at,
     run(world, { user_id, kind, taskId }, _task, time) {
       const { displayName: name = '', websiteUrl } = baseOf(world, user_id) ?? {};
-      const document = documentsOf({ name, site: hostOf(websiteUrl ?? '') })[index];
+      const company = { name, site: hostOf(websiteUrl ?? '') };
+      const document = documentsFor(company, tradeOf(world, user_id))[index];
       // They are written anew with every change of the profile, but not over what the user has corrected in them.
       const last = world
         .get(kbRevisions)
@@ -198,6 +204,30 @@ const STEPS: readonly Step[] = [
     },
   },
 ];
+
+/** Papers tell what a company is called and sells. Example pages about another trade, untouched since, give way to its own. */
+function learnFrom(
+  world: World,
+  { user_id, kind, taskId }: KbBuild,
+  base: KnowledgeBase,
+  time: string,
+): void {
+  const trade = tradeOf(world, user_id);
+  if (base.displayName === UNNAMED && trade.company) base.displayName = trade.company;
+  const company = { name: base.displayName, site: hostOf(base.websiteUrl ?? '') };
+  if (trade.goods === LAMPS.goods) return;
+  const own = sitePagesFor(company, trade);
+  const examples = new Map(pagesOf(company).map(({ path, content }) => [path, content]));
+  const stale = filesOf(world, user_id).filter(
+    ({ path, versions }) =>
+      Date.parse(versions[0]?.created_at ?? '') > world.data.born &&
+      examples.get(path) === versions.at(-1)?.content,
+  );
+  if (!stale.length) return;
+  const gone = stale.filter(({ path }) => !own.some((page) => page.path === path));
+  const changes = [...gone.map(({ path }) => ({ path, content: null })), ...own];
+  commit(world, user_id, { kind, summary: '', changes, taskId }, time);
+}
 
 /** The only site is then the new one. */
 function moveTo(world: World, user_id: string, url: string, time: string): void {

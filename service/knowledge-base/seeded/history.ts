@@ -3,6 +3,9 @@ import { pdf, xlsx } from '../../files/documents';
 import { avatarPicture } from '../../storage/pictures';
 import type { KbFileFacts, KbTask } from '../records';
 import type { Commit, KbChange } from '../write';
+import { LAMPS } from '../../trade/example';
+import { readTrade } from '../../trade/papers';
+import { documentsFor } from '../build/own-profile';
 import { documentsOf, pagesOf, type Company } from './profile';
 
 /** Something that has happened to a seeded knowledge base: a change, work that came to nothing, or both. */
@@ -199,6 +202,11 @@ export const builtFrom = (company: Company, pageCount: number): Past[] => [
   },
 ];
 
+const HINGES = {
+  path: '/wiki/上传资料/公司介绍.md',
+  text: '# 公司介绍\n\n青屿五金，成立于 2015 年，主营铰链与滑轨。\n',
+};
+
 /** From two files, with one of the three documents. */
 export const fromFiles = (): Past[] => [
   {
@@ -211,14 +219,18 @@ export const fromFiles = (): Past[] => [
         uploaded(
           '报价.xlsx',
           'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
-          xlsx(PRICES),
+          xlsx([
+            ['型号', '名称', 'FOB 宁波（美元）', '起订量'],
+            ['QJ-35', '缓冲铰链', 0.85, 2000],
+            ['QH-45', '三节滑轨', 2.4, 1000],
+          ]),
         ),
         {
-          path: '/wiki/上传资料/公司介绍.md',
-          content: '# 公司介绍\n\n青屿五金，成立于 2015 年，主营铰链与滑轨。\n',
+          path: HINGES.path,
+          content: HINGES.text,
           facts: { sources: ['/src/uploads/公司介绍.txt'] },
         },
-        ...documentsOf({ name: '青屿五金', site: '' }).slice(0, 1),
+        ...documentsFor({ name: '青屿五金', site: '' }, { ...LAMPS, ...readTrade([HINGES]) }).slice(0, 1),
       ],
     },
     task: { collected: 2 },

@@ -1,6 +1,6 @@
 import type { KbChange } from '../write';
 
-/** What the service finds out about any company: lamps are all that it knows of. */
+/** A lamp factory: the company of the seeds, and the example for web sites of which nothing is known. */
 
 export interface Company {
   name: string;
@@ -202,19 +202,16 @@ ENEC 认证尚在办理，不要写进报价单。`,
 const textOf = (title: string, body: string) => `# ${title}\n\n${body}\n`;
 const lastOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 
+/** One page of a web site, as it is kept. */
+export const textPage = ({ site }: Company, path: string, text: string, index: number): KbChange => ({
+  path: `/wiki/${path}.md`,
+  content: textOf(path.endsWith('/index') ? lastOf(path.slice(0, -'/index'.length)) : lastOf(path), text),
+  facts: { domain: site, sources: [`https://${site}/${index ? `page-${index}.html` : ''}`] },
+});
+
 /** Everything that a web site tells, page by page, in the order in which it is read. */
 export const pagesOf = (company: Company): KbChange[] =>
-  PAGES.map(([path, text], index) => ({
-    path: `/wiki/${path}.md`,
-    content: textOf(
-      path.endsWith('/index') ? lastOf(path.slice(0, -'/index'.length)) : lastOf(path),
-      text(company),
-    ),
-    facts: {
-      domain: company.site,
-      sources: [`https://${company.site}/${index ? `page-${index}.html` : ''}`],
-    },
-  }));
+  PAGES.map(([path, text], index) => textPage(company, path, text(company), index));
 
 export const documentsOf = (company: Company): KbChange[] =>
   DOCUMENTS.map(([slug, text]) => ({ path: `/deliverables/${slug}.md`, content: `${text(company)}\n` }));

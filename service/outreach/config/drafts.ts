@@ -1,31 +1,38 @@
 import { emailStep as step } from '../../agents/email-step';
 import { recordOf } from '../../agents/merge';
 import { agentOf } from '../../agents/visible';
-import { accountOf } from '../../account/seed';
 import { escapeHtml, Refusal } from '../../core/answers';
 import type { Call } from '../../core/call';
 import { SECOND } from '../../core/clock';
 import { defineJob } from '../../core/jobs';
 import { found } from '../../core/resource';
 import type { Routes } from '../../core/router';
-import { baseOf, hasKnowledgeBase } from '../../knowledge-base/base';
+import { hasKnowledgeBase } from '../../knowledge-base/base';
 import { companiesOf } from '../../prospects/seed';
-import { countryName } from '../../prospects/markets';
+import { countryName, marketsIn } from '../../prospects/markets';
+import { LAMPS, type Trade } from '../../trade/example';
+import { certificatesOf, strengthsOf, timesOf } from '../../trade/sentences';
+import { tradeOf } from '../../trade/trade';
+import { freeName } from '../free-name';
 
 /** What the assistant suggests to write. */
-const SUGGESTED_STEPS = [
+const suggestedSteps = (trade: Trade) => [
   step(
     1,
-    '用交期切入',
+    timesOf(trade) ? '用交期切入' : '用产品切入',
     'professional',
-    ['点名客户的主营灯具', '说明 7 天出样、30 天交货', '问一个关于补货的问题'],
+    [
+      `点名客户在售的${trade.goods[0].name}`,
+      timesOf(trade) ? `说明 ${timesOf(trade, '、')}` : '说明能补上的那一款',
+      '问一个关于补货的问题',
+    ],
     ['不超过 120 词'],
   ),
   step(
     2,
-    '给出同类客户案例',
+    '降低首单门槛',
     'friendly',
-    ['波兰批发商把交期从 75 天缩短到 42 天', '附上验厂报告'],
+    ['首单可以混装几个型号', certificatesOf(trade) || '附上产品照片'],
     ['不超过 150 词'],
   ),
   step(3, '提出寄样', 'concise', ['免费寄两款样品', '只需回复“可以”'], ['不超过 80 词']),
@@ -36,12 +43,14 @@ const companiesIn = (call: Call, group_ids: number[]) =>
     (company) => !company.deleted_at && (!group_ids.length || group_ids.includes(company.sea_group_id ?? 0)),
   );
 
-/** Describes the companies of the chosen groups, or what is asked for when there are none. */
+/** Describes the buyers of the user's goods, in the markets of the chosen groups or in his own. */
 function describe(call: Call, group_ids: number[]): string {
-  const known = companiesIn(call, group_ids);
-  const markets = [...new Set(known.map(({ country_code }) => countryName(country_code)))].slice(0, 3);
-  const [first] = known;
-  return `在${markets.join('、') || '欧洲'}经营${first?.industry.replace(/进口与批发$/, '') ?? ' LED 灯具'}的进口商和批发商，员工 11 到 200 人，近一年从中国进口过同类产品，有采购负责人的邮箱。`;
+  const trade = tradeOf(call.world, call.me);
+  const known = companiesIn(call, group_ids).flatMap(({ country_code }) =>
+    country_code ? countryName(country_code) : [],
+  );
+  const markets = [...new Set([...known, ...trade.markets.map(({ name }) => name)])].slice(0, 3);
+  return `在${markets.join('、') || '欧洲'}经营${trade.goods[0].name}的进口商和批发商，员工 11 到 200 人，近一年从中国进口过同类产品，有采购负责人的邮箱。`;
 }
 
 interface Draft {
@@ -63,10 +72,11 @@ const profiling = defineJob<{ user_id: string; profile: string }>('outreach-prof
 });
 
 function draftOf(call: Call, { source, profile, seaGroups, companies, mailbox, name, samples }: Draft) {
+  const trade = tradeOf(call.world, call.me);
   return {
     source,
     source_label: source === 'kb' ? '依据：企业档案' : '依据：当前潜客',
-    agent_name: name || '欧洲照明触达',
+    agent_name: name || freeName(call, `${trade.goods[0].name}触达`),
     email_account_id: mailbox,
     target_profile_description: profile,
     exclude_rules: '同行工厂、货代、已经成交的客户',
@@ -78,12 +88,12 @@ function draftOf(call: Call, { source, profile, seaGroups, companies, mailbox, n
     pool_capacity: 50,
     sea_group_ids: seaGroups,
     company_basic_ids: companies,
-    email_steps: SUGGESTED_STEPS,
+    email_steps: suggestedSteps(trade),
     company: { company_name: ownName(call) },
     sender: {
-      sender_name: accountOf(call.world, call.me).nickname,
+      sender_name: trade.sender,
       sender_title: 'Sales Manager',
-      value_props: '7 天出样',
+      value_props: strengthsOf(trade),
     },
     copy_policy: { talking_hooks: ['交期', '认证'], send_preferences: [], send_prohibitions: ['不报价'] },
     sample_count: samples,
@@ -91,10 +101,10 @@ function draftOf(call: Call, { source, profile, seaGroups, companies, mailbox, n
 }
 
 /** The user's company, as its profile calls it. */
-const ownName = ({ world, me }: Call): string => baseOf(world, me)?.displayName || '澜策照明';
+const ownName = ({ world, me }: Call): string => tradeOf(world, me).company || '澜策照明';
 
 function signature(call: Call, company: string): string {
-  const name = call.text('sender_name') || accountOf(call.world, call.me).nickname;
+  const name = call.text('sender_name') || tradeOf(call.world, call.me).sender;
   const lines = [name, call.text('sender_title') || 'Sales Manager', call.text('company_name') || company];
   return `<p>${lines.filter(Boolean).map(escapeHtml).join('<br>')}</p>`;
 }
@@ -103,6 +113,7 @@ function signature(call: Call, company: string): string {
 function draftFromKnowledgeBase(call: Call) {
   if (!hasKnowledgeBase(call.world, call.me))
     throw new Refusal(409, '还没有企业档案', 409, { reason: 'no_binding' });
+  const trade = tradeOf(call.world, call.me);
   const prospect = recordOf(recordOf(call.body['prompt_slots'])['prospect']);
   return {
     data: {
@@ -113,14 +124,17 @@ function draftFromKnowledgeBase(call: Call) {
           // Codes in lower case, as targeting keeps them.
           targeting: {
             mode: 'profile',
-            countries: ['us', 'de'],
+            countries: (trade.markets.length && trade.goods !== LAMPS.goods
+              ? trade.markets
+              : marketsIn('美国、德国')
+            ).map(({ code }) => code.toLowerCase()),
             company_types: ['批发商'],
             contact_requirements: ['email_verified', 'procurement'],
           },
         },
         email: {
           signature: signature(call, ownName(call)),
-          email_designer: { authoring_mode: 'points', steps: SUGGESTED_STEPS },
+          email_designer: { authoring_mode: 'points', steps: suggestedSteps(trade) },
         },
       },
       truncated: false,

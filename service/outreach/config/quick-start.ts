@@ -11,6 +11,7 @@ import type { World } from '../../core/world';
 import { hasKnowledgeBase } from '../../knowledge-base/base';
 import { isBuilding } from '../../knowledge-base/build/start';
 import { companiesOf } from '../../prospects/seed';
+import { freeName } from '../free-name';
 import { canSend, mailboxesOf } from '../mailboxes';
 import { join } from '../pool/members';
 import { reachableContacts } from '../pool/seeded';
@@ -86,7 +87,7 @@ export function quickStartRoutes(on: Routes): void {
           operational: status === 'OK',
         })),
         pool_tier: poolTierOf(call),
-        default_agent_name: '我的触达助手',
+        default_agent_name: freeName(call, '我的触达助手'),
         default_email_account_id: accounts.find(({ status }) => status === 'OK')?.id ?? null,
       },
     };

@@ -1,6 +1,10 @@
 import { recordOf } from '../../agents/merge';
 import type { Call } from '../../core/call';
 import type { Routes } from '../../core/router';
+import type { Trade } from '../../trade/example';
+import { inSentence } from '../../trade/goods';
+import { cityOf } from '../../trade/sentences';
+import { tradeOf } from '../../trade/trade';
 import { readTemplate } from './template';
 
 const listOf = (value: unknown): string[] => (Array.isArray(value) ? value.map(String) : []);
@@ -10,29 +14,27 @@ const plain = (html: string) =>
     .replace(/<[^>]*>/g, '')
     .trim();
 
-const OPENINGS = [
-  'I came across your lighting range while looking at importers in Hamburg.',
-  'Your spring catalogue caught my eye: the outdoor luminaires in particular.',
-  'A quick question from a lighting factory in Ningbo.',
+const openings = (trade: Trade) => [
+  `I came across your ${inSentence(trade.goods[0])} while looking at importers in Hamburg.`,
+  `Your spring catalogue caught my eye: the ${inSentence(trade.goods[0])} in particular.`,
+  `A quick question from a factory in ${cityOf(trade)}.`,
 ];
 
 /** Writes one mail of the sequence for an invented customer; each variant reads differently. */
 function preview(call: Call) {
+  const trade = tradeOf(call.world, call.me);
+  const subject = `Quick question about your ${inSentence(trade.goods[0])} range`;
   const step = recordOf(call.body['step']);
   const variant = call.number('variant', 0);
   const template = readTemplate(step['source_template']);
   const points = listOf(step['content_points']).map((point) => `- ${point}`);
   const body = template
     ? plain(template.html)
-    : [OPENINGS[variant % OPENINGS.length], ...points, 'Would two free samples be useful for you?'].join(
-        '\n\n',
-      );
+    : [openings(trade)[variant % 3], ...points, 'Would two free samples be useful for you?'].join('\n\n');
   const isFirst = call.text('email_kind') !== 'follow_up';
   return {
     data: {
-      subject:
-        template?.subject ||
-        (isFirst ? 'Quick question about your LED range' : 'Re: Quick question about your LED range'),
+      subject: template?.subject || (isFirst ? subject : `Re: ${subject}`),
       body_text: `Hi Jonas,\n\n${body}\n\n${plain(call.text('signature')) || 'Best regards'}`,
       sample_prospect: { company_name: 'Nordwind Handels GmbH', contact_name: 'Jonas Reimann' },
     },

@@ -1,7 +1,10 @@
 import { HOUR, MINUTE, SECOND } from '../../core/clock';
 import { part, type Seeding, type World } from '../../core/world';
+import { LAMPS } from '../../trade/example';
+import { goodsOf, inSentence, type Product } from '../../trade/goods';
+import { tradeOf } from '../../trade/trade';
 import { mailboxOf } from '../mailboxes';
-import { agentOfMember, members } from '../pool/members';
+import { agentOfMember, companyOfMember, members } from '../pool/members';
 import { storyOf } from '../pool/stories';
 import type { PoolMember, SentMail, StoredStep } from '../records';
 import { withRareOnes } from './rare-mails';
@@ -19,14 +22,14 @@ const REACTIONS: Reaction[] = [
   'bounced',
 ];
 
-const insight = {
+const insightOf = ({ name }: Product) => ({
   intent_label: '询问价格与样品',
-  summary: '对方对产品感兴趣，想先了解起订量、价格和样品。',
-  requirements: ['500 件起订的单价', '交期', '两款样品'],
+  summary: `对方对${name}感兴趣，想先了解起订量、价格和样品。`,
+  requirements: [`500 件${name}的单价`, '交期', '两款样品'],
   next_suggestion: '先确认样品收件地址，再发一份三档报价。',
-};
-const interested = (name: string) =>
-  `Hello,\n\nthanks for reaching out. Could you tell me your price for 500 pieces and the lead time?\nWe would also like to see two samples first.\n\nKind regards\n${name}`;
+});
+const interested = (name: string, goods: Product) =>
+  `Hello,\n\nthanks for reaching out. Could you tell me your price for 500 pieces of your ${inSentence(goods)} and the lead time?\nWe would also like to see two samples first.\n\nKind regards\n${name}`;
 const AWAY = 'I am out of office until Monday and will answer when I am back.';
 
 /** Every mail that went out, and those that could not. Records, badges, dashboards and overviews all count these. */
@@ -39,18 +42,21 @@ export const mails = part('outreach-mails', (seeding): SentMail[] =>
 
 function seedMails({ world }: Seeding, member: PoolMember): SentMail[] {
   const story = storyOf(member);
+  const company = companyOfMember(world, member);
+  const goods = (company && goodsOf(company)) ?? LAMPS.goods[0];
   const sent = member.plan?.steps.filter(({ executed_at }) => executed_at) ?? [];
   return sent.map((step, place) => {
     const mail = mailOf(world, member, step, step.executed_at ?? '');
     const isAnswered = story === 'replied' && place === sent.length - 1;
     if (step.status === 'FAILED') mail.failure_reason = '收件服务器拒收：连接超时';
-    else if (isAnswered) react(mail, 'replied', HOUR / 2);
+    else if (isAnswered) react(mail, 'replied', HOUR / 2, goods);
     else
       react(
         mail,
         REACTIONS[(member.id + place) % REACTIONS.length] ?? 'none',
         // Some open a mail at once, some days later.
         (HOUR / 2) * (1 + ((member.id * 7 + place) % 11) ** 2),
+        goods,
       );
     return mail;
   });
@@ -88,7 +94,7 @@ function mailOf(world: World, member: PoolMember, step: StoredStep, sent_at: str
 }
 
 /** What the recipient does with a mail; the reply comes three times as late as the first opening. */
-function react(mail: SentMail, reaction: Reaction, after: number): void {
+function react(mail: SentMail, reaction: Reaction, after: number, goods: Product): void {
   const at = (times: number) => new Date(Date.parse(mail.sent_at) + times * after).toISOString();
   if (reaction === 'bounced') {
     mail.bounced_at = at(1);
@@ -101,11 +107,17 @@ function react(mail: SentMail, reaction: Reaction, after: number): void {
   mail.replies.push({
     event_id: mail.id * 10 + 1,
     at: at(3),
-    text: isAway ? AWAY : interested(mail.contact_name),
+    text: isAway ? AWAY : interested(mail.contact_name, goods),
     is_auto_reply: isAway,
     is_read: isAway,
-    ...(isAway ? {} : { insight }),
+    ...(isAway ? {} : { insight: insightOf(goods) }),
   });
+}
+
+/** What a mail to a company has offered. */
+function goodsFor(world: World, member: PoolMember): Product {
+  const company = companyOfMember(world, member);
+  return (company && goodsOf(company)) ?? tradeOf(world, company?.user_id ?? '').goods[0];
 }
 
 /** Puts a step's mail on record. Half of those sent now are opened after 20 seconds, some are answered after 60. */
@@ -116,7 +128,7 @@ export function sendMail(world: World, member: PoolMember, step: StoredStep, at:
   if (before >= 0) all.splice(before, 1);
   const mail = mailOf(world, member, step, sent_at);
   const live: Reaction[] = ['replied', 'none', 'opened', 'none'];
-  react(mail, live[all.length % live.length] ?? 'none', 20 * SECOND);
+  react(mail, live[all.length % live.length] ?? 'none', 20 * SECOND, goodsFor(world, member));
   all.push(mail);
   Object.assign(step, { status: 'COMPLETED', is_approved: true, executed_at: sent_at, send_now_since: null });
   return mail;

@@ -2,13 +2,14 @@ import { DAY, SECOND } from '../../core/clock';
 import { settleWithJobs } from '../../core/jobs';
 import type { World } from '../../core/world';
 import { mailsOfMember } from '../mails/mails';
+import { tradeOf } from '../../trade/trade';
 import { notify } from '../notices';
 import type { PoolMember } from '../records';
 import { agentOfMember, companyOfMember, hasMembers, members } from './members';
 import { addReview, failedPlanReview, handoffReview, returnReview } from './reviews';
 import { sendDue } from './sending';
 import { isAwaiting, isOpen } from './status';
-import { digestOf, writeSteps } from './write-plan';
+import { writeSteps } from './write-plan';
 
 /** A plan exists after six seconds, its mails are written after ten. */
 const PLANNED_AFTER = 6 * SECOND;
@@ -21,10 +22,10 @@ function plan(world: World, member: PoolMember): void {
   const spent = world.clock.now() - began;
   if (!(spent >= PLANNED_AFTER) || member.plan?.steps.length || member.is_concluded) return;
   const created_at = new Date(began + PLANNED_AFTER).toISOString();
-  member.plan ??= { kind: 'step', steps: [], daily_digest: {}, created_at, updated_at: created_at };
+  member.plan ??= { kind: 'step', steps: [], created_at, updated_at: created_at };
   const [agent, company] = [agentOfMember(world, member), companyOfMember(world, member)];
   if (spent < WRITTEN_AFTER || !agent || !company) return;
-  const steps = writeSteps(member, agent, company, began + WRITTEN_AFTER);
+  const steps = writeSteps(member, agent, company, began + WRITTEN_AFTER, tradeOf(world, agent.user_id));
   const updated_at = new Date(began + WRITTEN_AFTER).toISOString();
   const name = company.display_name;
   if (!steps.length) {
@@ -40,7 +41,7 @@ function plan(world: World, member: PoolMember): void {
     );
     return;
   }
-  Object.assign(member.plan, { steps, daily_digest: digestOf(steps), updated_at });
+  Object.assign(member.plan, { steps, updated_at });
   if (steps.some(isAwaiting))
     notify(
       world,

@@ -1,5 +1,7 @@
 import type { World } from '../../core/world';
 import { marketOfCountry } from '../../prospects/markets';
+import { certificatesOf, timesOf } from '../../trade/sentences';
+import { tradeOf } from '../../trade/trade';
 import { mailsOfMember } from '../mails/mails';
 import { beijingTime, clockOf } from '../mails/local-time';
 import { mailStatusOf } from '../mails/status';
@@ -132,6 +134,7 @@ function thereNow(country: string | undefined, now: string) {
 /** What has been done and will be done for one company, made of its plan and its mails. */
 export function overviewOf(world: World, member: PoolMember) {
   const company = companyOfMember(world, member);
+  const trade = tradeOf(world, company?.user_id ?? '');
   const sent = mailsOfMember(world, member);
   const steps = member.plan?.steps ?? [];
   const count = (status: string) => sent.filter((mail) => mailStatusOf(mail) === status).length;
@@ -223,14 +226,16 @@ export function overviewOf(world: World, member: PoolMember) {
         headline: '交期',
         primary: true,
         when: '首封使用',
-        body: '近半年它的进口间隔从 30 天拉长到 45 天，可以用 30 天交期切入。',
+        body: `近半年它的进口间隔从 30 天拉长到 45 天，可以用${timesOf(trade) || '更快的补货'}切入。`,
       },
       {
         index: 2,
         headline: '认证',
         primary: false,
         when: '对方问起资质时',
-        body: 'CE 与 RoHS 文件齐全，可以随报价一起发。',
+        body: certificatesOf(trade)
+          ? `${certificatesOf(trade)}，可以随报价一起发。`
+          : '先问清对方需要哪几份，再随报价一起发。',
       },
     ],
     company_fit: {

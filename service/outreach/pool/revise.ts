@@ -3,7 +3,9 @@ import { escapeHtml } from '../../core/answers';
 import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
 import type { PlanChange, PlanRevision, PoolMember, StoredStep } from '../records';
-import { members } from './members';
+import { recordOf } from '../../agents/merge';
+import { tradeOf } from '../../trade/trade';
+import { agentOfMember, members } from './members';
 import { isOpen } from './status';
 
 const NUMBERS = '一二三四五六七';
@@ -22,6 +24,16 @@ const openSteps = (member: PoolMember | undefined): StoredStep[] =>
 const missionOf = (world: World, revises: string) =>
   world.get(members).find(({ id }) => revises === `mission ${id}`);
 
+const senderOf = (world: World, member: PoolMember): string => {
+  const agent = agentOfMember(world, member);
+  const { sender_name } = recordOf(agent?.prompt_slots['sender']);
+  return typeof sender_name === 'string' && sender_name
+    ? sender_name
+    : agent
+      ? tradeOf(world, agent.user_id).sender
+      : '';
+};
+
 /** Carries out what an answer has announced. */
 export function revisePlan(world: World, { mission, change }: PlanRevision): void {
   const member = missionOf(world, mission);
@@ -37,7 +49,7 @@ export function revisePlan(world: World, { mission, change }: PlanRevision): voi
   else if (change.kind === 'drop') last.status = 'CANCELLED';
   else {
     next.subject = `A short note for ${next.contact_name || 'you'}`;
-    next.full_text = `<p>Hi ${escapeHtml(next.contact_name.split(' ')[0] || 'there')},</p><p>May I send you two samples and our price list? A short “yes” is enough.</p><p>Best regards,<br>Lin Zhiyuan</p>`;
+    next.full_text = `<p>Hi ${escapeHtml(next.contact_name.split(' ')[0] || 'there')},</p><p>May I send you two samples and our price list? A short “yes” is enough.</p><p>Best regards,<br>${escapeHtml(senderOf(world, member))}</p>`;
     next.rationale = `按你的要求改写：${change.wish.slice(0, 60)}`;
   }
   member.plan.updated_at = world.time();

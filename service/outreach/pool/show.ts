@@ -4,6 +4,7 @@ import { mailStatusOf } from '../mails/status';
 import type { PoolMember, SentMail, StoredReview, StoredStep } from '../records';
 import { timezoneOf } from '../work-hours';
 import { agentOfMember, companyOfMember } from './members';
+import { progressOf } from './progress';
 import { reviewsOf } from './reviews';
 import { isAwaiting, statusOf, toldStatus } from './status';
 
@@ -46,6 +47,7 @@ function showPlan(world: World, member: PoolMember) {
   const all_steps = steps.map((step) => showStep(step, sent));
   return {
     ...plan,
+    daily_digest: progressOf({ steps }, sent),
     mission_id: member.id,
     workflow_id: `mission-${member.id}`,
     agent_id: member.agent_id,

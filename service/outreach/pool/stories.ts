@@ -4,8 +4,9 @@ import { DAY, HOUR } from '../../core/clock';
 import type { Seeding } from '../../core/world';
 import type { ProspectCompany } from '../../prospects/records';
 import { companies } from '../../prospects/seed';
+import { LAMPS } from '../../trade/example';
 import type { PoolMember, StoredPlan, StoredStep } from '../records';
-import { digestOf, writeSteps } from './write-plan';
+import { writeSteps } from './write-plan';
 
 /** How far the outreach to a seeded company has come. */
 type Story =
@@ -126,7 +127,7 @@ interface Telling {
 
 function tell({ story, agent, company, id, index, ago }: Telling): PoolMember {
   const now = Date.parse(ago(0));
-  const steps = UNPLANNED.includes(story) ? [] : writeSteps({ id }, agent, company, now);
+  const steps = UNPLANNED.includes(story) ? [] : writeSteps({ id }, agent, company, now, LAMPS);
   const all = steps.length;
   // Before the last mail the assistant asks whether to end it there.
   const sent = WHOLE.includes(story) ? all : story === 'exit' ? all - 1 : (SENT[story] ?? 0);
@@ -145,7 +146,6 @@ function tell({ story, agent, company, id, index, ago }: Telling): PoolMember {
   const plan: StoredPlan = {
     kind: story === 'plan' || story === 'exit' ? story : 'step',
     steps,
-    daily_digest: digestOf(steps),
     created_at: new Date(began).toISOString(),
     updated_at: new Date(sent ? sentAt(sent - 1) : began).toISOString(),
   };

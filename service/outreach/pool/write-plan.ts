@@ -2,8 +2,10 @@ import type { AgentRecord } from '../../agents/records';
 import { recordOf } from '../../agents/merge';
 import { escapeHtml } from '../../core/answers';
 import { DAY, MINUTE } from '../../core/clock';
-import { productOf } from '../../prospects/markets';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
+import type { Trade } from '../../trade/example';
+import { goodsOf, inSentence } from '../../trade/goods';
+import { certificatesInEnglish, cityOf, timesInEnglish } from '../../trade/sentences';
 import type { PoolMember, StoredPlan, StoredStep } from '../records';
 import { templatesOf, type Template } from '../config/template';
 import { nextAtWork } from '../work-hours';
@@ -15,28 +17,27 @@ interface Letter {
   rationale: string;
 }
 
-const lower = (text: string) => text.replace(/^[A-Z](?=[a-z])/, (sign) => sign.toLowerCase());
-
-function letters(company: ProspectCompany): Letter[] {
-  const goods = lower(productOf(company.industry).english);
+/** What the user offers to a company: the goods that it was found for, else his main ones. */
+function letters(company: ProspectCompany, trade: Trade): Letter[] {
+  const goods = inSentence(goodsOf(company) ?? trade.goods[0]);
   return [
     {
       subject: `Quick question about your ${goods} range`,
       lines: [
-        `I noticed ${company.display_name} has been expanding its ${goods} this year. We make the same category in Ningbo and supply three distributors in your region.`,
-        'Samples leave within 7 days, mass production takes 30. CE and RoHS files are included.',
+        `I noticed ${company.display_name} has been expanding its ${goods} this year. We make the same category in ${cityOf(trade)} and would like to supply your region.`,
+        `${timesInEnglish(trade)}${certificatesInEnglish(trade)}`,
         'Would it make sense to send you three models that fit your current price range?',
       ],
       rationale: '首封介绍身份，只提一个容易回答的问题',
     },
     {
-      subject: `How a wholesaler near you shortened its ${goods} lead time`,
+      subject: `Restocking ${goods} before the season`,
       lines: [
-        'One more thing that may be useful: a wholesaler of your size moved two product lines to us last spring and cut its lead time from 75 to 42 days.',
-        'The factory is audited every year, and I can share the latest report.',
+        `One more thing that may be useful: a first order can mix several models of our ${goods}, so that you see what sells.`,
+        'The price list is ready, and I can send it together with photos of this week’s production.',
         'Which of your lines has the longest lead time at the moment?',
       ],
-      rationale: '第二封给出同类客户的案例',
+      rationale: '第二封补充首单可以混装',
     },
     {
       subject: `Samples for ${company.display_name}?`,
@@ -76,12 +77,13 @@ export function writeSteps(
   agent: AgentRecord,
   company: ProspectCompany,
   from: number,
+  trade: Trade,
 ): StoredStep[] {
   const isReleased = isAutomatic(agent);
   const { sender_name } = recordOf(agent.prompt_slots['sender']);
-  const sender = typeof sender_name === 'string' && sender_name ? sender_name : 'Lin Zhiyuan';
+  const sender = typeof sender_name === 'string' && sender_name ? sender_name : trade.sender;
   const templates = templatesOf(agent);
-  const written = letters(company).slice(0, templates.length || undefined);
+  const written = letters(company, trade).slice(0, templates.length || undefined);
   const write = (contact: KeyContact, order: number) => {
     const begin = nextAtWork(agent, from + order * DAY + MINUTE);
     return written.slice(0, order ? 2 : 3).map((letter, index): StoredStep => {
@@ -115,15 +117,4 @@ export function writeSteps(
     .flatMap(write)
     .toSorted((a, b) => a.scheduled_at.localeCompare(b.scheduled_at))
     .map((step, index) => ({ ...step, id: member.id * 10 + index + 1 }));
-}
-
-export function digestOf(steps: readonly StoredStep[]): StoredPlan['daily_digest'] {
-  const [first] = steps;
-  if (!first) return {};
-  const { contact_name, contact_title, contact_email } = first;
-  const reader = contact_name ? ` ${contact_name}（${contact_title}）` : ` ${contact_email} `;
-  return {
-    今日: `已排好给${reader}的第 1 封开发信，等对方打开后再决定下一步。`,
-    策略: `先用一个具体问题开场，${steps.length} 封邮件分布在一周内，收到回复就停下来交给你。`,
-  };
 }

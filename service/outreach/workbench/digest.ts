@@ -6,6 +6,7 @@ import { mails, soFar } from '../mails/mails';
 import { MAIL_FILTERS } from '../mails/status';
 import { adviceOf } from '../pool/filter';
 import { poolOf } from '../pool/members';
+import { lastWorkday } from '../work-hours';
 import { nameOf } from '../pool/reviews';
 
 /** Days of outreach are those of Beijing. */
@@ -25,11 +26,14 @@ export function markSeen({ world, me }: Call, agent: AgentRecord, section_key: s
   world.get(seen).push(`${me} ${agent.id} ${section_key} ${hash}`);
 }
 
-function metrics(world: World, agents: readonly AgentRecord[], day: string) {
+/** Everything since the last day of work of any of them: as many days as the title above it names. */
+function metrics(world: World, agents: readonly AgentRecord[], today: string) {
+  const day = dayOf(Date.parse(today) - DAY);
+  const since = [day, ...agents.map((agent) => lastWorkday(agent, today))].toSorted()[0] ?? day;
   const ids = new Set(agents.map(({ id }) => id));
   const sent = world
     .get(mails)
-    .filter(({ agent_id, sent_at }) => ids.has(agent_id) && dayOf(sent_at) === day)
+    .filter(({ agent_id, sent_at }) => ids.has(agent_id) && dayOf(sent_at) >= since && dayOf(sent_at) < today)
     .map((mail) => soFar(world, mail));
   const replied = sent.filter(MAIL_FILTERS.replied);
   return {
@@ -75,7 +79,7 @@ export function digestOf(call: Call, agents: readonly AgentRecord[]) {
   const today = dayOf(world.clock.now());
   return {
     work_date: today,
-    yesterday_metrics: metrics(world, agents, dayOf(world.clock.now() - DAY)),
+    yesterday_metrics: metrics(world, agents, today),
     today_plan: { work_date: today, sections: sections(call, agents) },
   };
 }

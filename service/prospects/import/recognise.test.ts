@@ -75,6 +75,7 @@ test('titles, groups of columns, repeated headings and totals are no companies',
     headings,
     ['Sol SA', '中国香港', '0035'],
     ['合计：', '美元', '2', '6001.2'],
+    ['合计 3 家', '', ''],
   ];
   expect(recognise([list])).toEqual([
     { row_no: 1, display_name: 'Total', country_code: 'TR', phone: '0034' },
@@ -88,6 +89,15 @@ test.each([
     ['First Name', 'Last Name', 'URL', 'Company', 'Company Phone'],
     ['Ana', 'Sol', 'https://www.linkedin.com/in/ana', 'Sol SA', '8.6138E+12'],
     { key_contacts: [{ name: 'Ana Sol' }] },
+  ],
+  [
+    'an address beside a person',
+    ['公司', '联系人', '邮箱'],
+    ['Sol SA', 'Ana Sol', 'ana@sol.example'],
+    {
+      email_addresses: ['ana@sol.example'],
+      key_contacts: [{ name: 'Ana Sol', email: 'ana@sol.example' }],
+    },
   ],
   [
     'a list from 台湾',

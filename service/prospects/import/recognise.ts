@@ -156,7 +156,8 @@ function readRow(cells: Cells): Omit<ImportRow, 'row_no'> {
   const { key_words, country_code, ...texts } = about;
   const domain = domainOf(texts.domain || texts.website_url || '');
   const addresses = addressesIn(email_addresses);
-  const [address] = addressesIn(contact_email);
+  // The address beside a person's name is his, whatever its column is called.
+  const [address] = contact_email ? addressesIn(contact_email) : contact_name ? addresses : [];
   const person = {
     ...(contact_name && { name: contact_name }),
     ...(contact_title && { title: contact_title }),

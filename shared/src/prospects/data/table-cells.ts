@@ -10,7 +10,7 @@ export const simplified = (heading: string): string =>
 export const inOneLine = (text: string): string =>
   text.replaceAll(/(?<=\p{sc=Han})\s*\n\s*(?=\p{sc=Han})/gu, '').replaceAll(/\s*\n\s*/g, ' ');
 
-const SUM = /^\s*(?:合计|总计|小计)\s*[:：]?\s*$/;
+const SUM = /^\s*(?:合计|总计|小计|共计)\s*(?:[:：]|[（(]?\s*\d.*)?\s*$/;
 const TOTAL = /^\s*(?:sub|grand )?total\s*[:：]?\s*$/i;
 /** The line that adds a list up. "Total" in France is a company: it is a sum where only figures stand beside it. */
 export const isSum = (cells: readonly string[]): boolean =>

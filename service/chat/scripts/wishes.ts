@@ -1,0 +1,60 @@
+/** What new users are shown; it says nothing of their own trade. */
+export const DEMONSTRATED =
+  '帮我挖掘潜在客户，行业和地区信息如下： 北美或欧洲地区的无线耳机进口商，需要有中国进口记录';
+
+const BUYERS =
+  '客户|买家|进口商|批发商|经销商|分销商|代理商|采购商|零售商|渠道商|贸易商|承包商|买手店|buyers?|importers?|distributors?|wholesalers?|customers?|retailers?';
+const FINDING = '找|挖掘|搜|推荐|筛选|开发|获取|来一批|要一批|find|search|look(?:ing)? for|get me';
+const matching = (words: string) => new RegExp(words, 'is');
+
+const BUYERS_WANTED = matching(`(?:${FINDING}).*(?:${BUYERS}|\\d+ *家|一批|连锁|公司)`);
+/** A text of nothing but goods, places and the kind of buyer. */
+const ONLY_BUYERS = matching(`^[^，。？！,.?!]{2,30}(?:${BUYERS})[。.]?$`);
+/** Somebody asks how, complains, or means customers that he has. */
+const NO_SEARCH =
+  /怎么|如何|为什么|为啥|怎样|什么时候|值得|能不能|会不会|该不该|是不是|应该|吗[？?]?$|呢[？?]?$|删|清空|导出|投诉|退款|退钱|取消|别|不想|不用|不要(?:再)?找|我(?:的|所有)|老客户|客户(?:说|问|要求|嫌|投诉|想|不|一直|没|回|催|让|跟|给)|找不到|找(?:到)?回|供应商$|货代|(?:上次|你们?)找的|不对|不准|上次|之前|昨天|刚才|how |why |what |delete|refund/i;
+/** "不做背调、不写开发信" is no wish for either. */
+const REFUSED = /(?:暂时|先)?(?:不要?|别|不用)(?:做|写|查|发|再)[^，。、；]*/g;
+
+/** What a request really wants, without what it rules out. */
+export const wishIn = (text: string): string => text.replaceAll(REFUSED, '');
+
+/** Whether somebody asks for new customers, not about those that he has. */
+export function wantsBuyers(text: string): boolean {
+  const wish = wishIn(text);
+  if (/更多客户|再找|(?:挖掘|获取|寻找).{0,12}潜在客户|按当前配置/.test(wish)) return true;
+  const sentences = wish.match(/[^。！？!?\n]+[。！？!?]?/g) ?? [];
+  return sentences.some(
+    (sentence) => !NO_SEARCH.test(sentence) && (BUYERS_WANTED.test(sentence) || ONLY_BUYERS.test(sentence)),
+  );
+}
+
+/** Somebody wants to know something, not to have it done. */
+const ASKS =
+  /怎么(?!样)|如何|为什么|为啥|什么是|是什么|什么意思|多少钱|收费|贵不贵|(?:吗|呢)[？?]?\s*$|\b(?:how|why|what is)\b/i;
+/** Work that has to be asked for in so many words, as most of it costs points. */
+const WORK = {
+  competitors: /分析.*竞争对手|(?:它|公司|他们)的?竞争对手/,
+  risk: /评估.*交易风险|交易风险评估|风险评估/,
+  rhythm: /(?:预测|分析).*采购(?:周期|节奏)/,
+  check:
+    /(?:做|进行|查|调查|来|跑|生成|深度|开始|对).*(?:背调|背景调查|资信)|^(?:背调|背景调查)|background check/i,
+  customs: /(?:查|看|拉|调出|分析).*(?:海关(?!编码|查验|监管)|提单|进口记录|腾道)|^(?:海关|腾道)数据/,
+  reply: /(?:写|起草|草拟)[^，。]*(?:回复|回信)/,
+  plan: /(?:改|换|缩短|调整|重写|短).*(?:触达计划|第[一二三]封)|(?:触达计划|第[一二三]封).*(?:改|换|缩短|调整|重写|短|语气)/,
+  mail: /(?:写|起草|草拟|拟|定制|生成|来|给我|设计).*(?:开发信|邮件|一封)|(?:write|draft)\b.*\b(?:e-?mail|letter)/i,
+  compare: /批量(?:核对|分析|查)|对比这些|核对名单/,
+  contacts: /(?:找|挖掘|获取|补|查)[^，。]{0,20}(?:联系人|决策人|负责人)/,
+  report: /(?:写|生成|出|做|来|整理|要).*(?:市场|行业).*(?:报告|分析)|^[^，。？！]*(?:市场|行业)报告$/,
+  analysis: /分析(?:一下)?.*(?:[A-ZÀ-Ý]\p{L}+ |这家|该公司|以上)|公司分析/u,
+} as const;
+export type Work = keyof typeof WORK;
+
+/** The first kind of work that a text asks for. */
+export function workIn(text: string): Work | undefined {
+  const wish = wishIn(text);
+  const sentences = wish.match(/[^。！？!?\n]+[。！？!?]?/g) ?? [];
+  return (Object.keys(WORK) as Work[]).find((work) =>
+    sentences.some((sentence) => WORK[work].test(sentence) && !ASKS.test(sentence)),
+  );
+}

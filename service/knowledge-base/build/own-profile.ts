@@ -1,0 +1,141 @@
+import { countryName, type Market } from '../../prospects/markets';
+import { LAMPS, type Trade } from '../../trade/example';
+import { certificatesOf, strengthsOf, timesOf } from '../../trade/sentences';
+import { documentsOf, pagesOf, textPage, type Company } from '../seeded/profile';
+import { titleOf, type KbChange } from '../write';
+
+const isLamps = ({ goods }: Trade): boolean => goods === LAMPS.goods;
+const named = (markets: readonly Market[]): string =>
+  markets
+    .slice(0, 4)
+    .map(({ code }) => countryName(code))
+    .join('、');
+const bullets = (lines: readonly (string | false | undefined)[]): string =>
+  lines
+    .filter(Boolean)
+    .map((line) => `- ${line}`)
+    .join('\n');
+const links = (sources: readonly string[]): string =>
+  sources.map((path) => `[${titleOf(path).replace(/\.\w+$/, '')}](${path})`).join('、');
+
+/** What is known in figures, in one sentence. */
+function inFigures({ figures: { founded, employees, capacity, city } }: Trade): string {
+  const told = [
+    founded && `成立于 ${founded} 年`,
+    city && `位于${city}`,
+    employees && `有 ${employees} 名员工`,
+    capacity,
+  ].filter(Boolean);
+  return told.length ? `${told.join('，')}。` : '规模和成立时间还没有写明。';
+}
+const offersOf = (trade: Trade): string =>
+  bullets([
+    timesOf(trade),
+    certificatesOf(trade),
+    trade.figures.moq && `${trade.figures.moq}起订`,
+    trade.figures.payment,
+  ]);
+
+function stillMissing({ certificates, figures }: Trade): string {
+  const missing = [
+    !figures.leadDays && '交期',
+    !figures.moq && '起订量',
+    !certificates.held.length && '认证',
+  ].filter(Boolean);
+  return (
+    [
+      certificates.pending.length && `${certificates.pending.join('、')} 还在办理，不要写进报价单。`,
+      missing.length && `资料里还没有写明${missing.join('、')}，补充之后会更新这里。`,
+    ]
+      .filter(Boolean)
+      .join('\n\n') || '资料齐全，没有需要回避的承诺。'
+  );
+}
+
+const DOCUMENTS: readonly [slug: string, text: (company: string, trade: Trade) => string][] = [
+  [
+    'company-profile',
+    (company, trade) => `# 公司画像
+
+${company}${trade.isExample ? '的主营产品还没有写明，补充一份产品介绍后会更新这里。' : `主营${trade.goods[0].name}${trade.markets.length ? `，面向${named(trade.markets)}的买家` : ''}。`}
+
+## 我们是谁
+
+${inFigures(trade)}${trade.sources.length ? `来源：${links(trade.sources)}` : ''}
+
+${trade.isExample ? '' : `## 卖什么\n\n${bullets(trade.goods.slice(0, 8).map(({ name }) => name))}\n\n`}## 凭什么
+
+${offersOf(trade) || '- 还没有写明，补充交期、起订量和认证后会更新'}
+
+## 还不能承诺的
+
+${stillMissing(trade)}`,
+  ],
+  [
+    'ideal-customer-profile',
+    (_company, trade) => `# 理想客户画像
+
+## 最合适的买家
+
+${named(trade.markets) || '海外'}经营${trade.isExample ? '同类产品' : trade.goods[0].name}的进口商和批发商，员工 20 至 200 人，已有从中国进口的经验。
+
+## 不合适的买家
+
+只做零售的小店；交期和起订量都谈不拢的项目商。遇到时礼貌谢绝，介绍给本地经销商。`,
+  ],
+  [
+    'outreach-strategy',
+    (_company, trade) => `# 客户触达策略
+
+## 第一句说什么
+
+从对方官网上的一个品类说起，再说${timesOf(trade) || '能补上的那一款'}。
+
+## 怎么跟进
+
+1. 第 3 天：附上${trade.isExample ? '对应型号' : trade.goods[0].name}的报价
+2. 第 8 天：提出寄样
+3. 第 15 天：问补货计划
+
+| 买家 | 切入点 |
+| --- | --- |
+| 批发商 | 交期与补货 |
+| 自有品牌 | 贴牌与包装 |`,
+  ],
+];
+
+/** The business documents of a company, as its own papers tell it. */
+export const documentsFor = (company: Company, trade: Trade): KbChange[] =>
+  isLamps(trade) && company.site
+    ? documentsOf(company)
+    : DOCUMENTS.map(([slug, text]) => ({
+        path: `/deliverables/${slug}.md`,
+        content: `${text(trade.company || company.name, trade)}\n`,
+      }));
+
+const PAGES: readonly [path: string, text: (company: string, trade: Trade) => string][] = [
+  [
+    '公司介绍',
+    (company, trade) =>
+      `${company}主营${trade.goods[0].name}。${inFigures(trade)}\n\n## 为什么选择我们\n\n${strengthsOf(trade)}。`,
+  ],
+  [
+    '产品/index',
+    (_company, { goods }) =>
+      `主要产品：\n\n${bullets(goods.slice(0, 12).map(({ name, english }) => (english === name ? name : `${name}（${english}）`)))}`,
+  ],
+  [
+    '市场与买家/目标市场',
+    (_company, { markets, goods }) => `${named(markets) || '欧洲与北美'}的${goods[0].name}进口商和批发商。`,
+  ],
+  ['交付与服务/起订量与交期', (_company, trade) => offersOf(trade) || '按订单确认，请联系业务员。'],
+  ['交付与服务/售后', () => '不良品在下一单补发，两个工作日内答复。'],
+];
+
+/** What a web site tells of a company of which the goods are known. */
+export const sitePagesFor = (company: Company, trade: Trade): KbChange[] =>
+  isLamps(trade)
+    ? pagesOf(company)
+    : PAGES.map(([path, text], index) =>
+        textPage(company, path, text(trade.company || company.name, trade), index),
+      );

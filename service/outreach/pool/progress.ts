@@ -1,0 +1,35 @@
+import { beijingTime } from '../mails/local-time';
+import type { SentMail, StoredPlan, StoredStep } from '../records';
+import { isOpen } from './status';
+
+const readerOf = ({ contact_name, contact_title, contact_email }: StoredStep): string =>
+  contact_name ? ` ${contact_name}（${contact_title}）` : ` ${contact_email} `;
+
+/** What the outreach to a company has come to, and how it goes on. */
+export function progressOf(
+  { steps }: Pick<StoredPlan, 'steps'>,
+  sent: readonly SentMail[],
+): Partial<Record<'昨日' | '今日' | '策略', string>> {
+  const [first] = steps;
+  if (!first) return {};
+  const answered = sent.findLast(({ replies }) => replies.some(({ is_auto_reply }) => !is_auto_reply));
+  if (answered)
+    return {
+      今日: `${answered.contact_name || answered.contact_email} 回复了第 ${answered.sequence_no} 封邮件，等你亲自跟进。`,
+      策略: '后面的邮件不再自动发出，先回答对方的问题。',
+    };
+  const next = steps.find(isOpen);
+  const last = sent.at(-1);
+  if (!next) return { 今日: '全部邮件已发出，正在等对方回复。' };
+  const 策略 = `先用一个具体问题开场，${steps.length} 封邮件分布在一周内，收到回复就停下来交给你。`;
+  if (!last) return { 今日: `已排好给${readerOf(next)}的第 1 封开发信，等对方打开后再决定下一步。`, 策略 };
+  const reaction = last.failure_reason
+    ? '没有发出去'
+    : last.opened_at.length
+      ? '对方已经打开'
+      : '对方还没有打开';
+  return {
+    今日: `第 ${last.sequence_no} 封邮件${reaction}，下一封排在 ${beijingTime(next.scheduled_at).slice(5, 10)}。`,
+    策略,
+  };
+}

@@ -1,0 +1,108 @@
+import type { Table } from '../prospects/import/tables';
+import { goodsNamed, type Product } from './goods';
+import type { Page } from './figures';
+
+const NAMED = [
+  /(?:公司名称|企业名称|公司全称|供应商)\s*[:：|]\s*(\p{sc=Han}[\p{sc=Han}（）()]{2,24})/u,
+  /(\p{sc=Han}[\p{sc=Han}（）()]{2,20}?(?:有限公司|股份公司|集团))/u,
+  /(?:^|[\n。，#\s])(?:我们是|我司)?(\p{sc=Han}{2,12}(?:制品厂|五金厂|机械厂|工厂|厂))(?=成立|位于|是|，|,|\s|$)/mu,
+  /^(\p{sc=Han}{3,12}?)(?:，|,)?(?:成立于|创立于|创办于|始建于)/mu,
+];
+/** What the papers call the company. */
+export const companyIn = (pages: readonly Page[]): string =>
+  NAMED.flatMap((words) => pages.map(({ text }) => words.exec(text)?.[1] ?? '')).find(Boolean) ?? '';
+
+const MADE =
+  /(?:主营业务|主营产品|主营|主要产品|产品范围|主要生产|专业生产|专业制造|专注于?|生产和销售|从事|主打)(?:是|为|有|包括|[:：|])*\s*([^。；;\n|]+)/;
+/** "液压接头、法兰，拥有 120 台车床": the list ends at the comma, unless commas part it. */
+const listIn = (text: string): string[] =>
+  (/^[^，,]*[、和与及]/.exec(text) ? text.replace(/[，,].*$/, '') : text)
+    .replace(/(?:等|的?(?:设计|研发|生产|制造|出口|销售|工厂|厂家|企业|公司)).*$/, '')
+    .split(/[、，,/和与及]|以及/)
+    .map((name) => name.trim())
+    .filter((name) => name.length >= 2 && name.length <= 20 && !/\d{4}|员工|出口|年/.test(name));
+
+/** What a paper is, besides being about some goods. */
+const PAPER =
+  /报价单|报价表|价格表|价目表|产品目录|产品手册|产品介绍|产品清单|产品资料|产品图册|目录|清单|图册|资料|介绍|公司|简介|常见问题|最新|外贸|出口|上传|\d{4}\s*年?|[\s_\-()（）]|\.\w+$/g;
+
+interface Sheet {
+  headings: string[];
+  rows: Table;
+}
+/** The tables of a page. Above their headings there may be a title, which fills one cell. */
+const sheetsIn = (text: string): Sheet[] =>
+  (text.match(/(?:^\|.*\|$\n?)+/gm) ?? []).map((table) => {
+    const rows = table
+      .trim()
+      .split('\n')
+      .filter((row) => !/^[|\s:-]+$/.test(row))
+      .map((row) =>
+        row
+          .slice(1, -1)
+          .split('|')
+          .map((cell) => cell.trim()),
+      );
+    const at = rows.findIndex((row) => row.filter(Boolean).length > 1);
+    return { headings: rows[at] ?? [], rows: rows.slice(at + 1) };
+  });
+
+/** The goods of a price list, with what its columns tell of them. */
+function pricedIn(text: string): Product[] {
+  return sheetsIn(text).flatMap(({ headings, rows }) => {
+    const column = (words: RegExp) => headings.findIndex((heading) => words.test(heading));
+    const at = column(
+      /^(?:品名|名称|产品|产品名称|中文品名|商品|商品名称|货物|货品|product|product name|description|item name)/i,
+    );
+    if (at < 0 || column(/客户|联系人|邮箱|问题/) >= 0) return [];
+    const [english, price, tariff] = [
+      column(/英文|english/i),
+      column(/价|FOB|EXW|USD|price/i),
+      column(/HS|海关编码|税号/i),
+    ];
+    return rows.flatMap((row) => {
+      const name = row[at] ?? '';
+      if (name.length < 2 || /^(?:合计|总计|备注)/.test(name)) return [];
+      const goods = goodsNamed(name);
+      return {
+        ...goods,
+        english: row[english] || goods.english,
+        hsCode: row[tariff]?.replaceAll(/\D/g, '').slice(0, 6) || goods.hsCode,
+        price: Number(/\d[\d.]*/.exec(row[price] ?? '')?.[0]) || goods.price,
+      };
+    });
+  });
+}
+
+/** Everything that the papers offer: first what the company says that it makes, then its price lists. */
+export function offeredIn(pages: readonly Page[]): Product[] {
+  const priced = pages.flatMap(({ text }) => pricedIn(text));
+  const stated = pages.flatMap(({ text }) => listIn(MADE.exec(text)?.[1] ?? ''));
+  const titled = pages
+    .map(({ text }) => /^# (.+)/.exec(text)?.[1]?.replaceAll(PAPER, '') ?? '')
+    .filter((name) => name.length >= 2 && /\p{sc=Han}/u.test(name));
+  const names = stated.length || priced.length ? stated : titled;
+  const main = names.map((name) => {
+    const known = goodsNamed(name);
+    const like = priced.find((one) => one.name.includes(name)) ?? priced[0];
+    return { ...known, ...(like ? { price: like.price, hsCode: known.hsCode || like.hsCode } : {}) };
+  });
+  const all = [...main, ...(main.length || !priced.length ? [] : titled.map(goodsNamed)), ...priced];
+  return all.filter(({ name }, at) => all.findIndex((other) => other.name === name) === at);
+}
+
+/** The least that a price list sells of anything: "500 套"; '' when none tells it. */
+export function smallestOrder(pages: readonly Page[]): string {
+  const orders = pages.flatMap(({ text }) =>
+    sheetsIn(text).flatMap(({ headings, rows }) => {
+      const at = headings.findIndex((heading) => /起订|MOQ/i.test(heading));
+      const unit = /[（(](\p{sc=Han})[)）]/u.exec(headings[at] ?? '')?.[1] ?? '件';
+      return rows.flatMap((row) => {
+        const count = Number(/^\d+/.exec(row[at]?.replaceAll(',', '') ?? '')?.[0]);
+        return count ? { count, unit } : [];
+      });
+    }),
+  );
+  const least = orders.toSorted((a, b) => a.count - b.count)[0];
+  return least ? `${least.count} ${least.unit}` : '';
+}

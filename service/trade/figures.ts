@@ -1,0 +1,95 @@
+/** What a company's papers tell about it in numbers and names. */
+export interface Figures {
+  founded?: string;
+  employees?: string;
+  capacity?: string;
+  moq?: string;
+  /** Days until samples leave, and until an order does. */
+  sampleDays?: string;
+  leadDays?: string;
+  payment?: string;
+  /** Where the goods come from, by its Chinese name. */
+  city?: string;
+  /** From where they are shipped. */
+  port?: string;
+  contact?: string;
+  english?: string;
+}
+
+const NUMBER = String.raw`(\d[\d,.]*(?:\s*[万千])?)`;
+const UNIT = String.raw`(?:件|套|台|个|只|双|米|吨|箱|辆|条|片|pcs|sets|pieces)`;
+const DAYS = String.raw`(\d+(?:\s*(?:[-–~至到]|to)\s*\d+)?)\s*(?:个?工作日|天|日|days)`;
+/** Headings of tables and forms stand between a word and its number. */
+const GAP = String.raw`[^\d\n。；]{0,12}`;
+
+const pattern = (text: string) => new RegExp(text, 'i');
+const PATTERNS: Record<keyof Figures, RegExp[]> = {
+  founded: [
+    pattern(String.raw`(?:成立|创立|创办|始建|建厂|建)(?:于|时间|年份)?${GAP}((?:19|20)\d\d)`),
+    pattern(String.raw`((?:19|20)\d\d)\s*年(?:成立|创立|创办|建厂|起)`),
+    pattern(String.raw`(?:founded|established|since)\D{0,6}((?:19|20)\d\d)`),
+  ],
+  employees: [
+    pattern(String.raw`${NUMBER}\s*(?:多|余)?\s*(?:名|位|个)?\s*(?:员工|职工|工人|employees|workers)`),
+    pattern(String.raw`(?:员工|职工|工人|团队|employees)${GAP}${NUMBER}`),
+  ],
+  capacity: [pattern(String.raw`((?:月|年|日)(?:产能?|产量)${GAP}${NUMBER}\s*${UNIT})`)],
+  moq: [pattern(String.raw`(?:起订|MOQ|minimum order)${GAP}(${NUMBER}\s*${UNIT}?)`)],
+  sampleDays: [
+    pattern(String.raw`(?:打样|出样|样品|samples?)${GAP}${DAYS}`),
+    pattern(String.raw`${DAYS}内?(?:出样|打样|寄样)`),
+  ],
+  leadDays: [
+    pattern(String.raw`(?:交期|交货|大货|生产周期|lead time|delivery)${GAP}${DAYS}`),
+    pattern(String.raw`${DAYS}内?(?:交货|出货|发货)`),
+  ],
+  payment: [/(?:付款方式|付款条件|付款|payment(?: terms)?)\s*[:：|]\s*([^|\n]{2,40})/i],
+  city: [/(?:位于|地处|坐落于|坐落在|地址)[:：|\s]*(?:中国)?([^\P{sc=Han}的]{2,12})/u],
+  port: [/(?:FOB|港口)\s*[:：]?\s*((?!价格|单价|报价)\p{sc=Han}{2,3})/iu],
+  contact: [
+    /(?:联系人|业务联系|业务经理|外贸经理|contact)\s*[:：|]\s*([A-Z][a-z]+(?: [A-Z][a-z]+)?|[^\s|，,；;（(]{2,4})/,
+  ],
+  english: [/([A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)* (?:Co\.?,? ?Ltd|Limited|Inc)\b\.?)/],
+};
+
+export interface Page {
+  path: string;
+  text: string;
+}
+
+/** Each figure as the papers have it, with the page that tells it. What is said plainly goes before what is guessed. */
+export function readFigures(pages: readonly Page[]): { figures: Figures; sources: string[] } {
+  const found = Object.entries(PATTERNS).flatMap(([name, patterns]) =>
+    patterns
+      .flatMap((words) =>
+        pages.map(({ path, text }) => ({ name, path, value: words.exec(text)?.[1]?.trim() ?? '' })),
+      )
+      .filter(({ value }) => value)
+      .slice(0, 1),
+  );
+  return {
+    figures: Object.fromEntries(
+      found.map(({ name, value }) => [
+        name,
+        value.replaceAll(/(?<=\d)(?=\p{sc=Han})|(?<=\p{sc=Han})(?=\d)/gu, ' '),
+      ]),
+    ),
+    sources: [...new Set(found.map(({ path }) => path))],
+  };
+}
+
+const CERTIFICATES =
+  /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO-TEX|ISO ?\d{4,5}|EN ?\d{3,5}|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER)\b/gi;
+const UNFINISHED = /办理中|正在办理|申请中|正在申请|尚未|还没|pending|in progress/i;
+
+/** Certificates that there are, and those that are still to come. */
+export function certificatesIn(text: string): { held: string[]; pending: string[] } {
+  const [held, pending] = [new Set<string>(), new Set<string>()];
+  for (const clause of text.split(/[，,。；;、\n|]/)) {
+    const names = (clause.match(CERTIFICATES) ?? []).filter(
+      (name) => name.length > 2 || name === name.toUpperCase(),
+    );
+    for (const name of names) (UNFINISHED.test(clause) ? pending : held).add(name);
+  }
+  return { held: [...held].filter((name) => !pending.has(name)), pending: [...pending] };
+}

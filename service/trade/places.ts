@@ -1,0 +1,12 @@
+const CITIES: Record<string, string> = Object.fromEntries(
+  '宁波 Ningbo|安吉 Anji|杭州 Hangzhou|义乌 Yiwu|永康 Yongkang|温州 Wenzhou|台州 Taizhou|绍兴 Shaoxing|嘉兴 Jiaxing|湖州 Huzhou|金华 Jinhua|丽水 Lishui|上海 Shanghai|苏州 Suzhou|无锡 Wuxi|常州 Changzhou|南京 Nanjing|南通 Nantong|扬州 Yangzhou|徐州 Xuzhou|深圳 Shenzhen|广州 Guangzhou|东莞 Dongguan|佛山 Foshan|中山 Zhongshan|江门 Jiangmen|汕头 Shantou|潮州 Chaozhou|揭阳 Jieyang|厦门 Xiamen|福州 Fuzhou|泉州 Quanzhou|晋江 Jinjiang|德化 Dehua|青岛 Qingdao|济南 Jinan|临沂 Linyi|潍坊 Weifang|烟台 Yantai|天津 Tianjin|北京 Beijing|石家庄 Shijiazhuang|沧州 Cangzhou|安平 Anping|大连 Dalian|沈阳 Shenyang|武汉 Wuhan|长沙 Changsha|醴陵 Liling|郑州 Zhengzhou|许昌 Xuchang|合肥 Hefei|南昌 Nanchang|景德镇 Jingdezhen|成都 Chengdu|重庆 Chongqing|西安 Xi’an|昆明 Kunming|南宁 Nanning|昆山 Kunshan|太仓 Taicang|常熟 Changshu|江阴 Jiangyin|慈溪 Cixi|余姚 Yuyao|海宁 Haining|诸暨 Zhuji|乐清 Yueqing|玉环 Yuhuan|顺德 Shunde|惠州 Huizhou|珠海 Zhuhai|莆田 Putian|石狮 Shishi|廊坊 Langfang|保定 Baoding|威海 Weihai|淄博 Zibo|菏泽 Heze|曹县 Caoxian|哈尔滨 Harbin|长春 Changchun'
+    .split('|')
+    .map((line) => line.split(' ') as [string, string]),
+);
+/** The smallest place that a text names, as "宁波" of "浙江宁波"; '' when no table has it. */
+export const placeIn = (text: string): string =>
+  Object.keys(CITIES)
+    .filter((name) => text.includes(name))
+    .toSorted((a, b) => text.indexOf(b) - text.indexOf(a))[0] ?? '';
+
+export const placeInEnglish = (text: string): string | undefined => CITIES[placeIn(text)];

@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest';
+import { askAs } from '../ask';
+import { frozenClock, MINUTE } from '../core/clock';
+import { createService } from '../core/service';
+import { goodsIn } from './goods';
+import { readTrade } from './papers';
+
+test.each([
+  ['帮我找德国的竹制餐具进口商，要 5 家', '竹制餐具', 'Bamboo tableware'],
+  [
+    '304不锈钢调料架、锅盖架，加拿大，找 5 家进口商',
+    '304不锈钢调料架、锅盖架',
+    /^304 stainless steel spice racks/,
+  ],
+  ['帮我挖掘潜在客户，行业和地区信息如下：液压接头，德国和波兰', '液压接头', 'Hydraulic fittings'],
+  ['给 Nordwind Handels GmbH 写一封开发信，推荐我们的宠物推车', '宠物推车', 'Pet strollers'],
+  // No table has them: they keep the user's words.
+  ['找俄罗斯的鲜花饼经销商', '鲜花饼', '鲜花饼'],
+  ['Find 5 importers of hydraulic fittings in Germany', 'hydraulic fittings', 'Hydraulic fittings'],
+  ['帮我找德国的灯具进口商', '灯具', 'LED luminaires'],
+])('"%s" is about %s', (text, name, english) => {
+  expect(goodsIn(text)).toMatchObject({
+    name,
+    english: typeof english === 'string' ? english : expect.stringMatching(english),
+  });
+});
+
+test.each([
+  '请帮我针对以上公司定制对应的开发信',
+  '按当前配置先找一批客户',
+  '我们做到了',
+  '分析一下 Bluefjord AS 公司',
+])('"%s" names no goods', (text) => expect(goodsIn(text)).toBeUndefined());
+
+test("papers tell what a company sells, where to, and its figures; a customer's line is no product", () => {
+  const pages = [
+    {
+      path: '/wiki/a.md',
+      text: '# 公司简介\n\n安吉竹韵竹制品有限公司位于浙江安吉的工业园，2012年成立，现有员工160人。\n主要产品：竹制餐具、竹砧板。\n产品主要出口日本和德国，已通过FSC认证，BSCI验厂正在办理中。\n打样5-7天，大货交期35天左右。',
+    },
+    {
+      path: '/wiki/b.md',
+      text: '| 竹韵 2026 报价单 |  |  |\n| --- | --- | --- |\n| 品名 | FOB宁波(USD) | 起订量(套) |\n| 竹制沙拉碗 | 4.6 | 500 |\n\n| 产品 | 客户 |\n| --- | --- |\n| 花瓶 | Sol SA |',
+    },
+  ];
+  const trade = readTrade(pages);
+  expect(trade).toMatchObject({
+    company: '安吉竹韵竹制品有限公司',
+    figures: { founded: '2012', employees: '160', sampleDays: '5-7', leadDays: '35', moq: '500 套' },
+    certificates: { held: ['FSC'], pending: ['BSCI'] },
+  });
+  expect(trade?.goods.map(({ name }) => name)).toEqual(['竹制餐具', '竹砧板', '竹制沙拉碗']);
+  expect(trade?.markets.map(({ name }) => name)).toEqual(['日本', '德国']);
+});
+
+test('after a first upload everything speaks of that trade, and its sources can be opened', async () => {
+  const service = createService({ clock: frozenClock() });
+  const ask = askAs(service, 'newcomer');
+  const call = async (method: string, path: string, body?: unknown) =>
+    (await (await ask(method, path, body)).json()).data;
+  const form = new FormData();
+  form.append(
+    'files',
+    new File(['青禾竹艺有限公司，员工 160 人，主营竹制餐具。'], '介绍 (1).txt', { type: 'text/plain' }),
+  );
+  form.append('paths', JSON.stringify(['介绍 (1).txt']));
+  await call('POST', '/kb/enrich', await call('POST', '/kb/uploads', form));
+  service.clock.advance(2 * MINUTE);
+
+  const profile: string = (await call('GET', '/kb/read?path=/deliverables/company-profile.md')).markdown;
+  expect(profile).toMatch(/竹制餐具[\s\S]*160 名员工/);
+  const source = /\]\((.+?)\)/.exec(profile)?.[1] ?? '';
+  expect((await call('GET', `/kb/read?path=${source}`)).markdown).toContain('青禾竹艺');
+
+  const proposals = (await call('GET', '/kb/audience-presets')).presets as { product: string }[];
+  expect(new Set(proposals.map(({ product }) => product))).toEqual(new Set(['竹制餐具']));
+  const { id } = await call('POST', '/chats', { name: '新对话' });
+  const send = async (message: string) => {
+    await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
+    return (await call('GET', `/chats/${id}/messages`)).at(-1);
+  };
+  expect(await send('帮我找 3 家德国客户')).toMatchObject({ total_points: '60' });
+  const [company] = await call('GET', '/prospect/companies?page_size=1');
+  const details = await call('GET', `/prospect/companies/${company.id}`);
+  expect(details).toMatchObject({
+    industry: '竹制餐具进口与批发',
+    description: expect.stringContaining('竹制餐具'),
+  });
+  expect(details.trade_record[0]).toMatchObject({ productTag: ['竹制餐具'] });
+  expect((await send('给第一家写一封开发信')).message).toContain('bamboo tableware');
+});
