@@ -209,6 +209,7 @@ const ALL_MARKETS = [...MARKETS, ...OTHER_MARKETS];
 /** What people call markets, besides their names: regions stand for several countries. */
 const ALIASES: [words: RegExp, codes: string[]][] = [
   [/欧洲|欧盟|\bEurope\b|\bEU\b/i, ['DE', 'FR', 'NL']],
+  [/欧美/, ['DE', 'US', 'FR']],
   [/北欧/, ['NO', 'SE', 'DK']],
   [/北美|美加|North America/i, ['US', 'CA']],
   [/中东|迪拜|Middle East|Dubai/i, ['AE', 'SA', 'QA']],

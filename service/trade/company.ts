@@ -1,5 +1,6 @@
+import { withoutMarkets } from '../prospects/markets';
 import type { Table } from '../prospects/import/tables';
-import { goodsNamed, type Product } from './goods';
+import { goodsNamed, isKnown, type Product } from './goods';
 import type { Page } from './figures';
 
 const NAMED = [
@@ -13,18 +14,37 @@ export const companyIn = (pages: readonly Page[]): string =>
   NAMED.flatMap((words) => pages.map(({ text }) => words.exec(text)?.[1] ?? '')).find(Boolean) ?? '';
 
 const MADE =
-  /(?:主营业务|主营产品|主营|主要产品|产品范围|主要生产|专业生产|专业制造|专注于?|生产和销售|从事|主打)(?:是|为|有|包括|[:：|])*\s*([^。；;\n|]+)/;
+  /(?:主营业务|主营产品|主营|主要产品|产品(?:包括|范围|涵盖|主要有|有)|主要生产|专业生产|专业制造|专注于?|生产和销售|从事|主打)(?:是|为|有|包括|[:：|])*\s*([^。；;\n|]+)/;
 /** "液压接头、法兰，拥有 120 台车床": the list ends at the comma, unless commas part it. */
 const listIn = (text: string): string[] =>
   (/^[^，,]*[、和与及]/.exec(text) ? text.replace(/[，,].*$/, '') : text)
     .replace(/(?:等|的?(?:设计|研发|生产|制造|出口|销售|工厂|厂家|企业|公司)).*$/, '')
     .split(/[、，,/和与及]|以及/)
     .map((name) => name.trim())
-    .filter((name) => name.length >= 2 && name.length <= 20 && !/\d{4}|员工|出口|年/.test(name));
+    .filter(
+      (name) =>
+        name.length >= 2 &&
+        name.length <= 20 &&
+        !/\d{4}|员工|出口|年|市场|客户/.test(name) &&
+        withoutMarkets(name).trim() !== '',
+    );
+
+const IN_ENGLISH = /\b(?:makes?|manufactures?|produces?|speciali[sz]\w+ in) ([a-z][a-z' ,-]+)/i;
+const englishListIn = (text: string): string[] =>
+  (IN_ENGLISH.exec(text)?.[1] ?? '')
+    .split(/,| and /)
+    .map((name) => name.trim())
+    .filter((name) => name.length > 2);
 
 /** What a paper is, besides being about some goods. */
-const PAPER =
-  /报价单|报价表|价格表|价目表|产品目录|产品手册|产品介绍|产品清单|产品资料|产品图册|目录|清单|图册|资料|介绍|公司|简介|常见问题|最新|外贸|出口|上传|\d{4}\s*年?|[\s_\-()（）]|\.\w+$/g;
+const OFFER = /报价[单表]?|价格表|价目表|产品(?:目录|手册|介绍|清单|资料|图册)|目录|图册/;
+const PAPER = /最新|外贸|出口|公司|\d{4}\s*年?|[\s_\-()（）]|\.\w+$/g;
+/** "竹制餐具报价单.pdf" tells what is sold, also where nothing else can be read. */
+function titledIn(text: string): string[] {
+  const title = /^# (.+)/.exec(text)?.[1] ?? '';
+  const name = title.replace(OFFER, '').replaceAll(PAPER, '');
+  return /^\p{sc=Han}{2,12}$/u.test(name) && (OFFER.test(title) || isKnown(name)) ? [name] : [];
+}
 
 interface Sheet {
   headings: string[];
@@ -77,10 +97,8 @@ function pricedIn(text: string): Product[] {
 /** Everything that the papers offer: first what the company says that it makes, then its price lists. */
 export function offeredIn(pages: readonly Page[]): Product[] {
   const priced = pages.flatMap(({ text }) => pricedIn(text));
-  const stated = pages.flatMap(({ text }) => listIn(MADE.exec(text)?.[1] ?? ''));
-  const titled = pages
-    .map(({ text }) => /^# (.+)/.exec(text)?.[1]?.replaceAll(PAPER, '') ?? '')
-    .filter((name) => name.length >= 2 && /\p{sc=Han}/u.test(name));
+  const stated = pages.flatMap(({ text }) => [...listIn(MADE.exec(text)?.[1] ?? ''), ...englishListIn(text)]);
+  const titled = pages.flatMap(({ text }) => titledIn(text));
   const names = stated.length || priced.length ? stated : titled;
   const main = names.map((name) => {
     const known = goodsNamed(name);

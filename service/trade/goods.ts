@@ -61,7 +61,7 @@ export function goodsNamed(words: string): Product {
   const english = translateGoods(name);
   return {
     name,
-    english: english?.english ?? known?.english ?? name,
+    english: english?.english ?? known?.english ?? name.replace(/^[a-z]/, (sign) => sign.toUpperCase()),
     hsCode: english?.hsCode ?? '',
     price: known?.price ?? USUAL_PRICE,
   };
@@ -75,7 +75,7 @@ const BETWEEN =
   /[，。；：！？,;:!?\n「」“”]|帮我|请|麻烦|寻找|找|挖掘|搜索|推荐|筛选|开发|获取|联系|想要|需要|看看|有没有|哪些|正在|近.{1,3}年|从中国|进过?货|进口过?|更换过?|供应商|购买|经营|销售|主营|生产|潜在|优质|大型|中型|小型|海外|国外|当地|更多|一批|一份|一封|一下|一些|几家|\d+\s*[家个]|的|出口到?|卖到|发往|针对|推广|关于|开拓|进入|新市场/;
 const LEADING = /^(?:想|是|做|买|卖|写|给|把|有(?!机)|要|在|我们?|你们?|对|用|来|和|与|专业|主要|一直)+/;
 const VAGUE =
-  /^(?:这|那|以上|以下|上面|他|她|它|类似|相同|目标|行业|地区|信息|如下|全部|所有|名单|列表|结果|产品|货|东西|工厂|同行|当前|今天|每天|按|把|只|新|老|最|不|英文|中文|专业|哪|什么|怎么|市场|客群|画像|员工|其他|海关|背景|全面|演示|了|过|个|得|好|完|出|遇)/;
+  /^(?:这|那|以上|以下|上面|他|她|它|类似|相同|目标|行业|地区|信息|如下|全部|所有|名单|列表|结果|产品|货|东西|工厂|同行|当前|今天|每天|按|把|只|新|老|最|不|英文|中文|专业|哪|什么|怎么|市场|客群|画像|员工|其他|海关|背景|全面|演示|外贸|出口|贸易|进出口|生意|了|过|个|得|好|完|出|遇)/;
 
 const isName = (piece: string) =>
   piece.length >= 2 &&
@@ -90,7 +90,8 @@ const piecesOf = (text: string): string[] =>
     .map((piece) => piece.trim().replace(LEADING, '').trim())
     .filter(isName);
 
-const isKnown = (piece: string): boolean => keysIn(piece).length > 0 || translateGoods(piece) !== undefined;
+export const isKnown = (piece: string): boolean =>
+  keysIn(piece).length > 0 || translateGoods(piece) !== undefined;
 
 const IN_ENGLISH = [
   /\b(?:importers?|buyers?|distributors?|wholesalers?|customers?|retailers?) (?:of|for) ([a-z\d][\w' -]+?)(?= in\b| from\b|[,.;?!]|$)/i,

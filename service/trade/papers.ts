@@ -16,7 +16,7 @@ export function readTrade(pages: readonly Page[]): Omit<Trade, 'sender'> | undef
   const { figures, sources } = readFigures(pages);
   const company = companyIn(pages);
   return {
-    company,
+    company: company || (figures.english ?? ''),
     goods: [main, ...more],
     markets: markets.length ? markets : marketsIn(text),
     figures: { moq: smallestOrder(pages), city: placeIn(company) || (figures.port ?? ''), ...figures },

@@ -9,7 +9,9 @@ const matching = (words: string) => new RegExp(words, 'is');
 
 const BUYERS_WANTED = matching(`(?:${FINDING}).*(?:${BUYERS}|\\d+ *家|一批|连锁|公司)`);
 /** A text of nothing but goods, places and the kind of buyer. */
-const ONLY_BUYERS = matching(`^[^，。？！,.?!]{2,30}(?:${BUYERS})[。.]?$`);
+const ONLY_BUYERS = matching(
+  `^(?!.*(?:帮|请|给|发|联系|跟进|维护|回复|看|整理|拜访|见|约|催|谢|有|是))[^，。？！,.?!]{2,30}(?:${BUYERS})[。.]?$`,
+);
 /** Somebody asks how, complains, or means customers that he has. */
 const NO_SEARCH =
   /怎么|如何|为什么|为啥|怎样|什么时候|值得|能不能|会不会|该不该|是不是|应该|吗[？?]?$|呢[？?]?$|删|清空|导出|投诉|退款|退钱|取消|别|不想|不用|不要(?:再)?找|我(?:的|所有)|老客户|客户(?:说|问|要求|嫌|投诉|想|不|一直|没|回|催|让|跟|给)|找不到|找(?:到)?回|供应商$|货代|(?:上次|你们?)找的|不对|不准|上次|之前|昨天|刚才|how |why |what |delete|refund/i;
