@@ -30,7 +30,8 @@ export const timesOf = ({ figures: { sampleDays, leadDays } }: Trade, between = 
 /** The same in a mail. */
 export function timesInEnglish({ figures: { sampleDays, leadDays } }: Trade): string {
   const days = leadDays?.replace(/[至到~]/, '–');
-  if (sampleDays && days) return `Samples leave within ${sampleDays} days, mass production takes ${days}.`;
+  if (sampleDays && days)
+    return `Samples leave within ${sampleDays} days, mass production takes ${days} days.`;
   if (sampleDays) return `Samples leave within ${sampleDays} days.`;
   return days ? `Mass production takes ${days} days.` : 'Samples and a price list can leave this week.';
 }

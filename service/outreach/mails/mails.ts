@@ -128,7 +128,9 @@ export function sendMail(world: World, member: PoolMember, step: StoredStep, at:
   if (before >= 0) all.splice(before, 1);
   const mail = mailOf(world, member, step, sent_at);
   const live: Reaction[] = ['replied', 'none', 'opened', 'none'];
-  react(mail, live[all.length % live.length] ?? 'none', 20 * SECOND, goodsFor(world, member));
+  // The first mail of an assistant is answered: somebody waits for it.
+  const count = all.filter(({ agent_id }) => agent_id === member.agent_id).length;
+  react(mail, live[count % live.length] ?? 'none', 20 * SECOND, goodsFor(world, member));
   all.push(mail);
   Object.assign(step, { status: 'COMPLETED', is_approved: true, executed_at: sent_at, send_now_since: null });
   return mail;
