@@ -5,7 +5,7 @@ import type { ChatRecord, Turn } from '../chat/records';
 import { searchForAgent } from '../chat/scripts/search-for-agent';
 import type { World } from '../core/world';
 import { canPay, spendablePoints } from '../credit/ledger';
-import { marketsIn, MARKETS, type Market } from '../prospects/markets';
+import { marketsIn, MARKETS } from '../prospects/markets';
 import { goodsIn, goodsNamed } from '../trade/goods';
 import { tradeOf } from '../trade/trade';
 import type { AgentRecord } from './records';
@@ -32,7 +32,7 @@ export function startRun(
   const target = Number(/找 (\d+) 家/.exec(text)?.[1]) || (run?.target_lead_count ?? null);
   const trade = tradeOf(world, agent.user_id);
   const named = marketsIn(icp?.countries || text);
-  const markets = named.length ? named : [trade.markets[0] ?? (MARKETS[0] as Market)];
+  const markets = named.length ? named : [trade.markets[0] ?? MARKETS[0]!];
   const goods = icp?.purchased_products || seller?.main_products;
   const script = searchForAgent({
     markets,

@@ -35,7 +35,7 @@ export function subjectOf(options: {
     MARKETS.find(({ form }) => said?.endsWith(form)) ??
     marketsIn(text)[0] ??
     trade.markets[0] ??
-    (MARKETS[0] as Market);
+    MARKETS[0]!;
   const named = goodsIn(said ? text.replace(said, '') : text);
   const product = named ?? trade.goods[0];
   const known = said ? options.find?.(said) : undefined;

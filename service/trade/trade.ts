@@ -108,5 +108,5 @@ function senderOf(world: World, user_id: string, { contact, english }: Figures =
   if (user_id === ACCOUNTS.complete.user_id) return LAMPS.sender;
   const { nickname } = accountOf(world, user_id);
   // Nobody signs with the name that a new account is given.
-  return contact ?? (/^新用户/.test(nickname) ? (english ?? 'Sales Team') : nickname);
+  return contact ?? (nickname.startsWith('新用户') ? (english ?? 'Sales Team') : nickname);
 }

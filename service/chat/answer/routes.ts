@@ -87,10 +87,10 @@ function begin(call: Call, chat: ChatRecord): Turn {
 
 /** Answers that can be shown to new users, by the number that each deployment's client knows. */
 const DEMONSTRATIONS = new Set([882, 1206, 13_708]);
+const forFree: Script = (reply, asked) => findBuyers(reply, { ...asked, points: Infinity });
 /** What new users are shown; it costs them nothing. */
 function demonstrate(call: Call, chat: ChatRecord): Turn {
   if (!DEMONSTRATIONS.has(Number(call.body['replayMessageId']))) throw new Refusal(404, '演示内容不存在');
-  const forFree: Script = (reply, asked) => findBuyers(reply, { ...asked, points: Infinity });
   const turn = startAnswer(call.world, chat, DEMONSTRATED, forFree, { title: '无线耳机进口商' });
   turn.frames = turn.frames.filter(({ data }) => data.type !== 'credit');
   return turn;

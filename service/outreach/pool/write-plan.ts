@@ -6,7 +6,7 @@ import type { KeyContact, ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
 import { goodsOf, inSentence } from '../../trade/goods';
 import { certificatesInEnglish, cityOf, timesInEnglish } from '../../trade/sentences';
-import type { PoolMember, StoredPlan, StoredStep } from '../records';
+import type { PoolMember, StoredStep } from '../records';
 import { templatesOf, type Template } from '../config/template';
 import { nextAtWork } from '../work-hours';
 import { reachableContacts } from './seeded';
