@@ -6,6 +6,7 @@ import { part, type World } from '../core/world';
 import { bookPoints } from '../credit/ledger';
 import { crowdIds } from '../prospects/crowd';
 import { companiesOf } from '../prospects/seed';
+import { priceOf } from './prices';
 
 /** One search of an agent: an answer in its chat, and the companies that came with it. */
 export interface AgentRun {
@@ -23,9 +24,6 @@ export interface AgentRun {
   started_at: string;
   finished_at: string | null;
 }
-
-/** What a company costs, without or with somebody to write to. */
-export const POINTS_PER_COMPANY = { alone: 20, withContacts: 50 };
 
 /** Oldest first. */
 export const agentRuns = part('agent-runs', ({ world, ago }): AgentRun[] => {
@@ -78,6 +76,3 @@ export function endRun(world: World, message_id: number, time: string): void {
       item_count: found.length,
     });
 }
-
-export const priceOf = ({ key_contact }: { key_contact: readonly unknown[] }): number =>
-  key_contact.length ? POINTS_PER_COMPANY.withContacts : POINTS_PER_COMPANY.alone;

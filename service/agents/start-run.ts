@@ -9,7 +9,8 @@ import { marketsIn, MARKETS } from '../prospects/markets';
 import { goodsIn, goodsNamed } from '../trade/goods';
 import { tradeOf } from '../trade/trade';
 import type { AgentRecord } from './records';
-import { agentRuns, POINTS_PER_COMPANY } from './run-records';
+import { POINTS_PER_COMPANY } from './prices';
+import { agentRuns } from './run-records';
 
 const USUAL_COUNT = 5;
 

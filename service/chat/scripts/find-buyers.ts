@@ -1,4 +1,4 @@
-import { POINTS_PER_COMPANY } from '../../agents/run-records';
+import { POINTS_PER_COMPANY } from '../../agents/prices';
 import { distinctName, inventCompany, inventCustoms, inventName } from '../../prospects/invent';
 import { marketOfCountry, marketsIn } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';

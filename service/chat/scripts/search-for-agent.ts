@@ -1,4 +1,4 @@
-import { priceOf } from '../../agents/run-records';
+import { priceOf } from '../../agents/prices';
 import { SECOND } from '../../core/clock';
 import { distinctName, inventCompany } from '../../prospects/invent';
 import type { Market } from '../../prospects/markets';

@@ -1,0 +1,5 @@
+/** What a company costs, without or with somebody to write to. */
+export const POINTS_PER_COMPANY = { alone: 20, withContacts: 50 };
+
+export const priceOf = ({ key_contact }: { key_contact: readonly unknown[] }): number =>
+  key_contact.length ? POINTS_PER_COMPANY.withContacts : POINTS_PER_COMPANY.alone;
