@@ -170,19 +170,23 @@ test('what is written into the conditions survives a new reading, and only what 
   expect(again).toHaveProperty('checked', false);
 });
 
-test('a save that ends after its sheet was closed does not ask about another run', async () => {
+test('a save that ends after its sheet was closed asks about no other run and brings back nothing given up', async () => {
   const { user, press } = await openPage();
   await menu(press, '北美户外渠道', '客群配置');
   const sheet = await inDialog();
-  await user.type(await sheet.findByPlaceholderText(/^1\. 拥有/), '7 天出样');
+  const field = await sheet.findByPlaceholderText(/^1\. 拥有/);
+  await user.type(field, '7 天出样');
   service.faults.add({ path: '/agents/8', method: 'PUT', slow: 1500 });
   const lists = service.sent('GET /agents').length;
   await press('保存并再找一批', sheet);
+  await user.type(field, '，免费');
   await press('关闭', sheet);
   await press('放弃修改');
   await waitFor(() => expect(service.sent('GET /agents').length).toBeGreaterThan(lists));
   await act(async () => new Promise((resolve) => setTimeout(resolve, 100)));
   expect(screen.queryByText('确认找客')).toBeNull();
+  await menu(press, '北美户外渠道', '客群配置');
+  expect(await (await inDialog()).findByDisplayValue(/7 天出样$/)).toBeTruthy();
 });
 
 test('neither conditions nor timetable are replaced while the newest ones cannot be read', async () => {

@@ -46,12 +46,15 @@ export function useConditions(
   const [form, setForm] = useState(() => deepPatch(saved, left.form));
   const schedule = useScheduleForm(agent.id, (stored) => deepPatch(stored, left.timetable), isOpen);
   const { form: timetable, saved: savedTimetable } = schedule;
+  // A closed drawer is still drawn, and a save may end there.
+  const [isGivenUp, setGivenUp] = useState(false);
   useEffect(() => {
+    if (isGivenUp) return;
     keep({
       form: changesOf(form, saved),
       timetable: timetable && savedTimetable ? changesOf(timetable, savedTimetable) : left.timetable,
     });
-  }, [keep, left, form, saved, timetable, savedTimetable]);
+  }, [keep, left, form, saved, timetable, savedTimetable, isGivenUp]);
 
   /** What the user has changed, laid over the audience as it is stored. */
   const conditionsOver = (stored: AcquisitionAgent): AgentPromptSlots => {
@@ -101,6 +104,9 @@ export function useConditions(
     isChanged: haveConditionsChanged || schedule.isChanged,
     store,
     /** Nothing of what was changed is kept. */
-    discard: drop,
+    discard() {
+      setGivenUp(true);
+      drop();
+    },
   };
 }
