@@ -125,6 +125,9 @@ test('what was typed comes back after a restart, over what is saved by then', as
   let now = await agentStore();
   await press(() => now().editAgent(7));
   act(() => now().updateCreateForm({ prompt_slots: { seller: { selling_points: '7 天出样' } } }));
+  const timetable = now().editor?.schedule;
+  if (timetable?.state !== 'ready') throw new Error('no timetable');
+  act(() => now().updateScheduleForm({ ...timetable.value, schedule_cron: '0 7 * * 5' }));
   cleanup();
   // The page that closes still puts its form aside in memory, which a restart empties, and writes nothing after that.
   await waitFor(() => expect(agentCreateSessionStore.getState().drafts).toHaveLength(1));
@@ -132,7 +135,11 @@ test('what was typed comes back after a restart, over what is saved by then', as
   const agent = service.world.get(agents).find(({ id }) => id === 7);
   if (agent) agent.name = '南欧灯具买家';
   now = await agentStore();
+  service.faults.add({ ...schedule, method: 'GET' });
   await press(() => now().editAgent(7));
+  expect(now().editor?.schedule.state).toBe('failed');
+  await press(() => now().retrySchedule());
+  expect(now().editor?.schedule).toMatchObject({ value: { schedule_cron: '0 7 * * 5' } });
   expect(now().editor?.createForm).toMatchObject({
     name: '南欧灯具买家',
     prompt_slots: { seller: { selling_points: '7 天出样' } },

@@ -6,6 +6,7 @@ import { changesOf } from '../model/unsaved';
 import { keepTypedForms, type FindTyped } from './keep-typed-forms';
 import { hasUnsavedChanges } from './openings';
 import { parked } from './parked';
+import { typedTimetable } from './typed-over';
 import type { AgentCreateSession, AgentState } from './types';
 
 /** What differs from the saved agent; the rest may have been changed elsewhere since. */
@@ -31,12 +32,11 @@ export function keepForms(
     subscribe,
     typed: () =>
       forms().flatMap((form) => {
-        const { editingAgentId: id, createForm, schedule, saved } = form;
+        const { editingAgentId: id, createForm, saved } = form;
         if (id === null || !hasUnsavedChanges(form)) return [];
         const changes: TypedChanges = {
           form: changesOf(createForm, saved.form),
-          schedule:
-            schedule.state === 'ready' && saved.schedule ? changesOf(schedule.value, saved.schedule) : {},
+          schedule: typedTimetable(form),
         };
         return [[id, changes] as const];
       }),

@@ -3,13 +3,13 @@ import { deepPatch } from '../model/deep-patch';
 import { isAgentFormDirty } from '../model/unsaved';
 import type { TypedChanges } from './kept-forms';
 import { parked } from './parked';
+import { typedTimetable, withTyped } from './typed-over';
 import type { AgentCreateSession, AgentState } from './types';
 
 /** What is typed and not saved. */
 export const hasUnsavedChanges = ({ modalMode, createForm, schedule, saved }: AgentCreateSession): boolean =>
   modalMode !== 'view' &&
-  (isAgentFormDirty(createForm, saved.form) ||
-    (schedule.state === 'ready' && isAgentFormDirty(schedule.value, saved.schedule)));
+  (isAgentFormDirty(createForm, saved.form) || Object.keys(typedTimetable({ schedule, saved })).length > 0);
 const isBeingFilled = ({ isExtracting, pendingAutofillResult }: AgentCreateSession): boolean =>
   isExtracting || pendingAutofillResult !== null;
 const isWorthKeeping = (editor: AgentCreateSession): boolean =>
@@ -65,10 +65,7 @@ export function createOpenings(store: StoreApi<AgentState>, userId: () => string
         ...opening,
         ...(typed && {
           createForm: deepPatch(form, typed.form),
-          schedule:
-            schedule.state === 'ready'
-              ? { ...schedule, value: deepPatch(schedule.value, typed.schedule) }
-              : schedule,
+          schedule: withTyped(schedule, typed.schedule),
         }),
         key: lastKey,
         userId: userId(),

@@ -18,7 +18,7 @@ import {
 import { validateAgentForm } from '../model/validation';
 import type { AgentList } from './list';
 import type { Openings } from './openings';
-import { typedOver, type StoredAgentForm } from './typed-over';
+import { typedOver, typedTimetable, type StoredAgentForm } from './typed-over';
 import type { AgentCreateSession } from './types';
 
 const hasAppPush = async (): Promise<boolean> => isNativeMobile() && (await hasResultNotices());
@@ -82,9 +82,8 @@ export function createSaving(openings: Openings, list: AgentList, { userId, read
       showGlobalErrorNotice(answer, { fallback, ...(onRetry && { onRetry }) });
       return null;
     };
-    const stored = isNew
-      ? null
-      : await readBefore(() => readStored(editingAgentId, schedule.state === 'ready'));
+    const hasTimetable = schedule.state === 'ready' || Object.keys(typedTimetable(editor)).length > 0;
+    const stored = isNew ? null : await readBefore(() => readStored(editingAgentId, hasTimetable));
     if (stored?.error !== undefined) return refuse(stored, () => save(openings.find(key) ?? null));
     const whole = stored ? typedOver(editor, stored.data) : editor;
     const answer = isNew
@@ -100,7 +99,7 @@ export function createSaving(openings: Openings, list: AgentList, { userId, read
       formSubmitAttempted: false,
       saved: { ...saved, form: createForm },
     });
-    const timetable = schedule.state === 'ready' && whole.schedule.state === 'ready' ? whole.schedule : null;
+    const timetable = hasTimetable && whole.schedule.state === 'ready' ? whole.schedule : null;
     if (timetable && !(await saveSchedule(key, agent, timetable.value, isNew))) return null;
     showGlobalToast('已保存', 'success');
     const now = openings.find(key);

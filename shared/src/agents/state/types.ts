@@ -5,10 +5,10 @@ import type { AudienceDraft } from '../model/audience-request';
 import type { AcquisitionAgent, AgentCreateRequest, DeepPartial } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
 
-/** A schedule that could not be read is never saved over the real one. */
+/** A schedule that could not be read is never saved over the real one; `typed` waits for it since before a restart. */
 export type ScheduleReading =
-  | { state: 'loading' }
-  | { state: 'failed'; failure: FailedResult }
+  | { state: 'loading'; typed?: DeepPartial<AgentScheduleUpdate> }
+  | { state: 'failed'; failure: FailedResult; typed?: DeepPartial<AgentScheduleUpdate> }
   | { state: 'ready'; value: AgentScheduleUpdate };
 
 /** One agent in the form: created, edited, or a colleague's looked at. */

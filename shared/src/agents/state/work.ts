@@ -16,7 +16,7 @@ import { createOpenings } from './openings';
 import { createRuns, type RunStores } from './runs';
 import { createSaving } from './saving';
 import { createSmartFill } from './smart-fill';
-import { typedOver, type StoredAgentForm } from './typed-over';
+import { typedOver, typedTimetable, withTyped, type StoredAgentForm } from './typed-over';
 import type { AgentState, ScheduleReading } from './types';
 
 const readSchedule = async (id: number): Promise<ScheduleReading> => {
@@ -164,11 +164,12 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
     async retrySchedule(editor: AgentState['editor']): Promise<void> {
       if (!editor?.editingAgentId) return;
       const { key, editingAgentId } = editor;
-      openings.change(key, { schedule: { state: 'loading' } });
+      const typed = typedTimetable(editor);
+      openings.change(key, { schedule: { state: 'loading', typed } });
       const schedule = await readSchedule(editingAgentId);
       const form = openings.find(key)?.saved.form ?? editor.saved.form;
       openings.change(key, {
-        schedule,
+        schedule: withTyped(schedule, typed),
         saved: { form, schedule: schedule.state === 'ready' ? schedule.value : null },
       });
     },
