@@ -10,6 +10,7 @@ import { isSignatureWhole } from '../../pick-agent-image';
 import { createdNotice } from './created-notice';
 import type { OutreachQuickStartDraft } from './draft';
 import { POLL_INTERVAL_MS, serviceWords } from './generate-draft';
+import { isMadeOf } from './is-made-of';
 import { buildQuickStartPayload, findDraftProblem } from './request';
 import { saveNotification } from './save-notification';
 import type { QuickStartHost, QuickStartState } from './state';
@@ -30,7 +31,7 @@ export function createCreation(
   let isWaiting = false;
 
   /** The first draft that was sent by a key: the service ignores what follows by the same one, unless the first has failed. */
-  let first: { key: string; draft: OutreachQuickStartDraft } | null = null;
+  let first: { key: string; draft: OutreachQuickStartDraft; isAccepted: boolean } | null = null;
 
   /** Whether something was written since this draft was sent. What the client itself has filled in does not count. */
   const isRewritten = (sent: OutreachQuickStartDraft): boolean => {
@@ -44,14 +45,25 @@ export function createCreation(
     const payload = buildQuickStartPayload(draft, key, host.known.tier);
     // Whoever hears of a failure may write other mails: by the same key the assistant that was begun would keep the old ones.
     const started = await readAtLast(() => submitOutreachQuickStart(payload));
-    if (started.error !== undefined) return serviceWords(started, '一键启动失败，请检查配置后重试');
+    const earlier = first?.key === key ? first : { key, draft, isAccepted: false };
+    if (started.error !== undefined) {
+      first = earlier;
+      return serviceWords(started, '一键启动失败，请检查配置后重试');
+    }
     const job = { id: started.data.job_id, since: Date.now() };
-    if (first?.key !== key) first = { key, draft };
-    set({ isUnsent: isRewritten(first.draft), job });
-    return finish(job.id, first.draft);
+    const sent = earlier.isAccepted ? earlier.draft : draft;
+    // Its answer was lost: the assistant itself tells whether it was made of that draft.
+    const unheard = earlier.isAccepted || earlier.draft === draft ? null : earlier.draft;
+    first = unheard ? earlier : { key, draft: sent, isAccepted: true };
+    set({ isUnsent: isRewritten(sent), job });
+    return finish(job.id, sent, unheard);
   }
 
-  async function finish(jobId: string, draft: OutreachQuickStartDraft): Promise<string | null> {
+  async function finish(
+    jobId: string,
+    draft: OutreachQuickStartDraft,
+    unheard: OutreachQuickStartDraft | null = null,
+  ): Promise<string | null> {
     const ended = await poll({
       ask: () => getOutreachQuickStartStatus(jobId),
       ended: ({ status }) => status === 'succeeded' || status === 'failed',
@@ -71,20 +83,21 @@ export function createCreation(
       set({ isUnsent: true });
       return job.error_message || FAILED;
     }
-    const keepsDraft = isRewritten(draft);
+    const agentId = job.agent_id ?? null;
+    const isOfUnheard = unheard !== null && agentId !== null && (await isMadeOf(agentId, unheard, draft));
+    const keepsDraft = isOfUnheard || isRewritten(draft);
     set({ isUnsent: keepsDraft, key: newKey() });
     if (keepsDraft) leave();
     else host.forget();
     // With the first assistant the page shows the workbench in place of this screen as soon as the list has it.
     const { isShown } = host;
-    const agentId = job.agent_id ?? null;
     const isWhole = agentId === null || (await saveNotification(agentId, draft, host.known.tier));
     const agents = await host.refreshAgents();
     // Missing in the list, it would be made once more: the form is empty again.
     if (!agents.length) await host.refreshAgents();
     // Its first companies are in its pool by now: their own lists must not offer them for another one.
     emitCrossPlatformEvent('customer:refreshCompanies');
-    const { text, type } = createdNotice(draft.agentName.trim(), job);
+    const { text, type } = createdNotice((isOfUnheard ? unheard : draft).agentName.trim(), job);
     // All in one notice: a second one would take the place of the first.
     const said = [
       text,

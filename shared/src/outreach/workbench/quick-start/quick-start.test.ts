@@ -277,6 +277,27 @@ test('a draft that is sent again, changed, after the time limit is not reported 
   expect(now().draft.targetProfileDescription).toBe('工程商');
 });
 
+test.each([
+  { afterwards: true, offline: true, name: 'was carried out', made: '灯具批发商', isLeft: true },
+  { offline: true, name: 'never arrived', made: '工程商', isLeft: false },
+])('a changed draft after a request that $name is told as the assistant has it', async (attempt) => {
+  const { name: _, made, isLeft, ...fault } = attempt;
+  const { quickStart, now, write } = begin();
+  write();
+  service.faults.add({ path: '/outreach/agents/quick-start', method: 'POST', times: 4, ...fault });
+  const first = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(7000);
+  await first;
+  expect(now().creating.error).toBeTruthy();
+  quickStart.update({ targetProfileDescription: '工程商' });
+  const second = quickStart.submit();
+  await finish();
+  await second;
+  expect(created()).toMatchObject([{ prompt_slots: { prospect: { target_profile_description: made } } }]);
+  expect(told().at(-1)?.includes('之后写的内容没有用上')).toBe(isLeft);
+  expect(now().isUnsent).toBe(isLeft);
+});
+
 test('a failure is told to whoever is elsewhere; a retry is the same request; addresses for notices are saved with the new assistant', async () => {
   const { quickStart, now, write, host } = begin();
   write();
