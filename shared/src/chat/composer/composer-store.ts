@@ -7,7 +7,7 @@ import { CHAT_ATTACHMENT_LIMIT } from '@/design/values/attachment-limit';
 import { openLoginGate } from '@/routing/login-gate';
 import { draftKey } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
-import { isNewChat } from '@/navigation/new-chat';
+import { isNewChat, NEW_CHAT_ID } from '@/navigation/new-chat';
 import { referenceLimit } from '@/conversation/library/file-reference';
 import { getReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
@@ -17,7 +17,7 @@ import { onceFor } from '@/platform/once-for';
 import { createAttachmentStore, type AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { isSlash } from '../references/slash';
-import { createFirstChat, moveToChat } from './create-chat';
+import { createFirstChat, isInView, moveToChat } from './create-chat';
 import {
   filesOf,
   forgetDraft,
@@ -162,7 +162,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
   }
 
   /** The first message makes its chat. Nothing when that failed: then all of it is back in the composer. */
-  async function openChat(from: number, message: ChatMessage, draft: Draft): Promise<number | null> {
+  async function openChat(message: ChatMessage, draft: Draft): Promise<number | null> {
     const { setCreatingNewChat, holdSentText } = navigation.getState();
     enclosures.sent = draft;
     holdSentText(draft.text, draft.chat);
@@ -172,13 +172,17 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     if (created) {
       const staysBehind = text() === draft.beside;
       // What has been picked meanwhile goes on in the same box, like the text.
-      if (navigation.getState().selectedConversationId === from && !staysBehind) {
+      if (isInView(navigation, draft.chat) && !staysBehind) {
         attachments.setState({ chat: draftKey(created) });
         enclosures.moveTo(draftKey(created));
       }
-      moveToChat(stores, created, from, message, staysBehind);
+      moveToChat(stores, created, draft.chat, message, staysBehind);
     } else {
-      chat.getState().setMessages(from, (messages) => messages.filter(({ id }) => id !== message.id));
+      chat
+        .getState()
+        .setMessages(draft.chat?.id ?? NEW_CHAT_ID, (messages) =>
+          messages.filter(({ id }) => id !== message.id),
+        );
       forgetSend(draft.text);
       giveBackDraft(places, draft);
     }
@@ -226,7 +230,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       ...quotes,
     };
     chat.getState().setMessages(openId, (messages) => [...messages, message]);
-    const chatId = isNewChat(openId) ? await openChat(openId, message, draft) : openId;
+    const chatId = isNewChat(openId) ? await openChat(message, draft) : openId;
     if (chatId === null) return false;
 
     navigation.getState().onRefreshConversationLastMessage(chatId, what);

@@ -164,6 +164,23 @@ test('a first word that an input method is still writing can be sent', async () 
   expect(isSendOff()).toBe(true);
 });
 
+test('what is written to an agent while another new chat is being made stays with that agent', async () => {
+  const page = await openComposer();
+  const { navigation } = page.stores;
+  const text = question();
+  const answer = hold('/web/chats');
+  submit(page, text);
+  act(() => navigation.getState().addNewChat('Luna', 21));
+  act(() => page.composer.setText('给 Luna'));
+  answer();
+  await waitFor(() => expect(navigation.getState().creatingNewChat).toBe(false));
+  expect(navigation.getState()).toMatchObject({
+    selectedConversation: { agent_id: 21 },
+    chatInput: '给 Luna',
+    drafts: { new_21: '给 Luna' },
+  });
+});
+
 test('while a chat is being made the others can be written in, and a restart brings the question back', async () => {
   const page = await openComposer();
   drop(pdf('询价.pdf'));

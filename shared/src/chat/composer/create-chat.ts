@@ -1,8 +1,9 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { createChat, withCreatedChat } from '@/navigation/create-chat';
+import { draftKey } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
-import { isNewChat } from '@/navigation/new-chat';
+import { isNewChat, NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
 import type { ChatMessage } from '@/conversation/types';
 import type { ChatContextValue } from '@/conversation/chat-context';
@@ -37,6 +38,12 @@ export async function createFirstChat(
   return null;
 }
 
+/** Whether this chat is still in view. All new chats share one id: that with another agent is another chat. */
+export const isInView = (
+  { getState }: StoreApi<NavigationContextValue>,
+  chat: ChatConversation | null,
+): boolean => draftKey(getState().selectedConversation) === draftKey(chat);
+
 /**
  * The message is in its new chat before that is shown, so the list never looks empty in between. With `staysBehind` what
  * waits in the box is for another chat.
@@ -44,15 +51,14 @@ export async function createFirstChat(
 export function moveToChat(
   { chat, navigation }: { chat: StoreApi<ChatContextValue>; navigation: StoreApi<NavigationContextValue> },
   created: ChatConversation,
-  from: number,
+  from: ChatConversation | null,
   message: ChatMessage,
   staysBehind = false,
 ): void {
   const { setMessages } = chat.getState();
-  const { selectedConversationId, chatInput, setChatInput, onConversationSelect, ...shell } =
-    navigation.getState();
+  const { chatInput, setChatInput, onConversationSelect, ...shell } = navigation.getState();
   setMessages(created.id, [message]);
-  if (selectedConversationId === from) {
+  if (isInView(navigation, from)) {
     // What has been typed meanwhile goes on in the same box.
     if (!staysBehind) setChatInput('');
     onConversationSelect(created);
@@ -60,7 +66,7 @@ export function moveToChat(
     // It is the user's own: among the chats of a colleague whom an administrator looks at, it would be missing.
     shell.setSelectedOrgMemberUserId(null);
   }
-  setMessages(from, (messages) => messages.filter(({ id }) => id !== message.id));
+  setMessages(from?.id ?? NEW_CHAT_ID, (messages) => messages.filter(({ id }) => id !== message.id));
   // In the list at once: reading it anew may fail.
   shell.setConversations((chats) => withCreatedChat(chats, created));
   void shell.refreshConversations(false);

@@ -35,7 +35,8 @@ export async function demonstrate(stores: ComposerStores, show: Demonstration): 
     return false;
   }
 
-  const { selectedConversationId: openId, setCreatingNewChat, setChatInput } = navigation.getState();
+  const { selectedConversation, selectedConversationId: openId, ...shell } = navigation.getState();
+  const { setCreatingNewChat, setChatInput } = shell;
   const message: ChatMessage = {
     id: `waiting-${Date.now()}`,
     type: 'USER',
@@ -54,7 +55,7 @@ export async function demonstrate(stores: ComposerStores, show: Demonstration): 
   const chatId = created?.id ?? openId;
   setChatInput('');
   onSent(chatId);
-  if (created) moveToChat(stores, created, openId, message);
+  if (created) moveToChat(stores, created, selectedConversation, message);
   else chat.getState().setMessages(chatId, (messages) => [...messages, message]);
   navigation.getState().onRefreshConversationLastMessage(chatId, text);
   chat.getState().startSSEStream({
