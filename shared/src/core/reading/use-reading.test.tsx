@@ -1,6 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { AuthProvider, useAuthContext } from '@/core/auth';
 import { AccountScope } from '@/core/auth/AccountScope';
@@ -8,6 +8,12 @@ import type { ApiResult } from '@/core/http';
 import { useReading, type ReadingOptions } from '.';
 
 const service = testService();
+
+let canFetchCode = false;
+vi.mock(import('./engine'), async (fetchCode) => {
+  if (!canFetchCode) throw new TypeError('Failed to fetch dynamically imported module');
+  return fetchCode();
+});
 
 const Account = ({ children }: { children?: ReactNode }) => (
   <AuthProvider>
@@ -42,6 +48,15 @@ async function open(first: string | null, options?: ReadingOptions) {
   const asks = (count: number) => waitFor(() => expect(list.asked).toHaveLength(count));
   return { ...list, ...screen, asks, now: () => screen.result.current.list };
 }
+
+it('begins by itself once its code can be fetched', async () => {
+  service.signIn('complete');
+  const { now, asks } = await open('a');
+  await waitFor(() => expect(now().failure).toMatchObject({ status: 500 }));
+  canFetchCode = true;
+  await act(async () => window.dispatchEvent(new Event('online')));
+  await asks(1);
+});
 
 it('keeps what it shows while it reads again and when that fails, and tries again when the user comes back', async () => {
   service.signIn('complete');

@@ -100,6 +100,7 @@ export function useReading<Data>(
   useLayoutEffect(() => {
     if (!hasFailed) return;
     const join = () => {
+      setMissing(null);
       if (latest.current.question.isOn) latest.current.watch?.join();
     };
     return onReturn(join);
