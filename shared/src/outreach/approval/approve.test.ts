@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
+import { apiCall, jsonRequest } from '@/core/http';
 import { getOutreachPoolMemberDetail } from '../calls/members';
 import { getOutreachPool } from '../calls/pool';
 import type { OutreachPlanCard } from '../model/plan';
@@ -67,6 +68,24 @@ test('a mail that was approved although the answer was lost counts as approved, 
   service.faults.add({ path, cutAfter: 0 });
   await approvePlanApprovalCard(card);
   expect(approvals(card).length).toBeGreaterThan(3);
+});
+
+test.each([
+  { afterwards: false, outcome: 'is told as failed when another device has approved the old text' },
+  { afterwards: true, outcome: 'is told as approved once it is stored' },
+])('an edited mail whose answer was lost $outcome', async ({ afterwards }) => {
+  const card = await planWith(21, 1);
+  const [step] = card.steps!;
+  const path = `/mission/workflows/${card.workflow_id}/steps/${step!.step_key}/approve`;
+  await apiCall(path, jsonRequest('POST', {}));
+  service.faults.add({ path, offline: true, afterwards });
+  const approved = approvePlanApprovalStep(
+    card.workflow_id!,
+    step!,
+    { subject: 'New', body: '<p>New</p>' },
+    { card },
+  );
+  await (afterwards ? approved : expect(approved).rejects.toThrow());
 });
 
 test('a refusal in the middle says how many mails were approved before it, and keeps its reason', async () => {

@@ -21,9 +21,9 @@ import {
   outcomeIn,
   readStepsAfter,
 } from './plan-now';
-import { awaitingApprovalSteps, selectImmediateFirstStepKeys, stepOf } from './plan-steps';
+import { awaitingApprovalSteps, hasSameText, selectImmediateFirstStepKeys, stepOf } from './plan-steps';
 import { summarizeSendablePendingEmails } from './send-now';
-import { buildEditedParams, isEmptied, type PlanStepEdit } from './step-edit';
+import { buildEditedParams, isEmptied, withEditedParams, type PlanStepEdit } from './step-edit';
 
 /**
  * The user's decisions about a plan. They throw: a `WorkflowNotReadyError` is shown as a warning (with the offer to bind a
@@ -93,8 +93,12 @@ async function approveStep(
     resume_if_paused: resumeIfPaused,
     send_immediately: sendImmediately,
   });
+  // Another device may have approved the mail without these changes.
+  const written = withEditedParams(step, edited_params);
   const outcome = await outcomeIn(card, answer, (steps) =>
-    steps.find((now) => now.step_key === key && isApproved(now)),
+    steps.find(
+      (now) => now.step_key === key && isApproved(now) && (!edited_params || hasSameText(written, now)),
+    ),
   );
   dataOf(outcome, '批准步骤失败');
 }

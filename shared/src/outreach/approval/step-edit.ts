@@ -41,6 +41,15 @@ export function buildEditedParams(
   return Object.keys(edited).length ? edited : undefined;
 }
 
+/** The step as it reads once the service has stored what `buildEditedParams` gives. */
+export function withEditedParams(
+  step: OutreachPlanStep,
+  { subject, ...texts }: Record<string, string> = {},
+): OutreachPlanStep {
+  const [text] = Object.values(texts);
+  return { ...step, ...(subject && { subject }), ...(text && { full_text: text }) };
+}
+
 const hasNothing = (body: string): boolean => !/<img\b/i.test(body) && !htmlToDisplayText(body).trim();
 
 /** Without the texts that the user has taken away: nothing can go out without them. */
