@@ -67,7 +67,9 @@ it.each([START, '/outreach-pool/members'])(
       isClosed = true;
       return new Promise(() => undefined);
     };
-    void enrollAndStartOutreach(ASSISTANT, [one!.id, two!.id]);
+    vi.resetModules();
+    const closed = await import('./enrol');
+    void closed.enrollAndStartOutreach(ASSISTANT, [one!.id, two!.id]);
     await vi.waitFor(() => expect(isClosed).toBe(true));
     globalThis.fetch = reach;
     await removeOutreachPoolMembers(ASSISTANT, [two!.id]);
@@ -78,6 +80,16 @@ it.each([START, '/outreach-pool/members'])(
     expect(await restarted.finishLeftBehind(ASSISTANT)).toBeNull();
   },
 );
+
+it('companies that are still being started are not left behind once others of the same assistant have been', async () => {
+  const [one, two] = free(2);
+  service.faults.add({ path: START, slow: 1500, times: 1 });
+  const first = enrollAndStartOutreach(ASSISTANT, [one!.id]);
+  await vi.waitFor(() => expect(service.sent(`POST ${START}`)).toHaveLength(1));
+  await enrollAndStartOutreach(ASSISTANT, [two!.id]);
+  expect(await finishLeftBehind(ASSISTANT)).toBeNull();
+  expect(await first).toMatchObject({ startedCompanyIds: [one!.id] });
+});
 
 it('a window that is opened while another one starts companies does not start them again', async () => {
   const held = new Set<string>();

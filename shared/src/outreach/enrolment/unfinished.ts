@@ -5,8 +5,10 @@ import { companyIds } from './company-ids';
 export type Unfinished = 'unstarted' | 'unremoved';
 
 const keyOf = (agentId: number, deed: Unfinished) => `sw.outreach.${deed}_${agentId}`;
-/** Assistants with which this window is at work. */
-const underWay = new Set<number>();
+/** How many starts are under way in this window, by assistant. */
+const underWay = new Map<number, number>();
+const countStart = (agentId: number, change: 1 | -1) =>
+  underWay.set(agentId, (underWay.get(agentId) ?? 0) + change);
 
 function read(agentId: number, deed: Unfinished): number[] {
   try {
@@ -57,15 +59,15 @@ export async function whileStarting<Result>(
   start: Work<Result>,
 ): Promise<Result> {
   noteUnfinished(agentId, 'unstarted', ids);
-  underWay.add(agentId);
+  countStart(agentId, 1);
   try {
     return await hold(agentId, 'shared', start);
   } finally {
-    underWay.delete(agentId);
+    countStart(agentId, -1);
     forgetUnfinished(agentId, 'unstarted', ids);
   }
 }
 
 /** Those that an earlier attempt has left behind. */
 export const leftUnfinished = (agentId: number, deed: Unfinished): number[] =>
-  underWay.has(agentId) ? [] : read(agentId, deed);
+  underWay.get(agentId) ? [] : read(agentId, deed);
