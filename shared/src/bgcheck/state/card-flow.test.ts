@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
+import { Toast } from '@/platform/toast';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, listBackgroundCheckCompanies } from '../api';
 import { createCardFlow } from './card-flow';
 import type { Part } from './types';
@@ -20,6 +21,18 @@ test('cards whose user signs out during their upload do not become a task of the
   userId = 'two';
   await reading;
   expect(service.sent('POST /background-check/tasks')).toEqual([]);
+});
+
+test('a card that was saved again after it was chosen is not blamed on the network', async () => {
+  const shown = vi.spyOn(Toast, 'show');
+  service.faults.add({ path: '/storage/*', method: 'POST', offline: true });
+  const file = new File(['x'], '名片.png', { type: 'image/png' });
+  file.slice = () => new Blob();
+  const images = [{ uri: 'blob:2', fileName: file.name, type: file.type, fileSize: 1, file }];
+  const part = { get: () => ({ images, note: '', cardStage: null }), set: () => undefined };
+  const around = { userId: () => 'one' };
+  await createCardFlow({ ...part, around, isShown: () => true } as unknown as Part).recognizeCardImages();
+  expect(shown.mock.lastCall?.[0].text1).toMatch(/^「名片.png」选好后又有改动/);
 });
 
 test('cards that are confirmed are so although the answer is lost, and cannot be given up where they are still asked about', async () => {

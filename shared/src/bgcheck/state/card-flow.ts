@@ -1,6 +1,7 @@
 import { pause } from '@/platform/pause';
 import { poll, type PollEnd } from '@/core/http/poll';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { changedFileText } from '@/platform/files';
 import { latestRun } from '@/platform/latest-run';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
@@ -68,6 +69,9 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     // Another user's account must neither get the cards nor pay for them.
     if (around.userId() !== userId) return null;
     if (stored.error !== undefined) {
+      // It looks like a broken connection, also after every retry.
+      const changed = await changedFileText(images.map(({ file }) => file));
+      if (changed) return fail(changed);
       showGlobalErrorNotice(stored, { fallback: '名片上传失败' });
       return null;
     }

@@ -3,7 +3,7 @@ import { buildPublicObjectUrl, uploadFileWithProgress } from '@/core/http';
 import { CHAT_ATTACHMENT_ACCEPT, fileToComposerAsset } from '@/design/values/attachments';
 import { CHAT_ATTACHMENT_LIMIT } from '@/design/values/attachment-limit';
 import { showGlobalToast } from '@/design/theme';
-import { pickFiles } from '@/platform/files';
+import { changedFileText, pickFiles } from '@/platform/files';
 import { Toast } from '@/platform/toast';
 import { ATTACHMENT_BUCKET, toMessageFile, type ComposerAttachment } from './attachment';
 import type { AttachmentOwner, AttachmentState } from './attachment-store';
@@ -56,10 +56,12 @@ export function createUploads(
       return true;
     }
     console.error('Upload error for attachment:', error);
+    // Retrying cannot help then, whatever the state of the network.
+    const changed = file instanceof File ? await changedFileText([file]) : undefined;
     // Whoever has removed the file meanwhile need not hear of it.
     const isShown = getState().attachments.some((entry) => entry.localUri === localUri);
     change(localUri, { uploadStatus: 'failed' });
-    if (isShown) Toast.show({ type: 'error', text1: UPLOAD_FAILED, text2: displayName });
+    if (isShown) Toast.show({ type: 'error', text1: changed ?? UPLOAD_FAILED, text2: displayName });
     return false;
   }
 

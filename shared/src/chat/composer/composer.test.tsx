@@ -332,6 +332,16 @@ test('a refused message stands in chat and box after a restart too: deleted ther
   expect(screen.queryByText('报告.md')).toBeNull();
 });
 
+test('an attachment that was saved again after it was chosen is not blamed on the network', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  service.faults.add({ path: '/storage/*', method: 'POST', offline: true });
+  const changed = pdf('报价.pdf');
+  changed.slice = () => new Blob();
+  drop(changed);
+  await waitFor(() => expect(notices()).toEqual([expect.stringMatching(/^「报价.pdf」选好后又有改动/)]));
+});
+
 test('files travel once they have arrived; a failed one stays, is named and can be tried again', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);

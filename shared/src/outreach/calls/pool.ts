@@ -1,5 +1,6 @@
 import { apiCall, jsonRequest, readAllPages, readList, wholeList, type ApiResult } from '@/core/http';
 import type { Query } from '@/core/http';
+import { listOf, number, recordWithoutNulls, text } from '@/core/http/read-record';
 import { readData } from '@/agents/calls/read-data';
 import type { PoolAddRow } from '../model/enrolment';
 import type { OutreachPoolMember } from '../model/member';
@@ -27,6 +28,10 @@ export const getOutreachPool = async (
     ({ data }) => ({ items: readMembers(data?.items), total: Number(data?.total) || 0 }),
   );
 
+const readAddRows = listOf(
+  recordWithoutNulls<PoolAddRow>({ company_basic_id: number, action: text, detail: text }, 'company_basic_id'),
+);
+
 /** Asks for companies to join. Those that another assistant follows stay there, unless the policy is to move them. */
 export const addOutreachPoolMembers = async (
   agentId: number,
@@ -36,7 +41,7 @@ export const addOutreachPoolMembers = async (
   readData<PoolAddRow[]>(
     await apiCall(`${pathOf(agentId)}/members`, jsonRequest('POST', { company_basic_ids, move_policy })),
     '加入触达池失败',
-    (rows) => (Array.isArray(rows) ? rows : undefined),
+    (rows) => readAddRows(rows) ?? undefined,
   );
 
 export const removeOutreachPoolMembers = (

@@ -154,6 +154,14 @@ it('whoever has joined is started, also when the answer was lost, or leaves agai
   expect(inPool()).toContain(three!.id);
 });
 
+it('starts the companies that have joined although the answer holds an odd record', async () => {
+  const [one] = free(1);
+  const data = [null, { company_basic_id: String(one!.id), action: 'added', detail: null }];
+  service.faults.add({ path: '/agents/:id/outreach-pool/members', afterwards: true, body: { data }, times: 1 });
+  const result = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
+  expect(result).toMatchObject({ startedCompanyIds: [one!.id], message: '已加入触达池并启动' });
+});
+
 it('whoever can be neither started nor taken out while the service is away is taken out later: the user has heard of a failure', async () => {
   const [one] = free(1);
   service.faults.add({ path: START, status: 503, times: 2 });

@@ -163,6 +163,24 @@ test('a search that runs on behind a broken line is waited for', async () => {
   expect(await screen.findByText('alex@found.example')).toBeTruthy();
 });
 
+test('a verification that runs on behind a broken line is waited for, and not offered once more', async () => {
+  await show('Alex Morgan 5');
+  await press(/^使用其他付费数据源搜索邮箱/);
+  await screen.findByText('联系人邮箱已解锁');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  vi.spyOn(console, 'error').mockReturnValue();
+  service.faults.add({ path: '/prospect/companies/:id/verify-contact-email', offline: true, times: 1 });
+  await press(/^重新验证/);
+  expect(await screen.findByText(/^网络|稍后重试$/)).toBeTruthy();
+  const again = screen.getByRole<HTMLButtonElement>('button', { name: /^重新验证/ });
+  await waitFor(() => expect(again.disabled).toBe(true));
+  const company = companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY);
+  const person = company!.key_contact.find(({ name }) => name === 'Alex Morgan 5')!;
+  person.email_verified_at = '2030-01-01T00:00:00Z';
+  await act(() => vi.advanceTimersByTimeAsync(3000));
+  expect(await screen.findByText('邮箱验证已更新')).toBeTruthy();
+});
+
 test('a search that finds nobody never says that it did; it costs nothing, and is not offered again', async () => {
   const { points } = await show('Alex Morgan 7');
   const before = points();

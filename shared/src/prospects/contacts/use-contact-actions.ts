@@ -1,13 +1,19 @@
 import { reasonOf } from '@/core/errors';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { checkProspectContactWhatsapp, verifyProspectContactEmail } from '../data/calls/contacts';
+import type { ProspectCompany } from '../data/company';
+import type { ProspectKeyContact } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText, contactWhatsappState } from '../rules/contact-channels';
 import { useEmailSearch } from './use-email-search';
 import { usePhoneReveal } from './use-phone-reveal';
 import { useStoredContact } from './use-stored-contact';
 import { useWork, type ContactAction, type ContactWorkOptions } from './use-work';
+
+const LOOK_EVERY_MS = 3000;
+const LOOKS_AFTER_A_CUT = 4;
 
 const WHATSAPP_NEWS = {
   confirmed: '已确认这个号码注册了 WhatsApp',
@@ -22,20 +28,27 @@ export function useContactActions(options: ContactWorkOptions) {
   const email = channelText(contact.email);
   const work = useWork(options);
   const toast = useToast();
-  const { ask, show } = useStoredContact(options);
+  const { ask, show, awaitThem } = useStoredContact(options);
 
+  const isRenewed = (person: ProspectKeyContact | undefined): boolean =>
+    person !== undefined && person.email_verified_at !== contact.email_verified_at;
   async function verify() {
     const answer = await work.during('verify', () =>
-      ask(
-        verifyProspectContactEmail(companyBasicId, { name, email, personId }),
-        (person) => person.email_verified_at !== contact.email_verified_at,
-      ),
+      ask(verifyProspectContactEmail(companyBasicId, { name, email, personId }), isRenewed),
     );
     if (!answer) return;
     emitCrossPlatformEvent('credit_done', {});
-    if (answer.error !== undefined)
-      return toast.showErrorNotice(answer, { fallback: '验证失败，请稍后重试' });
-    show(answer.data);
+    if (answer.error === undefined) return showVerified(answer.data);
+    toast.showErrorNotice(answer, { fallback: '验证失败，请稍后重试' });
+    if (!isAnswerLost(answer)) return;
+    // It may go on at the service: started again meanwhile, it would be paid for twice.
+    const company = await work.during('verify', () => awaitThem(isRenewed, LOOK_EVERY_MS, LOOKS_AFTER_A_CUT));
+    if (!company) return;
+    emitCrossPlatformEvent('credit_done', {});
+    showVerified(company);
+  }
+  function showVerified(company: ProspectCompany) {
+    show(company);
     onUnlocked();
     toast.success('邮箱验证已更新');
   }

@@ -1,4 +1,4 @@
-import { render, renderHook, screen, waitFor, within } from '@testing-library/react';
+import { fireEvent, render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import type { StoreApi } from 'zustand';
@@ -6,12 +6,13 @@ import { navigation } from '@/routing/navigation';
 import { getGlobalRouter } from '@/routing/router';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { ACCOUNTS } from '../../../../service/account/seed';
 import { testService } from '../../../../service/testing';
 import { CustomerProvider, useCustomerStore, type CustomerContextValue } from '../store/store';
 import CompanyBasicDetailPageInChat from '../profile/CompanyBasicDetailPageInChat';
 import ChatCardPage from './ChatCardPage';
 
-testService({ as: 'complete' });
+const service = testService({ as: 'complete' });
 
 it('shows the companies of the chosen card, and leaves once none is chosen', async () => {
   startRouter('/chat');
@@ -93,4 +94,18 @@ it.each([
   first.unmount();
   render(<Page />, { wrapper: ClientStores });
   expect(await screen.findByRole('heading', { level: 1, name: title })).toBeTruthy();
+});
+
+it('a company that cannot be read after a reload is not reported as missing', async () => {
+  startRouter('/customer-company-detail-in-chat');
+  const note = { companyId: 9001, chatId: null };
+  window.history.replaceState({ ...window.history.state, [`company ${ACCOUNTS.complete.user_id}`]: note }, '');
+  vi.spyOn(console, 'error').mockReturnValue();
+  const mend = service.faults.add({ path: '/prospect/*', status: 503 });
+  render(<CompanyBasicDetailPageInChat />, { wrapper: ClientStores });
+  const retry = await screen.findByRole('button', { name: '重试' });
+  expect(screen.queryByText('未找到潜客信息')).toBeNull();
+  mend();
+  fireEvent.click(retry);
+  await waitFor(() => expect(screen.getByRole('heading', { level: 1 }).textContent).not.toBe('潜客详情'));
 });

@@ -1,10 +1,12 @@
 import { Undo2 } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo } from 'react';
 import type { ChatId } from '@/conversation/types';
-import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
+import { useReading } from '@/core/reading';
+import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { useEntryNote } from '@/routing/entry-note';
 import { navigation } from '@/routing/navigation';
+import { getProspectCompanyDetail } from '../data/calls/companies';
 import { useCustomerContext } from '../store/store';
 import { useCompany } from '../store/use-company';
 import { CompanyDetailScopedContent } from './CompanyDetailScopedContent';
@@ -28,27 +30,34 @@ function useOpenedCompany() {
   const setCompanyId = useCustomerContext((state) => state.setSelectedCompanyId);
   const setChatId = useCustomerContext((state) => state.setCompanyDetailChatId);
   const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
-  const company = useCompany(companyId, undefined);
   const note = useEntryNote<Opened>('company');
-  const [isReading, setIsReading] = useState(() => note.read() !== undefined);
+  // As it was before a reload; from here on the note follows the page.
+  const before = useMemo(() => note.read(), [note]);
+  const reading = useReading(before ? ['reopened company', before.companyId] : null, async () => {
+    const id = before?.companyId ?? 0;
+    const found = await refresh(id);
+    // The store does not tell why it has none.
+    return found ? { data: found, status: 200 } : getProspectCompanyDetail(id);
+  });
+
+  const company = useCompany(companyId, companyId ? reading.data : undefined);
+
   useEffect(() => {
-    const before = note.read();
     if (!before) return;
     setCompanyId(before.companyId);
     setChatId(before.chatId);
-    void refresh(before.companyId).then(() => setIsReading(false));
-  }, [note, refresh, setChatId, setCompanyId]);
+  }, [before, setChatId, setCompanyId]);
   useEffect(() => {
     if (companyId) note.write({ companyId, chatId });
   }, [note, companyId, chatId]);
-  return { company, chatId, isReading };
+  return { company, chatId, reading };
 }
 
 /** A profile as a page of its own, for phones. The screen that leads here has said which company it is about. */
 export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) {
   const setCompanyId = useCustomerContext((state) => state.setSelectedCompanyId);
   const setOpenedFrom = useCustomerContext((state) => state.setCompanyDetailChatId);
-  const { company, chatId: openedFrom, isReading } = useOpenedCompany();
+  const { company, chatId: openedFrom, reading } = useOpenedCompany();
   const openComposer = useChatComposer();
 
   function goBack() {
@@ -74,8 +83,10 @@ export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) 
           initialChatId={openedFrom}
           onOpenChatComposer={openComposer}
         />
-      ) : isReading ? (
+      ) : reading.isLoading ? (
         <LoadingComponent isModal={false} displayText="潜客加载中..." />
+      ) : reading.failure && reading.failure.status !== 404 ? (
+        <LoadFailure fills text="潜客信息加载失败" onRetry={reading.retry} />
       ) : (
         <EmptyNotice text="未找到潜客信息" />
       )}
