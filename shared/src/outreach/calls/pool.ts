@@ -29,7 +29,10 @@ export const getOutreachPool = async (
   );
 
 const readAddRows = listOf(
-  recordWithoutNulls<PoolAddRow>({ company_basic_id: number, action: text, detail: text }, 'company_basic_id'),
+  recordWithoutNulls<PoolAddRow>(
+    { company_basic_id: number, action: text, detail: text },
+    'company_basic_id',
+  ),
 );
 
 /** Asks for companies to join. Those that another assistant follows stay there, unless the policy is to move them. */

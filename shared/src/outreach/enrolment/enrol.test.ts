@@ -157,7 +157,12 @@ it('whoever has joined is started, also when the answer was lost, or leaves agai
 it('starts the companies that have joined although the answer holds an odd record', async () => {
   const [one] = free(1);
   const data = [null, { company_basic_id: String(one!.id), action: 'added', detail: null }];
-  service.faults.add({ path: '/agents/:id/outreach-pool/members', afterwards: true, body: { data }, times: 1 });
+  service.faults.add({
+    path: '/agents/:id/outreach-pool/members',
+    afterwards: true,
+    body: { data },
+    times: 1,
+  });
   const result = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
   expect(result).toMatchObject({ startedCompanyIds: [one!.id], message: '已加入触达池并启动' });
 });

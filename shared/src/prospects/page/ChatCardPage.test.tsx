@@ -99,7 +99,10 @@ it.each([
 it('a company that cannot be read after a reload is not reported as missing', async () => {
   startRouter('/customer-company-detail-in-chat');
   const note = { companyId: 9001, chatId: null };
-  window.history.replaceState({ ...window.history.state, [`company ${ACCOUNTS.complete.user_id}`]: note }, '');
+  window.history.replaceState(
+    { ...window.history.state, [`company ${ACCOUNTS.complete.user_id}`]: note },
+    '',
+  );
   vi.spyOn(console, 'error').mockReturnValue();
   const mend = service.faults.add({ path: '/prospect/*', status: 503 });
   render(<CompanyBasicDetailPageInChat />, { wrapper: ClientStores });
