@@ -19,6 +19,9 @@ export interface ApiRequest extends RequestInit {
   isAnonymous?: boolean;
 }
 
+/** Timed out, too early, too many requests. */
+const TOO_BUSY = [408, 425, 429];
+
 /** The options of a request with a JSON body. */
 export const jsonRequest = (method: string, body: unknown): RequestInit => ({
   method,
@@ -56,6 +59,8 @@ export async function apiCall<Data = unknown>(
       if (!mayRepeat || skipAuth || limit.signal.aborted) throw failure;
       // Perhaps only the answer was lost: what has gone is no longer found.
       const again = await ask();
+      // This refusal says nothing about the first attempt, whose outcome stays unknown.
+      if (TOO_BUSY.includes(again.status)) throw failure;
       return isDeletion && again.status === 404 ? { data: undefined as Data, status: 204 } : again;
     });
   } catch (failure) {

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { getAgentSchedule, updateAgentSchedule } from '@/agents/calls/agents';
+import type { AgentSchedule } from '@/agents/model/schedule';
 import { createEmailAccount, listEmailAccounts } from '@/mailbox/api';
 import { connectOutreachEmailAccount, listOutreachEmailAccounts } from '@/outreach/calls/accounts';
 import { trashProspectCompanies } from '@/prospects/data/calls/companies';
@@ -72,4 +74,13 @@ test('what says how things are to be is simply asked for again', async () => {
   expect(await updateProspectSeaGroup(group!.id, { name: '老客户' })).toMatchObject({
     data: { name: '老客户' },
   });
+});
+
+test('a change that was made is found when the service was too busy to be asked once more', async () => {
+  const path = '/agents/:id/schedule';
+  const schedule = (await getAgentSchedule(21)).data as AgentSchedule;
+  service.faults.add({ path, method: 'PUT', afterwards: true, offline: true, times: 1 });
+  service.faults.add({ path, method: 'PUT', status: 429, times: 1 });
+  const wanted = { ...schedule, enabled: !schedule.enabled };
+  expect(await updateAgentSchedule(21, wanted)).toMatchObject({ data: { enabled: wanted.enabled } });
 });
