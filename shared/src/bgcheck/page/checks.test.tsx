@@ -142,6 +142,21 @@ test('a check that ends under the pointer shows its report, although the filter 
   await screen.findByLabelText('查看报告Alpha GmbH');
 });
 
+test('records that new checks push to the next page keep their reports under the pointer', async () => {
+  show();
+  await press('查看全部背调记录');
+  const rows = () => screen.getByLabelText('背调记录').querySelectorAll('li');
+  await waitFor(() => expect(rows()).toHaveLength(20));
+  await user.hover(rows()[0]!);
+  const companies = [{ company_name: 'Alpha GmbH' }, { company_name: 'Beta GmbH' }];
+  await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
+  window.dispatchEvent(new Event('online'));
+  await pass(1);
+  await pass(1);
+  await screen.findByText('Beta GmbH');
+  expect(screen.queryAllByText('已不在列表中')).toHaveLength(0);
+});
+
 test('a note goes with the files it was typed for, and with nothing else', async () => {
   show();
   await pressText('上传文件');

@@ -12,6 +12,8 @@ import { keepPolling } from './polls';
 import type { Following, Part } from './types';
 
 export const RECORD_PAGE_SIZE = 20;
+/** How many pages are searched for records that have left the one on show. */
+const PAGES_AGAIN = 5;
 const SEARCH_WAITS_MS = 300;
 const LOAD_FAILED = '背调记录加载失败';
 
@@ -24,12 +26,21 @@ export const isNarrowed = ({ keyword, filter }: Pick<Following, 'keyword' | 'fil
 
 const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
 
-/** These records as they are now, of the newest ones; unchanged where they cannot be read. */
-async function readAgain(records: Records): Promise<Records> {
-  const newest = await listBackgroundCheckCompanies({ page: 1, page_size: RECORD_PAGE_SIZE });
-  if (newest.error !== undefined) return records;
-  const ids = new Set(records.map(({ record_id }) => record_id));
-  return newest.data.items.filter(({ record_id }) => ids.has(record_id));
+/**
+ * These records as they are now; unchanged where they cannot be read. New checks push a record to a later page, and without the
+ * filter it stands further down than with it. One that is on none of these pages has been deleted.
+ */
+async function readAgain(records: Records, page: number): Promise<Records> {
+  const missing = new Set(records.map(({ record_id }) => record_id));
+  const found: BackgroundCheckRecord[] = [];
+  // A deletion moves it to the page before.
+  for (let at = Math.max(1, page - 1); at < page + PAGES_AGAIN; at += 1) {
+    const answer = await listBackgroundCheckCompanies({ page: at, page_size: RECORD_PAGE_SIZE });
+    if (answer.error !== undefined) return records;
+    found.push(...answer.data.items.filter(({ record_id }) => missing.delete(record_id)));
+    if (!missing.size || at >= pageCount(answer.data.total)) break;
+  }
+  return found;
 }
 
 /** The queue and the records, kept up to date. */
@@ -50,7 +61,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
     const listed = new Set(items.map(({ record_id }) => record_id));
     const missing = [...left, ...(records ?? [])].filter(({ record_id }) => !listed.has(record_id));
     return missing.some((record) => isActiveRecord(record) || !left.includes(record))
-      ? readAgain(missing)
+      ? readAgain(missing, get().page)
       : missing;
   };
 
