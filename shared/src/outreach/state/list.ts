@@ -62,8 +62,10 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
     take(answer.data);
     return null;
   }
-  /** What others have changed meanwhile; nothing on the screen tells of the reading, nor that it failed. */
-  async function renewAgents(): Promise<void> {
+  let renewing: Promise<void> | null = null;
+  /** What others have changed meanwhile; nothing on the screen tells of the reading, nor that it failed. Callers share it. */
+  const renewAgents = (): Promise<void> => (renewing ??= renew().finally(() => (renewing = null)));
+  async function renew(): Promise<void> {
     if (!auth.getState().isAuthenticated || store.getState().isLoadingAgents) return;
     const isCurrent = nextLoad();
     const answer = await read();

@@ -34,6 +34,7 @@ const isTightWindow = (screen: Parameters<typeof isNarrowWindow>[0]) =>
 export function OutreachWorkbenchShell() {
   const agents = useOutreachContext((state) => state.agents);
   const isListKnown = useOutreachContext((state) => state.agentsLoaded && !state.isLoadingAgents);
+  const renewAgents = useOutreachContext((state) => state.renewAgents);
   const onToggleAgent = useOutreachContext((state) => state.setAgentScheduleEnabled);
   const isReadOnly = useIsReadOnly(agents);
   const frame = useRef<HTMLDivElement>(null);
@@ -54,8 +55,14 @@ export function OutreachWorkbenchShell() {
   const summary = useSummary(tab === 'workbench');
   const isUnknown = agentId !== null && isListKnown && !agent;
   useEffect(() => {
-    if (isUnknown) show({ agentId: null });
-  }, [isUnknown, show]);
+    if (!isUnknown) return;
+    let isCurrent = true;
+    // A message can lead to an assistant that was made elsewhere since the list was read.
+    void renewAgents().then(() => {
+      if (isCurrent) show({ agentId: null });
+    });
+    return () => void (isCurrent = false);
+  }, [isUnknown, renewAgents, show]);
 
   const chooseTab = (next: string) => {
     if (isOutreachWorkbenchTab(next)) show({ tab: next });

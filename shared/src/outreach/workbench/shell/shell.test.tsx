@@ -286,6 +286,16 @@ it.each(['window', 'page'])(
   40_000,
 );
 
+it('a link leads to an assistant that was made elsewhere since the list was read', async () => {
+  open('/outreach');
+  await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 });
+  const made = service.world.get(agents).find(({ id }) => id === 21)!;
+  service.world.get(agents).push({ ...made, id: 99, name: '手机上建的' });
+  act(() => navigation.navigate('/outreach?agentId=99'));
+  expect(await screen.findAllByText('手机上建的', undefined, { timeout: 5000 })).toBeTruthy();
+  expect(location.href).toContain('agentId=99');
+}, 40_000);
+
 it.each([false, true])(
   'a first assistant made elsewhere is there after a return; one being written here: %s',
   async (isWriting) => {
