@@ -145,9 +145,8 @@ test('a check that ends under the pointer shows its report, although the filter 
 test('records that new checks push to the next page keep their reports under the pointer', async () => {
   show();
   await press('查看全部背调记录');
-  const rows = () => screen.getByLabelText('背调记录').querySelectorAll('li');
-  await waitFor(() => expect(rows()).toHaveLength(20));
-  await user.hover(rows()[0]!);
+  await waitFor(() => expect(screen.getByLabelText('背调记录').children).toHaveLength(20));
+  await user.hover(screen.getByLabelText('背调记录').firstElementChild!);
   const companies = [{ company_name: 'Alpha GmbH' }, { company_name: 'Beta GmbH' }];
   await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
   window.dispatchEvent(new Event('online'));
