@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
 import { guardStage, registerOverlay } from '@/design/overlay/escape';
-import { ToastComponent } from '@/platform/toast';
+import { Toast, ToastComponent } from '@/platform/toast';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -59,6 +59,20 @@ it('a gift that arrived is told as such although the answer was lost', async () 
   await userEvent.click(await screen.findByRole('button', { name: '关闭' }));
   expect(await screen.findByText('会员礼包已到账')).toBeTruthy();
   await waitFor(() => expect(around()).toBe('300 null'));
+});
+
+it('a gift that could not be asked for or taken without a connection is there once that is back', async () => {
+  service.faults.add({ path: '/member-claim/status', status: 503, times: 1 });
+  draw('nopoints');
+  await waitFor(() => expect(service.sent('GET /member-claim/status')).toHaveLength(1));
+  await waitFor(() => expect(around()).toContain('null'));
+  act(() => void window.dispatchEvent(new Event('online')));
+  const heal = service.faults.add({ path: '/member-claim', method: 'POST', status: 503 });
+  await userEvent.click(await screen.findByRole('button', { name: '关闭' }));
+  expect(await screen.findByText('服务暂时不可用')).toBeTruthy();
+  heal();
+  act(() => Toast.getState().message?.props?.action?.onPress());
+  expect(await screen.findByText('会员礼包已到账：300小鱼干')).toBeTruthy();
 });
 
 it('a refusal that stands in the place of the gift is told, too', async () => {

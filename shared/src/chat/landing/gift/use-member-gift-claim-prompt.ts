@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { useAuthStore } from '@/core/auth';
 import { formatOpsApiError } from '@/core/errors';
+import { isAnswerLost } from '@/core/http/lost-answer';
+import { useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { claimMemberGift, getMemberClaimStatus } from './api';
@@ -23,33 +25,26 @@ const arrived = (points: number | string = ''): string =>
  */
 export function useMemberGiftClaimPrompt({ enabled, userId, onNavigate }: Inputs) {
   const auth = useAuthStore();
-  const [offer, setOffer] = useState<'unknown' | 'late' | 'open' | 'none'>('unknown');
-  const asked = useRef<string | null>(null);
-  const isClaimed = useRef(false);
-
+  const { data, isLoading } = useReading(enabled && userId ? ['member gift'] : null, getMemberClaimStatus, {
+    forgets: true,
+  });
+  const [isLate, setLate] = useState(false);
   useEffect(() => {
-    if (!enabled || !userId || asked.current === userId) return;
-    asked.current = userId;
-    isClaimed.current = false;
-    let [isWanted, isAnswered] = [true, false];
-    const patience = setTimeout(() => setOffer('late'), PATIENCE_MS);
-    void getMemberClaimStatus().then(({ data, error }) => {
-      if (!isWanted) return;
-      isAnswered = true;
-      clearTimeout(patience);
-      setOffer(error === undefined && data.claimable === true ? 'open' : 'none');
-    });
+    if (!isLoading) return;
+    const patience = setTimeout(() => setLate(true), PATIENCE_MS);
     return () => {
-      isWanted = false;
       clearTimeout(patience);
-      if (!isAnswered) asked.current = null;
+      setLate(false);
     };
-  }, [enabled, userId]);
+  }, [isLoading]);
+  /** Who has left the offer. */
+  const [answeredBy, setAnsweredBy] = useState<string | null>(null);
+  const claimedFor = useRef<string | null>(null);
 
   const claim = async () => {
-    setOffer('none');
-    if (isClaimed.current) return;
-    isClaimed.current = true;
+    setAnsweredBy(userId);
+    if (claimedFor.current === userId) return;
+    claimedFor.current = userId;
     const answer = await claimMemberGift();
     // Whoever is here now got nothing.
     if (auth.getState().authData?.userId !== userId) return;
@@ -58,16 +53,18 @@ export function useMemberGiftClaimPrompt({ enabled, userId, onNavigate }: Inputs
       emitCrossPlatformEvent('credit_done');
       return;
     }
-    isClaimed.current = false;
+    claimedFor.current = null;
     if (answer.status === 401) return;
     // Why stands where the gift would be, or as in every other refusal.
     const { data: reason } = (answer.data ?? {}) as { data?: unknown };
-    showGlobalToast(formatOpsApiError(reason ?? answer.data, '领取失败，请稍后重试'), 'error');
+    const text = formatOpsApiError(reason ?? answer.data, '领取失败，请稍后重试');
+    const again = { label: '重试', onPress: () => void claim() };
+    showGlobalToast(text, 'error', undefined, isAnswerLost(answer) ? again : undefined);
   };
-  const isVisible = enabled && userId !== null && offer === 'open';
+  const visible = data?.claimable === true && answeredBy !== userId;
   return {
-    visible: isVisible,
-    eligible: isVisible || (enabled && userId !== null && offer === 'unknown'),
+    visible,
+    eligible: visible || (isLoading && !isLate),
     onDismiss: () => void claim(),
     onConfirm() {
       void claim();
