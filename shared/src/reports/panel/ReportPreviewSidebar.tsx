@@ -48,7 +48,8 @@ interface ReportPreviewSidebarProps {
 /** One report beside other things, also while it is being written. */
 export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
   const { chatId, mode = 'normal', sourceChatId, loadReportMarkdown, isAwaited = false, onClose } = props;
-  const message = useLiveChatMessage(chatId, props.messageId, props.message);
+  const live = useLiveChatMessage(chatId, props.messageId, props.message);
+  const { message } = live;
   const reportKey = getMessageReportStorageKey(message, props.explicitReportKey);
   const fileKey = normalizeReportFileKey(reportKey);
   // A message whose answer broke off says for ever that it is being written, also while the chat answers something else.
@@ -117,7 +118,7 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
               isWriting={isWriting}
             />
           </Activity>
-        ) : isRunning || isLoading || isAwaited ? (
+        ) : isRunning || isLoading || isAwaited || live.isLoading ? (
           <div className={styles.waiting} role="status">
             <Spinner />
             报告生成中...

@@ -7,6 +7,8 @@ import { IDLE_STREAM_STATE } from '@/conversation/stream-state';
 import type { ChatMessage } from '@/conversation/types';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { messagesOf } from '../../../../service/chat/message-store';
+import { chats as seeded } from '../../../../service/chat/seed';
 import { testService } from '../../../../service/testing';
 import { ReportPreviewSidebar } from './ReportPreviewSidebar';
 
@@ -47,6 +49,18 @@ test('what is known of a report stays in view until the whole text is there, and
   expect(screen.queryByRole('alert')).toBeNull();
   expect(onCache).toHaveBeenCalledTimes(1);
   expect(onTitle.mock.calls.flat()).toEqual(['开头', 'Oriel Trading FZE 背景调查报告']);
+});
+
+test('a report whose chat could not be read is there once the user comes back', async () => {
+  const [chat] = service.world.get(seeded);
+  const answer = messagesOf(service.world, chat!.id).find(({ type }) => type === 'SYSTEM')!;
+  answer.report_preview_markdown = '# 开头';
+  const heal = service.faults.add({ path: '/chats/:id/messages', method: 'GET', status: 500 });
+  render(<ReportPreviewSidebar chatId={chat!.id} messageId={answer.id} />, { wrapper: ClientStores });
+  expect(await screen.findByText('暂无报告内容')).toBeTruthy();
+  heal();
+  act(() => void window.dispatchEvent(new Event('focus')));
+  expect(await screen.findByRole('heading', { name: '开头' })).toBeTruthy();
 });
 
 test('a report of which only the beginning is known is read before it is exported', async () => {

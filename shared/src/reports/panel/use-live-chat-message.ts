@@ -1,6 +1,7 @@
-import { useCallback, useEffect, useSyncExternalStore } from 'react';
+import { useCallback, useSyncExternalStore } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
 import type { ChatId, ChatMessage, MessageId } from '@/conversation/types';
+import { useReading } from '@/core/reading';
 
 type Given<Value> = Value | null | undefined;
 
@@ -9,7 +10,7 @@ export function useLiveChatMessage(
   chatId: Given<ChatId>,
   messageId: Given<MessageId>,
   fallback: Given<ChatMessage>,
-): ChatMessage | null {
+): { message: ChatMessage | null; isLoading: boolean } {
   const chat = ChatContext.useStoreApi();
   const isWanted = Number(chatId) > 0 && Boolean(messageId);
   const live = useSyncExternalStore(
@@ -22,8 +23,10 @@ export function useLiveChatMessage(
   );
   // Whoever opens the report after a restart has not opened its chat yet.
   const isMissing = isWanted && !live && !fallback;
-  useEffect(() => {
-    if (isMissing) void chat.getState().getMessages(chatId!);
-  }, [chat, isMissing, chatId]);
-  return live ?? fallback ?? null;
+  const { isLoading } = useReading(
+    isMissing ? ['messages of a chat', chatId] : null,
+    async () => ({ data: await chat.getState().getMessages(chatId!), status: 200 }),
+    { forgets: true },
+  );
+  return { message: live ?? fallback ?? null, isLoading };
 }
