@@ -24,7 +24,7 @@ export function checkReport(subject: Subject, time: string): string {
 | 主营业务 | ${company.industry || `${product.name}进口与批发`} |
 | 官网 | ${company.domain || '未公开'} |
 
-公司以批发为主，向当地建材店和小型连锁供货，近两年开始经营自有品牌。官网产品页保持更新，最近一次上新在 ${year} 年。
+公司以批发为主，向当地零售店和小型连锁供货，近两年开始经营自有品牌。官网产品页保持更新，最近一次上新在 ${year} 年。
 
 ## 二、采购情况
 
