@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useReading } from '@/core/reading';
 import { Spinner } from '@/design/controls/loading';
 import { getKnowledgeBaseAsset } from '../../api/asset';
 import type { KbAssetImageProps } from '../props';
@@ -24,23 +25,22 @@ function Picture({
   const [isFetched, setFetched] = useState(!remoteSrc);
   const [failed, setFailed] = useState(false);
 
+  const { data: file, failure } = useReading(
+    isFetched ? ['knowledge base', 'picture', path] : null,
+    async () => {
+      const data = await getKnowledgeBaseAsset(path);
+      return data ? { data, status: 200 } : { error: 'unreadable', status: 500 };
+    },
+    { forgets: true, forGuests: true },
+  );
   useEffect(() => {
-    if (!isFetched) return;
-    let isGone = false;
-    let address: string | undefined;
-    void getKnowledgeBaseAsset(path).then((file) => {
-      if (isGone) return;
-      if (!file) return setFailed(true);
-      address = URL.createObjectURL(file);
-      setSrc(address);
-    });
-    return () => {
-      isGone = true;
-      if (address) URL.revokeObjectURL(address);
-    };
-  }, [path, isFetched]);
+    if (!file) return;
+    const address = URL.createObjectURL(file);
+    setSrc(address);
+    return () => URL.revokeObjectURL(address);
+  }, [file]);
 
-  if (failed) return <PictureFailure name={alt || path} />;
+  if (failed || failure) return <PictureFailure name={alt || path} />;
   if (!src)
     return (
       <span className={styles['loading']} role="status">

@@ -1,0 +1,20 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { kbFiles } from '../../../../../service/knowledge-base/seed';
+import { testService } from '../../../../../service/testing';
+import { KbAssetImage } from './KbAssetImage';
+
+const service = testService({ as: 'complete' });
+
+test('a picture that could not be fetched is there once the user comes back', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  Object.assign(URL, { createObjectURL: () => 'blob:picture', revokeObjectURL: () => undefined });
+  const { path } = service.world.get(kbFiles).find(({ mime }) => mime.startsWith('image/'))!;
+  const heal = service.faults.add({ path: '/kb/asset', status: 503 });
+  render(<KbAssetImage path={path} alt="筒灯" />, { wrapper: ClientStores });
+  expect(await screen.findByText('［图片加载失败］筒灯')).toBeTruthy();
+  heal();
+  act(() => void window.dispatchEvent(new Event('focus')));
+  await waitFor(() => expect(screen.getByAltText('筒灯')).toHaveProperty('src', 'blob:picture'));
+});
