@@ -1,4 +1,4 @@
-import { act, render, screen, waitFor } from '@testing-library/react';
+import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
@@ -7,6 +7,7 @@ import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { handedIn } from '../state/handed-in';
 import CustomerSearchPage from './CustomerSearchPage';
 
 const service = testService({ as: 'complete' });
@@ -68,6 +69,21 @@ test('companies whose answer was lost are not charged again with another one, wh
   await press('开始背调');
   await press('确认并开始');
   await waitFor(() => expect(charged()).toEqual(['Alpha GmbH', 'Beta GmbH', 'Gamma GmbH']));
+});
+
+test('a lost submission is forgotten once its company was submitted with others, or the next check of it would be refused', async () => {
+  await show();
+  service.faults.add({ path: TASKS, method: 'POST', offline: true, times: 2 });
+  await user.type(await field(), 'Alpha GmbH');
+  await press('开始背调');
+  await press('确认并开始');
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  await pressText('取消');
+  await user.type(await field(), '{Enter}Beta GmbH');
+  await press('开始背调');
+  await press('确认并开始');
+  await waitFor(async () => expect((await field()).value).toBe(''));
+  expect(handedIn.withAnyOf(['Alpha GmbH'])).toEqual([]);
 });
 
 test('a submission whose answer was lost keeps its token when the service is too busy for the second attempt', async () => {
@@ -147,6 +163,23 @@ test('removed rows stay away, and a table without a chosen row stays so', async 
   await show();
   await openTable();
   await isAsLeft();
+});
+
+test('companies that are typed in another window leave those here alone', async () => {
+  startRouter('/bgcheck');
+  const fields: HTMLTextAreaElement[] = [];
+  for (const _ of ['one window', 'another one']) {
+    const { container } = render(<CustomerSearchPage />, { wrapper: ClientStores });
+    fields.push(await within(container).findByLabelText<HTMLTextAreaElement>(/^输入需要背调/));
+  }
+  for (const [at, name] of ['Alpha GmbH', 'Beta GmbH'].entries()) {
+    await user.type(fields[at]!, name);
+    await act(async () => {
+      window.dispatchEvent(new Event('pagehide'));
+      await new Promise((done) => setTimeout(done, 50));
+    });
+  }
+  expect(fields.map(({ value }) => value)).toEqual(['Alpha GmbH', 'Beta GmbH']);
 });
 
 test('the question about typed companies closes when another window submits them', async () => {

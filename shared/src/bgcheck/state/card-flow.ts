@@ -89,7 +89,7 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
   };
 
   /**
-   * Follows a task until its cards have been read. If it gets out of sight, the next press finds the same task again.
+   * Follows a task until its cards have been read. If that fails, the next press finds the same task again.
    */
   const read = async (
     begun: BackgroundCheckTask,

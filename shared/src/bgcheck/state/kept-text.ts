@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
-import { joiningTexts } from '@/core/storage/joining';
-import { keepEntries } from '@/core/storage/kept-entries';
+import { joiningFields, joiningTexts } from '@/core/storage/joining';
+import { keepEntries, type Joining } from '@/core/storage/kept-entries';
 import { readNote, writeNote } from '@/core/storage/page-stores';
 import { showGlobalToast } from '@/design/theme';
 import type { RowChanges } from '../sheet/rows';
@@ -17,6 +17,16 @@ interface Kept {
   chosen?: readonly number[];
   removed?: readonly number[];
 }
+
+const textsOf = ({ text = '', note = '' }: Kept = {}) => ({ text, note });
+/** Two windows may hold different texts. Of an upload, the last change counts. */
+const joining: Joining<Kept> = {
+  holds: (there, own) => own.text !== undefined && joiningFields.holds(textsOf(there), textsOf(own)),
+  replace: (there, before, now) =>
+    there.text === undefined
+      ? (now ?? there)
+      : joiningFields.replace(textsOf(there), textsOf(before), textsOf(now)),
+};
 
 function changed<Value>(
   all: Readonly<Record<string, Value>>,
@@ -74,6 +84,7 @@ export function keepText(
       };
     },
     subscribe,
+    joining,
     follow(name, kept) {
       const { text, note, corrections, choices, removed, confirmation, confirmSubmitting } = getState();
       if (name !== HOME)

@@ -63,6 +63,10 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     if (isShown()) get().openTaskChat(task, companies, records, { quiet: isQuiet });
   };
 
+  /** Once their checks have begun, an earlier submission of these companies has nothing more to tell. */
+  const forgetTyped = (names: readonly string[]) =>
+    handedIn.forget(...handedIn.withAnyOf(names).map(({ token }) => token));
+
   const createConfirmedTask = async (checks: NewChecks) => {
     const { source, companies, uploadId } = checks;
     // The note was typed for the files beside it.
@@ -86,7 +90,10 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       set({ note: '' });
       void get().loadRecentUploads();
     }
-    if (isTyped(checks)) set({ text: '' });
+    if (isTyped(checks)) {
+      forgetTyped(namesOf(companies));
+      set({ text: '' });
+    }
     around.prospects.getState().clearSelectedCompanies();
     await showTask(answer.data, companies, left > 0);
     return answer;
@@ -107,7 +114,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
   const removeTyped = (names: ReadonlySet<string>) => {
     if (!names.size) return;
     set(({ text }) => ({ text: removeCompanies(text, ({ company_name: name }) => names.has(name)) }));
-    handedIn.forget(...handedIn.withAnyOf([...names]).map(({ token }) => token));
+    forgetTyped([...names]);
   };
 
   /** Whether some of these checks have begun since the question was asked. A submission from here is known by its token. */

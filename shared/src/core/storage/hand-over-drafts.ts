@@ -1,7 +1,7 @@
 import { isRecord } from '@/platform/is-record';
 import { parseJsonObject } from '@/platform/json-object';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
-import { joiningLists, joiningTexts } from './joining';
+import { joiningFields, joiningLists, joiningTexts } from './joining';
 import { inTurn } from './kept-entries';
 import { getGlobalStorageManager } from './storage-factory';
 
@@ -17,8 +17,7 @@ function join(there: unknown, moved: unknown): unknown {
   if (values.every(Array.isArray))
     return joinLists(there as Record<string, unknown[]>, undefined, moved as Record<string, unknown[]>);
   if (!values.every((value) => typeof value === 'string')) return undefined;
-  const names = [...new Set([...Object.keys(there), ...Object.keys(moved)])];
-  return Object.fromEntries(names.map((name) => [name, join(there[name] ?? '', moved[name] ?? '')]));
+  return joiningFields.replace(there as Record<string, string>, undefined, moved as Record<string, string>);
 }
 
 /**

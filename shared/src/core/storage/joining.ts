@@ -15,6 +15,19 @@ export const joiningTexts: Joining<string> = {
   },
 };
 
+type Texts = Readonly<Record<string, string>>;
+/** The same for entries of several texts. */
+export const joiningFields: Joining<Texts> = {
+  holds: (there, own) =>
+    Object.entries(own).every(([name, text]) => !text || holdsText(there[name] ?? '', text)),
+  replace(there, before = {}, now = {}) {
+    const joined = Object.keys({ ...there, ...now }).map(
+      (name) => [name, joiningTexts.replace(there[name] ?? '', before[name], now[name]) ?? ''] as const,
+    );
+    return joined.some(([, text]) => text) ? Object.fromEntries(joined) : undefined;
+  },
+};
+
 type Lists = Readonly<Record<string, readonly unknown[]>>;
 const textsOf = (items: readonly unknown[] = []): Set<string> =>
   new Set(items.map((item) => JSON.stringify(item)));

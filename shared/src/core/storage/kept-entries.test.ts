@@ -109,6 +109,34 @@ describe('two windows', () => {
   });
 });
 
+it('keeps what another window has added to a list after taking over a removal', async () => {
+  interface Chosen {
+    files: string[];
+  }
+  const open = async () => {
+    const own = await openWindow<Chosen>({
+      joining: joiningLists(),
+      follow: (name, there) => {
+        const files = own.entries()[name]?.files ?? [];
+        own.change(name, { files: files.filter((file) => there?.files.includes(file)) });
+      },
+    });
+    const choose = (...files: string[]) => {
+      own.change('a', { files });
+      return save();
+    };
+    return { choose, files: () => own.entries()['a']?.files };
+  };
+  const one = await open();
+  await one.choose('1', '2');
+  const other = await open();
+  await other.choose('1', '2', '3');
+  await other.choose('2', '3');
+  expect(one.files()).toEqual(['2']);
+  await one.choose('2', '4');
+  expect(other.files()).toEqual(['2', '3']);
+});
+
 it('writes nothing more once it has stopped, but waits for a request under way', async () => {
   let isSending = true;
   const former = await openWindow({ isSending: () => isSending });

@@ -121,7 +121,8 @@ export function keepEntries<Entry>(kept: KeptEntries<Entry>): Keeper<Entry> {
     const followed = read()[name];
     if (textOf(followed) === textOf(entry)) return;
     put(seen, name, textOf(followed));
-    put(stored, name, followed === undefined ? undefined : now);
+    // Of a joined entry only the part that was taken over is this window's own.
+    put(stored, name, followed === undefined || joining ? followed : now);
   }
 
   // What an earlier keeper has left in memory stands on the device, too, and may have been changed there.
