@@ -19,6 +19,10 @@ type Companies = readonly BackgroundCheckCompanyInput[];
 const namesOf = (companies: Companies) => companies.map(({ company_name: name }) => name);
 const isTyped = ({ source, isAgain }: NewChecks): boolean => source === 'info' && !isAgain;
 
+/** Once their checks have begun, an earlier submission of these companies has nothing more to tell. */
+const forgetTyped = (names: readonly string[]) =>
+  handedIn.forget(...handedIn.withAnyOf(names).map(({ token }) => token));
+
 /** A queue without room tells its figures; anything else speaks for itself. */
 function tellRefusal(answer: FailedResult, fallback: string): void {
   const details = (answer.data as { details?: unknown } | undefined)?.details;
@@ -62,10 +66,6 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     const records = (data as { items?: [] } | undefined)?.items ?? [];
     if (isShown()) get().openTaskChat(task, companies, records, { quiet: isQuiet });
   };
-
-  /** Once their checks have begun, an earlier submission of these companies has nothing more to tell. */
-  const forgetTyped = (names: readonly string[]) =>
-    handedIn.forget(...handedIn.withAnyOf(names).map(({ token }) => token));
 
   const createConfirmedTask = async (checks: NewChecks) => {
     const { source, companies, uploadId } = checks;
