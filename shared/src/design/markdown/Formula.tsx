@@ -1,4 +1,5 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react';
+import { untilFetched } from '@/platform/later-part';
 import styles from './markdown.module.css';
 
 type Katex = typeof import('katex').default;
@@ -58,10 +59,7 @@ export const Formula = memo(function Formula({ tex, display }: { tex: string; di
     if (!katex) {
       element.textContent = tex;
       let here = true;
-      loadKatex().then(
-        () => here && setReady(true),
-        (error: unknown) => console.error('The formula engine could not be loaded:', error),
-      );
+      void untilFetched(loadKatex).then(() => here && setReady(true));
       return () => {
         here = false;
       };
