@@ -494,6 +494,14 @@ test.each([
   expect(written.replaceAll(' rel="noopener noreferrer nofollow"', '')).toBe(`${html}<p>Yours!</p>`);
 });
 
+test('read back from its own elements, as after an input method, the text keeps its looks and links', async () => {
+  const { surface, editor } = await open(
+    `<p style="mso-x:1;color:#333"><a href="https://a.io" style="font-weight:600;padding:9px">Buy</a><span style="color:red">!</span></p>${button}<div style="padding:9px"><p>Hi</p></div><p>Lin</p>`,
+  );
+  const read = editor.view.someProp('domParser')?.parse(surface);
+  expect(read?.toJSON()).toEqual(editor.getJSON());
+});
+
 test('links and marks around blocks come to their words, and each word has one look', async () => {
   const { editor, onChange } = await open(
     '<font color="red"><a href="https://a.io"><h2>Sale</h2></a><b>New <span style="font-weight:400">lamps</span></b></font><p>!</p>',

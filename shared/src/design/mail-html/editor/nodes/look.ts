@@ -1,4 +1,6 @@
 import { Extension } from '@tiptap/core';
+import { Plugin } from '@tiptap/pm/state';
+import { parserOf } from './parser';
 
 const ATTRIBUTES = [
   'style',
@@ -23,9 +25,13 @@ const ATTRIBUTES = [
 /** The style and the old attributes that the author of a mail gave an element. */
 export type Look = Readonly<Record<string, string>>;
 
+/** As it was written: the engine also reads the elements that it has drawn itself. */
+export const writtenStyle = (element: Element): string | null =>
+  element.getAttribute('data-style') ?? element.getAttribute('style');
+
 export function lookOf(element: Element): Look | null {
   const own = ATTRIBUTES.flatMap((name) => {
-    const value = element.getAttribute(name);
+    const value = name === 'style' ? writtenStyle(element) : element.getAttribute(name);
     return value === null || (name === 'style' && !value.trim()) ? [] : [[name, value] as const];
   });
   return own.length ? Object.fromEntries(own) : null;
@@ -44,6 +50,10 @@ export const lookAttribute = {
 /** Blocks keep what their author made them look like. There are no buttons for it. */
 export const BlockLooks = Extension.create({
   name: 'blockLooks',
+  addProseMirrorPlugins() {
+    // The engine reads back what an input method has typed: a heavy font in a style must not become bold then.
+    return [new Plugin({ props: { domParser: parserOf(this.editor.schema) } })];
+  },
   addGlobalAttributes: () => [
     {
       types: [
