@@ -72,10 +72,6 @@ const STILL_CREATING = '上一个新对话还在创建，请稍候再发';
 const EXPIRED = '您的会员已过期，请充值';
 const EXPIRED_BUT_AGENTS = '您的会员已过期，但在智能体免费体验期间，可以继续使用智能体功能。';
 
-/**
- * What waits in the composer, and the way out of it. It lives as long as the user's stores and outside every
- * component: the first message moves the composer, and a screen may be left while a message is on its way.
- */
 /** A question that is edited again brings its files back beside those that wait: together they may be too many. */
 function excessOf(attached: number): string | null {
   if (attached > CHAT_ATTACHMENT_LIMIT) return `最多只能选择${CHAT_ATTACHMENT_LIMIT}个附件`;
@@ -83,6 +79,10 @@ function excessOf(attached: number): string | null {
   return getReferencedFiles().length > limit ? `单条消息最多引用 ${limit} 个文件` : null;
 }
 
+/**
+ * What waits in the composer, and the way out of it. It lives as long as the user's stores and outside every
+ * component: the first message moves the composer, and a screen may be left while a message is on its way.
+ */
 function createComposerStore(stores: ComposerStores): ComposerStore {
   const { chat, navigation, auth, credit } = stores;
   const store = createStore<ComposerState>(() => ({

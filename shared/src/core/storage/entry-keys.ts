@@ -1,4 +1,5 @@
 import { isRecord } from '@/platform/is-record';
+import { hashText } from '@/platform/text-hash';
 
 const MAX_KEY_LENGTH = 100;
 /** What a key may not hold, and a sign that would read as an escaped one. */
@@ -9,23 +10,10 @@ const HASHED = '%~';
 
 const escape = (sign: string): string => `%${sign.charCodeAt(0).toString(16).toUpperCase().padStart(2, '0')}`;
 
-/** 53 bits of a text (cyrb53). */
-function hash(text: string): string {
-  let [high, low] = [0xdeadbeef, 0x41c6ce57];
-  for (let at = 0; at < text.length; at++) {
-    const code = text.charCodeAt(at);
-    high = Math.imul(high ^ code, 2654435761);
-    low = Math.imul(low ^ code, 1597334677);
-  }
-  high = Math.imul(high ^ (high >>> 16), 2246822507) ^ Math.imul(low ^ (low >>> 13), 3266489909);
-  low = Math.imul(low ^ (low >>> 16), 2246822507) ^ Math.imul(high ^ (high >>> 13), 3266489909);
-  return (4294967296 * (2097151 & low) + (high >>> 0)).toString(36);
-}
-
 /** A valid key for an entry of any name. A name that is valid itself stays as it is. */
 export function keyOfEntry(prefix: string, name: string): string {
   const key = prefix + name.replace(TO_ESCAPE, escape);
-  return key.length > MAX_KEY_LENGTH ? prefix + HASHED + hash(name) : key;
+  return key.length > MAX_KEY_LENGTH ? prefix + HASHED + hashText(name).replace(':', '-') : key;
 }
 
 const isHashed = (prefix: string, key: string): boolean => key.startsWith(prefix + HASHED);

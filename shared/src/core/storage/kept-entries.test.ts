@@ -44,7 +44,7 @@ it.each([
   ],
   ['100%', 'sw.draft.note_ann_100%'],
   ['%2F', 'sw.draft.note_ann_%252F'],
-  [LONG, expect.stringMatching(/^sw\.draft\.note_ann_%~\w+$/)],
+  [LONG, expect.stringMatching(/^sw\.draft\.note_ann_%~[\w-]+$/)],
 ])('keeps an entry named %j', async (name, key) => {
   (await openWindow()).change(name, 'text');
   await save();

@@ -1,6 +1,7 @@
 import { CircleX } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { ApiResult, FailedResult } from '@/core/http';
+import { isLastingRefusal } from '@/core/http/lost-answer';
 import { poll } from '@/core/http/poll';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
@@ -22,15 +23,12 @@ type Look = ProspectImportPreview | FailedResult;
 const isRefused = (now: Look): now is FailedResult => 'error' in now;
 const hasEnded = (now: Look) => isRefused(now) || ['done', 'empty', 'failed'].includes(now.state ?? '');
 
-/** What may pass by itself: a lost session, a timeout, too many requests. */
-const PASSING = [401, 408, 429];
-
 /** A refusal is final, unlike an answer that got lost. */
 async function look(jobId: string): Promise<ApiResult<Look>> {
   const answer = await getProspectCompanyImportPreview(jobId);
-  const { error, status } = answer;
-  const isFinal = error !== undefined && status >= 400 && status < 500 && !PASSING.includes(status);
-  return isFinal ? { data: answer, status: 200 } : answer;
+  return answer.error !== undefined && isLastingRefusal(answer.status)
+    ? { data: answer, status: 200 }
+    : answer;
 }
 
 interface ParsingStageProps {

@@ -4,8 +4,8 @@ import { readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { NEW_CHAT_ID } from '@/navigation/new-chat';
+import { readChatList } from '@/navigation/read-chat-list';
 import type { OutreachAssistant } from '../../model/assistant';
-import { readChatList } from './read-chat-list';
 import { ownTalkWith, type AssistantChat } from './resolve-assistant-chat';
 
 const NOBODY = '触达小助手';

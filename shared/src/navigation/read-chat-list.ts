@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
-import type { NavigationContextValue } from '@/navigation/navigation-context';
+import type { NavigationContextValue } from './navigation-state';
 
 /** Reads the list of chats again, or waits for the reading that is under way. */
 export async function readChatList({
@@ -17,5 +17,7 @@ export async function readChatList({
         done();
       });
     });
-  return getState().chatListFailed ? { error: '对话列表加载失败', status: 0 } : { data: null, status: 200 };
+  return getState().chatListFailed
+    ? { error: '对话列表加载失败，请稍后重试', status: 0 }
+    : { data: null, status: 200 };
 }
