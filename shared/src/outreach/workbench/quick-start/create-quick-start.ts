@@ -30,6 +30,7 @@ export function createQuickStart(first: QuickStartHost) {
     isUnsent: false,
     key: newKey(),
     job: null,
+    sent: null,
     isCapacityTouched: false,
     auto: 'unasked',
     isAttempted: false,
@@ -59,7 +60,7 @@ export function createQuickStart(first: QuickStartHost) {
 
   /** Left when the client was closed. Whatever has been begun since is newer. */
   function takeUp(begun: BegunQuickStart): void {
-    const { draft, isFormOpen, isCapacityTouched, key, job = null } = begun;
+    const { draft, isFormOpen, isCapacityTouched, key, job = null, sent = null } = begun;
     const { phase, isUnsent, draft: now, key: ownKey } = get();
     if (phase !== 'choose' || isUnsent) return;
     if (job && Date.now() - job.since > CREATION_ENDS_MS) return void giveBackFailed(job.id, begun);
@@ -70,6 +71,7 @@ export function createQuickStart(first: QuickStartHost) {
       isCapacityTouched,
       key: key ?? ownKey,
       job,
+      sent: sent && { ...sent, draft: deepPatch(now, sent.draft) },
     });
     if (isFormOpen) openForm();
     if (job) void creation.takeUp(job.id);

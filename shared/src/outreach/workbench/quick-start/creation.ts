@@ -30,9 +30,6 @@ export function createCreation(
   /** The user has asked again meanwhile: if the first one fails, the next begins. */
   let isWaiting = false;
 
-  /** The first draft that was sent by a key: the service ignores what follows by the same one, unless the first has failed. */
-  let first: { key: string; draft: OutreachQuickStartDraft; isAccepted: boolean } | null = null;
-
   /** Whether something was written since this draft was sent. What the client itself has filled in does not count. */
   const isRewritten = (sent: OutreachQuickStartDraft): boolean => {
     const { isUnsent, draft } = get();
@@ -41,21 +38,23 @@ export function createCreation(
 
   /** Creates the assistant and follows that to its end; gives why it failed. */
   async function create(): Promise<string | null> {
-    const { draft, key } = get();
+    const { draft, key, sent: before } = get();
+    const earlier = before?.key === key ? before : { key, draft, isAccepted: false };
+    // From here on: the client may be closed before the answer arrives.
+    set({ sent: earlier });
     const payload = buildQuickStartPayload(draft, key, host.known.tier);
     // Whoever hears of a failure may write other mails: by the same key the assistant that was begun would keep the old ones.
     const started = await readAtLast(() => submitOutreachQuickStart(payload));
-    const earlier = first?.key === key ? first : { key, draft, isAccepted: false };
-    if (started.error !== undefined) {
-      first = earlier;
-      return serviceWords(started, '一键启动失败，请检查配置后重试');
-    }
+    if (started.error !== undefined) return serviceWords(started, '一键启动失败，请检查配置后重试');
     const job = { id: started.data.job_id, since: Date.now() };
     const sent = earlier.isAccepted ? earlier.draft : draft;
     // Its answer was lost: the assistant itself tells whether it was made of that draft.
     const unheard = earlier.isAccepted || earlier.draft === draft ? null : earlier.draft;
-    first = unheard ? earlier : { key, draft: sent, isAccepted: true };
-    set({ isUnsent: isRewritten(sent), job });
+    set({
+      isUnsent: isRewritten(sent),
+      job,
+      sent: unheard ? earlier : { key, draft: sent, isAccepted: true },
+    });
     return finish(job.id, sent, unheard);
   }
 
@@ -78,7 +77,7 @@ export function createCreation(
     set({ job: null });
     if (ended.end !== 'done') return '后台处理耗时较长，可稍后到工作台查看或重新提交';
     const job = ended.answer;
-    first = null;
+    set({ sent: null });
     if (job.status === 'failed') {
       set({ isUnsent: true });
       return job.error_message || FAILED;
@@ -91,13 +90,14 @@ export function createCreation(
     else host.forget();
     // With the first assistant the page shows the workbench in place of this screen as soon as the list has it.
     const { isShown } = host;
-    const isWhole = agentId === null || (await saveNotification(agentId, draft, host.known.tier));
+    const made = isOfUnheard ? unheard : draft;
+    const isWhole = agentId === null || (await saveNotification(agentId, made, host.known.tier));
     const agents = await host.refreshAgents();
     // Missing in the list, it would be made once more: the form is empty again.
     if (!agents.length) await host.refreshAgents();
     // Its first companies are in its pool by now: their own lists must not offer them for another one.
     emitCrossPlatformEvent('customer:refreshCompanies');
-    const { text, type } = createdNotice((isOfUnheard ? unheard : draft).agentName.trim(), job);
+    const { text, type } = createdNotice(made.agentName.trim(), job);
     // All in one notice: a second one would take the place of the first.
     const said = [
       text,
@@ -163,6 +163,9 @@ export function createCreation(
       return answer.data.error_message || FAILED;
     },
     /** Begun before the client was closed. */
-    takeUp: (jobId: string) => run(() => finish(jobId, get().draft)),
+    takeUp(jobId: string) {
+      const { draft, sent } = get();
+      return run(() => finish(jobId, draft, sent && !sent.isAccepted ? sent.draft : null));
+    },
   };
 }

@@ -25,9 +25,9 @@ export const keepQuickStart = (
       if (begun) takeUp(begun.job ? { ...begun, key: undefined, job: null } : begun);
     },
     read: (): Record<string, BegunQuickStart> => {
-      const { isUnsent, draft, isFormOpen, isCapacityTouched, key, job } = store.getState();
+      const { isUnsent, draft, isFormOpen, isCapacityTouched, key, job, sent } = store.getState();
       if (!isUnsent && !job) return {};
-      const entry = { ...withoutSecrets({ draft, isFormOpen, isCapacityTouched }), key, job };
+      const entry = { ...withoutSecrets({ draft, isFormOpen, isCapacityTouched, sent }), key, job };
       return { [isUnsent ? BEGUN : SENT]: entry };
     },
     subscribe: store.subscribe,

@@ -298,6 +298,26 @@ test.each([
   expect(now().isUnsent).toBe(isLeft);
 });
 
+test('a draft that was changed after a restart is not reported as the assistant of the one sent before', async () => {
+  const first = await start();
+  first.write();
+  service.faults.add({ path: SUBMIT.slice(5), method: 'POST', times: 4, afterwards: true, offline: true });
+  const unheard = first.quickStart.submit();
+  await vi.advanceTimersByTimeAsync(7000);
+  await unheard;
+  close();
+  const { quickStart, now } = await start();
+  quickStart.update({ targetProfileDescription: '工程商' });
+  const second = quickStart.submit();
+  await finish();
+  await second;
+  expect(created()).toMatchObject([
+    { prompt_slots: { prospect: { target_profile_description: '灯具批发商' } } },
+  ]);
+  expect(told().at(-1)).toMatch(/之后写的内容没有用上/);
+  expect(now()).toMatchObject({ isUnsent: true, draft: { targetProfileDescription: '工程商' } });
+});
+
 test('a failure is told to whoever is elsewhere; a retry is the same request; addresses for notices are saved with the new assistant', async () => {
   const { quickStart, now, write, host } = begin();
   write();

@@ -21,6 +21,8 @@ export interface QuickStartState {
   key: string;
   /** The service is creating the assistant, since this time of the device. */
   job: { id: string; since: number } | null;
+  /** The first draft sent by a key: the service ignores later ones by the same key, unless the first has failed. */
+  sent: { key: string; draft: OutreachQuickStartDraft; isAccepted: boolean } | null;
   isCapacityTouched: boolean;
   /** Mails go out by themselves only where the user has decided that, whoever has suggested it. */
   auto: 'unasked' | 'asking' | 'decided';
@@ -31,7 +33,7 @@ export interface QuickStartState {
 
 export type BegunQuickStart = Pick<QuickStartState, 'draft' | 'isFormOpen' | 'isCapacityTouched'> &
   // An older version kept none.
-  Partial<Pick<QuickStartState, 'key' | 'job'>>;
+  Partial<Pick<QuickStartState, 'key' | 'job' | 'sent'>>;
 
 /** What the screen knows and does. */
 export interface QuickStartHost {
