@@ -7,6 +7,8 @@ import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard } from '../board/board-context';
 import { firstQuery } from '../board/query';
 import { readAll } from '../board/select-all';
+import { hasOwnTexts } from '../drafts/edits';
+import { useStepDrafts } from '../drafts/StepDraftsProvider';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { groupSelectedMembersByAgent } from '../model/counts';
 import { memberSelectionKey, poolMemberKey } from '../model/member-key';
@@ -23,16 +25,23 @@ async function readInWork(jobs: readonly WorkbenchBatchJob[]): Promise<ReadonlyS
   );
 }
 
-/** Companies whose `stateOf` is as it was when the user confirmed, and with which no other batch is at work. */
+/**
+ * Companies whose `stateOf` is as it was when the user confirmed, with which no other batch is at work, and whose mails the user
+ * has not begun to change (`isChanged`) while the batch was at other assistants'.
+ */
 const stillFits =
-  (chosen: readonly OutreachPoolMember[], stateOf: (member: OutreachPoolMember) => string) =>
+  (
+    chosen: readonly OutreachPoolMember[],
+    stateOf: (member: OutreachPoolMember) => string,
+    isChanged: (member: OutreachPoolMember) => boolean,
+  ) =>
   async (agentId: number, companyIds: readonly number[]): Promise<readonly number[] | null> => {
     const inWork = await readCompaniesInWork(agentId);
     const all = await readBefore(() => readAll(firstQuery(agentId, null)));
     if (inWork.error !== undefined || all.error !== undefined) return null;
     const now = new Map(all.data.map((member) => [member.company_basic_id, stateOf(member)]));
     return chosen
-      .filter((member) => now.get(member.company_basic_id) === stateOf(member))
+      .filter((member) => now.get(member.company_basic_id) === stateOf(member) && !isChanged(member))
       .map(({ company_basic_id: id }) => id)
       .filter((id) => companyIds.includes(id) && !inWork.data.includes(id));
   };
@@ -44,6 +53,7 @@ const companiesIn = (jobs: readonly WorkbenchBatchJob[]) =>
 export function useBatchStart() {
   const { store, renewSelected } = useBoard();
   const run = useBatchRun((state) => state.run);
+  const drafts = useStepDrafts();
   const [isReading, setReading] = useState(false);
   /**
    * The companies are as they were when they were chosen. Since then a mail may have gone out, the customer have answered, or
@@ -74,7 +84,10 @@ export function useBatchStart() {
     };
     const left = jobs.map((job) => {
       const members = job.members.filter(isAsBefore);
-      return { ...job, members, stillFits: stillFits(members, stateOf) };
+      // Approved by a batch, a mail goes out with the text that the service has.
+      const isChanged = ({ plan }: OutreachPoolMember) =>
+        job.action === 'approve' && hasOwnTexts(drafts.getState(), plan);
+      return { ...job, members, stillFits: stillFits(members, stateOf, isChanged) };
     });
     const gone = companiesIn(jobs) - companiesIn(left);
     if (gone) showGlobalToast(`已跳过 ${gone} 家：${reason}`, 'warning');
