@@ -12,6 +12,8 @@ const ARRIVAL_WAIT_MS = 300;
 const LATE_ARRIVAL_MS = 10_000;
 /** The stream of a stopped answer has ended by then, or its line is dead. */
 const END_WAIT_MS = 3500;
+/** A question that no window has taken by then was meant for one that has been left; sending it may cost points. */
+const SEND_WITHIN_MS = 60_000;
 
 const within = (milliseconds: number, work: Promise<void>): Promise<boolean> =>
   Promise.race([
@@ -24,6 +26,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
   const { messages, reads, stored, streams, states, recovery, eventIds } = session;
   const marked = new Set<string>();
   let intent: ComposerIntent | null = null;
+  let askedAt = 0;
   let extras: ComposerExtras | null = null;
 
   return createStore<ChatContextValue>((set, get) => ({
@@ -42,11 +45,16 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     enqueueComposerIntent(next) {
       // What waits in the composer stays with its own chat.
       intent = { ...next, quotes: mergeComposerQuotes(intent?.quotes ?? [], next.quotes ?? []) };
+      askedAt = Date.now();
       set({ composerIntentVersion: get().composerIntentVersion + 1 });
     },
-    peekPendingComposerIntent: () => intent,
+    peekPendingComposerIntent() {
+      // Its words wait in the text box instead.
+      if (intent?.autoSend && Date.now() - askedAt > SEND_WITHIN_MS) intent = { ...intent, autoSend: false };
+      return intent;
+    },
     consumePendingComposerIntent() {
-      const pending = intent;
+      const pending = get().peekPendingComposerIntent();
       intent = null;
       return pending;
     },

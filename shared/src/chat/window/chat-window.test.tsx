@@ -271,6 +271,29 @@ test('a request that names its chat and wants no new one is sent there, whatever
   expect(service.sent('POST /chats/101/messages')).toEqual([]);
 });
 
+test('a question that was left for a window which never opened is not sent by itself later on', async () => {
+  await draw('/chat/101', <LaterPage />);
+  const intent = { targetConversationId: 102, reuseCurrentConversation: true, presetChatInput: '挖掘联系人' };
+  act(() => chat.getState().enqueueComposerIntent({ ...intent, autoSend: true }));
+  const now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now + 3_600_000);
+  fireEvent.click(screen.getByRole('button', { name: '打开' }));
+  await waitFor(() => expect(shell.getState().selectedConversationId).toBe(102));
+  await waitFor(() => expect(shell.getState().chatInput).toBe('挖掘联系人'));
+  expect(service.sent('POST /chats/102/messages')).toEqual([]);
+  clock.mockRestore();
+});
+function LaterPage() {
+  const [isOpen, setOpen] = useState(false);
+  return isOpen ? (
+    <ChatPage />
+  ) : (
+    <button type="button" onClick={() => setOpen(true)}>
+      打开
+    </button>
+  );
+}
+
 /** The chat's page, which begins anew each time the user comes back to it. */
 function Visits() {
   const [visit, setVisit] = useState(0);
