@@ -225,7 +225,7 @@ test.each([
   await waitFor(() => expect(service.sent(`POST ${TASKS}`)).toHaveLength(1));
 });
 
-test('a failed check is not tried again while nobody knows whether another window has done so', async () => {
+test('a failed check is not tried again while it is unknown whether another window has done so', async () => {
   await show();
   await pressText('查看全部背调记录');
   service.faults.add({ path: `${TASKS}/:id`, method: 'GET', status: 503 });

@@ -21,8 +21,8 @@ function join(there: unknown, moved: unknown): unknown {
 }
 
 /**
- * Two accounts have become one: what was begun in the one that is gone, the user finds in the other. Whoever keeps entries of the
- * other reads them afterwards.
+ * Moves what was begun in one account to the account that it was merged into. Keepers of the other account that start from now on
+ * read their entries afterwards.
  */
 export const handOverDrafts = (from: string, to: string): Promise<void> =>
   inTurn(async () => {

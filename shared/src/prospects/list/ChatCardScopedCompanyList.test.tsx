@@ -47,7 +47,7 @@ it('a card has its own search, which is there again when its list is, for this u
   expect((await search()).value).toBe('');
 });
 
-it('a condition about a deleted tag hides nobody', async () => {
+it('a condition about a deleted tag hides no company', async () => {
   const advancedFilter = { ...EMPTY_PROSPECT_ADVANCED_FILTER, tagIds: [99_999] };
   const filter = { advancedFilter, onAdvancedFilterChange: () => {} };
   render(<ChatCardScopedCompanyList chatCardId={CARD} selectedChatId={CHAT} {...filter} />, {

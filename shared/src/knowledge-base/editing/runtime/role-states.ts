@@ -39,7 +39,7 @@ export function createRoleStates({ keep, toast }: Pick<EditRuntimeOptions, 'keep
     store,
     roleBucket,
     change,
-    /** Null once the panel is gone: nobody would close a stream that is opened for it then. */
+    /** Null once the panel is gone: a stream that is opened for it then would never be closed. */
     currentRole: (): EditRole | null => (hasLeft ? null : (store.getState().target?.role ?? null)),
     changeJournal(role: EditRole, journal: EditJournal): void {
       if (journal !== roleBucket(role).journal)

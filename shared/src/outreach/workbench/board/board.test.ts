@@ -283,7 +283,7 @@ test('a missing mailbox that is reported late leaves the open dialog in place', 
   expect(texts()).toContain('尚未绑定可用发信邮箱，请先绑定发信邮箱');
 });
 
-test('a deed that was stopped because the newest state could not be read can be repeated from its notice', async () => {
+test('a decision that was stopped because the newest state could not be read can be repeated from its notice', async () => {
   const { board, members } = await opened({ agentId: 21 });
   const member = waiting(members());
   const stopFailing = service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });

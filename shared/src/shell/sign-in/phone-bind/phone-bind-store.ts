@@ -72,7 +72,7 @@ async function isSessionOver({ userId, accessToken }: AuthData): Promise<boolean
 
 interface PhoneBindEnds {
   onBound: () => void;
-  /** The accounts may have been merged, but no session came with it. Nobody is signed in any more. */
+  /** The accounts may have been merged, but no session came with it. The user is signed out. */
   onSessionOver: (phone: string) => void;
 }
 
