@@ -502,6 +502,14 @@ test('read back from its own elements, as after an input method, the text keeps 
   expect(read?.toJSON()).toEqual(editor.getJSON());
 });
 
+test('what is typed over a picture within a text stands behind it', async () => {
+  const { surface, editor, onChange } = await open(`<p>See ${PICTURE} here</p>`);
+  act(() => void editor.commands.setNodeSelection(5));
+  fireEvent.keyDown(surface, { key: '!' });
+  act(() => editor.view.dispatch(editor.state.tr.insertText('!')));
+  expect(onChange).toHaveBeenLastCalledWith(`<p>See ${PICTURE}! here</p>`);
+});
+
 test('links and marks around blocks come to their words, and each word has one look', async () => {
   const { editor, onChange } = await open(
     '<font color="red"><a href="https://a.io"><h2>Sale</h2></a><b>New <span style="font-weight:400">lamps</span></b></font><p>!</p>',

@@ -70,7 +70,11 @@ function dropBreaksAround({ mapping }: Transaction, tr: Transaction): number {
 }
 
 const leaveBlock = (view: EditorView): false => {
-  if (view.state.selection instanceof NodeSelection) view.dispatch(writeBelow(view.state.tr));
+  const { selection, tr } = view.state;
+  if (!(selection instanceof NodeSelection)) return false;
+  // Behind a picture within a text, the text goes on.
+  const isInText = selection.node.isInline;
+  view.dispatch(isInText ? tr.setSelection(TextSelection.create(tr.doc, selection.to)) : writeBelow(tr));
   return false;
 };
 const isLetter = ({ key, keyCode, ctrlKey, metaKey }: KeyboardEvent): boolean =>
