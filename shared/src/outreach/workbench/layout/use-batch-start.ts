@@ -8,7 +8,7 @@ import { useBoard } from '../board/board-context';
 import { firstQuery } from '../board/query';
 import { readAll } from '../board/select-all';
 import { hasOwnTexts } from '../drafts/edits';
-import { useStepDrafts } from '../drafts/StepDraftsProvider';
+import { useLatestStepDrafts } from '../drafts/StepDraftsProvider';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { groupSelectedMembersByAgent } from '../model/counts';
 import { memberSelectionKey, poolMemberKey } from '../model/member-key';
@@ -53,7 +53,7 @@ const companiesIn = (jobs: readonly WorkbenchBatchJob[]) =>
 export function useBatchStart() {
   const { store, renewSelected } = useBoard();
   const run = useBatchRun((state) => state.run);
-  const drafts = useStepDrafts();
+  const readDrafts = useLatestStepDrafts();
   const [isReading, setReading] = useState(false);
   /**
    * The companies are as they were when they were chosen. Since then a mail may have gone out, the customer have answered, or
@@ -86,7 +86,7 @@ export function useBatchStart() {
       const members = job.members.filter(isAsBefore);
       // Approved by a batch, a mail goes out with the text that the service has.
       const isChanged = ({ plan }: OutreachPoolMember) =>
-        job.action === 'approve' && hasOwnTexts(drafts.getState(), plan);
+        job.action === 'approve' && hasOwnTexts(readDrafts(), plan);
       return { ...job, members, stillFits: stillFits(members, stateOf, isChanged) };
     });
     const gone = companiesIn(jobs) - companiesIn(left);

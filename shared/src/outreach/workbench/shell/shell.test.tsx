@@ -267,43 +267,52 @@ it('a batch leaves out whose plan has gone on before the turn of their assistant
   );
 }, 50_000);
 
-it('a batch leaves out a company whose mail is being changed when the turn of its assistant comes', async () => {
-  open('/outreach');
-  await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 });
-  await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
-  await press('批量批准');
-  await user.click(await screen.findByText('确认批量批准', undefined, { timeout: 5000 }));
-  const approved = (id: number) =>
-    (service.sent(`POST /agents/${id}/outreach-pool/batch`) as OutreachPoolBatchRequest[]).find(
-      ({ action }) => action === 'approve',
-    )?.company_basic_ids;
-  await waitFor(() => expect(approved(22)).toBeTruthy(), { timeout: 5000 });
-  const card = poolOf(service.world, 21)
-    .filter(({ plan }) => plan?.steps[0]?.status === 'AWAITING_APPROVAL')
-    .map(({ company_basic_id }) =>
-      document.querySelector<HTMLElement>(`[data-member="21:${company_basic_id}"]`),
-    )
-    .find((shown) => shown !== null)!;
-  await user.click(within(card).getAllByRole('button', { name: /展开详情$/ })[0]!);
-  const subject = await within(card).findByRole('textbox', { name: '邮件主题' }, { timeout: 5000 });
-  expect(subject.closest('[inert]')).toBeNull();
-  await user.type(subject, '！');
-  await waitFor(
-    () => {
-      service.clock.advance(DAY / 24);
-      expect(approved(21)?.length).toBeGreaterThan(1);
-    },
-    { timeout: 10_000, interval: 500 },
-  );
-  expect(approved(21)).not.toContain(Number(card.dataset['member']?.split(':')[1]));
-  await waitFor(
-    () => {
-      service.clock.advance(DAY / 24);
-      expect(Toast.getState().message?.text1).toMatch(/^(完成|已处理)/);
-    },
-    { timeout: 20_000, interval: 500 },
-  );
-}, 50_000);
+it.each(['same', 'reopened'])(
+  'a batch leaves out a company whose mail is being changed on the %s page when the turn of its assistant comes',
+  async (where) => {
+    const page = open('/outreach');
+    await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 });
+    await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
+    await press('批量批准');
+    await user.click(await screen.findByText('确认批量批准', undefined, { timeout: 5000 }));
+    const approved = (id: number) =>
+      (service.sent(`POST /agents/${id}/outreach-pool/batch`) as OutreachPoolBatchRequest[]).find(
+        ({ action }) => action === 'approve',
+      )?.company_basic_ids;
+    await waitFor(() => expect(approved(22)).toBeTruthy(), { timeout: 5000 });
+    if (where === 'reopened') {
+      page.rerender(<i />);
+      page.rerender(<OutreachPage />);
+      await screen.findByRole('checkbox', { name: /^全选/ }, { timeout: 20_000 });
+    }
+    const card = poolOf(service.world, 21)
+      .filter(({ plan }) => plan?.steps[0]?.status === 'AWAITING_APPROVAL')
+      .map(({ company_basic_id }) =>
+        document.querySelector<HTMLElement>(`[data-member="21:${company_basic_id}"]`),
+      )
+      .find((shown) => shown !== null)!;
+    await user.click(within(card).getAllByRole('button', { name: /展开详情$/ })[0]!);
+    const subject = await within(card).findByRole('textbox', { name: '邮件主题' }, { timeout: 5000 });
+    expect(subject.closest('[inert]')).toBeNull();
+    await user.type(subject, '！');
+    await waitFor(
+      () => {
+        service.clock.advance(DAY / 24);
+        expect(approved(21)?.length).toBeGreaterThan(1);
+      },
+      { timeout: 10_000, interval: 500 },
+    );
+    expect(approved(21)).not.toContain(Number(card.dataset['member']?.split(':')[1]));
+    await waitFor(
+      () => {
+        service.clock.advance(DAY / 24);
+        expect(Toast.getState().message?.text1).toMatch(/^(完成|已处理)/);
+      },
+      { timeout: 20_000, interval: 500 },
+    );
+  },
+  50_000,
+);
 
 it.each(['window', 'page'])(
   'an assistant that is gone elsewhere is gone here after a return to the %s',
