@@ -508,6 +508,24 @@ test('of a long table no more rows are ticked at once than one task takes', asyn
   await screen.findByText('对谁背调（20 家）');
 });
 
+test('after a batch of a table no more rows are ticked than the next task takes', async () => {
+  const queue = {
+    queue_limit: 20,
+    used_companies: 0,
+    remaining_companies: 20,
+    task_company_limit: 4,
+    active_task_count: 0,
+    tasks: [],
+  };
+  service.faults.add({ path: '/background-check/queue', body: { data: queue } });
+  await takeUpTable('法兰克福展会客户.xlsx');
+  await press('提交并生成背调报告');
+  await screen.findByText('对谁背调（4 家）');
+  await press('确认并开始');
+  await pressText('上传文件');
+  await waitFor(() => expect(screen.getAllByLabelText(/^取消选择第/)).toHaveLength(4));
+});
+
 test('a row that was left out of one batch is not ticked for the next, here or after another screen', async () => {
   const page = await takeUpTable();
   await press('取消选择第 13 行');

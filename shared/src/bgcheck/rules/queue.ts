@@ -1,4 +1,4 @@
-import type { BackgroundCheckQueue } from '../types';
+import type { BackgroundCheckQueue, BackgroundCheckSheetUpload } from '../types';
 import { toNumber } from './to-number';
 
 type Queue = BackgroundCheckQueue | null | undefined;
@@ -31,6 +31,12 @@ export function canSubmitByQueue(companyCount: number, queue: Queue): boolean {
   if (!count) return false;
   return !queue || (count <= queue.remaining_companies && count <= queue.task_company_limit);
 }
+
+/** How many rows of a table one task takes. */
+export const mostRowsAtOnce = (
+  { submit_limit }: Pick<BackgroundCheckSheetUpload, 'submit_limit'>,
+  queue: Queue,
+): number => Math.min(submit_limit ?? Infinity, queue?.task_company_limit ?? Infinity);
 
 /** Whether so many companies find no room now, but will once others are through. */
 export const mustWaitForRoom = (companyCount: number, queue: Queue): boolean =>

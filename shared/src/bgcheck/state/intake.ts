@@ -3,6 +3,7 @@ import type { ComposerAsset } from '@/design/values/attachments';
 import { pickFiles } from '@/platform/files';
 import { latestRun } from '@/platform/latest-run';
 import { getBackgroundCheckUpload, listBackgroundCheckUploads } from '../api';
+import { mostRowsAtOnce } from '../rules/queue';
 import { chooseNextRows, chooseRows, correctRow, isSubmittable } from '../sheet/rows';
 import { isSheetFileName, uploadBackgroundCheckSheetFile } from '../sheet/upload-sheet';
 import type { BackgroundCheckSheetUpload } from '../types';
@@ -64,9 +65,7 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     if (complaints.length) showGlobalToast(complaints.join('；'), 'error');
   };
 
-  /** How many rows of a table one task takes. */
-  const mostAtOnce = ({ submit_limit }: BackgroundCheckSheetUpload): number =>
-    Math.min(submit_limit ?? Infinity, get().queue?.task_company_limit ?? Infinity);
+  const mostAtOnce = (upload: BackgroundCheckSheetUpload) => mostRowsAtOnce(upload, get().queue);
   const applySheetUpload = (upload: BackgroundCheckSheetUpload) => {
     const { queue, corrections, choices, removed } = get();
     const gone = new Set([...(upload.submitted_row_nos ?? []), ...(removed[upload.upload_id] ?? [])]);

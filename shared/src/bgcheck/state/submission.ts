@@ -4,7 +4,12 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
 import { parseCompanyList, removeCompanies } from '../rules/company-list';
-import { formatQueueFullError, mustWaitForRoom, parseQueueCapacityDetails } from '../rules/queue';
+import {
+  formatQueueFullError,
+  mostRowsAtOnce,
+  mustWaitForRoom,
+  parseQueueCapacityDetails,
+} from '../rules/queue';
 import { chooseNextRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask, NewBackgroundCheckTask } from '../types';
 import { ALREADY_SUBMITTED } from './asking';
@@ -51,7 +56,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       clearSheet();
       return 0;
     }
-    const limit = Math.min(sheet.upload.submit_limit ?? Infinity, queue?.remaining_companies ?? Infinity);
+    const limit = Math.min(mostRowsAtOnce(sheet.upload, queue), queue?.remaining_companies ?? Infinity);
     set({ sheet: { ...sheet, rows, selected: chooseNextRows(rows, done, limit) } });
     showGlobalToast(`本批已提交，剩余 ${left} 家可继续提交`, 'success');
     return left;

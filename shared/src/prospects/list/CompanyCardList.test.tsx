@@ -278,6 +278,19 @@ it('companies leave their groups one group after the other; one that refuses kee
   expect(ticked()).toHaveLength(2);
 });
 
+it('ticked companies that a search hides are passed on before the main list has come', async () => {
+  const { store, show } = await signedIn();
+  const [first, second] = store.getState().companies as [ProspectCompany, ProspectCompany];
+  const quote = vi.fn<(companies: readonly ProspectCompany[]) => void>();
+  show({ companies: [second], onBatchQuoteFollowUp: quote });
+  await press('批量操作');
+  act(() => store.getState().setSelectedCompanyIds([first.id, second.id]));
+  act(() => store.setState({ companies: [], companiesComplete: false }));
+  await pressInBar('追问');
+  await waitFor(() => expect(quote).toHaveBeenCalledOnce());
+  expect(quote.mock.calls[0]![0].map(({ id }) => id)).toEqual([second.id, first.id]);
+});
+
 it('ticks come back with their tab, and go when the choosing ends', async () => {
   const { store, ticked } = await signedIn();
   const { companies } = store.getState();

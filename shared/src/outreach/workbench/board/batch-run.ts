@@ -40,6 +40,7 @@ export interface BatchRun {
   /** The user signs out. What the service has accepted it does all the same. */
   abort: () => void;
 }
+const OTHER_BATCH_RUNS = '正在处理另一批公司，请等它结束后再重试';
 const AT_REST = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: null };
 
 interface WaitingPart extends BatchPart, Pick<WorkbenchBatchJob, 'stillFits'> {
@@ -195,7 +196,13 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
           if (news.some(({ isStopped }) => isStopped)) stopped.push({ ...next, isFresh: false });
         }
         const told = summarizeRuns(outcomes);
-        const retry = { label: '重试', onPress: () => void runAll(actions, stopped, follow) };
+        const retry = {
+          label: '重试',
+          onPress() {
+            if (get().isRunning) tellOfOutreach(OTHER_BATCH_RUNS, 'warning', retry);
+            else void runAll(actions, stopped, follow);
+          },
+        };
         if (told) tellOfOutreach(told.message, told.kind, stopped.length ? retry : undefined);
       } catch (error) {
         const missed = waiting.reduce((sum, { request }) => sum + request.company_basic_ids.length, 0);

@@ -427,8 +427,18 @@ test('a batch that was stopped because the newest state could not be read can be
   const { message } = Toast.getState();
   expect(message?.text1).toContain('未作任何更改');
   stopFailing();
+  // Another batch runs: the notice stays available until it has ended.
+  const other = batch
+    .getState()
+    .run([{ action: 'pause', label: '暂停触达', members: members().slice(1, 2) }]);
   message?.props?.action?.onPress();
-  await vi.waitFor(() => expect(service.sent(`POST ${path}`)).toHaveLength(1));
+  const notice = Toast.getState().message;
+  expect(notice?.text1).toBe('正在处理另一批公司，请等它结束后再重试');
+  batch.getState().abort();
+  await other;
+  const before = service.sent(`POST ${path}`).length;
+  notice?.props?.action?.onPress();
+  await vi.waitFor(() => expect(service.sent(`POST ${path}`)).toHaveLength(before + 1));
   // Time has passed since the companies were read for the first attempt.
   expect(stillFits).toHaveBeenCalledOnce();
   batch.getState().abort();

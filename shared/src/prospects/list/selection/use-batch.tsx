@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { useCreditContext } from '@/credit/store';
-import { useToast } from '@/design/theme';
+import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import type { ProspectCompany } from '../../data/company';
+import { fetchAllProspectCompanies } from '../../data/pages';
 import type { GroupSection } from '../../grouping/props';
 import { mergeSeaGroupIntoCompanies } from '../../rules/memberships';
 import { mayExport } from '../../rules/rights';
@@ -40,10 +41,20 @@ export function useBatch(
     else mode.request(false);
   };
   /** In the order of the list; those that a later search hides come last. */
-  const tickedCompanies = () => {
+  const knownOfTicked = () => {
     const { companies: all, chatCardCompanies } = store.getState();
     const missing = new Set(ticked());
     return [...inOrder(), ...all, ...chatCardCompanies].filter(({ id }) => missing.delete(id));
+  };
+  /** Reads those that no list in memory holds: a search may hide them while the main list is incomplete. */
+  const readTicked = async (): Promise<readonly ProspectCompany[] | null> => {
+    const known = knownOfTicked();
+    const missing = ticked().filter((id) => !known.some((company) => company.id === id));
+    if (!missing.length) return known;
+    const answer = await fetchAllProspectCompanies({ company_basic_ids: missing });
+    if (answer.error === undefined) return [...known, ...answer.data];
+    showGlobalErrorNotice(answer, { fallback: '潜客列表加载失败' });
+    return null;
   };
   const changeBoth = (change: Change) => {
     const { setCompanies, setChatCardCompanies } = store.getState();
@@ -61,7 +72,9 @@ export function useBatch(
     joinPool: () => open('outreach'),
     async leaveGroup() {
       const chosen = ticked();
-      const { groups, isDone } = await leaveGroups(tickedCompanies());
+      const companies = await readTicked();
+      if (!companies) return;
+      const { groups, isDone } = await leaveGroups(companies);
       if (groups.size)
         changeBoth((list) =>
           list.map((company) =>
@@ -70,15 +83,16 @@ export function useBatch(
         );
       if (isDone) leave(chosen);
     },
-    quote() {
-      const chosen = tickedCompanies();
-      if (!chosen.length) return;
-      props.onBatchQuoteFollowUp?.(chosen);
-      leave(ticked());
+    async quote() {
+      const chosen = ticked();
+      const companies = await readTicked();
+      if (!companies?.length) return;
+      props.onBatchQuoteFollowUp?.(companies);
+      leave(chosen);
     },
     async export() {
       // The sheet lists them as the screen does, whichever was ticked first.
-      const chosen = [...new Set([...tickedCompanies().map(({ id }) => id), ...ticked()])];
+      const chosen = [...new Set([...knownOfTicked().map(({ id }) => id), ...ticked()])];
       const isSaved = await store.getState().exportSelectedCompanies(chosen);
       if (isSaved) leave(chosen);
       else if (isSaved === false) showError('导出失败，请稍后重试');
