@@ -1,4 +1,5 @@
 import type { ApiResult, FailedResult } from '@/core/http';
+import { readAtLast } from '@/core/http/lost-answer';
 import { getProspectCompaniesPage, type ProspectListScope } from './calls/companies';
 import type { ProspectCompany } from './company';
 
@@ -91,4 +92,20 @@ export async function fetchAllProspectCompanies(
 ): Promise<ApiResult<ProspectCompany[]>> {
   const { companies, failure } = await fetchProspectCompaniesIncremental(scope, undefined, options);
   return failure ?? { data: companies, status: 200 };
+}
+
+const IDS_PER_READING = 200;
+
+/** These companies as the service has them now. The ids stand in the address, which has no room for thousands. */
+export async function fetchProspectCompaniesById(
+  ids: readonly number[],
+): Promise<ApiResult<ProspectCompany[]>> {
+  const companies: ProspectCompany[] = [];
+  for (let first = 0; first < ids.length; first += IDS_PER_READING) {
+    const company_basic_ids = ids.slice(first, first + IDS_PER_READING);
+    const answer = await readAtLast(() => fetchAllProspectCompanies({ company_basic_ids }));
+    if (answer.error !== undefined) return answer;
+    companies.push(...answer.data);
+  }
+  return { data: companies, status: 200 };
 }

@@ -2,9 +2,7 @@ import type { ApiResult } from '@/core/http';
 import { readAtLast } from '@/core/http/lost-answer';
 import { removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
 import type { ProspectCompany } from '../data/company';
-import { fetchAllProspectCompanies } from '../data/pages';
-
-const IDS_PER_READING = 200;
+import { fetchProspectCompaniesById } from '../data/pages';
 
 interface LeftGroup {
   /** In no group any more. */
@@ -19,13 +17,9 @@ export async function leaveGroup(group: number, ids: readonly number[]): Promise
   if (answer.error !== undefined) return answer;
   const { removed = ids.length } = answer.data;
   if (removed >= ids.length) return { ...answer, data: { left: [...ids], moved: [] } };
-  const moved: ProspectCompany[] = [];
-  for (let first = 0; first < ids.length; first += IDS_PER_READING) {
-    const company_basic_ids = ids.slice(first, first + IDS_PER_READING);
-    const now = await readAtLast(() => fetchAllProspectCompanies({ company_basic_ids }));
-    if (now.error !== undefined) return now;
-    moved.push(...now.data.filter(({ sea_groups }) => sea_groups?.length));
-  }
+  const now = await fetchProspectCompaniesById(ids);
+  if (now.error !== undefined) return now;
+  const moved = now.data.filter(({ sea_groups }) => sea_groups?.length);
   const stays = new Set(moved.map(({ id }) => id));
   return { ...answer, data: { left: ids.filter((id) => !stays.has(id)), moved } };
 }

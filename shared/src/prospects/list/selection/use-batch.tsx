@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useCreditContext } from '@/credit/store';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import type { ProspectCompany } from '../../data/company';
-import { fetchAllProspectCompanies } from '../../data/pages';
+import { fetchProspectCompaniesById } from '../../data/pages';
 import type { GroupSection } from '../../grouping/props';
 import { mergeSeaGroupIntoCompanies } from '../../rules/memberships';
 import { mayExport } from '../../rules/rights';
@@ -51,7 +51,7 @@ export function useBatch(
     const known = knownOfTicked();
     const missing = ticked().filter((id) => !known.some((company) => company.id === id));
     if (!missing.length) return known;
-    const answer = await fetchAllProspectCompanies({ company_basic_ids: missing });
+    const answer = await fetchProspectCompaniesById(missing);
     if (answer.error === undefined) return [...known, ...answer.data];
     showGlobalErrorNotice(answer, { fallback: '潜客列表加载失败' });
     return null;
