@@ -5,6 +5,7 @@ import { changed } from '@/platform/change';
 import type { ChatContextValue, ComposerExtras, ComposerIntent } from './chat-context';
 import type { ChatSession } from './chat-session';
 import { mergeComposerQuotes } from './merge-composer-quotes';
+import { isUnsent } from './messages/unsent-messages';
 
 /** A question reaches the service within this time, or the service is slow to say so. */
 const ARRIVAL_WAIT_MS = 300;
@@ -88,8 +89,11 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
       await stored.removeMessagesFromStorage(chatId);
     },
     async clearAllCache() {
-      for (const [chatId] of messages.chats()) session.forgetMessages(chatId);
-      await stored.removeAll();
+      // A message that could not be sent exists nowhere else. Nobody can send it any more after a sign-out.
+      const keepsUnsent = session.account !== null;
+      for (const [chatId, list] of messages.chats())
+        if (!(keepsUnsent && list.some(isUnsent))) session.forgetMessages(chatId);
+      await (keepsUnsent ? stored.removeSent() : stored.removeAll());
     },
     async getCacheStats() {
       const lists = messages.chats().map(([, list]) => list);

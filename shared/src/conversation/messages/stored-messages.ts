@@ -2,6 +2,7 @@ import { isHandoffSessionActive } from '@/core/session';
 import { getGlobalStorageManager } from '@/core/storage';
 import type { ChatId, ChatMessage } from '../types';
 import { readMessages } from './read-message';
+import { isUnsent } from './unsent-messages';
 
 const STORAGE_KEY_PREFIX = 'chat_messages_';
 const MAX_STORED_MESSAGES_PER_CHAT = 120;
@@ -49,7 +50,7 @@ export class StoredMessages {
       await before;
       const storage = getGlobalStorageManager();
       if ((await storage.get(OWNER_KEY, IN_CHAT)) === userId) return;
-      await this.#removeAll();
+      await remove(await listKeys());
       await storage.set(OWNER_KEY, userId, IN_CHAT);
     });
     return this.#owned;
@@ -79,10 +80,26 @@ export class StoredMessages {
     );
   }
 
+  /** Removes the copies of all chats but those that hold an unsent message. Rejects when removing fails. */
+  async removeSent(): Promise<void> {
+    await this.#owned;
+    const isOwn = await this.#isOwn();
+    const keys = await listKeys();
+    const lists = await Promise.all(
+      keys.map((key) =>
+        getGlobalStorageManager()
+          .get(key, IN_CHAT)
+          .catch(() => null),
+      ),
+    );
+    const holdsUnsent = (list: unknown) => isOwn && Array.isArray(list) && readMessages(list).some(isUnsent);
+    await remove(keys.filter((_, at) => !holdsUnsent(lists[at])));
+  }
+
   /** Rejects when something has stayed: whoever asks for it is told. */
   async removeAll(): Promise<void> {
     await this.#owned;
-    await this.#removeAll();
+    await remove(await listKeys());
   }
 
   /** Number of stored lists and their size at two bytes a character. */
@@ -108,14 +125,13 @@ export class StoredMessages {
     await getGlobalStorageManager().set(OWNER_KEY, this.#owner, IN_CHAT);
     return true;
   }
+}
 
-  async #removeAll(): Promise<void> {
-    const keys = await listKeys();
-    if (keys.length)
-      await getGlobalStorageManager().batch(
-        keys.map((key) => ({ type: 'remove' as const, key, options: IN_CHAT })),
-      );
-  }
+async function remove(keys: readonly string[]): Promise<void> {
+  if (keys.length)
+    await getGlobalStorageManager().batch(
+      keys.map((key) => ({ type: 'remove' as const, key, options: IN_CHAT })),
+    );
 }
 
 const listKeys = async (): Promise<string[]> =>

@@ -1,5 +1,4 @@
 import type { ApiResult } from '@/core/http';
-import { readAtLast } from '@/core/http/lost-answer';
 import { removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
 import type { ProspectCompany } from '../data/company';
 import { fetchProspectCompaniesById } from '../data/pages';
