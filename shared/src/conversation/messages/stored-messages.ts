@@ -83,7 +83,6 @@ export class StoredMessages {
   /** Removes the copies of all chats but those that hold an unsent message. Rejects when removing fails. */
   async removeSent(): Promise<void> {
     await this.#owned;
-    const isOwn = await this.#isOwn();
     const keys = await listKeys();
     const lists = await Promise.all(
       keys.map((key) =>
@@ -92,7 +91,6 @@ export class StoredMessages {
           .catch(() => null),
       ),
     );
-    const holdsUnsent = (list: unknown) => isOwn && Array.isArray(list) && readMessages(list).some(isUnsent);
     await remove(keys.filter((_, at) => !holdsUnsent(lists[at])));
   }
 
@@ -126,6 +124,8 @@ export class StoredMessages {
     return true;
   }
 }
+
+const holdsUnsent = (list: unknown): boolean => Array.isArray(list) && readMessages(list).some(isUnsent);
 
 async function remove(keys: readonly string[]): Promise<void> {
   if (keys.length)
