@@ -1,6 +1,7 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { createStore } from 'zustand';
+import { ChatProvider } from '@/conversation/chat-store';
 import { AuthProvider } from '@/core/auth';
 import { OutreachProvider } from '@/outreach/store';
 import { CustomerProvider } from '@/prospects/store/store';
@@ -41,13 +42,15 @@ const drawCard = (selectedConversation: object, onPress = vi.fn<() => void>()) =
   const navigation = createStore(() => ({ selectedConversation }) as unknown as NavigationContextValue);
   render(
     <AuthProvider>
-      <navigationContext.Provider store={navigation}>
-        <CustomerProvider>
-          <OutreachProvider>
-            <ChatCardActionCard card={{ id: 9, title: '德国买家' }} onPress={onPress} />
-          </OutreachProvider>
-        </CustomerProvider>
-      </navigationContext.Provider>
+      <ChatProvider>
+        <navigationContext.Provider store={navigation}>
+          <CustomerProvider>
+            <OutreachProvider>
+              <ChatCardActionCard card={{ id: 9, title: '德国买家' }} onPress={onPress} />
+            </OutreachProvider>
+          </CustomerProvider>
+        </navigationContext.Provider>
+      </ChatProvider>
     </AuthProvider>,
   );
 };

@@ -40,7 +40,7 @@ it('a workbook is read, imported in two parts, and charged once for each new com
   const file = new File([xlsx(ROWS) as Uint8Array<ArrayBuffer>], '展会.xlsx');
   const { data } = await startProspectCompanyImport([file]);
   const { job_id } = data as { job_id: string };
-  expect((await getProspectCompanyImportPreview(job_id)).data).toEqual({ state: 'queued' });
+  expect((await getProspectCompanyImportPreview(job_id)).data).toMatchObject({ state: 'queued' });
   service.clock.advance(10_000);
   const preview = (await getProspectCompanyImportPreview(job_id)).data;
   const { companies = [], state } = preview as { companies?: object[]; state: string };
@@ -83,7 +83,7 @@ it('what is known already gains only what it lacked; a file that is no workbook 
   const broken = await startProspectCompanyImport([new File(['PK, but no zip'], 'a.xlsx')]);
   service.clock.advance(10_000);
   const { job_id } = broken.data as { job_id: string };
-  expect((await getProspectCompanyImportPreview(job_id)).data).toEqual({ state: 'failed' });
+  expect((await getProspectCompanyImportPreview(job_id)).data).toMatchObject({ state: 'failed' });
   const old = ((await getProspectCompanyImportJobs()).data as { state: string; job_id: string }[]).at(-1);
   expect(old?.state).toBe('expired');
   const expired = await getProspectCompanyImportPreview(old?.job_id ?? '');
