@@ -35,7 +35,8 @@ const mainProducts = ({ goods }: Trade): string => (goods === LAMPS.goods ? 'LED
 function tradeIn(call: Call): Trade {
   const own = tradeOf(call.world, call.me);
   const pages = call.list('file_keys').flatMap((key) => paperIn(call.world, key, nameOf(key)));
-  return { ...own, ...readTrade(pages) };
+  const read = readTrade(pages);
+  return read ? { ...own, ...read, isExample: false } : own;
 }
 
 /** Reads a web site, files or the knowledge base; one without any text finds nothing. */
@@ -48,7 +49,10 @@ export function autofill(call: Call) {
   if (fromKnowledgeBase && !hasKnowledgeBase(call.world, call.me))
     return { data: { preferences: {}, fieldSources: {} } };
   const source = url ? 'website' : fromKnowledgeBase ? 'knowledge_base' : 'file';
-  const found = foundIn(tradeIn(call));
+  const trade = tradeIn(call);
+  // Nothing is known of a company whose goods nobody has named.
+  if (trade.isExample) return { data: { preferences: {}, fieldSources: {} } };
+  const found = foundIn(trade);
   const fields = Object.entries(found).flatMap(([section, values]) =>
     Object.keys(values).map((field) => [`${section}.${field}`, source]),
   );

@@ -111,7 +111,7 @@ export function audiencesOf(world: World, owner: string): KbAudienceProposals {
   const isReady = profile && !isDrawing;
   const status = isReady ? 'ready' : isDrawing || isBuilding(world, owner) ? 'generating' : 'not_ready';
   const trade = tradeOf(world, owner);
-  const presets = trade.goods === LAMPS.goods ? PRESETS : proposalsFor(trade);
+  const presets = trade.goods === LAMPS.goods ? PRESETS : trade.isExample ? [] : proposalsFor(trade);
   return {
     status,
     presets: isReady ? presets : [],

@@ -34,6 +34,13 @@ export function distinctName({ roots, trades, cities, form }: Market, number: nu
   return [...name, ...(rest ? [rest + 1] : []), form].join(' ');
 }
 
+/** The same names in another order: those beside each other share neither word nor city. */
+export function variedName(market: Market, number: number): string {
+  const pairs = market.roots.length * market.trades.length;
+  const all = pairs * market.cities.length;
+  return distinctName(market, ((number * (pairs + 1)) % all) + Math.floor(number / all) * all);
+}
+
 /** One company in four has nobody whose name is known. */
 const contactCount = (number: number) => (number * 7) % 4;
 
@@ -95,7 +102,7 @@ export function inventCompany(invention: Invention): ProspectCompany {
     country_code: market.code,
     employees: pick(SIZES, number),
     industry: industryOf(product),
-    location: `${pick(market.cities, number)}, ${market.name}`,
+    location: `${market.cities.find((city) => display_name.includes(` ${city} `)) ?? pick(market.cities, number)}, ${market.name}`,
     phone: `${market.dial} ${200 + (number % 700)} 555 0${100 + (number % 899)}`,
     email_addresses: [`info@${domain}`],
     key_words: [product.english, 'wholesale', 'private label'],

@@ -1,6 +1,6 @@
 import { withoutMarkets } from '../prospects/markets';
 import type { Table } from '../prospects/import/tables';
-import { goodsNamed, isKnown, type Product } from './goods';
+import { goodsNamed, isKnown, isLatin, type Product } from './goods';
 import type { Page } from './figures';
 
 const NAMED = [
@@ -14,10 +14,16 @@ export const companyIn = (pages: readonly Page[]): string =>
   NAMED.flatMap((words) => pages.map(({ text }) => words.exec(text)?.[1] ?? '')).find(Boolean) ?? '';
 
 const MADE =
-  /(?:主营业务|主营产品|主营|主要产品|产品(?:包括|范围|涵盖|主要有|有)|主要生产|专业生产|专业制造|专注于?|生产和销售|从事|主打)(?:是|为|有|包括|[:：|])*\s*([^。；;\n|]+)/;
+  /(?:主营业务|主营产品|主营|主要产品|产品(?:包括|范围|涵盖|主要有|有)|主要生产|专业生产|专业制造|(?:我们|本厂|一直|专门)生产|专注于?|生产和销售|从事|主打)(?:是|为|有|包括|[:：|])*\s*([^。；;\n|]+)/;
+/** "摇蜜机、巢础等养蜂器具" are 养蜂器具 above all. */
+const kindIn = (text: string): string[] =>
+  (
+    /[、和与及][^，,]*?等(?!产品|系列|各类|多种|出口)(\p{sc=Han}{2,8}?)(?=[，,的（(\s]|$)/u.exec(text) ?? []
+  ).slice(1);
 /** "液压接头、法兰，拥有 120 台车床": the list ends at the comma, unless commas part it. */
 const listIn = (text: string): string[] =>
   (/^[^，,]*[、和与及]/.exec(text) ? text.replace(/[，,].*$/, '') : text)
+    .replaceAll(/[（(][^）)]*[）)]/g, '')
     .replace(/(?:等|的?(?:设计|研发|生产|制造|出口|销售|工厂|厂家|企业|公司)).*$/, '')
     .split(/[、，,/和与及]|以及/)
     .map((name) => name.trim())
@@ -46,11 +52,13 @@ function titledIn(text: string): string[] {
   return /^\p{sc=Han}{2,12}$/u.test(name) && (OFFER.test(title) || isKnown(name)) ? [name] : [];
 }
 
+const GOODS_COLUMN = /^(?:品名|名称|产品|中文品名|商品|货物|货品|product|description|item name)/i;
+
 interface Sheet {
   headings: string[];
   rows: Table;
 }
-/** The tables of a page. Above their headings there may be a title, which fills one cell. */
+/** The tables of a page. Above their headings there may be a title. */
 const sheetsIn = (text: string): Sheet[] =>
   (text.match(/(?:^\|.*\|$\n?)+/gm) ?? []).map((table) => {
     const rows = table
@@ -63,7 +71,10 @@ const sheetsIn = (text: string): Sheet[] =>
           .split('|')
           .map((cell) => cell.trim()),
       );
-    const at = rows.findIndex((row) => row.filter(Boolean).length > 1);
+    const filled = rows.map((row) => (row.filter(Boolean).length > 1 ? row : []));
+    // Dates and terms may stand above the headings as well.
+    const named = filled.findIndex((row) => row.some((cell) => GOODS_COLUMN.test(cell)));
+    const at = named < 0 ? filled.findIndex((row) => row.length) : named;
     return { headings: rows[at] ?? [], rows: rows.slice(at + 1) };
   });
 
@@ -71,9 +82,7 @@ const sheetsIn = (text: string): Sheet[] =>
 function pricedIn(text: string): Product[] {
   return sheetsIn(text).flatMap(({ headings, rows }) => {
     const column = (words: RegExp) => headings.findIndex((heading) => words.test(heading));
-    const at = column(
-      /^(?:品名|名称|产品|产品名称|中文品名|商品|商品名称|货物|货品|product|product name|description|item name)/i,
-    );
+    const at = column(GOODS_COLUMN);
     if (at < 0 || column(/客户|联系人|邮箱|问题/) >= 0) return [];
     const [english, price, tariff] = [
       column(/英文|english/i),
@@ -94,10 +103,24 @@ function pricedIn(text: string): Product[] {
   });
 }
 
+/** The English name that stands in brackets behind the Chinese one, where no table has any. */
+function englishIn(pages: readonly Page[], { name, english }: Product): string {
+  if (isLatin(english)) return english;
+  const found = pages.flatMap(({ text }) =>
+    text
+      .split(name)
+      .flatMap((after) => /^\s*[（(/]?\s*([A-Za-z][A-Za-z' -]{2,40}[a-z])/.exec(after)?.[1] ?? []),
+  );
+  return found[0] ?? english;
+}
+
 /** Everything that the papers offer: first what the company says that it makes, then its price lists. */
 export function offeredIn(pages: readonly Page[]): Product[] {
   const priced = pages.flatMap(({ text }) => pricedIn(text));
-  const stated = pages.flatMap(({ text }) => [...listIn(MADE.exec(text)?.[1] ?? ''), ...englishListIn(text)]);
+  const stated = pages.flatMap(({ text }) => {
+    const made = MADE.exec(text)?.[1] ?? '';
+    return [...kindIn(made), ...listIn(made), ...englishListIn(text)];
+  });
   const titled = pages.flatMap(({ text }) => titledIn(text));
   const names = stated.length || priced.length ? stated : titled;
   const main = names.map((name) => {
@@ -106,7 +129,9 @@ export function offeredIn(pages: readonly Page[]): Product[] {
     return { ...known, ...(like ? { price: like.price, hsCode: known.hsCode || like.hsCode } : {}) };
   });
   const all = [...main, ...(main.length || !priced.length ? [] : titled.map(goodsNamed)), ...priced];
-  return all.filter(({ name }, at) => all.findIndex((other) => other.name === name) === at);
+  return all
+    .filter(({ name }, at) => all.findIndex((other) => other.name === name) === at)
+    .map((product) => ({ ...product, english: englishIn(pages, product) }));
 }
 
 /** The least that a price list sells of anything: "500 套"; '' when none tells it. */

@@ -19,7 +19,10 @@ export interface Trade {
   isExample?: boolean;
 }
 
-/** The trade of the seed accounts, and the example where nothing is known. */
+/** Stands for the goods of somebody who has named none. */
+export const EXAMPLE: Product = goodsNamed('日用百货');
+
+/** The trade of the seed accounts. */
 export const LAMPS: Trade = {
   company: '',
   goods: [goodsNamed('灯具'), goodsNamed('筒灯'), goodsNamed('露营灯'), goodsNamed('太阳能灯')],

@@ -10,8 +10,6 @@ export interface Figures {
   payment?: string;
   /** Where the goods come from, by its Chinese name. */
   city?: string;
-  /** From where they are shipped. */
-  port?: string;
   contact?: string;
   english?: string;
 }
@@ -25,7 +23,7 @@ const GAP = String.raw`[^\d\n。；]{0,12}`;
 const pattern = (text: string) => new RegExp(text, 'i');
 const PATTERNS: Record<keyof Figures, RegExp[]> = {
   founded: [
-    pattern(String.raw`(?:成立|创立|创办|始建|建厂|建)(?:于|时间|年份)?${GAP}((?:19|20)\d\d)`),
+    pattern(String.raw`(?:成立|创立|创办|始创|始建|建厂|建)(?:于|时间|年份)?${GAP}((?:19|20)\d\d)`),
     pattern(String.raw`((?:19|20)\d\d)\s*年(?:成立|创立|创办|建厂|起)`),
     pattern(String.raw`(?:founded|established|since)\D{0,6}((?:19|20)\d\d)`),
   ],
@@ -40,13 +38,18 @@ const PATTERNS: Record<keyof Figures, RegExp[]> = {
     pattern(String.raw`${DAYS}内?(?:出样|打样|寄样)`),
   ],
   leadDays: [
+    // Goods in stock leave earlier; what counts is the time for an order.
+    pattern(String.raw`(?:大货|订做|定做|定制)${GAP}${DAYS}`),
     pattern(String.raw`(?:交期|交货|大货|生产周期|lead time|delivery)${GAP}${DAYS}`),
     pattern(String.raw`${DAYS}内?(?:交货|出货|发货)`),
   ],
   payment: [/(?:付款方式|付款条件|付款|payment(?: terms)?)\s*[:：|]\s*([^|\n]{2,40})/i],
-  city: [/(?:位于|地处|坐落于|坐落在|地址)[:：|\s]*(?:中国)?([^\P{sc=Han}的]{2,12})/u],
-  port: [/(?:FOB|港口)\s*[:：]?\s*((?!价格|单价|报价)\p{sc=Han}{2,3})/iu],
+  city: [
+    /(?:位于|地处|坐落于|坐落在|地址)[:：|\s]*(?:[“"「][^”"」]*[”"」])?(?:中国)?([^\P{sc=Han}的]{2,12})/u,
+  ],
   contact: [
+    // "沈佳怡 Joy Shen": buyers are written to under the latter.
+    /(?:联系人|业务联系|业务经理|外贸经理|contact)\s*[:：|][^\n|]*?\b(?!Email|Mail|Tel|Phone|Mobile|Whats|We[Cc]hat|Skype|Fax)([A-Z][a-z]+(?: [A-Z][a-z]+)?)/,
     /(?:联系人|业务联系|业务经理|外贸经理|contact)\s*[:：|]\s*([A-Z][a-z]+(?: [A-Z][a-z]+)?|[^\s|，,；;（(]{2,4})/,
   ],
   english: [/([A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)* (?:Co\.?,? ?Ltd|Limited|Inc)\b\.?)/],
@@ -79,7 +82,7 @@ export function readFigures(pages: readonly Page[]): { figures: Figures; sources
 }
 
 const CERTIFICATES =
-  /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO-TEX|ISO ?\d{4,5}|EN ?\d{3,5}|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER)\b/gi;
+  /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO-TEX|ISO ?(?:9001|13485|14001|16949|22000|45001|50001)|EN ?\d{3,5}|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER)\b/gi;
 const UNFINISHED = /办理中|正在办理|申请中|正在申请|尚未|还没|pending|in progress/i;
 
 /** Certificates that there are, and those that are still to come. */

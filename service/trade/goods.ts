@@ -33,6 +33,7 @@ const KNOWN: Record<string, Omit<Product, 'name'>> = {
   玩具: { english: 'Educational toys', hsCode: '950300', price: 5.8 },
   纺织: { english: 'Home textiles', hsCode: '630260', price: 6.2 },
   家居: { english: 'Home decor', hsCode: '940599', price: 7.3 },
+  日用百货: { english: 'Consumer goods', hsCode: '', price: 4.5 },
 };
 /** What some of them are called where they stand alone. */
 const CALLED: Record<string, string> = { LED: 'LED 灯具', 照明: '灯具' };
@@ -141,6 +142,12 @@ export function goodsOf({
   return { ...goods, english: key_words[0] || goods.english };
 }
 
-/** Goods in the middle of an English sentence. */
-export const inSentence = ({ english }: Product): string =>
-  english.replace(/^[A-Z](?=[a-z])/, (sign) => sign.toLowerCase());
+export const isLatin = (text: string): boolean => text !== '' && !/\p{sc=Han}/u.test(text);
+
+/** Goods in the middle of an English sentence. Where only their Chinese name is known, the user's papers may have another. */
+export function inSentence({ name, english }: Product, own: readonly Product[] = []): string {
+  const named = own.find((one) => name.includes(one.name) && isLatin(one.english))?.english;
+  return (isLatin(english) ? english : (named ?? 'products')).replace(/^[A-Z](?=[a-z])/, (sign) =>
+    sign.toLowerCase(),
+  );
+}

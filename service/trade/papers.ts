@@ -15,11 +15,12 @@ export function readTrade(pages: readonly Page[]): Omit<Trade, 'sender'> | undef
   const markets = marketsIn(sold?.join('\n') ?? '');
   const { figures, sources } = readFigures(pages);
   const company = companyIn(pages);
+  const { city = '' } = figures;
   return {
     company: company || (figures.english ?? ''),
     goods: [main, ...more],
     markets: markets.length ? markets : marketsIn(text),
-    figures: { moq: smallestOrder(pages), city: placeIn(company) || (figures.port ?? ''), ...figures },
+    figures: { moq: smallestOrder(pages), ...figures, city: placeIn(city) || city || placeIn(company) },
     certificates: certificatesIn(text),
     sources,
   };

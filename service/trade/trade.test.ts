@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { askAs } from '../ask';
 import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
-import { goodsIn } from './goods';
+import { goodsIn, goodsNamed, inSentence } from './goods';
 import { readTrade } from './papers';
 
 test.each([
@@ -51,6 +51,34 @@ test("papers tell what a company sells, where to, and its figures; a customer's 
   });
   expect(trade?.goods.map(({ name }) => name)).toEqual(['竹制餐具', '竹砧板', '竹制沙拉碗']);
   expect(trade?.markets.map(({ name }) => name)).toEqual(['日本', '德国']);
+});
+
+test('a nickname is no place, dates above a price list are no headings, and a kind of goods comes before its examples', () => {
+  const trade = readTrade([
+    {
+      path: '/wiki/a.md',
+      text: '我们坐落于“中国竹乡”安吉县，一直生产摇蜜机、蜂箱等养蜂器具（beekeeping equipment），出口波兰。\n库存 7 天交货，订做 25 天。\n联系人：沈佳怡 Joy Shen',
+    },
+    {
+      path: '/wiki/b.md',
+      text: '| 日期：2026-01-08 |  | 有效期30天 |\n| --- | --- | --- |\n| 品名 | FOB上海 | MOQ(套) |\n| 防蜂服 | 12.5 | 100 |',
+    },
+  ]);
+  expect(trade?.figures).toMatchObject({ city: '安吉', leadDays: '25', contact: 'Joy Shen', moq: '100 套' });
+  expect(trade?.goods.map(({ name }) => name)).toEqual(['养蜂器具', '摇蜜机', '蜂箱', '防蜂服']);
+  // Foreign buyers are written to without Chinese words.
+  expect(inSentence(goodsNamed('养蜂器具、摇蜜机'), trade?.goods)).toBe('beekeeping equipment');
+  expect(inSentence(goodsNamed('鲜花饼'), trade?.goods)).toBe('products');
+});
+
+test('a web site of which nothing is known makes no lamp factory of the company', async () => {
+  const service = createService({ clock: frozenClock() });
+  const ask = askAs(service, 'newcomer');
+  await ask('POST', '/kb/build', { url: 'acme.example' });
+  service.clock.advance(2 * MINUTE);
+  const profile = await ask('GET', '/kb/read?path=/deliverables/company-profile.md');
+  expect((await profile.json()).data.markdown).toMatch(/主营产品还没有写明/);
+  expect((await (await ask('GET', '/kb/audience-presets')).json()).data.presets).toEqual([]);
 });
 
 test('after a first upload everything speaks of that trade, and its sources can be opened', async () => {

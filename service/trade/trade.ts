@@ -10,9 +10,9 @@ import { baseOf } from '../knowledge-base/base';
 import { filesOf, textOf } from '../knowledge-base/files';
 import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
-import { LAMPS, type Trade } from './example';
+import { EXAMPLE, LAMPS, type Trade } from './example';
 import type { Figures, Page } from './figures';
-import { goodsIn, goodsNamed, statedIn, type Product } from './goods';
+import { goodsIn, goodsNamed, isLatin, statedIn, type Product } from './goods';
 import { paperIn } from './attached';
 import { readTrade } from './papers';
 
@@ -97,7 +97,7 @@ export function tradeOf(world: World, user_id: string): Trade {
   const goods = told ?? (isSeeded ? undefined : searched);
   return {
     ...LAMPS,
-    ...(read ?? (goods && onlyGoods(goods))),
+    ...(read ?? (goods || !isSeeded ? onlyGoods(goods ?? EXAMPLE) : {})),
     isExample: !read && !goods && !isSeeded,
     company: read?.company || base?.displayName || '',
     sender: senderOf(world, user_id, read?.figures),
@@ -107,6 +107,5 @@ export function tradeOf(world: World, user_id: string): Trade {
 function senderOf(world: World, user_id: string, { contact, english }: Figures = {}): string {
   if (user_id === ACCOUNTS.complete.user_id) return LAMPS.sender;
   const { nickname } = accountOf(world, user_id);
-  // Nobody signs with the name that a new account is given.
-  return contact ?? (nickname.startsWith('新用户') ? (english ?? 'Sales Team') : nickname);
+  return [contact, nickname, english].find((name) => name && isLatin(name)) ?? 'Sales Team';
 }

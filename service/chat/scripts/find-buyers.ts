@@ -10,6 +10,8 @@ import type { Script } from './script';
 const FURTHER = 900;
 
 const MOST = 100;
+/** Where nobody says how many. */
+const USUAL = 5;
 /** How many the user wants, if he says so: each of them costs. */
 function wantedIn(text: string): number | undefined {
   const count = Number(/(\d+)\s*(?:家|个(?:客户|买家|进口商|批发商|经销商))/.exec(text)?.[1]);
@@ -36,7 +38,7 @@ export const findBuyers: Script = (reply, asked) => {
     return {};
   }
   const price = POINTS_PER_COMPANY.alone;
-  const wanted = asked.count ?? wantedIn(asked.text) ?? 9 + (id % 6);
+  const wanted = asked.count ?? wantedIn(asked.text) ?? USUAL;
   const count = Math.min(wanted, Math.floor((asked.points ?? Infinity) / price));
   if (!count) {
     reply

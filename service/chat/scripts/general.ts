@@ -64,7 +64,7 @@ ${certificatesOf(trade) ? `你的资料里 ${certificatesOf(trade)}，可以随�
     `样品可以免费，运费请对方承担，并写明**首单抵扣**。起订量不够时不要直接拒绝：加一笔开机费，或者让对方混装几个现成的型号。`,
   ],
   [
-    /质量|赔偿|破损|索赔|道歉/,
+    /质量|赔偿|破损|索赔|道歉|(?:客户|买家)投诉|发霉|生锈/,
     `先稳住对方，再谈责任：
 
 1. **当天回复**：说明已经收到，并请对方发照片、批次号和数量。
@@ -86,21 +86,37 @@ ${certificatesOf(trade) ? `你的资料里 ${certificatesOf(trade)}，可以随�
 > We can reach your target price at 1,000 pcs without touching the material or the warranty. Would that volume work for you?`,
   ],
   [
-    /开发信|不回|没回|没有回复|邮件.*(?:怎么|如何)/,
+    /开发信|不回|没回|没有回复|垃圾(?:箱|邮件)|邮件.*(?:怎么|如何)/,
     `开发信只做三件事：第一句说对方，第二句给一个能验证的数字，最后问一个用“是”就能回答的问题。没有回音时，隔 4 个工作日换一个新理由再写，最多三封。
 
 要我写的话，告诉我收件公司，例如“给 Nordwind Handels GmbH 写一封开发信”。`,
+  ],
+  [
+    /独家|代理权|总代/,
+    `独家代理可以给，但要先换来承诺：
+
+1. **先试单**：做满两单再谈独家，不要在第一封邮件里答应。
+2. **写明最低采购量**：按年约定，没有达到就自动变成普通代理。
+3. **限定范围**：只给一个国家或一条渠道，期限一年。`,
+  ],
+  [
+    /(?:来|看|参观|验)(?:我们)?(?:的)?(?:工厂|厂)/,
+    `客户来厂，准备好三样东西就够了：
+
+1. **现场**：样品间放他问过的型号，生产线上留一批正在做的货。
+2. **资料**：营业执照、认证原件、近期的检验记录，各备一份英文件。
+3. **当天的结论**：离开之前把数量、价格和交期写在一页纸上，双方各留一份。`,
   ],
   [
     /竞争|对手|同行/,
     `同行降价时，先留住老客户：主动告诉他们下一批的交期和新款，比跟着降价有用。再找一个对手做不到的点，例如小批量混装或更快出样，写进报价单的第一行。`,
   ],
   [
-    /找.*(?:客户|买家)|客户.*少|背调|背景调查/,
-    ({ goods: [{ name }], isExample }) =>
+    /(?:找|搜索).*(?:客户|买家)|客户.*少|靠谱|可信|背调|背景调查/,
+    ({ goods: [{ name }] }) =>
       `在这里可以直接让我做：
 
-- **找客户**：说出产品和国家，例如“帮我找 5 家德国的${isExample ? '厨具' : name}进口商”。每家 20 小鱼干，找到才收。
+- **找客户**：说出产品和国家，例如“帮我找 5 家德国的${name}进口商”。每家 20 小鱼干，找到才收。
 - **背调**：说“对某某公司做背调”，开始之前会先告诉你要花多少。
 
 只是提问不花小鱼干。`,
@@ -110,7 +126,7 @@ ${certificatesOf(trade) ? `你的资料里 ${certificatesOf(trade)}，可以随�
 /** What is no question of trade. */
 const ASIDE: Topic[] = [
   [
-    /退款|退钱|投诉|都不对|全是错|太差|骗|垃圾|差评/,
+    /退款|退钱|(?<!客户|买家)投诉|都不对|全是错|太差|骗|垃圾(?!箱|邮件)|差评/,
     `很抱歉，结果没有帮上忙。请告诉我是哪几家不对、错在哪里，我会按新的条件重新筛选；这一次回复不消耗小鱼干。
 
 要申请退还小鱼干，请点左下角的「客服」，写上这个对话的名字。`,
@@ -133,7 +149,7 @@ const ASIDE: Topic[] = [
 
 const WORDING: Topic[] = [
   [
-    /文案|润色/,
+    /文案|润色|语气/,
     `可以。把原文贴在这条消息后面，我会按三步来改：
 
 1. **先删**：去掉 high quality、best price 这类没有信息量的词。
@@ -162,13 +178,16 @@ const WORDING: Topic[] = [
   ],
 ];
 
-const WELCOME = ({ goods: [{ name }], isExample }: Trade) => `我是你的外贸助手，在这里可以帮你做三件事：
+const WELCOME = ({ goods: [{ name }] }: Trade) => `在这里可以帮你做三件事：
 
 - **找到对的买家**：告诉我产品和目标市场，我会结合海关记录筛选正在进口的公司。
 - **判断值不值得跟**：把公司名发给我，我来查它的规模、采购频率和风险。
 - **把话说好**：开发信、报价跟进、异议回复，都可以交给我先写一版。
 
-你可以直接说“帮我找德国的${isExample ? '厨具' : name}进口商”。在你这样说之前，我不会开始任何要花小鱼干的工作。`;
+你可以直接说“帮我找德国的${name}进口商”。在你这样说之前，我不会开始任何要花小鱼干的工作。`;
+
+/** Whoever greets or asks what this is gets no excuse. */
+const INTRODUCED = /^(?:你好|您好|hi|hello|在吗|嗨)|你是谁|你叫|你(?:能|会|可以)(?:做|帮)/i;
 
 const IN_ENGLISH = `I can help you in three ways:
 
@@ -181,8 +200,11 @@ For a first order, 30% deposit and 70% before shipment is the usual and safest w
 /** Advice on the topics that exporters ask about, or what the assistant can do here. It costs nothing. */
 export const general: Script = (reply, { text, trade }) => {
   const isEnglish = !/\p{sc=Han}/u.test(text) && /[a-z]{2,} [a-z]{2,}/i.test(text);
-  const answer = [...WORDING, ...ASIDE, ...TOPICS].find(([words]) => words.test(text))?.[1] ?? WELCOME;
+  const answer = [...WORDING, ...ASIDE, ...TOPICS].find(([words]) => words.test(text))?.[1];
+  const welcome = `${INTRODUCED.test(text) ? '我是你的外贸助手，' : '这一句我还答不好，就不乱说了。'}${WELCOME(trade)}`;
   reply.step('理解问题', ['正在梳理你的需求']).ready();
-  reply.wait(250).say(isEnglish ? IN_ENGLISH : typeof answer === 'string' ? answer : answer(trade));
+  reply
+    .wait(250)
+    .say(isEnglish ? IN_ENGLISH : typeof answer === 'function' ? answer(trade) : (answer ?? welcome));
   return { intent: ['general'], kb_used: false };
 };

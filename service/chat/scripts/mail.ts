@@ -14,7 +14,7 @@ export const outreachMail: Script = (reply, asked) => {
   const { company, product } = companyOf(asked);
   const { trade } = asked;
   const person = greetedOf(company, asked.text);
-  const goods = inSentence(product);
+  const goods = inSentence(product, trade.goods);
   const { moq } = trade.figures;
   const papers = [
     certificatesInEnglish(trade)
@@ -29,11 +29,11 @@ export const outreachMail: Script = (reply, asked) => {
   if (asked.quotes.length) reply.company(company);
   reply.ready().say(`可以直接使用的版本：
 
-**Subject:** Quick question about your ${goods} range
+**Subject:** Quick question about your range of ${goods}
 
 > Hi ${person},
 >
-> I noticed ${company.display_name} has been expanding its ${goods} this year. We make the same category in ${cityOf(trade)} and would like to supply your region.
+> I noticed ${company.display_name} has been expanding its range of ${goods} this year. We make the same category in ${cityOf(trade)} and would like to supply your region.
 >
 > What may be useful for your next season:
 >
@@ -65,7 +65,7 @@ export const replyMail: Script = (reply, asked) => {
 
 > Hi ${greetedOf(company, asked.text)},
 >
-> Thank you for your interest in our ${inSentence(product)}. ${timesInEnglish(trade)} The price list is attached.
+> Thank you for your interest in our ${inSentence(product, trade.goods)}. ${timesInEnglish(trade)} The price list is attached.
 >
 > Two samples are ready for you. Could you confirm the delivery address?
 >

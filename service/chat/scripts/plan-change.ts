@@ -9,16 +9,16 @@ export const planChange: Script = (reply, asked) => {
   const { company, product } = companyOf(asked);
   const mail = PLACES.find((place) => asked.text.includes(place)) ?? PLACES[0];
   const person = greetedOf(company, asked.text);
-  const goods = inSentence(product);
+  const goods = inSentence(product, asked.trade.goods);
   const { sampleDays } = asked.trade.figures;
   reply.step('查看触达计划', [`公司：${company.display_name}`, `正在看${mail}`]).ready()
     .say(`${mail}可以改成这样，少了一半的字，只留一个问题：
 
-**Subject:** Two ${goods} samples for ${company.display_name}?
+**Subject:** Two samples of ${goods} for ${company.display_name}?
 
 > Hi ${person},
 >
-> Two of our ${goods} models fit your current range. Samples leave ${sampleDays ? `within **${sampleDays} days**` : 'this week'}, free of charge.
+> Two models of our ${goods} fit your current range. Samples leave ${sampleDays ? `within **${sampleDays} days**` : 'this week'}, free of charge.
 >
 > Shall I send them?
 >

@@ -1,6 +1,6 @@
 import { priceOf } from '../../agents/prices';
 import { SECOND } from '../../core/clock';
-import { distinctName, inventCompany } from '../../prospects/invent';
+import { inventCompany, variedName } from '../../prospects/invent';
 import type { Market } from '../../prospects/markets';
 import type { Product } from '../../trade/goods';
 import type { ProspectCompany } from '../../prospects/records';
@@ -18,8 +18,6 @@ interface AgentSearch {
 /** The first company comes after a while, the others one by one. */
 const FIRST = 4 * SECOND;
 const EACH = 2.5 * SECOND;
-/** Names from here on belong to companies that no other search finds. */
-const UNKNOWN = 2000;
 
 /** Searches as an agent does: companies that the user does not have yet, each there as soon as it is named. */
 export const searchForAgent =
@@ -27,12 +25,12 @@ export const searchForAgent =
   (reply, asked) => {
     const id = asked.newId('chat-card');
     const found: ProspectCompany[] = [];
-    let number = UNKNOWN;
+    let number = id * 7;
     let cost = 0;
     while (found.length < count) {
       const market = markets[found.length % markets.length] as Market;
       let name = '';
-      do name = distinctName(market, (number += 1));
+      do name = variedName(market, (number += 1));
       while (asked.find(name));
       const { user_id, time } = asked;
       const company = inventCompany({

@@ -7,14 +7,17 @@ const BUYERS =
 const FINDING = '找|挖掘|搜|推荐|筛选|开发|获取|来一批|要一批|find|search|look(?:ing)? for|get me';
 const matching = (words: string) => new RegExp(words, 'is');
 
-const BUYERS_WANTED = matching(`(?:${FINDING}).*(?:${BUYERS}|\\d+ *家|一批|连锁|公司)`);
+/** Companies that are no buyers: "物流公司", and what is no company: "公司网站". */
+const COMPANY =
+  '(?<!物流|货运|快递|翻译|检测|认证|验厂|报关|设计|会计|招聘|保险|展览|注册)公司(?!网站|官网|简介|介绍|注册|名|年会|团建|章程)';
+const BUYERS_WANTED = matching(`(?:${FINDING}).*(?:${BUYERS}|\\d+ *家|一批|连锁|${COMPANY})`);
 /** A text of nothing but goods, places and the kind of buyer. */
 const ONLY_BUYERS = matching(
   `^(?!.*(?:帮|请|给|发|联系|跟进|维护|回复|看|整理|拜访|见|约|催|谢|有|是))[^，。？！,.?!]{2,30}(?:${BUYERS})[。.]?$`,
 );
 /** Somebody asks how, complains, or means customers that he has. */
 const NO_SEARCH =
-  /怎么|如何|为什么|为啥|怎样|什么时候|值得|能不能|会不会|该不该|是不是|应该|吗[？?]?$|呢[？?]?$|删|清空|导出|投诉|退款|退钱|取消|别|不想|不用|不要(?:再)?找|我(?:的|所有)|老客户|客户(?:说|问|要求|嫌|投诉|想|不|一直|没|回|催|让|跟|给)|找不到|找(?:到)?回|供应商$|货代|(?:上次|你们?)找的|不对|不准|上次|之前|昨天|刚才|how |why |what |delete|refund/i;
+  /怎么|如何|为什么|为啥|怎样|什么时候|什么[？?]?$|值得|(.)不\1|多久|多少钱|找哪[家个]|(?<!帮)我们?(?:已经)?找到|管理(?:软件|系统)|应该|吗[？?]?$|呢[？?]?$|删|清空|导出|投诉|退款|退钱|取消|别|不想|不用|不要(?:再)?找|我(?:的|所有)|老客户|客户(?:说|问|要求|嫌|投诉|想|不|一直|没|回|催|让|跟|给)|找不到|找(?:到)?回|供应商$|货代|(?:上次|你们?)找的|不对|不准|上次|之前|昨天|刚才|how |why |what |delete|refund/i;
 /** "不做背调、不写开发信" is no wish for either. */
 const REFUSED = /(?:暂时|先)?(?:不要?|别|不用)(?:做|写|查|发|再)[^，。、；]*/g;
 
@@ -33,7 +36,7 @@ export function wantsBuyers(text: string): boolean {
 
 /** Somebody wants to know something, not to have it done. */
 const ASKS =
-  /怎么(?!样)|如何|为什么|为啥|什么是|是什么|什么意思|多少钱|收费|贵不贵|(?:吗|呢)[？?]?\s*$|\b(?:how|why|what is)\b/i;
+  /怎么(?!样)|如何|为什么|为啥|什么是|是什么|什么意思|(?:包括|包含)哪些|多少钱|要多久|收费|^[^，,]*(.)不\1[？?]?$|(?:吗|呢)[？?]?\s*$|\b(?:how|why|what is)\b/i;
 /** Work that has to be asked for in so many words, as most of it costs points. */
 const WORK = {
   competitors: /分析.*竞争对手|(?:它|公司|他们)的?竞争对手/,
@@ -44,7 +47,7 @@ const WORK = {
   customs: /(?:查|看|拉|调出|分析).*(?:海关(?!编码|查验|监管)|提单|进口记录|腾道)|^(?:海关|腾道)数据/,
   reply: /(?:写|起草|草拟)[^，。]*(?:回复|回信)/,
   plan: /(?:改|换|缩短|调整|重写|短).*(?:触达计划|第[一二三]封)|(?:触达计划|第[一二三]封).*(?:改|换|缩短|调整|重写|短|语气)/,
-  mail: /(?:写|起草|草拟|拟|定制|生成|来|给我|设计).*(?:开发信|邮件|一封)|(?:write|draft)\b.*\b(?:e-?mail|letter)/i,
+  mail: /^(?!.*(?:老婆|老公|朋友|孩子|父母|辞职|请假|检讨|情书)).*(?:写|起草|草拟|拟|定制|生成|来|给我|设计).*(?:开发信|邮件|一封)|(?:write|draft)\b.*\b(?:e-?mail|letter)/i,
   compare: /批量(?:核对|分析|查)|对比这些|核对名单/,
   contacts: /(?:找|挖掘|获取|补|查)[^，。]{0,20}(?:联系人|决策人|负责人)/,
   report: /(?:写|生成|出|做|来|整理|要).*(?:市场|行业).*(?:报告|分析)|^[^，。？！]*(?:市场|行业)报告$/,

@@ -132,10 +132,21 @@ const PAGES: readonly [path: string, text: (company: string, trade: Trade) => st
   ['交付与服务/售后', () => '不良品在下一单补发，两个工作日内答复。'],
 ];
 
-/** What a web site tells of a company of which the goods are known. */
+/** Of a company whose goods nobody has named. */
+export const unknownPage = (company: Company): KbChange =>
+  textPage(
+    company,
+    '公司介绍',
+    `${company.name}的官网是 ${company.site}。主营产品、规模和认证还没有写明，上传一份产品介绍或报价单后会补上。`,
+    0,
+  );
+
+/** What a web site tells of a company. */
 export const sitePagesFor = (company: Company, trade: Trade): KbChange[] =>
-  isLamps(trade)
-    ? pagesOf(company)
-    : PAGES.map(([path, text], index) =>
-        textPage(company, path, text(trade.company || company.name, trade), index),
-      );
+  trade.isExample
+    ? [unknownPage(company)]
+    : isLamps(trade)
+      ? pagesOf(company)
+      : PAGES.map(([path, text], index) =>
+          textPage(company, path, text(trade.company || company.name, trade), index),
+        );

@@ -16,7 +16,7 @@ import { kbRevisions, kbSites, kbTasks } from '../seed';
 import { hostOf, siteKey } from '../sites/address';
 import { register } from '../sites/registered';
 import { nameOf, titleOf, type KbChange } from '../write';
-import { documentsFor, sitePagesFor } from './own-profile';
+import { documentsFor, sitePagesFor, unknownPage } from './own-profile';
 import { readUpload } from './read-upload';
 import { kbBuilds, PUBLISHED_AT, READ_AT, stageAt, timeOf, WRITTEN_AT, type KbBuild } from './plan';
 
@@ -215,13 +215,15 @@ function learnFrom(
   const trade = tradeOf(world, user_id);
   if (base.displayName === UNNAMED && trade.company) base.displayName = trade.company;
   const company = { name: base.displayName, site: hostOf(base.websiteUrl ?? '') };
-  if (trade.goods === LAMPS.goods) return;
+  if (trade.goods === LAMPS.goods || trade.isExample) return;
   const own = sitePagesFor(company, trade);
-  const examples = new Map(pagesOf(company).map(({ path, content }) => [path, content]));
+  // The seeded company's pages stay as long as it deals in lamps.
+  const sellsLamps = trade.goods.some(({ name }) => /灯|照明|LED/.test(name));
+  const examples = [...pagesOf(company), unknownPage(company)];
   const stale = filesOf(world, user_id).filter(
     ({ path, versions }) =>
-      Date.parse(versions[0]?.created_at ?? '') > world.data.born &&
-      examples.get(path) === versions.at(-1)?.content,
+      (!sellsLamps || Date.parse(versions[0]?.created_at ?? '') > world.data.born) &&
+      examples.some((page) => page.path === path && page.content === versions.at(-1)?.content),
   );
   if (!stale.length) return;
   const gone = stale.filter(({ path }) => !own.some((page) => page.path === path));

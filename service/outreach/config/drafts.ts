@@ -11,6 +11,7 @@ import { hasKnowledgeBase } from '../../knowledge-base/base';
 import { companiesOf } from '../../prospects/seed';
 import { countryName, marketsIn } from '../../prospects/markets';
 import { LAMPS, type Trade } from '../../trade/example';
+import { isLatin } from '../../trade/goods';
 import { certificatesOf, strengthsOf, timesOf } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
 import { freeName } from '../free-name';
@@ -101,11 +102,17 @@ function draftOf(call: Call, { source, profile, seaGroups, companies, mailbox, n
 }
 
 /** The user's company, as its profile calls it. */
-const ownName = ({ world, me }: Call): string => tradeOf(world, me).company || '澜策照明';
+function ownName({ world, me }: Call): string {
+  const { company, isExample } = tradeOf(world, me);
+  return company || (isExample ? '' : '澜策照明');
+}
 
 function signature(call: Call, company: string): string {
-  const name = call.text('sender_name') || tradeOf(call.world, call.me).sender;
-  const lines = [name, call.text('sender_title') || 'Sales Manager', call.text('company_name') || company];
+  const { sender, figures } = tradeOf(call.world, call.me);
+  const name = call.text('sender_name') || sender;
+  // Buyers cannot read a Chinese name.
+  const signed = isLatin(company) ? company : (figures.english ?? '');
+  const lines = [name, call.text('sender_title') || 'Sales Manager', call.text('company_name') || signed];
   return `<p>${lines.filter(Boolean).map(escapeHtml).join('<br>')}</p>`;
 }
 

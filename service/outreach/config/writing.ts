@@ -23,7 +23,7 @@ const openings = (trade: Trade) => [
 /** Writes one mail of the sequence for an invented customer; each variant reads differently. */
 function preview(call: Call) {
   const trade = tradeOf(call.world, call.me);
-  const subject = `Quick question about your ${inSentence(trade.goods[0])} range`;
+  const subject = `Quick question about your range of ${inSentence(trade.goods[0])}`;
   const step = recordOf(call.body['step']);
   const variant = call.number('variant', 0);
   const template = readTemplate(step['source_template']);

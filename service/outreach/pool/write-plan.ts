@@ -19,12 +19,12 @@ interface Letter {
 
 /** What the user offers to a company: the goods that it was found for, else his main ones. */
 function letters(company: ProspectCompany, trade: Trade): Letter[] {
-  const goods = inSentence(goodsOf(company) ?? trade.goods[0]);
+  const goods = inSentence(goodsOf(company) ?? trade.goods[0], trade.goods);
   return [
     {
-      subject: `Quick question about your ${goods} range`,
+      subject: `Quick question about your range of ${goods}`,
       lines: [
-        `I noticed ${company.display_name} has been expanding its ${goods} this year. We make the same category in ${cityOf(trade)} and would like to supply your region.`,
+        `I noticed ${company.display_name} has been expanding its range of ${goods} this year. We make the same category in ${cityOf(trade)} and would like to supply your region.`,
         `${timesInEnglish(trade)}${certificatesInEnglish(trade)}`,
         'Would it make sense to send you three models that fit your current price range?',
       ],
