@@ -19,8 +19,8 @@ const shadows = Object.fromEntries(
   (Object.keys(Elevation) as ElevationLevel[]).map((level) => [level, boxShadow(level, ShadowInk)]),
 );
 
-/** The brand colour as words: the plain one is too light to read. Follows the theme through what it is mixed of. */
-const BRAND_TEXT = '--c-brand-text:color-mix(in srgb,var(--c-focus-ring) 72%,var(--c-text-1))';
+/** The brand colour for text: 4.5:1 on the tints of selected entries, too. Follows the theme through what it is mixed of. */
+const BRAND_TEXT = '--c-brand-text:color-mix(in srgb,var(--c-focus-ring) 68%,var(--c-text-1))';
 
 /**
  * The token tables as CSS variables, written once into the page: `--c-text-1`, `--space-16`, `--radius-card`,

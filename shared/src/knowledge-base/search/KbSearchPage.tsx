@@ -1,11 +1,10 @@
 import { useEffect, useState } from 'react';
 import { toUserMessage } from '@/core/errors';
-import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { FilterTabs } from '@/design/screen';
 import { isTouchOnly } from '@/platform/platform';
 import { useLatest } from '@/platform/use-latest';
-import { KbSkeletonStack, KbStateCard } from '../kit';
+import { KbButton, KbSkeletonStack, KbStateCard } from '../kit';
 import { SEARCH_SCOPES, hitInScope, type SearchScope } from './hits';
 import { KbSearchGap } from './KbSearchGap';
 import { KbSearchHits } from './KbSearchHits';
@@ -74,9 +73,7 @@ export function KbSearchPage(props: KbSearchPageProps) {
           autoFocus={!isTouchOnly()}
           style={{ flex: 1, height: 44 }}
         />
-        <Button tone="primary" style={{ height: 44 }} onClick={searchNow}>
-          搜索
-        </Button>
+        <KbButton label="搜索" variant="primary" style={{ height: 44 }} onPress={searchNow} />
       </div>
       <FilterTabs label="搜索范围" tabs={SEARCH_SCOPES} chosen={scope} onChoose={setScope} />
       {body}

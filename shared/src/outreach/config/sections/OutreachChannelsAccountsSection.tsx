@@ -1,14 +1,13 @@
-import { ArrowRight, UserRound } from 'lucide-react';
-import { Button } from '@/design/controls/button';
+import { UserRound } from 'lucide-react';
 import { GeneralFormField } from '@/design/controls/field';
 import { useOptionalProfileModal } from '@/navigation/profile-modal';
 import { HighlightFlash } from '../../accounts/HighlightFlash';
 import { placeholderFor } from '../../accounts/account-options';
 import { OutreachAccountSelect } from '../../accounts/OutreachAccountSelect';
 import { ChannelChips } from './channels/ChannelChips';
-import styles from './channels/channels.module.css';
 import { OutreachChannelUrgeModal } from './channels/OutreachChannelUrgeModal';
 import { useRoadmap } from './channels/use-roadmap';
+import { HelpBox } from './HelpBox';
 import { OutreachFormSection } from './OutreachFormSection';
 import type { OutreachChannelsAccountsSectionProps } from './props';
 
@@ -43,21 +42,10 @@ export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsS
           onUrge={(channel) => void roadmap.show(channel)}
         />
       </GeneralFormField>
-      <div className={styles.accounts}>
-        <UserRound size={20} aria-hidden />
-        <div>
-          <strong>账号管理</strong>
-          <p>
-            添加的账号会保存在你的账号中。
-            <br />
-            在左下角[头像]-[设置]-[触达账号配置]中管理托管邮箱账号。
-          </p>
-        </div>
-        <Button size="small" onClick={openAccounts}>
-          前往账号管理
-          <ArrowRight size={14} aria-hidden />
-        </Button>
-      </div>
+      <HelpBox Icon={UserRound} title="账号管理" action="前往账号管理" onPress={openAccounts}>
+        <p>添加的账号会保存在你的账号中。</p>
+        <p>在左下角[头像]-[设置]-[触达账号配置]中管理托管邮箱账号。</p>
+      </HelpBox>
       {selectedChannels.includes('linkedin') ? (
         <GeneralFormField
           label="LinkedIn 账号"

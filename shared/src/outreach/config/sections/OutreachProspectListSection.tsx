@@ -1,12 +1,12 @@
 import { ArrowRight, Folders } from 'lucide-react';
 import { useState } from 'react';
-import { Button } from '@/design/controls/button';
 import { GeneralFormField } from '@/design/controls/field';
 import { Spinner } from '@/design/controls/loading';
 import { grouped } from '@/platform/grouped';
 import { FlowCard } from '../flow/FlowCard';
 import { FlowPreview, FlowStep } from '../flow/FlowPreview';
 import { ChoiceChips } from '../parts/ChoiceChips';
+import { HelpBox } from './HelpBox';
 import { OutreachFormSection } from './OutreachFormSection';
 import { OutreachProspectPreviewModal } from './OutreachProspectPreviewModal';
 import { OutreachSeaEmptyHint } from './prospects/OutreachSeaEmptyHint';
@@ -80,22 +80,17 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
             </div>
           )}
         </GeneralFormField>
-        <div className={styles.help}>
-          <div>
-            <strong>
-              <Folders size={18} aria-hidden />
-              为什么有公海分组？
-            </strong>
-            <p>
-              如果你需要对多个助手做细致的客户公海划分，请到潜客列表中管理你的公海分组，并将潜客移动到对应分组下。
-            </p>
-            <p>如果不需要分组，使用默认公海即可。</p>
-          </div>
-          <Button size="small" onClick={props.onManageSeaGroups}>
-            管理分组
-            <ArrowRight size={14} aria-hidden />
-          </Button>
-        </div>
+        <HelpBox
+          Icon={Folders}
+          title="为什么有公海分组？"
+          action="管理分组"
+          onPress={props.onManageSeaGroups}
+        >
+          <p>
+            如果你需要对多个助手做细致的客户公海划分，请到潜客列表中管理你的公海分组，并将潜客移动到对应分组下。
+          </p>
+          <p>如果不需要分组，使用默认公海即可。</p>
+        </HelpBox>
         {props.hideFlowPreview ? null : (
           <FlowPreview title="流程预览">
             <FlowCard
