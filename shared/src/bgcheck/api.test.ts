@@ -5,6 +5,7 @@ import {
   getBackgroundCheckTask,
   getBackgroundCheckUpload,
   listBackgroundCheckCompanies,
+  listBackgroundCheckUploads,
 } from './api';
 
 const service = testService({ as: 'complete' });
@@ -36,6 +37,12 @@ test('an odd record leaves the other checked companies in the list', async () =>
       ],
     },
   });
+});
+
+test('an odd upload leaves the others in the list', async () => {
+  const items = [null, { upload_id: 'a', remaining_count: 2, file_name: 2026 }, { upload_id: 'b' }];
+  service.faults.add({ path: '/background-check/uploads', body: { data: { items } } });
+  expect(await listBackgroundCheckUploads()).toMatchObject({ data: [{ upload_id: 'a', file_name: '2026' }] });
 });
 
 test('a card that names no company, and a table that nobody has counted, can be read', async () => {

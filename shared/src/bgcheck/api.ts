@@ -2,7 +2,7 @@ import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
 import { readBefore } from '@/core/http/read-before';
 import { FILE_LIMIT } from '@/core/time-limits';
-import { readQueue, readRecords, readSheet, readTask } from './read-records';
+import { readQueue, readRecords, readSheet, readTask, readUploads } from './read-records';
 import type {
   BackgroundCheckCompanyInput,
   BackgroundCheckQueue,
@@ -132,8 +132,8 @@ export const getBackgroundCheckUpload = async (id: string) =>
   );
 
 export async function listBackgroundCheckUploads(): Promise<ApiResult<BackgroundCheckUploadSummary[]>> {
-  const answer = await apiCall<Envelope<{ items?: BackgroundCheckUploadSummary[] }>>(UPLOADS);
-  const list = readList(answer, ({ data }) => ({ items: data?.items }));
+  const answer = await apiCall<Envelope<{ items?: unknown }>>(UPLOADS);
+  const list = readList(answer, ({ data }) => ({ items: readUploads(data?.items) }));
   return list.error === undefined
     ? { data: list.data.items, status: list.status }
     : failureOf(answer, '上传记录加载失败');

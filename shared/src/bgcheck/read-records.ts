@@ -7,6 +7,7 @@ import type {
   BackgroundCheckSheetRow,
   BackgroundCheckSheetUpload,
   BackgroundCheckTask,
+  BackgroundCheckUploadSummary,
 } from './types';
 
 /** Checked companies: an odd one costs the list its own row at most. */
@@ -32,6 +33,18 @@ export const readRecords = listOf(
       'record_id',
     ),
     { company_name: '', status: '' },
+  ),
+);
+
+/** Tables of which a part is still to be submitted. */
+export const readUploads = listOf(
+  withDefaults(
+    record<BackgroundCheckUploadSummary>(
+      { upload_id: text, file_name: text, remaining_count: number, expires_at: text },
+      'upload_id',
+      'remaining_count',
+    ),
+    { file_name: '未命名文件', expires_at: '' },
   ),
 );
 

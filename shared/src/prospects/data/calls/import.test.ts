@@ -98,3 +98,15 @@ it('an import whose price is not told is not offered for nothing; counts may be 
   const { data: result } = await commitProspectCompanyImport([], 'j', 'b');
   expect(result).toEqual({ created: 3, charged: 3, remaining_count: 0 });
 });
+
+it('an odd upload costs the list its own row at most', async () => {
+  const jobs = [
+    null,
+    { files: ['a.csv'] },
+    { job_id: 7, state: 'done', files: [null, 2026], entity_count: '3' },
+  ];
+  service.faults.add({ path: '/prospect/companies/import/jobs', body: { data: { jobs } } });
+  expect((await getProspectCompanyImportJobs()).data).toMatchObject([
+    { job_id: '7', state: 'done', files: ['2026'], entity_count: 3 },
+  ]);
+});

@@ -1,6 +1,6 @@
 import { isRecord } from '@/platform/is-record';
 import { jsonRequest, type ApiResult } from '@/core/http';
-import { flag, number, recordWithoutNulls, text } from '@/core/http/read-record';
+import { flag, listOf, number, record, recordWithoutNulls, text, word } from '@/core/http/read-record';
 import { FILE_LIMIT } from '@/core/time-limits';
 import type {
   ProspectImportCommitPreview,
@@ -46,7 +46,8 @@ export const getProspectCompanyImportPreview = async (
 ): Promise<ApiResult<ProspectImportPreview>> =>
   dataOf(
     await request(`/companies/import/preview/${encodeURIComponent(jobId)}`),
-    (data) => (isRecord(data) ? { ...data, summary: readResult(data['summary']) } : null),
+    (data) =>
+      isRecord(data) ? { ...data, ...('summary' in data && { summary: readResult(data['summary']) }) } : null,
     '解析结果为空，请重新上传',
   );
 
@@ -88,6 +89,21 @@ export const commitProspectCompanyImport = async (
     '导入结果为空，请刷新列表确认',
   );
 
+const readJobs = listOf(
+  record<ProspectImportJob>(
+    {
+      job_id: text,
+      state: word,
+      files: listOf(text),
+      created_at: text,
+      entity_count: number,
+      imported_count: number,
+      remaining_count: number,
+      commit_summary: readResult,
+    },
+    'job_id',
+  ),
+);
 const IMPORT_JOBS_LIMIT = 20;
 /** The latest uploads, newest first. */
 export const getProspectCompanyImportJobs = async (
@@ -95,13 +111,6 @@ export const getProspectCompanyImportJobs = async (
 ): Promise<ApiResult<ProspectImportJob[]>> =>
   dataOf(
     await request('/companies/import/jobs', {}, { limit }),
-    (data) => {
-      const jobs = isRecord(data) ? data['jobs'] : undefined;
-      if (!Array.isArray(jobs)) return null;
-      return (jobs.filter(isRecord) as unknown as ProspectImportJob[]).map((job) => ({
-        ...job,
-        commit_summary: readResult(job.commit_summary),
-      }));
-    },
+    (data) => readJobs(isRecord(data) ? data['jobs'] : undefined),
     '导入记录读取失败，请稍后重试',
   );
