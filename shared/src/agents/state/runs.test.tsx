@@ -59,15 +59,18 @@ test('a run that another window has begun is neither ended nor paid for again', 
   expect(service.sent('POST /chats/103/messages')).toEqual([]);
 });
 
-test('no run begins while it is unknown whether another device has started one', async () => {
-  const now = await agentStore();
-  const heal = service.faults.add({ path: '/chats/103/stream-status', status: 503 });
-  expect(await press(() => now().runAgentHeadless(7))).toBeNull();
-  expect(service.sent('POST /chats/103/messages')).toEqual([]);
-  heal();
-  expect(await press(() => now().runAgentHeadless(7))).toBe(103);
-  await expect.poll(() => service.sent('POST /chats/103/messages')).toHaveLength(1);
-});
+test.each([{ status: 503 }, { body: { data: null } }])(
+  'no run begins while it is unknown whether another device has started one: %o',
+  async (fault) => {
+    const now = await agentStore();
+    const heal = service.faults.add({ path: '/chats/103/stream-status', ...fault });
+    expect(await press(() => now().runAgentHeadless(7))).toBeNull();
+    expect(service.sent('POST /chats/103/messages')).toEqual([]);
+    heal();
+    expect(await press(() => now().runAgentHeadless(7))).toBe(103);
+    await expect.poll(() => service.sent('POST /chats/103/messages')).toHaveLength(1);
+  },
+);
 
 test('nothing runs without a chat or for an agent that nobody knows', async () => {
   const now = await agentStore();

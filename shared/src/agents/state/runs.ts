@@ -107,7 +107,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
       showGlobalErrorNotice(status, onRetry ? { onRetry } : {});
       return null;
     }
-    if (status.data?.active) {
+    if (status.data.active) {
       showGlobalToast(STILL_ANSWERING, 'error');
       return chatId;
     }

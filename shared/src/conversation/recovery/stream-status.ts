@@ -1,4 +1,4 @@
-import { apiCall, type ApiResult } from '@/core/http';
+import { apiCall, readBody, type ApiResult } from '@/core/http';
 import type { ChatId, ChatInterrupt, MessageId } from '../types';
 
 /** The service's copy of an answer that is still being produced. */
@@ -28,12 +28,11 @@ interface Limit {
 }
 
 /** Whether the service is answering in this chat now. */
-export async function readStreamStatus(
-  chatId: ChatId,
-  limit: Limit = {},
-): Promise<ApiResult<StreamStatus | null>> {
-  const answer = await apiCall<{ data?: StreamStatus }>(`/chats/${chatId}/stream-status`, limit);
-  return answer.error === undefined ? { ...answer, data: answer.data?.data ?? null } : answer;
+export async function readStreamStatus(chatId: ChatId, limit: Limit = {}): Promise<ApiResult<StreamStatus>> {
+  return readBody(
+    await apiCall<{ data?: StreamStatus | null }>(`/chats/${chatId}/stream-status`, limit),
+    ({ data }) => data,
+  );
 }
 /** The same; null when it cannot be read. */
 export async function fetchChatStreamStatus(chatId: ChatId, limit?: Limit): Promise<StreamStatus | null> {

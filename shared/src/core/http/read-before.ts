@@ -1,7 +1,7 @@
 import { isRecord } from '@/platform/is-record';
 import { pause } from '@/platform/pause';
 import type { ApiResult } from './api-result';
-import { isUnheard } from './lost-answer';
+import { isAnswerLost } from './lost-answer';
 
 const READ_AGAIN_AFTER_MS = 1000;
 
@@ -10,15 +10,16 @@ export const STATE_UNKNOWN = { error: '没有读到最新情况，未作任何�
 
 /**
  * Reads the newest state before an action that depends on it: one that costs points, sends mails or overwrites data.
- * A failed reading is repeated once. If that fails too, the caller must do nothing and offer to try again.
+ * A reading that failed, or came without what was asked for, is repeated once. If that fails too, the caller must do nothing and
+ * offer to try again.
  */
 export async function readBefore<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
   let now = await read();
-  if (isUnheard(now)) {
+  if (isAnswerLost(now)) {
     await pause(READ_AGAIN_AFTER_MS);
     now = await read();
   }
-  return isUnheard(now) ? STATE_UNKNOWN : now;
+  return isAnswerLost(now) ? STATE_UNKNOWN : now;
 }
 
 /** The action was stopped because the newest state could not be read: it can be offered again as it is. */

@@ -39,7 +39,7 @@ export const listOutreachPoolBatches = async (
   agentId: number,
 ): Promise<ApiResult<{ items: OutreachPoolBatch[] }>> =>
   readList(await apiCall<{ data?: unknown }>(batchPath(agentId)), ({ data }) => ({
-    items: listOf(readBatch)(isRecord(data) ? data['batches'] : data) ?? [],
+    items: isRecord(data) ? (listOf(readBatch)(data['batches']) ?? []) : listOf(readBatch)(data),
   }));
 
 const readFill = (answer: ApiResult) =>

@@ -127,6 +127,18 @@ test('what another device has changed meanwhile is neither hidden nor undone by 
   expect(now().editor?.form.prompt_slots).toMatchObject(elsewhere);
 });
 
+test('a section that an answer leaves out is not replaced by the usual one', async () => {
+  const now = await open();
+  const agent = service.world.get(agents).find(({ id }) => id === 21)!;
+  const before = structuredClone(agent.prompt_slots['email']);
+  const body = { data: { ...agent, prompt_slots: { ...agent.prompt_slots, email: null } } };
+  act(() => now().updateForm({ description: '新的说明' }));
+  service.faults.add({ path: '/agents/21', method: 'GET', body, times: 1 });
+  await act(() => now().saveForm());
+  expect(agent.description).toBe('新的说明');
+  expect(agent.prompt_slots['email']).toEqual(before);
+});
+
 test('of the mails of a sequence, two devices change one each', async () => {
   const now = await open();
   const agent = service.world.get(agents).find(({ id }) => id === 21)!;

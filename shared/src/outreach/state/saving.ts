@@ -50,9 +50,15 @@ function updateOf(whole: OutreachForm, read: OutreachAssistant) {
   };
 }
 
-/** What was typed, laid over the assistant as other devices have left it. */
-const changesTo = (stored: OutreachAssistant, editor: OutreachEditor) =>
-  updateOf(layOver(agentToOutreachForm(stored), typedInto(editor)), stored);
+/**
+ * What was typed, laid over the assistant as other devices have left it. Settings that its answer leaves out stay as they were
+ * read before: the usual ones would be saved in their place.
+ */
+function changesTo(newest: OutreachAssistant, editor: OutreachEditor) {
+  const prompt_slots = deepPatch(editor.editingAgent?.prompt_slots ?? {}, newest.prompt_slots ?? {});
+  const stored: OutreachAssistant = { ...newest, prompt_slots };
+  return updateOf(layOver(agentToOutreachForm(stored), typedInto(editor)), stored);
+}
 
 interface Stored {
   agent: OutreachAssistant;

@@ -116,6 +116,17 @@ test('people are not replaced while the newest ones cannot be read, and what was
   expect(names).toEqual(expect.arrayContaining(['Eve', 'Late Comer']));
 });
 
+test('nobody is removed because an answer names no people', async () => {
+  await open();
+  const names = stored().key_contact.map(({ name }) => name);
+  await user.type(within(screen.getByRole('article', { name: '联系人 1' })).getByLabelText('职位'), ' II');
+  const body = { data: { ...stored(), key_contact: null } };
+  service.faults.add({ path: '/prospect/companies/:id', method: 'GET', body, times: 1 });
+  await save();
+  await waitFor(() => expect(onSaved).toHaveBeenCalledTimes(1));
+  expect(stored().key_contact.map(({ name }) => name)).toEqual(names);
+});
+
 test('a save whose answer was lost is one, and adds nobody twice', async () => {
   await open();
   const before = stored().key_contact.length;

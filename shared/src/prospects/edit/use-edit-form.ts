@@ -124,7 +124,10 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
         write({ isSaving: false, banner: companyEditErrorText(newest.status, false, newest.error) });
         return false;
       }
-      Object.assign(fields, buildCompanyEditPayload(sent.first, sent.now, newest.data).fields);
+      // An empty list has nobody in it; without a list the answer says nothing about the people.
+      const key_contact = newest.data.key_contact ?? company.key_contact ?? null;
+      const latest = { ...newest.data, key_contact };
+      Object.assign(fields, buildCompanyEditPayload(sent.first, sent.now, latest).fields);
     }
     let answer = await updateProspectCompany(id, fields);
     if (isAnswerLost(answer)) {

@@ -82,6 +82,24 @@ test('a tag that another window has given the company meanwhile stays on it', as
   expect(rows()[0]).toContain('手机上加的');
 });
 
+test('a company keeps its tags when an answer leaves them out', async () => {
+  let tagged: ProspectCompany | undefined;
+  const { dialog } = await open((companies, onClose) => {
+    tagged = companies.find(({ tags }) => tags?.length);
+    return <CompanyTagAssignmentModal visible company={tagged!} onClose={onClose} />;
+  });
+  const { id, tags } = tagged!;
+  const other = dialog.getAllByRole<HTMLInputElement>('checkbox').find(({ checked }) => !checked)!;
+  await user.click(other);
+  const path = '/prospect/companies/:id';
+  service.faults.add({ path, method: 'GET', body: { data: { id, tags: null } }, times: 1 });
+  await user.click(dialog.getByText('确认'));
+  await isClosed();
+  expect(service.sent(`PUT /prospect/companies/${id}/tags`)).toMatchObject([
+    { company_tag_ids: expect.arrayContaining(tags!.map((tag) => tag.id)) },
+  ]);
+});
+
 test.each(['/prospect/companies/:id', '/prospect/tags'])(
   'tags are not replaced while %s cannot be read',
   async (path) => {

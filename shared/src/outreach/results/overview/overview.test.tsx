@@ -1,5 +1,6 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import { members } from '../../../../../service/outreach/pool/members';
@@ -142,6 +143,7 @@ function renderResend(isMeant: (step: StoredStep) => boolean, shown: OutreachOve
           重新发送
         </button>
         {dialog}
+        <ToastComponent />
       </>
     );
   };
@@ -168,6 +170,15 @@ it.each([
   const { onOutdated, attempts } = renderResend(({ status }) => status === 'FAILED', shown);
   await press();
   await waitFor(() => expect(onOutdated).toHaveBeenCalled());
+  expect(attempts()).toEqual([]);
+});
+
+it('a failed mail is not sent while an answer leaves out how it reads now', async () => {
+  const { attempts } = renderResend(({ status }) => status === 'FAILED');
+  const path = '/agents/:id/outreach-pool/members/:company';
+  service.faults.add({ path, method: 'GET', body: { data: { company_basic_id: 1, overview: null } } });
+  await press();
+  expect(await screen.findByText(/没有读到最新情况/)).toBeTruthy();
   expect(attempts()).toEqual([]);
 });
 

@@ -2,7 +2,7 @@ import { formatOpsApiError } from '@/core/errors';
 import { readBody, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
 import { wholeBody } from '@/core/http/read-answer';
-import { readBefore } from '@/core/http/read-before';
+import { readBefore, STATE_UNKNOWN } from '@/core/http/read-before';
 import { hasSameText, isForAnother, recipientOf, stepsOfPlan } from '../../approval/plan-steps';
 import { getOutreachPoolMemberDetail } from '../../calls/members';
 import { retryOutreachFailedStep } from '../../calls/workflows';
@@ -53,11 +53,11 @@ export async function readUnchanged(
     getOutreachPoolMemberDetail<OutreachPoolMemberDetail>(agentId, companyId),
   );
   if (answer.error !== undefined) return answer;
-  const row = readOverview(answer.data.overview)?.progress?.steps?.find(
-    ({ step_key }) => step_key === shown.step_key,
-  );
-  const [before, now] = [mailOf(shown), mailOf(row ?? shown)];
-  return hasSameText(before, now) && !isForAnother(recipientOf(before), now)
+  const steps = readOverview(answer.data.overview)?.progress?.steps;
+  if (!steps) return STATE_UNKNOWN;
+  const row = steps.find(({ step_key }) => step_key === shown.step_key);
+  const [before, now] = [mailOf(shown), row && mailOf(row)];
+  return now && hasSameText(before, now) && !isForAnother(recipientOf(before), now)
     ? { data: null, status: 200 }
     : { error: '邮件刚刚被修改，还没有重新发送，请看过新内容后再发送', status: 409 };
 }

@@ -50,7 +50,8 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
     if (newest.error !== undefined) return newest;
     if (all.error !== undefined) return all;
     store.getState().setTags(all.data);
-    const company_tag_ids = tagIdsToSend({ ...selection, saved: newest.data.tags ?? [] }, all.data);
+    const saved = newest.data.tags ?? selection.saved;
+    const company_tag_ids = tagIdsToSend({ ...selection, saved }, all.data);
     return replaceProspectCompanyTags(company.id, { company_tag_ids });
   }
   const confirm = async () => {
