@@ -116,14 +116,15 @@ test.each<[AgentPromptSlots, string]>([
   [{ contact_policy: { enabled: true } }, '每次找 5 家 · 每家 50 小鱼干，合计 250 小鱼干'],
 ])('a run tells its price', (slots, text) => expect(buildAgentRunEstimate(slots).text).toBe(text));
 
-test('addresses and keys of a group’s robot are left out at any depth', () => {
+test('addresses and keys of a group’s robot are left out at any depth, and their channel is off', () => {
   const notification = {
     notify_email: 'lin@lanche.example',
+    notify_wecom_enabled: true,
     notify_wecom_webhook_url: 'https://robot.example',
   };
   expect(
     withoutSecrets({ timetable: { notification: { ...notification, notify_wecom_secret: 'k' } } }),
   ).toEqual({
-    timetable: { notification: { notify_email: 'lin@lanche.example' } },
+    timetable: { notification: { notify_email: 'lin@lanche.example', notify_wecom_enabled: false } },
   });
 });

@@ -17,12 +17,20 @@ export const isAgentFormDirty = (now: unknown, before: unknown): boolean =>
 /** Kept nowhere on the device: whoever has the address of a group's robot can write to the group. */
 const isSecret = (field: string): boolean => /_(webhook_url|secret)$/.test(field);
 
+/** A channel whose address is left out is kept as off: it would look switched on, and be saved as off. */
+const losesAddress = (value: object, field: string): boolean =>
+  field.endsWith('_enabled') &&
+  !!(value as Record<string, unknown>)[field.replace(/enabled$/, 'webhook_url')];
+
 /** What the device may keep of it, at any depth. */
 export const withoutSecrets = <Value extends object>(value: Value): Value =>
   Object.fromEntries(
     Object.entries(value)
       .filter(([name]) => !isSecret(name))
-      .map(([name, inner]: [string, unknown]) => [name, isRecord(inner) ? withoutSecrets(inner) : inner]),
+      .map(([name, inner]: [string, unknown]) => {
+        if (isRecord(inner)) return [name, withoutSecrets(inner)];
+        return [name, losesAddress(value, name) ? false : inner];
+      }),
   ) as Value;
 
 /** What `deepPatch` has to lay over `before` for `now`. */

@@ -164,6 +164,18 @@ it('an administrator sees the companies of one member, without groups, bin, impo
   expect(screen.queryByRole('toolbar', { name: '批量操作' })).toBeNull();
 });
 
+it("a condition about the administrator's own groups does not hide a colleague's companies", async () => {
+  service.signIn('admin');
+  await open();
+  await press('更多条件');
+  const dialog = within(await screen.findByRole('dialog'));
+  await user.click(await dialog.findByText('默认分组'));
+  await user.click(dialog.getByRole('button', { name: '确定' }));
+  await waitFor(() => expect(rows()).toEqual([]));
+  act(() => shell.store.setState({ selectedOrgMemberUserId: ACCOUNTS.quota.user_id }));
+  expect((await screen.findAllByRole('article')).length).toBeGreaterThan(0);
+});
+
 it("a colleague's customers begin at their first page, wherever the administrator has left his own", async () => {
   const [admin, member] = [ACCOUNTS.admin, ACCOUNTS.complete].map(({ user_id }) =>
     service.world.get(accounts).find((account) => account.user_id === user_id)!,

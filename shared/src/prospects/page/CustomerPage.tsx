@@ -62,6 +62,7 @@ export default function CustomerPage() {
     setShownMember(member);
     setIsSelecting(false);
     bin.setIsOpen(false);
+    list.dropGroups();
     // A colleague's companies would stand beside another's list; the user's own may be in the middle of a change.
     if (shownMember !== null) {
       const left = filterCompaniesByUserId(store.getState().companies, shownMember);

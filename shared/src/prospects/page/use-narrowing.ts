@@ -66,6 +66,11 @@ export function useNarrowing({ companies, ofGroup, tags, seaGroups, before }: So
     chooseTag: (id: number | null) => setChoice((now) => chooseTag(now, id, tags, seaGroups)),
     changeFilter: (next: ProspectAdvancedFilter) =>
       setChoice((now) => changeFilter(now, next, tags, seaGroups)),
+    /** For another member's companies, which are in none of the user's groups. */
+    dropGroups: () =>
+      setChoice((now) =>
+        now.filter.seaGroupIds.length ? { ...now, filter: { ...now.filter, seaGroupIds: [] } } : now,
+      ),
     /** Not told while the list is still coming: "all" would be fewer than stand in one group. */
     counts: useMemo(
       () => (isKnown ? countByTag(companies, tags, seaGroups) : null),
