@@ -3,10 +3,12 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { checkTasks } from '../../../../service/background-check/seed';
+import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { ALREADY_SUBMITTED } from '../state/asking';
 import { handedIn } from '../state/handed-in';
 import CustomerSearchPage from './CustomerSearchPage';
 
@@ -223,6 +225,19 @@ test.each([
   mend();
   await retry();
   await waitFor(() => expect(service.sent(`POST ${TASKS}`)).toHaveLength(1));
+});
+
+test('prospects that another window submits under the open question are named as submitted', async () => {
+  await show();
+  await pressText('从潜客选');
+  await press('全选当前页');
+  await press('提交并生成背调报告');
+  const yes = await screen.findByLabelText('确认并开始');
+  for (const company of companiesOf(service.world, ACCOUNTS.complete.user_id))
+    company.background_check_in_progress = true;
+  await user.click(yes);
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe(ALREADY_SUBMITTED));
+  expect(service.sent(`POST ${TASKS}`)).toEqual([]);
 });
 
 test('a failed check is not tried again while it is unknown whether another window has done so', async () => {

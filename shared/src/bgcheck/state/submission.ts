@@ -149,7 +149,9 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
 
   /** Shows what is left after some of the companies in question were submitted elsewhere. */
   const askAboutTheRest = ({ source }: NewChecks) => {
-    if (source === 'prospect') return get().startProspectChecks();
+    // The list has unticked the submitted ones.
+    const isAnyLeft = around.prospects.getState().selectedCompanyIds.length > 0;
+    if (source === 'prospect' && isAnyLeft) return get().startProspectChecks();
     if (source === 'sheet') return get().startSheetChecks();
     return showGlobalToast(ALREADY_SUBMITTED, 'warning');
   };
