@@ -101,6 +101,8 @@ it('an edit outlives polls, another page and a card of another kind, and keeps t
   poll({ ...member, reviews: [exampleReview('outreach_complete', { summary: '已回复' })] });
   expect(screen.queryByRole('textbox')).toBeNull();
   poll(null);
+  // An answer that does not tell how the mails stand decides nothing.
+  poll(withSteps(rewritten.map(({ status: _, ...step }) => step)));
   poll(withSteps(rewritten));
   await openMails(user);
   expect(subjects()[0]?.value).toBe('My own words');

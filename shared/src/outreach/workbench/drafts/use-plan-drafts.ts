@@ -34,7 +34,7 @@ export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
   useEffect(() => {
     const decided = Object.keys(begun).filter((key) => {
       const step = steps.get(key);
-      return step && !isAwaitingApproval(step);
+      return step?.status && !isAwaitingApproval(step);
     });
     if (decided.length) store.getState().forget(workflow, decided);
   }, [begun, steps, store, workflow]);
