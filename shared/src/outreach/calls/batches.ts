@@ -43,7 +43,9 @@ export const listOutreachPoolBatches = async (
   }));
 
 const readFill = (answer: ApiResult) =>
-  readData<PoolFillStatus>(answer, '补池推荐失败', (fill) => (fill.status ? fill : undefined));
+  readData<PoolFillStatus>(answer, '补池推荐失败', (fill) =>
+    text(fill.status) ? { ...fill, status: String(fill.status) } : undefined,
+  );
 /** Has the service look for companies that fit into a pool. */
 export const generatePoolFillReview = async (agentId: number): Promise<ApiResult<PoolFillStatus>> =>
   readFill(await apiCall(fillPath(agentId), jsonRequest('POST', {})));
