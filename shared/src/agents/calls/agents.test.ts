@@ -23,10 +23,14 @@ test('an agent that never had a timetable can be opened', async () => {
 
 test('an agent without a name or a filled-in configuration keeps its place in the list', async () => {
   const email_style = { enabled: true, tone_notes: null, max_words: 120 };
-  const slots = { icp: null, run: 'x', schedule: { pool_capacity: null }, email_style };
+  const schedule = { pool_capacity: null, timezone: 8, email_account_id: '5' };
+  const slots = { icp: null, run: 'x', schedule, email_style };
   service.faults.add({ path: '/agents', body: { data: [null, { id: 3, name: null, prompt_slots: slots }] } });
   // An emptied capacity is a choice; a text that was never written is none.
-  const read = { schedule: { pool_capacity: null }, email_style: { enabled: true, max_words: 120 } };
+  const read = {
+    schedule: { pool_capacity: null, timezone: '8', email_account_id: 5 },
+    email_style: { enabled: true, max_words: 120 },
+  };
   const data = { items: [{ id: 3, name: '', prompt_slots: read }], poolTier: null };
   expect(await listAgents()).toEqual({ data, status: 200 });
 });

@@ -3,6 +3,7 @@ import {
   idOrText,
   listOf,
   number,
+  record,
   recordWithoutNulls,
   text,
   withDefaults,
@@ -10,6 +11,20 @@ import {
 } from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
 import type { AgentIcp, AgentPromptSlots, AgentRecord, AudienceCard } from '../model/record';
+
+interface OutreachSchedule {
+  timezone: string;
+  work_hours: string;
+  workdays: number[];
+  execution_mode: string;
+  email_account_id: number;
+  linkedin_account_id: number;
+  channels: string[];
+}
+interface OutreachEmail {
+  signature: string;
+  email_designer: { authoring_mode: string };
+}
 
 const SECTIONS: Record<string, (section: unknown) => unknown> = {
   icp: recordWithoutNulls<AgentIcp>({
@@ -39,6 +54,20 @@ const SECTIONS: Record<string, (section: unknown) => unknown> = {
     tone_notes: text,
     language: text,
     max_words: idOrText,
+  }),
+  // Those of outreach, where null can be a choice.
+  schedule: record<OutreachSchedule>({
+    timezone: text,
+    work_hours: text,
+    workdays: listOf(number),
+    execution_mode: text,
+    email_account_id: number,
+    linkedin_account_id: number,
+    channels: listOf(text),
+  }),
+  email: record<OutreachEmail>({
+    signature: text,
+    email_designer: record<OutreachEmail['email_designer']>({ authoring_mode: text }),
   }),
   autofill_meta: recordWithoutNulls<NonNullable<AgentPromptSlots['autofill_meta']>>({ source_url: text }),
 };

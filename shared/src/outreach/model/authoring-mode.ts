@@ -1,5 +1,4 @@
 import { htmlToPlainText, isRichTextHtml } from '@/design/mail-html/sanitize';
-import { trimmedText } from '@/platform/text-of';
 import { buildUnconfiguredTemplateEmailSteps, DEFAULT_EMAIL_CONSTRAINTS } from './email-sequence';
 import type { OutreachAuthoringMode, OutreachEmailStep } from './email-step';
 import { parseEmailSourceTemplate, storedSourceTemplate } from './source-template';
@@ -26,7 +25,7 @@ export function resolveOutreachEmailAuthoringMode(
   const isList = (value: typeof designer): value is readonly Partial<OutreachEmailStep>[] =>
     Array.isArray(value);
   const { authoring_mode, steps } = isList(designer) ? { steps: designer } : (designer ?? {});
-  const said = trimmedText(authoring_mode).toLowerCase();
+  const said = authoring_mode?.trim().toLowerCase();
   if (said === 'points' || said === 'template') return said;
   return steps?.some(hasTemplate) && !steps.some(stepHasStructuredAuthoring) ? 'template' : 'points';
 }

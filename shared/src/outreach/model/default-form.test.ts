@@ -89,13 +89,3 @@ test('a form that is being typed into is completed as it stands', () => {
   prompt_slots.email.email_designer.steps[0]?.content_points.push('half a ', '');
   expect(mergeOutreachPromptSlots(prompt_slots)).toEqual(prompt_slots);
 });
-
-test('a setting of another kind than usual keeps no assistant from being opened', () => {
-  const prompt_slots = {
-    email: { signature: 7, email_designer: { authoring_mode: 7 } },
-    schedule: { work_hours: 9, timezone: {} },
-  };
-  const slots = mergeOutreachPromptSlots(prompt_slots as never);
-  expect(slots.email).toMatchObject({ signature: '7', email_designer: { authoring_mode: 'points' } });
-  expect(slots.schedule).toMatchObject({ work_hours: '9', timezone: 'Asia/Shanghai' });
-});

@@ -1,4 +1,3 @@
-import { text } from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
 import { OUTREACH_AGENT, type AgentCreateRequest } from '@/agents/model/record';
 import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
@@ -61,7 +60,6 @@ function complete(usual: Record<string, unknown>, stored: Record<string, unknown
     const known = usual[name];
     if (value === undefined || (value === null && !EMPTIABLE.has(name))) continue;
     if (isRecord(known)) whole[name] = isRecord(value) ? complete(known, value) : known;
-    else if (typeof known === 'string') whole[name] = text(value) ?? known;
     else if (!Array.isArray(known) || Array.isArray(value)) whole[name] = value;
   }
   return whole;
