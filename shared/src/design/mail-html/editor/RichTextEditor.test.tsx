@@ -502,6 +502,34 @@ test('read back from its own elements, as after an input method, the text keeps 
   expect(read?.toJSON()).toEqual(editor.getJSON());
 });
 
+test('relative font sizes stay what they were when looks are merged', async () => {
+  const { editor, onChange } = await open(
+    '<p><span style="font-size:12pt">46<sup>th</sup><span style="font-size:150%">!</span></span></p>',
+  );
+  act(() => void editor.commands.insertContentAt(1, 'x'));
+  const sizes = [...(onChange.mock.lastCall?.[0].matchAll(/font-size:([^;"]+)/g) ?? [])].map(([, size]) => size);
+  expect(sizes).toEqual(['12pt', '10pt', '18pt']);
+});
+
+test('a button keeps its link and look when its text is selected and replaced', async () => {
+  const { editor, onChange } = await open(button);
+  const { view } = editor;
+  const type = (text: string) => {
+    const { from, to } = view.state.selection;
+    const insert = () => view.state.tr.insertText(text, from, to);
+    if (!view.someProp('handleTextInput', (handle) => handle(view, from, to, text, insert)))
+      view.dispatch(insert());
+  };
+  // The cell of a mail may hold all of its text: three presses select the line only.
+  act(() => void view.someProp('handleTripleClick', (handle) => handle(view, 5, new MouseEvent('click'))));
+  act(() => type('S'));
+  act(() => type('ale'));
+  expect(onChange).toHaveBeenLastCalledWith(expect.stringMatching(/<a [^>]*padding:9px[^>]*>Sale<\/a>/));
+  act(() => void editor.commands.deleteRange({ from: 4, to: 8 }));
+  act(() => type('New'));
+  expect(onChange).toHaveBeenLastCalledWith(expect.stringMatching(/<a [^>]*padding:9px[^>]*>New<\/a>/));
+});
+
 test('what is typed over a picture within a text stands behind it', async () => {
   const { surface, editor, onChange } = await open(`<p>See ${PICTURE} here</p>`);
   act(() => void editor.commands.setNodeSelection(5));

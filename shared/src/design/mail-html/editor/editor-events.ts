@@ -1,6 +1,6 @@
 import type { EditorProps, EditorView } from '@tiptap/pm/view';
 import type { ResolvedPos } from '@tiptap/pm/model';
-import { Selection } from '@tiptap/pm/state';
+import { Selection, TextSelection } from '@tiptap/pm/state';
 import { noteWord } from '@/design/controls/input/composition';
 import { filesAlone } from '@/platform/files/files-alone';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
@@ -55,11 +55,15 @@ export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions
     compositionstart: (view: EditorView) => {
       noteWord(view.dom);
       const { selection, tr } = view.state;
-      // The browser would join the blocks in its own way, and make a greeting an item of the list below it. A letter that is
-      // typed over them leaves the first one.
-      if (!selection.$from.sameParent(selection.$to)) {
-        const { from } = tr.insertText('x').selection;
-        view.dispatch(tr.delete(from - 1, from));
+      const { $from, $to, from, empty } = selection;
+      if (!$from.sameParent($to)) {
+        // The browser would join the blocks in its own way, and make a greeting an item of the list below it. A letter that is
+        // typed over them leaves the first one.
+        const { from: end } = tr.insertText('x').selection;
+        view.dispatch(tr.delete(end - 1, end));
+      } else if (!empty && selection instanceof TextSelection) {
+        // At the end of a link the engine would keep the first letter that the input method puts in place of the text.
+        view.dispatch(tr.delete(from, $to.pos).ensureMarks($from.marksAcross($to) ?? []));
       }
       return false;
     },

@@ -1,6 +1,7 @@
 import { holdsBlocks, wrap } from '../dom';
 import { styleOfTag } from './style-of-tag';
 import { readStyle, styleOf, writeStyle, type Style } from '../style';
+import { nestedSize } from './nested-size';
 
 const MARKS: Readonly<Record<string, string>> = {
   b: 'strong',
@@ -55,6 +56,8 @@ function lookWithin(element: HTMLElement, around: Look): Look {
   if (mark) marks.add(mark);
   const own = new Map([...readStyle(styleOfTag(element)), ...styleOf(element)]);
   takeMarks(own, marks);
+  const size = nestedSize(around.style.get('font-size'), own.get('font-size'));
+  if (size) own.set('font-size', size);
   return { ...around, marks, style: new Map([...around.style, ...own]) };
 }
 

@@ -49,6 +49,15 @@ function pressAbove(view: EditorView, _place: number, { clientY }: MouseEvent): 
   return true;
 }
 
+/** Selects the line. The engine would select the cell, which holds the whole text of many mails. */
+function selectLine(view: EditorView, at: number): boolean {
+  const { doc, tr } = view.state;
+  const place = doc.resolve(at);
+  if (!place.parent.isTextblock) return false;
+  view.dispatch(tr.setSelection(TextSelection.create(doc, place.start(), place.end())));
+  return true;
+}
+
 /** The places before and after a table take keys, also where no line is. */
 export const BesideTables = Extension.create({
   name: 'besideTables',
@@ -59,6 +68,7 @@ export const BesideTables = Extension.create({
       props: {
         handleKeyDown: leaveTable,
         handleClick: pressAbove,
+        handleTripleClick: selectLine,
         // Only over selected cells does the engine lay pasted ones: elsewhere they would overwrite those beside the caret.
         handlePaste: (view, _event, slice) => {
           const { selection, tr } = view.state;

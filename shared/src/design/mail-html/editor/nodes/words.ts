@@ -1,7 +1,7 @@
 import { Mark as MarkExtension } from '@tiptap/core';
 import { Link } from '@tiptap/extension-link';
-import type { Mark } from '@tiptap/pm/model';
-import { Plugin, type EditorState } from '@tiptap/pm/state';
+import type { Mark, Node } from '@tiptap/pm/model';
+import { Plugin } from '@tiptap/pm/state';
 import { drawn, writtenStyle } from './look';
 
 const styleOf = { default: null, parseHTML: writtenStyle };
@@ -16,26 +16,55 @@ export const WordLook = MarkExtension.create({
   renderHTML: ({ mark }) => ['span', drawn({ style: mark.attrs['style'] as string }), 0],
 });
 
-/** The marks of a button whose end, and that of its line, is at the caret: what is typed there belongs to it. */
-function marksOfButton({ selection: { $from, empty }, storedMarks }: EditorState): readonly Mark[] | null {
-  const marks = $from.nodeAfter ? [] : ($from.nodeBefore?.marks ?? []);
-  const isButton = marks.some(({ type, attrs }) => type.name === 'link' && attrs['style']);
-  return empty && isButton && !storedMarks ? marks : null;
+const linkOf = (text: Node | null | undefined): Mark | undefined =>
+  text?.marks.find(({ type, attrs }) => type.name === 'link' && attrs['style']);
+
+/** The styled link that all of these texts stand in. */
+function sharedLink(texts: readonly Node[]): Mark | undefined {
+  const link = linkOf(texts[0]);
+  return link && texts.every(({ marks }) => link.isInSet(marks)) ? link : undefined;
 }
+
+const BOX = /(?:^|;)\s*(?:padding|background|border)/i;
+
+/** The button that typed text belongs to: one that is all of the line, or a link with a box of its own beside others. */
+function buttonAround(doc: Node, from: number, to: number): Mark | undefined {
+  const [start, end] = [doc.resolve(from), doc.resolve(to)];
+  if (!start.parent.isTextblock || !start.sameParent(end)) return undefined;
+  const link = linkOf(end.nodeBefore);
+  const isReplaced = from === to || (link && start.nodeAfter && link.isInSet(start.nodeAfter.marks));
+  return (
+    sharedLink(start.parent.children) ??
+    (link && isReplaced && BOX.test(String(link.attrs['style'])) ? link : undefined)
+  );
+}
+
+/** The engine ends a link at its last letter, and removes it with its whole text: buttons would lose what is typed there. */
+const typingInButtons = new Plugin({
+  props: {
+    handleTextInput: (view, from, to, text, insert) => {
+      const button = buttonAround(view.state.doc, from, to);
+      if (button) view.dispatch(insert().addMark(from, from + text.length, button));
+      return button !== undefined;
+    },
+  },
+  // Keeps the marks of a button that was emptied for its next text.
+  appendTransaction: (transactions, before, { selection, tr }) => {
+    const { $from, empty } = selection;
+    const isEmptied = empty && $from.parent.isTextblock && $from.parent.childCount === 0;
+    if (!isEmptied || !transactions.some(({ docChanged }) => docChanged)) return null;
+    const line = before.selection.$from;
+    const isSame = line.parent.isTextblock && line.start() === $from.pos;
+    return isSame && sharedLink(line.parent.children)
+      ? tr.setStoredMarks(line.parent.firstChild?.marks)
+      : null;
+  },
+});
 
 /** A link that looks like a button keeps that on itself. */
 export const MailLink = Link.extend({
   addProseMirrorPlugins() {
-    const takeButtonText = new Plugin({
-      appendTransaction: (transactions, _, state) => {
-        const isNew = transactions.some(({ docChanged, selectionSet }) => docChanged || selectionSet);
-        // Other marks would interrupt an input method.
-        const isComposing = transactions.some((transaction) => transaction.getMeta('composition'));
-        const marks = isNew && !isComposing ? marksOfButton(state) : null;
-        return marks && state.tr.setStoredMarks(marks);
-      },
-    });
-    return [...(this.parent?.() ?? []), takeButtonText];
+    return [...(this.parent?.() ?? []), typingInButtons];
   },
   addAttributes() {
     return {

@@ -1,0 +1,17 @@
+const FACTORS: Readonly<Record<string, number>> = { smaller: 5 / 6, larger: 6 / 5 };
+const SIZE = /^([\d.]+)(px|pt|em|rem|%)$/i;
+
+function factorOf(size: string): number | undefined {
+  const [, number, unit] = SIZE.exec(size) ?? [];
+  if (unit === 'em') return Number(number);
+  return unit === '%' ? Number(number) / 100 : FACTORS[size];
+}
+
+/** The font size of an element within another one. Relative sizes refer to that one, which is no longer there when looks are merged. */
+export function nestedSize(outer: string | undefined, inner: string | undefined): string | undefined {
+  const factor = inner ? factorOf(inner.toLowerCase()) : undefined;
+  if (!outer || factor === undefined) return inner;
+  const outerFactor = factorOf(outer.toLowerCase());
+  const [, number, unit] = outerFactor === undefined ? (SIZE.exec(outer) ?? []) : ['', outerFactor, 'em'];
+  return unit ? `${Number((Number(number) * factor).toFixed(2))}${unit}` : inner;
+}
