@@ -507,7 +507,9 @@ test('relative font sizes stay what they were when looks are merged', async () =
     '<p><span style="font-size:12pt">46<sup>th</sup><span style="font-size:150%">!</span></span></p>',
   );
   act(() => void editor.commands.insertContentAt(1, 'x'));
-  const sizes = [...(onChange.mock.lastCall?.[0].matchAll(/font-size:([^;"]+)/g) ?? [])].map(([, size]) => size);
+  const sizes = [...(onChange.mock.lastCall?.[0].matchAll(/font-size:([^;"]+)/g) ?? [])].map(
+    ([, size]) => size,
+  );
   expect(sizes).toEqual(['12pt', '10pt', '18pt']);
 });
 

@@ -14,7 +14,7 @@ import { RichTextEditorContext } from './editor-context';
 import { editorEvents } from './editor-events';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import './rich-text-editor.css';
-import { hasColours } from './on-paper';
+import { hasColours } from './has-colours';
 import { SelectionBar } from './SelectionBar';
 import { storedContent } from './stored-content';
 import { Toolbar } from './Toolbar';
@@ -113,7 +113,10 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     imageOptions: pictures.options,
   };
   const isEmpty = useEditorState({ editor, selector: ({ editor: current }) => current.isEmpty });
-  const isOnPaper = useEditorState({ editor, selector: ({ editor: { state } }) => hasColours(state.doc) });
+  const hasLightGround = useEditorState({
+    editor,
+    selector: ({ editor: { state } }) => hasColours(state.doc),
+  });
 
   return (
     <RichTextEditorContext value={context}>
@@ -136,8 +139,8 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
           />
         ) : null}
         <div
-          className={classes('rich-text-editor-scroller', isOnPaper && 'rich-text-editor-paper')}
-          style={isOnPaper ? colorsOf(LIGHT_COLORS) : undefined}
+          className={classes('rich-text-editor-scroller', hasLightGround && 'rich-text-editor-paper')}
+          style={hasLightGround ? colorsOf(LIGHT_COLORS) : undefined}
         >
           {isEmpty && editable && placeholder ? (
             <div className="rich-text-editor-placeholder" aria-hidden>

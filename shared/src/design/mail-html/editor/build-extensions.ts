@@ -15,7 +15,7 @@ import { Frame, Paragraph, UntouchedBlock, UntouchedText } from './nodes/text-no
 import { MailLink, WordLook } from './nodes/words';
 import { pasting } from './pasted';
 import { cleanerOf } from './stored-content';
-import { UndoneAlone } from './undone-alone';
+import { SeparateUndoSteps } from './separate-undo-steps';
 
 const LINKS = { openOnClick: false, autolink: false };
 
@@ -59,7 +59,7 @@ export function buildExtensions({
     RichTextImageNode,
     RightToLeft,
     WriteBelowBlocks,
-    UndoneAlone,
+    SeparateUndoSteps,
     pasting(cleanerOf(form)),
     ...(form.contentConverter ? [Link.configure(LINKS)] : MAIL_ONLY),
     ...extraExtensions,

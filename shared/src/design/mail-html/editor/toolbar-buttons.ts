@@ -19,7 +19,7 @@ import {
 import { clearFormat, withoutSizes } from './change-looks';
 import type { RichTextFeature, RichTextInsertAction } from './editor-props';
 import { insertBlock } from './insert-block';
-import { ownLines } from './own-lines';
+import { splitSelectedLines } from './split-selected-lines';
 
 export interface ToolbarButton {
   key: string;
@@ -40,7 +40,7 @@ const heading = (level: 1 | 2 | 3, label: string, icon: ToolbarButton['icon']): 
   icon,
   feature: 'heading',
   isActive: (editor) => editor.isActive('heading', { level }),
-  run: (chain) => withoutSizes(ownLines(chain)).toggleHeading({ level }),
+  run: (chain) => withoutSizes(splitSelectedLines(chain)).toggleHeading({ level }),
   startsGroup: level === 1,
 });
 
@@ -90,7 +90,7 @@ const BEFORE_EXTRAS: readonly ToolbarButton[] = [
     icon: List,
     feature: 'bulletList',
     isActive: (editor) => editor.isActive('bulletList'),
-    run: (chain) => ownLines(chain).toggleBulletList(),
+    run: (chain) => splitSelectedLines(chain).toggleBulletList(),
     startsGroup: true,
   },
   {
@@ -99,7 +99,7 @@ const BEFORE_EXTRAS: readonly ToolbarButton[] = [
     icon: ListOrdered,
     feature: 'orderedList',
     isActive: (editor) => editor.isActive('orderedList'),
-    run: (chain) => ownLines(chain).toggleOrderedList(),
+    run: (chain) => splitSelectedLines(chain).toggleOrderedList(),
   },
   {
     key: 'blockquote',

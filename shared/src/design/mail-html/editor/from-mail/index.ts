@@ -1,9 +1,9 @@
 import { inTurn } from '../dom';
 import { frames } from './frames';
-import { freeBlocks } from './free-blocks';
+import { moveInlineInsideBlocks } from './inline-inside-blocks';
 import { dropLastBreaks } from './last-breaks';
 import { looksOfWords } from './looks-of-words';
-import { ownPictures } from './own-pictures';
+import { blockPictures } from './block-pictures';
 import { plainBoxes } from './plain-boxes';
 import { textInLines } from './text-in-lines';
 import { tidyTables } from './tidy-tables';
@@ -13,11 +13,11 @@ import { untouchedParts } from './untouched-parts';
 export const fromMail = inTurn(
   tidyTables,
   plainBoxes,
-  freeBlocks,
+  moveInlineInsideBlocks,
   textInLines,
   untouchedParts,
   dropLastBreaks,
   frames,
-  ownPictures,
+  blockPictures,
   looksOfWords,
 );

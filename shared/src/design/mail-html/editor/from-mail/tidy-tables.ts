@@ -15,7 +15,7 @@ function giveToRows(section: HTMLTableSectionElement): void {
 }
 
 /** A caption stands above its table. */
-function freeCaption(table: HTMLTableElement): void {
+function moveCaptionAbove(table: HTMLTableElement): void {
   if (!table.caption) return;
   const caption = renamed(table.caption, 'div');
   if (!styleOf(caption).has('text-align')) addStyle(caption, 'text-align:center');
@@ -35,7 +35,7 @@ const columnsOf = (table: HTMLTableElement): Record<string, string>[] =>
 /** Tables consist of rows; their columns are noted on them. */
 export function tidyTables(body: HTMLElement): void {
   for (const table of body.querySelectorAll('table')) {
-    freeCaption(table);
+    moveCaptionAbove(table);
     const columns = columnsOf(table);
     if (columns.length) table.dataset['columns'] = JSON.stringify(columns);
     // `rows` has those of the head first and those of the foot last, wherever they are written.

@@ -79,7 +79,7 @@ const MailTable = Table.extend({
   },
 });
 
-/** Where a row is shorter than the others, the engine takes the whole first row for the cell that is missing. */
+/** In a row that is shorter than the others, the engine selects the whole first row in place of the missing cell. */
 const isSound = ({ selection }: Transaction): boolean =>
   !(selection instanceof CellSelection) ||
   selection.ranges.every(({ $from: { parent } }) => String(parent.type.spec['tableRole']).endsWith('cell'));

@@ -53,10 +53,12 @@ const typingInButtons = new Plugin({
     const { $from, empty } = selection;
     const isEmptied = empty && $from.parent.isTextblock && $from.parent.childCount === 0;
     if (!isEmptied || !transactions.some(({ docChanged }) => docChanged)) return null;
+    // Stored marks would interrupt an input method.
+    if (transactions.some((transaction) => transaction.getMeta('composition'))) return null;
     const line = before.selection.$from;
     const isSame = line.parent.isTextblock && line.start() === $from.pos;
     return isSame && sharedLink(line.parent.children)
-      ? tr.setStoredMarks(line.parent.firstChild?.marks)
+      ? tr.setStoredMarks(line.parent.firstChild?.marks ?? null)
       : null;
   },
 });

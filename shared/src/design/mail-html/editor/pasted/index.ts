@@ -32,10 +32,10 @@ const asMailText = inTurn(
 );
 const fromThisMail = inTurn(pictureAddresses, fromMail);
 /** A text with a row for each line, without tables. */
-const asRows = inTurn(dropLocalPictures, digitsAsSigns, tablesAsLines, freePictures);
+const asRows = inTurn(dropLocalPictures, digitsAsSigns, tablesAsLines, unwrapPictures);
 
 /** In the engine such a picture has a line of its own: the paragraph that it began would stay above it as an empty one. */
-function freePictures(body: HTMLElement): void {
+function unwrapPictures(body: HTMLElement): void {
   for (const paragraph of body.querySelectorAll('p'))
     if (paragraph.querySelector('img') && !paragraph.textContent.trim())
       paragraph.replaceWith(...paragraph.childNodes);

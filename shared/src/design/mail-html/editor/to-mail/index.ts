@@ -1,8 +1,8 @@
 import { inTurn, unwrap, type Step } from '../dom';
 import { directions } from './directions';
 import { keepBlanks } from './kept-blanks';
-import { ownPictures } from './own-pictures';
-import { ownStyles } from './own-styles';
+import { blockPictures } from './block-pictures';
+import { restoreWrittenStyles } from './written-styles';
 import { plainLines } from './plain-lines';
 
 const OWN_MARKS = ['data-bare', 'data-frame', 'data-inline', 'data-line', 'data-new', 'data-rt-image'];
@@ -14,4 +14,11 @@ const withoutOwnMarks: Step = (body) => {
 };
 
 /** What the engine holds, as mail programs draw it alike. */
-export const toMail = inTurn(ownStyles, plainLines, keepBlanks, ownPictures, directions, withoutOwnMarks);
+export const toMail = inTurn(
+  restoreWrittenStyles,
+  plainLines,
+  keepBlanks,
+  blockPictures,
+  directions,
+  withoutOwnMarks,
+);

@@ -14,8 +14,8 @@ function inlinePart(leaf: ChildNode, within: HTMLElement): ChildNode {
   return part;
 }
 
-/** The link or mark around whole blocks, put around the words of each. */
-function giveToWords(mark: HTMLElement): void {
+/** Replaces a link or mark around blocks by one around the words of each block. */
+function wrapWords(mark: HTMLElement): void {
   const words = mark.cloneNode() as HTMLElement;
   const style = [...readStyle(mark.getAttribute('style'))].filter(([name]) => !BOX.test(name));
   if (style.length) words.setAttribute('style', writeStyle(style));
@@ -27,11 +27,11 @@ function giveToWords(mark: HTMLElement): void {
   unwrap(mark);
 }
 
-/** Inline elements stand within lines, not around blocks. */
-export function freeBlocks(body: HTMLElement): void {
+/** HTML allows `<a><h2>…</h2></a>`; the document has inline elements only within lines. */
+export function moveInlineInsideBlocks(body: HTMLElement): void {
   const around = [...body.querySelectorAll<HTMLElement>(`${MARKS},span,font,small,big,label,abbr`)];
   for (const element of around.filter(holdsBlocks).toReversed())
-    if (element.matches(MARKS)) giveToWords(element);
+    if (element.matches(MARKS)) wrapWords(element);
     else {
       const style = styleOfTag(element);
       if (style) addStyle(element, style);

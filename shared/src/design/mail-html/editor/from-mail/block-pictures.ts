@@ -8,10 +8,10 @@ const hasOnly = (element: Element, attributes: readonly string[], styles: readon
   [...styleOf(element).keys()].every((name) => styles.includes(name));
 
 /**
- * A picture in a line of its own, as the toolbar inserts them, has buttons for its width and link. All others stand in their
- * text as their author placed them.
+ * Tells `image` nodes from `picture` nodes: a picture that is alone in a line, as the toolbar inserts it, gets buttons for its
+ * width and link. All others stay inline, as their author placed them.
  */
-export function ownPictures(body: HTMLElement): void {
+export function blockPictures(body: HTMLElement): void {
   for (const picture of body.querySelectorAll('img')) {
     const line = picture.closest<HTMLElement>('p,div');
     const link = picture.closest('a');

@@ -4,7 +4,7 @@ import type { Look } from './nodes/look';
 const known = new WeakMap<Node, boolean>();
 const names = (style: unknown): boolean => /color|background/i.test(typeof style === 'string' ? style : '');
 
-/** Mails with colours of their own are made for a white ground; the dark palette would make them unreadable. */
+/** Mails that set colours are drawn on white: with the dark palette they would be unreadable. */
 export function hasColours(node: Node): boolean {
   const found = known.get(node);
   if (found !== undefined) return found;

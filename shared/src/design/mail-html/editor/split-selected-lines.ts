@@ -1,11 +1,8 @@
 import type { ChainedCommands } from '@tiptap/core';
 import { TextSelection } from '@tiptap/pm/state';
 
-/**
- * Lists and headings are for the selected lines: these leave the paragraph that they share with others, and become one
- * each.
- */
-export const ownLines = (chain: ChainedCommands): ChainedCommands =>
+/** Makes each selected line a paragraph of its own, so that a list or heading does not take the lines around it along. */
+export const splitSelectedLines = (chain: ChainedCommands): ChainedCommands =>
   chain.command(({ tr }) => {
     const { selection, doc } = tr;
     const { $from, $to } = selection;

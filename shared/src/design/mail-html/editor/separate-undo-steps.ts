@@ -3,14 +3,15 @@ import { closeHistory } from '@tiptap/pm/history';
 import { Plugin } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 
+/** The next change begins a new undo step. */
 const endStep = (view: EditorView): false => {
   view.dispatch(closeHistory(view.state.tr));
   return false;
 };
 
-/** What is cut, pasted or moved is undone by itself: the engine takes what was typed half a second before or after it along. */
-export const UndoneAlone = Extension.create({
-  name: 'undoneAlone',
+/** Cutting, pasting and dropping are undo steps of their own. The engine would merge them with text typed within half a second. */
+export const SeparateUndoSteps = Extension.create({
+  name: 'separateUndoSteps',
   addProseMirrorPlugins: () => [
     new Plugin({ props: { handleDOMEvents: { cut: endStep, paste: endStep, drop: endStep } } }),
   ],
