@@ -201,7 +201,7 @@ const OTHER_MARKETS: Market[] = OTHERS.trim()
       'Northgate, Blue Harbour, Silverline, Eastfield, Summit, Evergreen, Bright Star, Riverside, Golden Leaf',
       'Trading, Imports, Distribution, Supply',
       'Co. Ltd',
-      'Alex Novak, Maria Santos, Daniel Kim, Sara Haddad, Ivan Petrov',
+      'Alex Novak, Maria Santos, Daniel Kim, Sara Haddad, Ivan Petrov, Laura Bennett, Omar Rahman, Nina Kovac, Peter Lindqvist, Grace Tan, Victor Moreau, Elena Costa, Samuel Okoye',
     ]);
   });
 const ALL_MARKETS = [...MARKETS, ...OTHER_MARKETS];

@@ -104,8 +104,11 @@ export function tradeOf(world: World, user_id: string): Trade {
   };
 }
 
+/** Signs where no name is known that buyers can read. */
+export const SALES_TEAM = 'Sales Team';
+
 function senderOf(world: World, user_id: string, { contact, english }: Figures = {}): string {
   if (user_id === ACCOUNTS.complete.user_id) return LAMPS.sender;
   const { nickname } = accountOf(world, user_id);
-  return [contact, nickname, english].find((name) => name && isLatin(name)) ?? 'Sales Team';
+  return [contact, nickname, english].find((name) => name && isLatin(name)) ?? SALES_TEAM;
 }

@@ -1,9 +1,9 @@
 import { POINTS_PER_COMPANY } from '../../agents/prices';
-import { distinctName, inventCompany, inventCustoms, inventName } from '../../prospects/invent';
+import { distinctName, inventCompany, inventName } from '../../prospects/invent';
 import { marketOfCountry, marketsIn } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import { goodsIn, goodsOf } from '../../trade/goods';
-import { aimOf, bestFirst, shipments } from './company';
+import { aimOf, bestFirst, importsOfYear, shipments } from './company';
 import type { Script } from './script';
 
 /** Names from here on belong to companies that no first search finds. */
@@ -80,13 +80,9 @@ export const findBuyers: Script = (reply, asked) => {
     ])
     .step('检索海外买家', ['正在查询近 12 个月的进口记录', `已发现 ${count * 4} 家相关公司`])
     .tool(`search_importers ${market.code} ${product.hsCode || product.english}`);
-  for (const [from, size] of [
-    [0, 10],
-    [10, 6],
-  ] as const) {
-    const records = inventCustoms({ company: first, market, product, count: size, from, time: asked.time });
-    reply.customs(first.display_name, records);
-  }
+  const records = importsOfYear({ company: first, market, product }, asked.time);
+  const half = Math.ceil(records.length / 2);
+  reply.customs(first.display_name, records.slice(0, half)).customs(first.display_name, records.slice(half));
   reply
     .step('筛选与去重', ['排除货代与同行', '核对官网与主营品类'])
     .card({ id, user_id: asked.user_id, title }, companies, { market: market.name, product: product.name })

@@ -15,6 +15,8 @@ interface AgentSearch {
   points: number;
 }
 
+/** Companies of neighbouring numbers share people. */
+const STEP = 3;
 /** The first company comes after a while, the others one by one. */
 const FIRST = 4 * SECOND;
 const EACH = 2.5 * SECOND;
@@ -25,12 +27,12 @@ export const searchForAgent =
   (reply, asked) => {
     const id = asked.newId('chat-card');
     const found: ProspectCompany[] = [];
-    let number = id * 7;
+    let number = 0;
     let cost = 0;
     while (found.length < count) {
       const market = markets[found.length % markets.length] as Market;
       let name = '';
-      do name = variedName(market, (number += 1));
+      do name = variedName(market, (number += STEP));
       while (asked.find(name));
       const { user_id, time } = asked;
       const company = inventCompany({

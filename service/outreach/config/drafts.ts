@@ -13,7 +13,7 @@ import { countryName, marketsIn } from '../../prospects/markets';
 import { LAMPS, type Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
 import { certificatesOf, strengthsOf, timesOf } from '../../trade/sentences';
-import { tradeOf } from '../../trade/trade';
+import { SALES_TEAM, tradeOf } from '../../trade/trade';
 import { freeName } from '../free-name';
 
 /** What the assistant suggests to write. */
@@ -112,7 +112,8 @@ function signature(call: Call, company: string): string {
   const name = call.text('sender_name') || sender;
   // Buyers cannot read a Chinese name.
   const signed = isLatin(company) ? company : (figures.english ?? '');
-  const lines = [name, call.text('sender_title') || 'Sales Manager', call.text('company_name') || signed];
+  const title = call.text('sender_title') || (name === SALES_TEAM ? '' : 'Sales Manager');
+  const lines = [name, title, call.text('company_name') || signed];
   return `<p>${lines.filter(Boolean).map(escapeHtml).join('<br>')}</p>`;
 }
 
