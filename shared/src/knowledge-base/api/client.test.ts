@@ -127,3 +127,11 @@ test("somebody else's knowledge base is named in every request, and only when on
   sessionStorage.setItem('sable-wren:kb-owner-scope', '{');
   expect(withKnowledgeBaseOwner()).toBeUndefined();
 });
+
+test('a company whose name is sent as a number keeps it', async () => {
+  const body = { data: { binding: { displayName: 1688 }, kb: { title: 1688 } } };
+  service.faults.add({ path: '/kb/overview', body });
+  expect(await client.getKnowledgeBaseOverview()).toMatchObject({
+    data: { binding: { displayName: '1688' }, kb: { title: '1688' } },
+  });
+});

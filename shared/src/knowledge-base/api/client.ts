@@ -14,9 +14,11 @@ import type {
   KbTask,
 } from './records';
 import {
+  readBinding,
   readDeliverables,
   readFileVersions,
   readHits,
+  readName,
   readPage,
   readPages,
   readRevisions,
@@ -60,6 +62,8 @@ const change = async (method: string, path: string, body?: Fields): Promise<KbAp
 export const getKnowledgeBaseOverview = () =>
   get('/kb/overview', {}, (overview): KbOverview => ({
     ...overview,
+    binding: readBinding(overview['binding']),
+    kb: readName(overview['kb']),
     latestTask: readTask(overview['latestTask']),
     nav: readPages(overview['nav']) ?? [],
     deliverables: readDeliverables(overview['deliverables']) ?? [],

@@ -103,6 +103,13 @@ export const readTask = record<KbTask>({
 });
 export const readTasks = listOf(readTask);
 
+/** A company's name can be a number. */
+export const readBinding = record<NonNullable<KbOverview['binding']>>({
+  websiteUrl: text,
+  displayName: text,
+});
+export const readName = record<NonNullable<KbOverview['kb']>>({ title: text });
+
 export const readPages = listOf(
   record<KbNavEntry>(
     {
