@@ -81,6 +81,23 @@ test('a web site of which nothing is known makes no lamp factory of the company'
   expect((await (await ask('GET', '/kb/audience-presets')).json()).data.presets).toEqual([]);
 });
 
+test('an upload of another trade replaces the example pages, not those that the user has corrected', async () => {
+  const service = createService({ clock: frozenClock() });
+  const ask = askAs(service, 'complete');
+  const read = async (path: string) => (await ask('GET', `/kb/read?path=${path}`)).json();
+  const path = '/wiki/交付与服务/售后.md';
+  const { versions } = (await (await ask('GET', `/kb/file-versions?path=${path}`)).json()).data;
+  await ask('POST', '/kb/file-versions/restore', { path, versionId: versions[1].id });
+  const { markdown } = (await read(path)).data;
+  const form = new FormData();
+  form.append('files', new File(['主营竹制餐具。'], '介绍.txt', { type: 'text/plain' }));
+  form.append('paths', JSON.stringify(['介绍.txt']));
+  await ask('POST', '/kb/enrich', (await (await ask('POST', '/kb/uploads', form)).json()).data);
+  service.clock.advance(2 * MINUTE);
+  expect((await read(path)).data.markdown).toBe(markdown);
+  expect((await ask('GET', '/kb/read?path=/wiki/产品/LED 筒灯.md')).status).toBe(404);
+});
+
 test('after a first upload everything speaks of that trade, and its sources can be opened', async () => {
   const service = createService({ clock: frozenClock() });
   const ask = askAs(service, 'newcomer');

@@ -227,7 +227,12 @@ function learnFrom(
   );
   if (!stale.length) return;
   const gone = stale.filter(({ path }) => !own.some((page) => page.path === path));
-  const changes = [...gone.map(({ path }) => ({ path, content: null })), ...own];
+  // What the user has corrected stays.
+  const kept = new Set(filesOf(world, user_id).flatMap((file) => (stale.includes(file) ? [] : file.path)));
+  const changes = [
+    ...gone.map(({ path }) => ({ path, content: null })),
+    ...own.filter(({ path }) => !kept.has(path)),
+  ];
   commit(world, user_id, { kind, summary: '', changes, taskId }, time);
 }
 
