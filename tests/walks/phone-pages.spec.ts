@@ -132,7 +132,7 @@ test('the way back of a phone leads from a sent mail to the list, then to the wo
   await page.getByRole('button', { name: /^发信记录/ }).click();
   const mails = page.getByPlaceholder('搜索邮件 / 客户 / 联系人');
   await page
-    .getByRole('button', { name: /How a wholesaler near you/ })
+    .getByRole('button', { name: /Quick question about your range/ })
     .first()
     .click();
   // Phones throw a page away while its user answers the customer in another app.

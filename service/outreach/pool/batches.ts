@@ -40,6 +40,8 @@ interface Batch {
   tags: number[];
   resumes: boolean;
   now: boolean;
+  /** Names the request: the same one sent again starts no second batch. */
+  token?: string;
   items: Item[];
 }
 
@@ -110,6 +112,9 @@ function accept(call: Call) {
   const action = ACTIONS.find((name) => name === call.text('action'));
   const ids = [...new Set(call.list('company_basic_ids').map(Number))];
   if (!action || !ids.length) throw new Refusal(400, '请选择要处理的公司');
+  const token = call.text('client_token');
+  const known = token && call.world.get(batches).find((batch) => batch.token === token);
+  if (known) return { data: show(known) };
   const batch: Batch = {
     id: call.world.nextId('outreach-batch'),
     agent_id: agent.id,
@@ -119,6 +124,7 @@ function accept(call: Call) {
     tags: call.list('company_tag_ids').map(Number),
     resumes: call.flag('resume_paused'),
     now: call.flag('send_immediately'),
+    token,
     items: ids.map((company_basic_id) => ({ company_basic_id, item_status: 'queued' })),
   };
   call.world.get(batches).push(batch);

@@ -1,5 +1,6 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
+import { randomUuid } from '@/core/random-id';
 import { listOf, number, record, text, withDefaults, type Reader } from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
 import type { OutreachPoolBatch, OutreachPoolBatchRequest, PoolFillStatus } from '../model/pool-batch';
@@ -20,7 +21,10 @@ const readBatch = withDefaults(
   { succeeded: 0, items: [] },
 ) as Reader<OutreachPoolBatch>;
 
-/** Hands over one action for many companies; the service works on it by itself. */
+/**
+ * Hands over one action for many companies; the service works on it by itself. The token names this request: a browser repeats a
+ * POST by itself when its connection is reset, and a second batch would send the next mails.
+ */
 export async function acceptOutreachPoolBatch(
   agentId: number,
   request: OutreachPoolBatchRequest,
@@ -29,7 +33,11 @@ export async function acceptOutreachPoolBatch(
   return readData<OutreachPoolBatch>(
     await apiCall(
       batchPath(agentId),
-      jsonRequest('POST', { ...fields, ...(company_tag_ids?.length ? { company_tag_ids } : {}) }),
+      jsonRequest('POST', {
+        ...fields,
+        ...(company_tag_ids?.length ? { company_tag_ids } : {}),
+        client_token: randomUuid(),
+      }),
     ),
     '批量操作受理失败',
     (batch) => readBatch(batch) ?? undefined,

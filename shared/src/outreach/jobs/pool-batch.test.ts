@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SECOND } from '../../../../service/core/clock';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
+import { apiCall, jsonRequest } from '@/core/http';
+import { listOutreachPoolBatches } from '../calls/batches';
 import type { OutreachPoolBatchItem } from '../model/pool-batch';
 import { summarizeBatchItems, type OutreachPoolBatchResult } from './batch-counts';
 import { formatPoolBatchToast } from './batch-toast';
@@ -41,6 +43,13 @@ const isSent = (times = 1) =>
   vi.waitFor(() => expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(times), {
     timeout: 5000,
   });
+
+test('a request that the browser repeats by itself starts no second batch', async () => {
+  await through(runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }));
+  const [body] = service.sent('POST /agents/21/outreach-pool/batch');
+  await apiCall('/agents/21/outreach-pool/batch', jsonRequest('POST', body));
+  expect((await listOutreachPoolBatches(21)).data).toMatchObject({ items: [{ total: 3 }] });
+});
 
 test('a batch is done although its progress could not be read for a while', async () => {
   const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
