@@ -502,6 +502,21 @@ test('read back from its own elements, as after an input method, the text keeps 
   expect(read?.toJSON()).toEqual(editor.getJSON());
 });
 
+test('a line below a heading in a cell looks like its text, and a quote stays whole when lines are joined', async () => {
+  const { surface, editor, onChange } = await open(
+    '<table><tbody><tr><td><h4 style="font-size:24px">Sale</h4><p style="font-size:14px">Hi</p></td></tr></tbody></table><blockquote><p>ab</p><p>cd</p></blockquote>',
+  );
+  act(() => void editor.commands.setTextSelection(8));
+  fireEvent.keyDown(surface, { key: 'Enter' });
+  act(() => editor.view.dispatch(editor.state.tr.insertText('New')));
+  expect(onChange.mock.lastCall?.[0]).toContain('Sale</h4><div style="font-size:14px">New</div><p');
+  let second = 0;
+  editor.state.doc.descendants((node, at) => void (node.text === 'cd' && (second = at)));
+  act(() => void editor.commands.setTextSelection(second));
+  fireEvent.keyDown(surface, { key: 'Backspace' });
+  expect(onChange.mock.lastCall?.[0]).toContain('<blockquote><p>abcd</p></blockquote>');
+});
+
 test('relative font sizes stay what they were when looks are merged', async () => {
   const { editor, onChange } = await open(
     '<p><span style="font-size:12pt">46<sup>th</sup><span style="font-size:150%">!</span></span></p>',

@@ -11,7 +11,7 @@ import { BlockLooks } from './nodes/look';
 import { NewLines } from './nodes/new-lines';
 import { Picture } from './nodes/picture';
 import { TABLES } from './nodes/tables';
-import { Frame, Paragraph, UntouchedBlock, UntouchedText } from './nodes/text-nodes';
+import { Frame, Paragraph, QuotedLines, UntouchedBlock, UntouchedText } from './nodes/text-nodes';
 import { MailLink, WordLook } from './nodes/words';
 import { pasting } from './pasted';
 import { cleanerOf } from './stored-content';
@@ -25,6 +25,7 @@ const MAIL_ONLY = [
   WordLook,
   BlockLooks,
   NewLines,
+  QuotedLines,
   Frame,
   UntouchedBlock,
   UntouchedText,

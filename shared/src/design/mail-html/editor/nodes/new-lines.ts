@@ -26,6 +26,12 @@ function lookAt(parent: Node, index: number, isNew: (line: Node) => boolean): st
   return line ? textLook(line) : '';
 }
 
+/** Enter at the end of a heading gives the next paragraph the look of the heading. */
+const hasLookOfHeading = (line: Node, above: Node | null | undefined): boolean =>
+  line.type.name === 'paragraph' &&
+  above?.type.name === 'heading' &&
+  above.attrs['look'] === line.attrs['look'];
+
 /** The blocks that a change has brought, with their places by now. */
 function newLines(transactions: readonly Transaction[], doc: Node): Map<Node, number> {
   const lines = new Map<Node, number>();
@@ -38,8 +44,10 @@ function newLines(transactions: readonly Transaction[], doc: Node): Map<Node, nu
           later.reduce((at, change) => change.map(at, -1), end),
         ];
         if (to > from)
-          doc.nodesBetween(from, to, (node, at) => {
-            if (node.isTextblock && at >= from && !node.attrs['look']) lines.set(node, at);
+          doc.nodesBetween(from, to, (node, at, parent, index) => {
+            const above = index ? parent?.child(index - 1) : null;
+            if (node.isTextblock && at >= from && (!node.attrs['look'] || hasLookOfHeading(node, above)))
+              lines.set(node, at);
           });
       });
   return lines;
@@ -59,7 +67,7 @@ export const NewLines = Extension.create({
           const place = doc.resolve(at);
           const look = lookAt(place.parent, place.index(), (other) => lines.has(other));
           const style = line.type.name === 'heading' ? styleWithout(look, OF_SIZE) : look;
-          if (style) tr.setNodeAttribute(at, 'look', { style });
+          if (style || line.attrs['look']) tr.setNodeAttribute(at, 'look', style ? { style } : null);
         }
         return tr.docChanged ? tr : null;
       },

@@ -14,8 +14,9 @@ function spellOutBreaks(line: HTMLElement): void {
 
 function unwrapBare(line: HTMLElement): void {
   const before = line.previousSibling;
-  if (!before || isBlock(before)) unwrap(line);
-  // Two texts side by side would be one line.
+  const hasLook = line.matches('[style],[align],[dir]');
+  if (!hasLook && (!before || isBlock(before))) unwrap(line);
+  // Two texts side by side would be one line, and a look needs an element.
   else renamed(line, 'div');
 }
 
