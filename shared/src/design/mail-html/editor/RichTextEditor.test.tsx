@@ -517,6 +517,14 @@ test('a line below a heading in a cell looks like its text, and a quote stays wh
   expect(onChange.mock.lastCall?.[0]).toContain('<blockquote><p>abcd</p></blockquote>');
 });
 
+test('a list stays one when an item is deleted', async () => {
+  const { surface, editor, onChange } = await open('<ol><li>a</li><li>b</li><li>c</li></ol>');
+  act(() => void editor.chain().deleteRange({ from: 8, to: 9 }).setTextSelection(8).run());
+  fireEvent.keyDown(surface, { key: 'Backspace' });
+  fireEvent.keyDown(surface, { key: 'Backspace' });
+  expect(onChange).toHaveBeenLastCalledWith('<ol><li>a</li><li>c</li></ol>');
+});
+
 test('relative font sizes stay what they were when looks are merged', async () => {
   const { editor, onChange } = await open(
     '<p><span style="font-size:12pt">46<sup>th</sup><span style="font-size:150%">!</span></span></p>',

@@ -7,11 +7,12 @@ import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { RichTextImageNode } from './image-node';
 import { WriteBelowBlocks } from './insert-block';
 import { TAKE_TEXT_BELOW } from './nodes/last-line';
+import { JoiningKeys } from './nodes/joining-keys';
 import { BlockLooks } from './nodes/look';
 import { NewLines } from './nodes/new-lines';
 import { Picture } from './nodes/picture';
 import { TABLES } from './nodes/tables';
-import { Frame, Paragraph, QuotedLines, UntouchedBlock, UntouchedText } from './nodes/text-nodes';
+import { Frame, Paragraph, UntouchedBlock, UntouchedText } from './nodes/text-nodes';
 import { MailLink, WordLook } from './nodes/words';
 import { pasting } from './pasted';
 import { cleanerOf } from './stored-content';
@@ -25,7 +26,7 @@ const MAIL_ONLY = [
   WordLook,
   BlockLooks,
   NewLines,
-  QuotedLines,
+  JoiningKeys,
   Frame,
   UntouchedBlock,
   UntouchedText,

@@ -1,4 +1,4 @@
-import { Extension, Node, type Editor } from '@tiptap/core';
+import { Node, type Editor } from '@tiptap/core';
 
 /**
  * How a line is written: as a paragraph, which stands apart, as a mere line, or as the text of the cell around it. One that was
@@ -28,19 +28,6 @@ export const Paragraph = Node.create({
     if (tag === 'new') return ['p', { ...HTMLAttributes, 'data-new': '' }, 0];
     return ['div', { ...HTMLAttributes, 'data-line': '', ...(tag === 'bare' && { 'data-bare': '' }) }, 0];
   },
-});
-
-/** Joins a line of a quote with the one above it. The engine would split the quote there. */
-export const QuotedLines = Extension.create({
-  name: 'quotedLines',
-  addKeyboardShortcuts: () => ({
-    Backspace: ({ editor }) => {
-      const { $from, empty } = editor.state.selection;
-      const isInQuote = $from.depth > 1 && $from.node(-1).type.name === 'blockquote';
-      if (!empty || $from.parentOffset || !isInQuote || !$from.index(-1)) return false;
-      return editor.commands.joinBackward() || editor.commands.selectNodeBackward();
-    },
-  }),
 });
 
 /** A box with a look of its own around blocks. */

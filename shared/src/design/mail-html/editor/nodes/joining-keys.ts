@@ -1,0 +1,28 @@
+import { Extension, type Editor } from '@tiptap/core';
+import { Selection } from '@tiptap/pm/state';
+
+/** Joins a line of a quote with the one above it. The engine would split the quote there. */
+function joinQuotedLines({ state: { selection }, commands }: Editor): boolean {
+  const { $from, empty } = selection;
+  const isInQuote = $from.depth > 1 && $from.node(-1).type.name === 'blockquote';
+  if (!empty || $from.parentOffset || !isInQuote || !$from.index(-1)) return false;
+  return commands.joinBackward() || commands.selectNodeBackward();
+}
+
+/** Removes the empty line that a deleted item has left within its list. Two lists would remain, each numbered from 1. */
+function joinLists({ state: { selection, tr }, view }: Editor): boolean {
+  const { $from, empty } = selection;
+  if (!empty || !$from.depth || $from.parent.childCount) return false;
+  const [parent, index] = [$from.node(-1), $from.index(-1)];
+  const above = parent.maybeChild(index - 1);
+  if (!above?.type.name.endsWith('List') || above.type !== parent.maybeChild(index + 1)?.type) return false;
+  const at = $from.before();
+  tr.delete(at, $from.after()).join(at);
+  view.dispatch(tr.setSelection(Selection.near(tr.doc.resolve(at - 1), -1)).scrollIntoView());
+  return true;
+}
+
+export const JoiningKeys = Extension.create({
+  name: 'joiningKeys',
+  addKeyboardShortcuts: () => ({ Backspace: ({ editor }) => joinQuotedLines(editor) || joinLists(editor) }),
+});
