@@ -511,7 +511,9 @@ test('a line below a heading in a cell looks like its text, and a quote stays wh
   act(() => editor.view.dispatch(editor.state.tr.insertText('New')));
   expect(onChange.mock.lastCall?.[0]).toContain('Sale</h4><div style="font-size:14px">New</div><p');
   let second = 0;
-  editor.state.doc.descendants((node, at) => void (node.text === 'cd' && (second = at)));
+  editor.state.doc.descendants((node, at) => {
+    if (node.text === 'cd') second = at;
+  });
   act(() => void editor.commands.setTextSelection(second));
   fireEvent.keyDown(surface, { key: 'Backspace' });
   expect(onChange.mock.lastCall?.[0]).toContain('<blockquote><p>abcd</p></blockquote>');

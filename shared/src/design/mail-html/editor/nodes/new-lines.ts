@@ -44,8 +44,8 @@ function newLines(transactions: readonly Transaction[], doc: Node): Map<Node, nu
           later.reduce((at, change) => change.map(at, -1), end),
         ];
         if (to > from)
-          doc.nodesBetween(from, to, (node, at, parent, index) => {
-            const above = index ? parent?.child(index - 1) : null;
+          doc.nodesBetween(from, to, (node, at, parent, place) => {
+            const above = place ? parent?.child(place - 1) : null;
             if (node.isTextblock && at >= from && (!node.attrs['look'] || hasLookOfHeading(node, above)))
               lines.set(node, at);
           });
