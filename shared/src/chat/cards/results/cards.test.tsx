@@ -1,11 +1,8 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { createStore } from 'zustand';
-import { ChatProvider } from '@/conversation/chat-store';
-import { AuthProvider } from '@/core/auth';
-import { OutreachProvider } from '@/outreach/store';
-import { CustomerProvider } from '@/prospects/store/store';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
+import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS } from '../../../../../service/account/seed';
 import { companies } from '../../../../../service/prospects/seed';
 import { testService } from '../../../../../service/testing';
@@ -41,17 +38,11 @@ test.each([
 const drawCard = (selectedConversation: object, onPress = vi.fn<() => void>()) => {
   const navigation = createStore(() => ({ selectedConversation }) as unknown as NavigationContextValue);
   render(
-    <AuthProvider>
-      <ChatProvider>
-        <navigationContext.Provider store={navigation}>
-          <CustomerProvider>
-            <OutreachProvider>
-              <ChatCardActionCard card={{ id: 9, title: '德国买家' }} onPress={onPress} />
-            </OutreachProvider>
-          </CustomerProvider>
-        </navigationContext.Provider>
-      </ChatProvider>
-    </AuthProvider>,
+    <ClientStores>
+      <navigationContext.Provider store={navigation}>
+        <ChatCardActionCard card={{ id: 9, title: '德国买家' }} onPress={onPress} />
+      </navigationContext.Provider>
+    </ClientStores>,
   );
 };
 
