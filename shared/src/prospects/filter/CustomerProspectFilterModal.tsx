@@ -19,6 +19,7 @@ import type { CustomerProspectFilterModalProps } from './props';
 import { SaveQuickFilterTagModal } from './SaveQuickFilterTagModal';
 import { ProspectFilterSections } from './sections/ProspectFilterSections';
 import { asStored, lostConditionsNote } from './stored';
+import { withoutDeleted } from './without-deleted';
 
 /** Narrows a list by many conditions at once, or changes the name and conditions of a saved filter. */
 export function CustomerProspectFilterModal(props: CustomerProspectFilterModalProps) {
@@ -40,7 +41,12 @@ interface DraftProps extends CustomerProspectFilterModalProps {
 function Draft({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
   const { onClose, onApply, onSaveQuickFilter, editTag, ...sources } = props;
   const { filterOptionCompanies } = sources;
-  const [filter, setFilter] = useState(() => cloneProspectAdvancedFilter(baseline));
+  const [filter, setFilter] = useState(() =>
+    // A condition that is not on show could not be taken out.
+    cloneProspectAdvancedFilter(
+      withoutDeleted(baseline, sources.availableTags ?? [], sources.seaGroups ?? []),
+    ),
+  );
   const [name, setName] = useState(savedName);
   const [isSaving, setSaving] = useState(false);
   const [isNaming, setNaming] = useState(false);

@@ -1,3 +1,5 @@
+import type { ProspectTag } from '../data/tag';
+import { apiFilterCriteriaToFrontend } from './criteria';
 import { UNGROUPED_SEA_FILTER_ID, type ProspectAdvancedFilter } from './model';
 
 type Known = readonly { id: number }[];
@@ -8,7 +10,10 @@ const thoseLeft = (chosen: number[], known: Known): number[] =>
     ? chosen.filter((id) => id === UNGROUPED_SEA_FILTER_ID || known.some((one) => one.id === id))
     : chosen;
 
-/** Drops conditions about deleted tags and groups: nothing on the screen would tell why no company is found. */
+/**
+ * Drops conditions about deleted tags and groups: nothing on the screen would tell why no company is found. Not for saved
+ * filters: one that has lost its only condition would show, and hand to batches, every company.
+ */
 export function withoutDeleted(
   filter: ProspectAdvancedFilter,
   tags: Known,
@@ -18,4 +23,11 @@ export function withoutDeleted(
   const seaGroupIds = thoseLeft(filter.seaGroupIds, groups);
   const isWhole = tagIds.length + seaGroupIds.length === filter.tagIds.length + filter.seaGroupIds.length;
   return isWhole ? filter : { ...filter, tagIds, seaGroupIds };
+}
+
+/** A saved filter that finds no company because all tags or groups of a condition were deleted. */
+export function hasLostCondition({ filter_criteria }: ProspectTag, tags: Known, groups: Known): boolean {
+  const saved = apiFilterCriteriaToFrontend(filter_criteria);
+  const left = withoutDeleted(saved, tags, groups);
+  return (['tagIds', 'seaGroupIds'] as const).some((field) => saved[field].length > 0 && !left[field].length);
 }

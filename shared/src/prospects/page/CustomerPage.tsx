@@ -140,7 +140,7 @@ export default function CustomerPage() {
         seaGroups,
         advancedFilter: list.filter,
         onAdvancedFilterChange: list.changeFilter,
-        ...emptyStateOf(groups, list.tag),
+        ...emptyStateOf(groups, list.tag, tags),
         hideLoadMoreIndicator: chosen !== null,
         onOpenImport: isSelecting || isPhone ? undefined : openImport,
         onOpenTrash: isOwn ? () => showBin(true) : undefined,

@@ -6,10 +6,10 @@ import { changeFilter, chooseTag, followTags, NO_CHOICE } from './choice';
 const TAGS = [
   { id: 1, name: '已寄样' },
   { id: 2, name: '德国', filter_criteria: { country_codes: ['DE'] } },
-  { id: 3, name: '德国样品', filter_criteria: { country_codes: ['DE'], tag_ids: [1, 8] } },
+  { id: 3, name: '德国样品', filter_criteria: { country_codes: ['DE'], tag_ids: [8] } },
 ] as ProspectTag[];
 const GERMAN = { ...EMPTY, countryCodes: ['de'] };
-const [LABEL, SAVED] = [1, 2].map((id) => chooseTag({ tagId: null, filter: GERMAN }, id, TAGS, [])) as [
+const [LABEL, SAVED] = [1, 2].map((id) => chooseTag({ tagId: null, filter: GERMAN }, id, TAGS)) as [
   typeof NO_CHOICE,
   typeof NO_CHOICE,
 ];
@@ -17,20 +17,20 @@ const [LABEL, SAVED] = [1, 2].map((id) => chooseTag({ tagId: null, filter: GERMA
 it.each([
   { when: 'a label is chosen', now: LABEL, is: { tagId: 1, filter: EMPTY } },
   { when: 'a saved filter is chosen', now: SAVED, is: { tagId: 2, filter: GERMAN } },
-  { when: 'it is chosen again', now: chooseTag(SAVED, 2, TAGS, []), is: NO_CHOICE },
+  { when: 'it is chosen again', now: chooseTag(SAVED, 2, TAGS), is: NO_CHOICE },
   {
     when: 'the same conditions are confirmed',
-    now: changeFilter(SAVED, { ...GERMAN }, TAGS, []),
+    now: changeFilter(SAVED, { ...GERMAN }, TAGS),
     is: { tagId: 2, filter: GERMAN },
   },
   {
     when: 'it gets other conditions',
-    now: changeFilter(SAVED, { ...GERMAN, priorities: ['high'] }, TAGS, []),
+    now: changeFilter(SAVED, { ...GERMAN, priorities: ['high'] }, TAGS),
     is: { tagId: null, filter: { ...GERMAN, priorities: ['high'] } },
   },
   {
     when: 'a label gets conditions',
-    now: changeFilter(LABEL, GERMAN, TAGS, []),
+    now: changeFilter(LABEL, GERMAN, TAGS),
     is: { tagId: 1, filter: GERMAN },
   },
   {
@@ -46,8 +46,8 @@ it.each([
     is: { tagId: null, filter: { ...GERMAN, tagIds: [1], seaGroupIds: [0] } },
   },
   {
-    when: 'a saved filter names a deleted tag',
-    now: chooseTag(NO_CHOICE, 3, TAGS, []),
-    is: { tagId: 3, filter: { ...GERMAN, tagIds: [1] } },
+    when: 'the only tag of a saved filter was deleted: it must not widen to other companies',
+    now: followTags(chooseTag(NO_CHOICE, 3, TAGS), TAGS, []),
+    is: { tagId: 3, filter: { ...GERMAN, tagIds: [8] } },
   },
 ])('tag and conditions when $when', ({ now, is }) => expect(now).toEqual(is));

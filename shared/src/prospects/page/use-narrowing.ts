@@ -63,19 +63,15 @@ export function useNarrowing({ companies, ofGroup, tags, seaGroups, before }: So
     /** Chosen: a label or a saved filter. */
     tag,
     filter,
-    chooseTag: (id: number | null) => setChoice((now) => chooseTag(now, id, tags, seaGroups)),
-    changeFilter: (next: ProspectAdvancedFilter) =>
-      setChoice((now) => changeFilter(now, next, tags, seaGroups)),
+    chooseTag: (id: number | null) => setChoice((now) => chooseTag(now, id, tags)),
+    changeFilter: (next: ProspectAdvancedFilter) => setChoice((now) => changeFilter(now, next, tags)),
     /** For another member's companies, which are in none of the user's groups. */
     dropGroups: () =>
       setChoice((now) =>
         now.filter.seaGroupIds.length ? { ...now, filter: { ...now.filter, seaGroupIds: [] } } : now,
       ),
     /** Not told while the list is still coming: "all" would be fewer than stand in one group. */
-    counts: useMemo(
-      () => (isKnown ? countByTag(companies, tags, seaGroups) : null),
-      [isKnown, companies, tags, seaGroups],
-    ),
+    counts: useMemo(() => (isKnown ? countByTag(companies, tags) : null), [isKnown, companies, tags]),
     /** What the filter's choices are made of. */
     optionCompanies: useMemo(() => filterCompaniesByTagId(companies, tagId), [companies, tagId]),
   };

@@ -41,7 +41,7 @@ test('a tag counts those that carry it, an empty saved filter everybody', () => 
   expect([...countCompaniesByTag(companies)]).toEqual([[7, 2]]);
   expect(idsOf(filterCompaniesByTagId(companies, 7))).toEqual([1, 3]);
   expect(filterCompaniesByTagId(companies, null)).toBe(companies);
-  expect(countCompaniesForQuickFilterTag(companies, { ...tag, tag_type: 'QUICK_FILTER' }, [], [])).toBe(3);
+  expect(countCompaniesForQuickFilterTag(companies, { ...tag, tag_type: 'QUICK_FILTER' })).toBe(3);
 });
 
 const admin = { org_role: 'admin', org_status: 'active', org_id: 1 };

@@ -8,10 +8,9 @@ import type { ProspectTagCounts } from './props';
 export function countByTag(
   companies: readonly ProspectCompany[],
   tags: readonly ProspectTag[],
-  groups: readonly { id: number }[],
 ): ProspectTagCounts {
   const byTagId = new Map(countCompaniesByTag(companies));
   for (const tag of tags.filter(isQuickFilterTag))
-    byTagId.set(tag.id, countCompaniesForQuickFilterTag(companies, tag, tags, groups));
+    byTagId.set(tag.id, countCompaniesForQuickFilterTag(companies, tag));
   return { all: companies.length, byTagId };
 }
