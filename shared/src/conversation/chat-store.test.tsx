@@ -149,20 +149,28 @@ test('another user finds neither messages nor stored copies of the former', asyn
   expect(stored()).toEqual([]);
 });
 
-test('clearing the cache keeps a chat whose last message could not be sent', async () => {
-  const { session, chat } = begin();
-  played.service.faults = [{ status: 402, body: { code: 40001 } }];
-  send(session);
-  await vi.advanceTimersByTimeAsync(60_000);
-  session.messages.write(CHAT + 1, old(1));
-  session.save(CHAT + 1);
-  await vi.advanceTimersByTimeAsync(10);
-  expect(stored()).toHaveLength(2);
-  await chat.clearAllCache();
-  expect(stored()).toHaveLength(1);
-  expect(chat.getMessagesFromMemory(CHAT)).toMatchObject([{ message: '找客户', failed: true }]);
-  expect(chat.getMessagesFromMemory(CHAT + 1)).toEqual([]);
-});
+test.each(['cleared', 'given up by a full store'])(
+  'a message that could not be sent outlives copies of chats that are %s',
+  async (how) => {
+    const { session, chat } = begin();
+    played.service.faults = [{ status: 402, body: { code: 40001 } }];
+    send(session);
+    await vi.advanceTimersByTimeAsync(60_000);
+    session.messages.write(CHAT + 1, old(1));
+    session.save(CHAT + 1);
+    await vi.advanceTimersByTimeAsync(10);
+    expect(stored()).toHaveLength(2);
+    if (how === 'cleared') await chat.clearAllCache();
+    else for (const key of stored()) localStorage.removeItem(key);
+    expect(stored()).toEqual([]);
+    expect(chat.getMessagesFromMemory(CHAT)).toMatchObject([{ message: '找客户', failed: true }]);
+    played.service.stored = old(2);
+    const restarted = open();
+    await restarted.reads.get(CHAT);
+    await vi.advanceTimersByTimeAsync(10);
+    expect(restarted.messages.read(CHAT)).toMatchObject([{ id: 1 }, { id: 2 }, { failed: true }]);
+  },
+);
 
 test('a full store that has given up everything keeps messages again once there is room', async () => {
   const { session, chat } = begin();

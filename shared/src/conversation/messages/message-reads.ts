@@ -6,7 +6,7 @@ import { mergeServerDataWithMemory } from './merge-three-ways';
 import type { ChatMessageCache } from './message-cache';
 import { loadMessagesFromServer } from './read-pages';
 import type { StoredMessages } from './stored-messages';
-import { findStoredCopies } from './unsent-messages';
+import { findStoredCopies, isUnsent } from './unsent-messages';
 
 const CHECK_WITHIN = 2000;
 const CHECK_OTHERWISE = 500;
@@ -56,7 +56,8 @@ export class MessageReads {
     await this.readDevice(chatId);
     const held = this.cache.read(chatId);
     if (!held.length) return this.#load(chatId);
-    if (this.#complete.has(key)) whenIdle(() => this.#check(chatId), CHECK_WITHIN, CHECK_OTHERWISE);
+    if (this.#complete.has(key) && !held.every(isUnsent))
+      whenIdle(() => this.#check(chatId), CHECK_WITHIN, CHECK_OTHERWISE);
     else this.#check(chatId);
     return held;
   }

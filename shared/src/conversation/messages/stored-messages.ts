@@ -1,5 +1,6 @@
 import { isHandoffSessionActive } from '@/core/session';
-import { getGlobalStorageManager } from '@/core/storage';
+import { getGlobalStorageManager, type StorageOptions } from '@/core/storage';
+import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import type { ChatId, ChatMessage } from '../types';
 import { readMessages } from './read-message';
 import { isUnsent } from './unsent-messages';
@@ -10,6 +11,8 @@ const MAX_STORED_MESSAGES_PER_CHAT = 120;
 const MAX_STORED_LENGTH = 900_000;
 const OWNER_KEY = 'messages_owner';
 const IN_CHAT = { namespace: 'chat', type: 'local' } as const;
+/** A full store gives up copies of chats. Unsent messages exist nowhere else, so they stand among the drafts as well. */
+const IN_DRAFTS = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
 
 const keyOf = (chatId: ChatId): string => `${STORAGE_KEY_PREFIX}${chatId}`;
 
@@ -50,7 +53,7 @@ export class StoredMessages {
       await before;
       const storage = getGlobalStorageManager();
       if ((await storage.get(OWNER_KEY, IN_CHAT)) === userId) return;
-      await remove(await listKeys());
+      await removeCopies();
       await storage.set(OWNER_KEY, userId, IN_CHAT);
     });
     return this.#owned;
@@ -60,7 +63,10 @@ export class StoredMessages {
     await this.#owned;
     return attempt('Failed to read messages from storage:', async () => {
       if (!(await this.#isOwn())) return null;
-      const stored = await getGlobalStorageManager().get<unknown[]>(keyOf(chatId), IN_CHAT);
+      const storage = getGlobalStorageManager();
+      const stored =
+        (await storage.get(keyOf(chatId), IN_CHAT)) ??
+        (await storage.get(this.#unsentKey(chatId), IN_DRAFTS));
       return Array.isArray(stored) ? readMessages(stored) : null;
     });
   }
@@ -68,41 +74,43 @@ export class StoredMessages {
   async saveMessagesToStorage(chatId: ChatId, messages: ChatMessage[]): Promise<void> {
     await this.#owned;
     await attempt('Failed to save messages to storage:', async () => {
-      if (await this.#isOwn())
-        await getGlobalStorageManager().set(keyOf(chatId), trimMessagesForStorage(messages), IN_CHAT);
+      if (!(await this.#isOwn())) return;
+      const storage = getGlobalStorageManager();
+      const unsent = messages.filter(isUnsent);
+      try {
+        await storage.set(keyOf(chatId), trimMessagesForStorage(messages), IN_CHAT);
+      } finally {
+        if (unsent.length) await storage.set(this.#unsentKey(chatId), unsent, IN_DRAFTS);
+        else await storage.remove(this.#unsentKey(chatId), IN_DRAFTS);
+      }
     });
   }
 
   async removeMessagesFromStorage(chatId: ChatId): Promise<void> {
     await this.#owned;
-    await attempt('Failed to remove messages from storage:', () =>
-      getGlobalStorageManager().remove(keyOf(chatId), IN_CHAT),
-    );
+    await attempt('Failed to remove messages from storage:', async () => {
+      await getGlobalStorageManager().remove(this.#unsentKey(chatId), IN_DRAFTS);
+      await getGlobalStorageManager().remove(keyOf(chatId), IN_CHAT);
+    });
   }
 
-  /** Removes the copies of all chats but those that hold an unsent message. Rejects when removing fails. */
+  /** Removes the copies of all chats and leaves unsent messages. Rejects when removing fails. */
   async removeSent(): Promise<void> {
     await this.#owned;
-    const keys = await listKeys();
-    const lists = await Promise.all(
-      keys.map((key) =>
-        getGlobalStorageManager()
-          .get(key, IN_CHAT)
-          .catch(() => null),
-      ),
-    );
-    await remove(keys.filter((_, at) => !holdsUnsent(lists[at])));
+    await removeCopies();
   }
 
   /** Rejects when something has stayed: whoever asks for it is told. */
   async removeAll(): Promise<void> {
     await this.#owned;
-    await remove(await listKeys());
+    await removeCopies();
+    await remove(this.#unsentKey(), IN_DRAFTS);
   }
 
   /** Number of stored lists and their size at two bytes a character. */
   async measure(): Promise<{ count: number; bytes: number }> {
-    const keys = (await attempt('Failed to get cache stats from storage:', listKeys)) ?? [];
+    const keys =
+      (await attempt('Failed to get cache stats from storage:', () => keysWith(STORAGE_KEY_PREFIX))) ?? [];
     const sizes = await Promise.all(
       keys.map((key) =>
         getGlobalStorageManager()
@@ -112,6 +120,11 @@ export class StoredMessages {
       ),
     );
     return { count: keys.length, bytes: sizes.reduce((sum, size) => sum + size, 0) };
+  }
+
+  /** Of one chat, or how the keys of all begin. They are kept for each user apart, as other drafts are. */
+  #unsentKey(chatId: ChatId = ''): string {
+    return `unsent-messages_${this.#owner ?? ''}_${chatId}`;
   }
 
   /** Another window may have claimed the device's copies for its user meanwhile. */
@@ -125,14 +138,12 @@ export class StoredMessages {
   }
 }
 
-const holdsUnsent = (list: unknown): boolean => Array.isArray(list) && readMessages(list).some(isUnsent);
+const keysWith = async (prefix: string): Promise<string[]> =>
+  (await getGlobalStorageManager().getAllKeys()).filter((key) => key.startsWith(prefix));
 
-async function remove(keys: readonly string[]): Promise<void> {
+async function remove(prefix: string, options: StorageOptions): Promise<void> {
+  const keys = await keysWith(prefix);
   if (keys.length)
-    await getGlobalStorageManager().batch(
-      keys.map((key) => ({ type: 'remove' as const, key, options: IN_CHAT })),
-    );
+    await getGlobalStorageManager().batch(keys.map((key) => ({ type: 'remove' as const, key, options })));
 }
-
-const listKeys = async (): Promise<string[]> =>
-  (await getGlobalStorageManager().getAllKeys()).filter((key) => key.startsWith(STORAGE_KEY_PREFIX));
+const removeCopies = (): Promise<void> => remove(STORAGE_KEY_PREFIX, IN_CHAT);
