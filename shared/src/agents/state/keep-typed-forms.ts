@@ -7,8 +7,11 @@ interface TypedForms<Changes> {
   subscribe: (onChange: () => void) => () => void;
   /** What all forms hold now, each with the id of its agent. */
   typed: () => readonly (readonly [id: number, changes: Changes])[];
-  /** Another window knows better: a form that waits unseen is to be read anew when it is opened. */
-  forget: (id: number) => void;
+  /**
+   * Another window has changed or finished (undefined) a form that was not touched here since. One that waits unseen is read anew
+   * when it is opened; an open one shows the changes, or typing here would replace them.
+   */
+  follow: (id: number, changes: Changes | undefined) => void;
   isSaving: () => boolean;
 }
 
@@ -19,12 +22,12 @@ export type FindTyped<Changes> = (id: number) => Promise<Changes | undefined>;
 export function keepTypedForms<Changes extends object>(
   auth: StoreApi<AuthContextValue>,
   kind: string,
-  { subscribe, typed, forget, isSaving }: TypedForms<Changes>,
+  { subscribe, typed, follow, isSaving }: TypedForms<Changes>,
 ): FindTyped<Changes> {
   const keeper = keepForUser<Changes>(auth, kind, {
     read: () => Object.fromEntries(typed().map(([id, changes]) => [id, withoutSecrets(changes)])),
     subscribe,
-    follow: (id) => forget(Number(id)),
+    follow: (id, changes) => follow(Number(id), changes),
     isSending: isSaving,
   });
   return async (id) => keeper?.find(String(id));

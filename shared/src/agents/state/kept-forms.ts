@@ -2,11 +2,12 @@ import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import type { AgentCreateRequest, DeepPartial } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
+import { deepPatch } from '../model/deep-patch';
 import { changesOf } from '../model/unsaved';
 import { keepTypedForms, type FindTyped } from './keep-typed-forms';
 import { hasUnsavedChanges } from './openings';
 import { parked } from './parked';
-import { typedTimetable } from './typed-over';
+import { typedTimetable, withTyped } from './typed-over';
 import type { AgentCreateSession, AgentState } from './types';
 
 /** What differs from the saved agent; the rest may have been changed elsewhere since. */
@@ -20,7 +21,7 @@ const isOnlyTyped = ({ isExtracting, pendingAutofillResult, isSaving }: AgentCre
   !isExtracting && pendingAutofillResult === null && !isSaving;
 
 export function keepForms(
-  { getState, subscribe }: StoreApi<AgentState>,
+  { getState, setState, subscribe }: StoreApi<AgentState>,
   auth: StoreApi<AuthContextValue>,
   userId: string,
 ): FindTyped<TypedChanges> {
@@ -40,9 +41,14 @@ export function keepForms(
         };
         return [[id, changes] as const];
       }),
-    forget(id) {
+    follow(id, changes) {
       for (const form of parked.all(userId))
         if (form.editingAgentId === id && isOnlyTyped(form)) parked.remove(form.key);
+      const { editor } = getState();
+      if (!changes || editor?.editingAgentId !== id || editor.modalMode === 'view' || !isOnlyTyped(editor))
+        return;
+      const createForm = deepPatch(editor.saved.form, changes.form);
+      setState({ editor: { ...editor, createForm, schedule: withTyped(editor.schedule, changes.schedule) } });
     },
     isSaving: () => forms().some(({ isSaving }) => isSaving),
   });

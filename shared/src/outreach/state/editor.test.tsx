@@ -401,3 +401,17 @@ test('a form opens with what was typed last in any window, and one that is saved
   expect(other().editor?.form.description).toBe('第三稿');
   expect(isFormDirty(other().editor)).toBe(false);
 });
+
+test('an open form shows what another window types into it, so that typing here replaces none of it', async () => {
+  const [one, other] = [await open(), await open()];
+  act(() => one().updatePromptSlots({ email: { signature: 'Luna, Sales' } }));
+  await waitFor(() => expect(other().editor?.form.prompt_slots.email.signature).toBe('Luna, Sales'));
+  await act(() => one().loadAgentForEdit(22));
+  act(() => other().updateForm({ description: '第四稿' }));
+  await waitFor(() => expect(kept().join()).toContain('第四稿'));
+  await act(() => one().loadAgentForEdit(21));
+  expect(one().editor?.form).toMatchObject({
+    description: '第四稿',
+    prompt_slots: { email: { signature: 'Luna, Sales' } },
+  });
+});

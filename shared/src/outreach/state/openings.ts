@@ -7,6 +7,16 @@ import { isFormDirty, layOver, typedInto, type TypedChanges } from './unsaved';
 
 export type Openings = ReturnType<typeof createOpenings>;
 
+const withTyped = (
+  form: OutreachEditor['form'],
+  settings: OutreachEditor['scheduleSettings'],
+  typed: TypedChanges,
+): Pick<OutreachEditor, 'form' | 'scheduleSettings' | 'isScheduleUnsaved'> => ({
+  form: layOver(form, typed),
+  scheduleSettings: deepPatch(settings, typed.scheduleSettings),
+  isScheduleUnsaved: typed.isScheduleUnsaved,
+});
+
 /** Which form is open, and what was left in others. An answer finds the one that it belongs to by its key. */
 export function createOpenings(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
   let lastKey = 0;
@@ -25,7 +35,14 @@ export function createOpenings(store: StoreApi<OutreachState>, auth: StoreApi<Au
             ? [[editor.editingAgentId, typedInto(editor)] as const]
             : [],
         ),
-      forget: (id) => unsaved.delete(id),
+      follow(id, typed) {
+        unsaved.delete(id);
+        const { editor } = store.getState();
+        if (!typed || editor?.editingAgentId !== id || editor.modalMode === 'view') return;
+        const { formSnapshot, scheduleSettings } = editor;
+        // Addresses that the device does not keep stay in the settings.
+        store.setState({ editor: { ...editor, ...withTyped(formSnapshot, scheduleSettings, typed) } });
+      },
       isSaving: () => store.getState().isSaving,
     });
   });
@@ -51,12 +68,9 @@ export function createOpenings(store: StoreApi<OutreachState>, auth: StoreApi<Au
         editingAgentId: id,
         formSnapshot: form,
         settingsSnapshot: scheduleSettings,
-        isScheduleUnsaved: begun?.isScheduleUnsaved ?? false,
+        isScheduleUnsaved: false,
         formSubmitAttempted: false,
-        ...(begun && {
-          form: layOver(form, begun),
-          scheduleSettings: deepPatch(scheduleSettings, begun.scheduleSettings),
-        }),
+        ...(begun && withTyped(form, scheduleSettings, begun)),
       },
     });
   }

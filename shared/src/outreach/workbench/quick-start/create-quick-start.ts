@@ -76,6 +76,14 @@ export function createQuickStart(first: QuickStartHost) {
     if (isFormOpen) openForm();
     if (job) void creation.takeUp(job.id);
   }
+  /** Another window goes on with what is shown here, or has handed it in (undefined): typing here would replace its words. */
+  function followWindow(begun: BegunQuickStart | undefined): void {
+    const { phase } = get();
+    if ((phase !== 'choose' && phase !== 'preview') || creation.isRunning()) return;
+    set({ phase: 'choose', isUnsent: false });
+    if (begun) takeUp({ ...begun, job: null });
+    else set({ draft: buildInitialDraft(host.known), key: newKey(), sent: null });
+  }
   /** Nobody has heard that no assistant was made of it: all that was written would be gone. */
   async function giveBackFailed(jobId: string, begun: BegunQuickStart): Promise<void> {
     const error = await creation.whyFailed(jobId);
@@ -100,6 +108,7 @@ export function createQuickStart(first: QuickStartHost) {
       update({ poolCapacity });
     },
     takeUp,
+    followWindow,
     /** Something has become known: what the user has, or may do. */
     learn(): void {
       const { known } = host;

@@ -14,7 +14,7 @@ const SENT = 'sent';
  * way to stop.
  */
 export const keepQuickStart = (
-  { store, takeUp, isIdle }: QuickStart,
+  { store, takeUp, followWindow, isIdle }: QuickStart,
   auth: StoreApi<AuthContextValue>,
   forget: () => void,
 ) =>
@@ -31,8 +31,9 @@ export const keepQuickStart = (
       return { [isUnsent ? BEGUN : SENT]: entry };
     },
     subscribe: store.subscribe,
-    // Another window has gone on with it: the next opening takes it from the device.
-    follow() {
+    follow(name, begun) {
+      // The next opening takes it from the device.
       if (isIdle()) forget();
+      else if (name === BEGUN) followWindow(begun);
     },
   });

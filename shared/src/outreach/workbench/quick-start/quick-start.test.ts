@@ -387,6 +387,22 @@ test('what is begun outlives a restart, without its secrets, until an assistant 
   expect((await start()).now()).toMatchObject({ isFormOpen: false, draft: { targetProfileDescription: '' } });
 });
 
+test('two windows write the same draft, until one of them has an assistant made of it', async () => {
+  const [one, other] = [await start(), await start()];
+  one.write();
+  close();
+  await vi.advanceTimersByTimeAsync(10);
+  other.quickStart.update({ signature: 'Ann' });
+  close();
+  await vi.advanceTimersByTimeAsync(10);
+  expect(one.now().draft).toMatchObject({ targetProfileDescription: '灯具批发商', signature: 'Ann' });
+
+  const creating = one.quickStart.submit();
+  await finish();
+  await creating;
+  expect(other.now()).toMatchObject({ isUnsent: false, draft: { targetProfileDescription: '' } });
+});
+
 test('a creation that a restart has interrupted is followed to its end, and one whose answer was not heard is asked for once', async () => {
   const first = await start();
   first.write();
