@@ -2,7 +2,7 @@ import { createElement, Fragment, useContext, type ReactNode } from 'react';
 import type { Token, Tokens } from 'marked';
 import { CodeBlock } from './CodeBlock';
 import { readHtmlTable, type HtmlTable } from './html-table';
-import { DEEPEST, drawInline, withoutTags } from './inline';
+import { DEEPEST, drawInline, parseHtmlText } from './inline';
 import { ArrivingContext, useLook } from './look';
 import styles from './markdown.module.css';
 import { drawLink } from './links';
@@ -60,8 +60,8 @@ function Cells({ cells, element }: { cells: Tokens.TableCell[]; element: 'th' | 
 export const alignment = (align: Align) => (align && align !== 'left' ? { textAlign: align } : undefined);
 
 function drawHtmlText(html: string): ReactNode {
-  const text = withoutTags(html).trim();
-  return text ? <p>{drawInline(parseInline(text))}</p> : null;
+  const tokens = parseHtmlText(html);
+  return tokens.length ? <p>{drawInline(tokens)}</p> : null;
 }
 
 const DrawnHtmlTable = ({ rows }: Pick<HtmlTable, 'rows'>) => (

@@ -38,6 +38,14 @@ test.each([
     '<table><tr><th colspan="2">价</th></tr><tr><td>100</td><td>5.20</td></tr></table>',
     ['价 | \n100 | 5.20'],
   ],
+  [
+    '<table><tr><td rowspan="2">德国</td><td>灯</td><td>100</td></tr><tr><td>灯带</td><td>20</td></tr></table>',
+    ['德国 | 灯 | 100\n | 灯带 | 20'],
+  ],
+  [
+    '|价|\n|-|\n|<ul><li>100</li><li>200</li></ul>|\n\n<p>12<sup>1,2</sup></p><p>3</p>',
+    ['价\n100  200', '12¹,²  3'],
+  ],
 ])('%j reads the same in a document', async (markdown, expected) =>
   expect(await document(markdown)).toEqual(expected),
 );

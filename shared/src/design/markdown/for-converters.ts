@@ -2,8 +2,8 @@ import type { Token, Tokens } from 'marked';
 import { languageOf } from './blocks';
 import { drawDiagrams } from './diagram-pictures';
 import { decodeEntities } from './entities';
-import { readHtmlTable } from './html-table';
-import { HREF, pairedElement, PICTURE, withoutTags } from './inline';
+import { readHtmlTable, toGrid } from './html-table';
+import { HREF, pairedElement, parseHtmlText, PICTURE, withoutTags } from './inline';
 import { openableHref } from './links';
 import { parseInline } from './parse';
 import { readDocument } from './read-document';
@@ -38,11 +38,11 @@ const withMark = (text: string, mark: string): string =>
     [before, mark, inner, mark, after].join(''),
   );
 
-/** "10<sup>6</sup>" is not 106. */
-const RAISED: Record<string, string> = { sup: '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻', sub: '₀₁₂₃₄₅₆₇₈₉₊₋' };
+/** "10<sup>6</sup>" is not 106, nor "12<sup>1,2</sup>" 121,2. */
+const RAISED: Record<string, string> = { sup: '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁽⁾', sub: '₀₁₂₃₄₅₆₇₈₉₊₋₍₎' };
 function raise(text: string, name: string): string | undefined {
-  const signs = /^[+-]?\d+$/.test(text) ? RAISED[name] : undefined;
-  return signs && text.replaceAll(/./g, (sign) => signs['0123456789+-'.indexOf(sign)] ?? sign);
+  const signs = /^[+(-]?\d[\d,.、)-]*$/.test(text) ? RAISED[name] : undefined;
+  return signs && text.replaceAll(/./g, (sign) => signs['0123456789+-()'.indexOf(sign)] ?? sign);
 }
 
 /** A round bracket would end an address. */
@@ -144,13 +144,10 @@ function writeTable(rows: readonly (readonly string[])[], aligns: readonly (stri
 
 function writeHtml(html: string): string {
   const table = readHtmlTable(html);
-  const text = writeLines(parseInline(withoutTags(table ? table.others : html).trim()));
+  const text = writeLines(parseHtmlText(table ? table.others : html));
   if (!table) return text;
-  const rows = table.rows.map((cells) =>
-    cells.flatMap(({ content, colSpan = 1 }) => [
-      writeInline(parseInline(content)),
-      ...Array.from({ length: colSpan - 1 }, () => ''),
-    ]),
+  const rows = toGrid(table.rows).map((cells) =>
+    Array.from(cells, (cell) => (cell ? writeInline(parseInline(cell.content)) : '')),
   );
   return [text, writeTable(rows)].filter(Boolean).join('\n\n');
 }

@@ -33,6 +33,22 @@ export function readHtmlTable(html: string): HtmlTable | null {
       rowSpan: span(cell.rowSpan),
     })),
   );
-  table.remove();
+  // Its unit may stand there.
+  table.replaceWith(...(table.caption?.childNodes ?? []));
   return { others: page.body.innerHTML.trim(), rows };
+}
+
+/** All cells at their columns, for tables without merged cells; null where a merged one goes on. */
+export function toGrid(rows: readonly HtmlCell[][]): (HtmlCell | null)[][] {
+  const grid: (HtmlCell | null)[][] = rows.map(() => []);
+  for (const [top, cells] of rows.entries()) {
+    let left = 0;
+    for (const cell of cells) {
+      while (grid[top]?.[left] !== undefined) left += 1;
+      for (const row of grid.slice(top, top + (cell.rowSpan ?? 1)))
+        for (let at = left; at < left + (cell.colSpan ?? 1); at += 1) row[at] = null;
+      grid[top]![left] = cell;
+    }
+  }
+  return grid;
 }

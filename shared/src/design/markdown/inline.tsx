@@ -6,8 +6,9 @@ import { Formula } from './Formula';
 import { normalizeMarkdownContent } from './internal-file-link';
 import { drawLink } from './links';
 import styles from './markdown.module.css';
+import { parseInline } from './parse';
 import { sourceNumber } from './references';
-import { isKnownTag } from './tags';
+import { isBlockTag, isKnownTag } from './tags';
 
 /** Tags that mean the same as markdown's own marks; the others are left out and their text stays. */
 const ELEMENTS = {
@@ -25,15 +26,24 @@ const ELEMENTS = {
   kbd: 'kbd',
   code: 'code',
 } as const;
+const MARK = new RegExp(`^</?(?:${Object.keys(ELEMENTS).join('|')})(?=[\\s>])`, 'i');
 /**
  * What HTML leaves to see: known tags and comments nothing, anything else ("<客户名>", "<T>") itself. What was opened and
  * never closed hides no text.
  */
-export const withoutTags = (html: string): string =>
+export const withoutTags = (html: string, keepsMarks = false): string =>
   normalizeMarkdownContent(html)
     .replace(/<!--[\s\S]*?-->/g, '')
     .replace(/<(script|style)\b[\s\S]*?<\/\1\s*>/gi, '')
-    .replace(/<[^<>]*>/g, (tag) => (isKnownTag(tag) ? '' : tag));
+    .replace(/<[^<>]*>/g, (tag) => {
+      if (!isKnownTag(tag) || (keepsMarks && MARK.test(tag))) return tag;
+      return isBlockTag(tag) ? ' ' : '';
+    });
+/** The text of a block that was written as HTML. Its marks stay: "10<sup>6</sup>" is not 106. */
+export function parseHtmlText(html: string): Token[] {
+  const text = withoutTags(html, true).trim();
+  return text ? parseInline(text) : [];
+}
 
 export const HREF = /\shref\s*=\s*["']?([^"'\s>]*)/i;
 const OPENING = /^<([a-z]+)(?:\s[^>]*)?>$/i;
