@@ -266,6 +266,19 @@ test.each([
   },
 );
 
+test('a number that comes long after its order was lost is not ordered again', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  await show('Alex Morgan 5');
+  service.faults.add({ path: '/prospect/companies/:id/contact-phone', cutAfter: 0, times: 1 });
+  await press(/^获取手机号/);
+  await screen.findByText('网络错误，请稍后重试');
+  for (let look = 1; look <= 4; look += 1) await act(() => vi.advanceTimersByTimeAsync(4000));
+  service.clock.advance(7000);
+  await press(/^获取手机号/);
+  expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
+  expect(orders()).toHaveLength(1);
+});
+
 test('a card that was left asks no more; a refusal says why', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const { unmount } = await show('Alex Morgan 5');

@@ -14,7 +14,7 @@ import type { ContactWork, ContactWorkOptions } from './use-work';
 
 const REASK_AFTER_MS = 4000;
 const MOST_REASKS = 4;
-/** Stands for an order until its first answer gives it a number. Found by a press, a reload has cut off that answer. */
+/** Stands for an order whose answer has not come, or was lost. The next press looks for its number before it orders again. */
 const UNANSWERED = 'unanswered';
 
 /**
@@ -77,8 +77,8 @@ export function usePhoneReveal(
         (!isAnswerLost(answer) && (answer.status < 400 || isLastingRefusal(answer.status)));
       const reason = reasonOf(answer, '获取失败，请稍后重试');
       toast.error(contactChannelErrorText(answer.errorCode, reason, wayToPoints(credit.getState())));
-      if (!isRefused) await during('reveal', awaitNumber);
-      if (isRefused || currentRequest() === UNANSWERED) notePhoneRequest(undefined);
+      if (isRefused) notePhoneRequest(undefined);
+      else await during('reveal', awaitNumber);
       return emitCrossPlatformEvent('credit_done');
     }
     const { status, request_id, charged, points_charged } = answer.data;
