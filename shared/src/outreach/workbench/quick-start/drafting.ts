@@ -35,9 +35,9 @@ export function createDrafting(
       if (!host.isShown) tellElsewhere(made.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
       return;
     }
-    // An assistant that is being created meanwhile keeps its key: asked for again, it is still the same one.
-    if (!isCreating()) set({ key: newKey() });
-    const { draft: before, isCapacityTouched } = get();
+    const { draft: before, isCapacityTouched, sent } = get();
+    // While the service may have created an assistant, the key stays: another one would create a second assistant.
+    if (!isCreating() && !sent) set({ key: newKey() });
     set({
       phase: 'preview',
       draft: applyGeneratedDraft(made.draft, host.known),

@@ -298,6 +298,24 @@ test.each([
   expect(now().isUnsent).toBe(isLeft);
 });
 
+test('a draft generated after a request whose answer was lost makes no second assistant', async () => {
+  const { quickStart, write } = begin();
+  write();
+  service.faults.add({ path: SUBMIT.slice(5), method: 'POST', times: 4, afterwards: true, offline: true });
+  const unheard = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(7000);
+  await unheard;
+  const draft = { agent_name: '北欧照明', target_profile_description: '批发商' };
+  const path = '/outreach/agents/config:generate/status';
+  service.faults.add({ path, body: { data: { status: 'done', draft } }, times: 1 });
+  await quickStart.generate('kb');
+  const second = quickStart.submit();
+  await finish();
+  await second;
+  expect(created()).toHaveLength(1);
+  expect(told().at(-1)).toMatch(/之后写的内容没有用上/);
+});
+
 test('a draft that was changed after a restart is not reported as the assistant of the one sent before', async () => {
   const first = await start();
   first.write();
