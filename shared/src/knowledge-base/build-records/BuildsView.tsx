@@ -3,7 +3,7 @@ import { showGlobalToast } from '@/design/theme';
 import { failureText } from '../api/failure-text';
 import { KbKnowledgeVersionHistory } from '../history/KbKnowledgeVersionHistory';
 import { KbButton, KbNoticeStrip, KbPageHead, KbSkeleton, KbStateCard } from '../kit';
-import type { BuildsViewProps } from '../shared-parts';
+import type { PageOpeners } from '../view/navigate';
 import { LatestTask } from './LatestTask';
 import { TaskRow } from './TaskRow';
 import styles from './records.module.css';
@@ -12,7 +12,7 @@ import { useTasks } from './use-tasks';
 const UNREAD = '整理记录读取失败';
 
 /** When the knowledge base has changed, and how. */
-export function BuildsView(opens: BuildsViewProps) {
+export function BuildsView(opens: PageOpeners) {
   const { tasks, failure, isLoading, refresh: readAgain } = useTasks();
   const [isRefreshing, setIsRefreshing] = useState(false);
   const refresh = async () => {

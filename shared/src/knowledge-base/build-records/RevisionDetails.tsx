@@ -8,12 +8,12 @@ import {
   revisionVersionText,
   visibleRevisionItems,
 } from '../history/revision-texts';
-import type { BuildsViewProps } from '../shared-parts';
+import type { PageOpeners } from '../view/navigate';
 import styles from './records.module.css';
 import { VersionPreview } from './VersionPreview';
 
 /** The pages and documents that a build has changed. */
-export function RevisionDetails({ revision, ...opens }: BuildsViewProps & { revision: KbRevision }) {
+export function RevisionDetails({ revision, ...opens }: PageOpeners & { revision: KbRevision }) {
   const [isOpen, setIsOpen] = useState(false);
   const [previewed, setPreviewed] = useState<KbRevisionItem | null>(null);
   const items = visibleRevisionItems(revision);

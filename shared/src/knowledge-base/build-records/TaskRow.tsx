@@ -1,13 +1,13 @@
 import type { KbTask } from '../api/records';
 import { buildStatusMeta } from '../build/words';
 import { KbBadge } from '../kit';
-import type { BuildsViewProps } from '../shared-parts';
+import type { PageOpeners } from '../view/navigate';
 import styles from './records.module.css';
 import { RevisionDetails } from './RevisionDetails';
 import { historyMeta, rebuildFailureNote, taskOutcome, taskTitleText } from './task-texts';
 import { TaskIcon } from './TaskIcon';
 
-export function TaskRow({ task, ...opens }: BuildsViewProps & { task: KbTask }) {
+export function TaskRow({ task, ...opens }: PageOpeners & { task: KbTask }) {
   const { label, tone } = buildStatusMeta(task.status, task.noop);
   const lines = [taskOutcome(task), rebuildFailureNote(task)].filter(Boolean);
   return (

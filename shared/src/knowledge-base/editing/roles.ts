@@ -1,5 +1,5 @@
 import type { KbOverview } from '../api/records';
-import type { KbEditRoute } from '../shared-parts';
+import type { KbEditRoute } from './props';
 import { DEFAULT_DELIVERABLE_SLUG, DELIVERABLE_META } from '../view/entries';
 
 /** Who edits what: one conversation for the whole directory, and one for each business document. */

@@ -4,14 +4,14 @@ import { restoreKnowledgeBaseVersion } from '../api/client';
 import { failureText } from '../api/failure-text';
 import type { KbRevision } from '../api/records';
 import { KbButton } from '../kit';
-import type { BuildsViewProps } from '../shared-parts';
+import type { PageOpeners } from '../view/navigate';
 import { useKbOverview } from '../use-kb-overview';
 import { RestoreConfirmation } from './RestoreConfirmation';
 import { formatRevisionTime } from './revision-texts';
 import { RevisionDialog } from './RevisionDialog';
 import { useRevisions } from './use-revisions';
 
-interface KbKnowledgeVersionHistoryProps extends BuildsViewProps {
+interface KbKnowledgeVersionHistoryProps extends PageOpeners {
   onRestored: () => void;
 }
 

@@ -9,7 +9,6 @@ import {
 import { failureText } from '../api/failure-text';
 import type { KbFileVersion } from '../api/records';
 import { KbButton } from '../kit';
-import type { KbVersionHistoryProps } from '../shared-parts';
 import { useKbOverview } from '../use-kb-overview';
 import { Comparison } from './Comparison';
 import { RestoreConfirmation } from './RestoreConfirmation';
@@ -27,6 +26,12 @@ async function isSameText(path: string, ...ids: [string, string]): Promise<boole
     ids.map((versionId) => getKnowledgeBaseFileVersionContent({ path, versionId })),
   );
   return Boolean(one?.success && other?.success && one.data.markdown === other.data.markdown);
+}
+
+interface KbVersionHistoryProps {
+  /** Renders nothing without one. */
+  path: string | null;
+  onRestored: () => void;
 }
 
 /** The button of one page or document that leads to its earlier versions. */

@@ -2,7 +2,7 @@ import { ControlGroup } from '@/design/controls/group';
 import { FormDialog } from '@/design/controls/modal';
 import type { KbRevision, KbRevisionItem } from '../api/records';
 import { KbBadge, KbButton, KbModalError } from '../kit';
-import type { BuildsViewProps } from '../shared-parts';
+import type { PageOpeners } from '../view/navigate';
 import { FileName, FilesToggle } from './FileLinks';
 import {
   itemActionLabel,
@@ -20,7 +20,7 @@ import {
 import styles from './revisions.module.css';
 import type { RevisionList } from './use-revisions';
 
-interface RevisionDialogProps extends BuildsViewProps {
+interface RevisionDialogProps extends PageOpeners {
   revisions: RevisionList;
   /** Why the last restore came to nothing. */
   refusal: string | null;

@@ -7,7 +7,6 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { useSteady } from '@/platform/steady';
 import { useReportSheet } from '@/reports/sheet/use-report-sheet';
 import { formatAbsoluteTime } from '../kit/file-formats';
-import type { FilesViewProps } from '../shared-parts';
 import { openKb } from '../view/navigate';
 import { Content } from './Content';
 import type { FileDeeds } from './file-actions';
@@ -26,6 +25,16 @@ import { useFileDeeds } from './use-file-deeds';
 import { useFileFocus } from './use-file-focus';
 import { useFileLibrary } from './use-file-library';
 import { useReferences } from './use-references';
+
+export interface FilesViewProps {
+  /** The search text, shared by the top bar and the library's own toolbar. */
+  query: string;
+  onQueryChange: (query: string) => void;
+  /** A new value reloads the library. */
+  searchToken: number;
+  onToast: (text: string) => void;
+  onUsageChange: (usage: { totalBytes?: number; limitBytes?: number } | null) => void;
+}
 
 /** Where a file comes from and when, if another one has its name. */
 function whichOf(

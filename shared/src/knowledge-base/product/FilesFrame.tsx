@@ -3,7 +3,8 @@ import { showGlobalToast, useScreenFlag } from '@/design/theme';
 import { kbLayout, KbFilesTopbar } from '../kit';
 import { formatSpacePair } from '../kit/file-formats';
 import { readFileFocus } from '../library/file-focus';
-import { KbFilesPage, type FilesViewProps } from '../shared-parts';
+import type { FilesViewProps } from '../library/FilesView';
+import { KbFilesPage } from '../shared-parts';
 import styles from './product.module.css';
 
 type Usage = Parameters<FilesViewProps['onUsageChange']>[0];

@@ -4,7 +4,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import type { KbOverview } from '../api/records';
 import { roleOfRoute } from '../editing/roles';
 import { isAssetRef } from '../markdown/references';
-import type { KbEditRoute } from '../shared-parts';
+import type { KbEditRoute } from '../editing/props';
 import type { KbRoute } from '../view/address';
 
 /** A stored picture is read like a page, but has no words: what is asked for there would change another page. */

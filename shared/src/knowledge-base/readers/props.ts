@@ -1,13 +1,12 @@
 import type { RefObject } from 'react';
 import type { KbNavEntry, KbOverview } from '../api/records';
+import type { PageOpeners } from '../view/navigate';
 
-export interface ReaderProps {
+export interface ReaderProps extends PageOpeners {
   /** Another number asks for the text again: it was edited. */
   refreshToken?: number;
   /** The column that scrolls. */
   scrollRef: RefObject<HTMLElement | null>;
-  onOpenPage: (path: string) => void;
-  onOpenDeliverable: (slug: string) => void;
 }
 export interface KbWikiPageProps extends ReaderProps {
   nav: readonly KbNavEntry[];

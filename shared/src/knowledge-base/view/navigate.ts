@@ -9,6 +9,12 @@ import {
   type KbView,
 } from './address';
 
+/** How a screen opens pages and business documents. */
+export interface PageOpeners {
+  onOpenPage: (path: string) => void;
+  onOpenDeliverable: (slug: string) => void;
+}
+
 /** A report has an address of its own; the view that it was opened from stays the current one. */
 let lastView: KbView = 'overview';
 

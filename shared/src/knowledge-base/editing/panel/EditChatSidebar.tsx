@@ -5,7 +5,7 @@ import { Button, IconButton } from '@/design/controls/button';
 import { PanelEdge } from '@/design/controls/resize-handle';
 import { useScreenFlag } from '@/design/theme';
 import { KbBadge, KbButton } from '../../kit';
-import type { EditPanelProps } from '../../shared-parts';
+import type { EditPanelProps } from '../props';
 import { isFrameDebugEnabled } from '../frame-log';
 import type { PendingMessage } from '../journal/journal';
 import { withoutQuote, withText } from '../quotes/draft';

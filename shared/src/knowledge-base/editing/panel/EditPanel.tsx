@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAuthContext } from '@/core/auth';
 import { useStepIn } from '@/design/overlay';
-import type { EditPanelProps } from '../../shared-parts';
+import type { EditPanelProps } from '../props';
 import { isFrameDebugEnabled } from '../frame-log';
 import type { PublishedFrame } from '../journal/frames';
 import type { EditAnchor } from '../quotes/anchor';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useLatest } from '@/platform/use-latest';
-import type { KbEditedPage } from '../../shared-parts';
+import type { KbEditedPage } from '../props';
 
 /** The text of a page as it stands on screen: null while another one is still there, or none. */
 export function useArticle(page: KbEditedPage, pagePath: string | null): HTMLElement | null {

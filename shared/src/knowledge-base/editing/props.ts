@@ -1,0 +1,31 @@
+import type { KbOverview } from '../api/records';
+
+export type KbEditRoute =
+  | { name: 'wiki'; params: { path: string } }
+  | { name: 'deliverables'; params: { slug: string } };
+
+/** The visible page that is being edited. */
+export interface KbEditedPage {
+  /** "#article-body"; its `data-page` is the page's path. */
+  article: () => HTMLElement | null;
+  scroller: () => HTMLElement | null;
+  /** Reloads the text and keeps the scroll position. */
+  refresh: () => void;
+}
+
+export interface EditPanelProps {
+  route: KbEditRoute;
+  page: KbEditedPage;
+  overview: KbOverview | null;
+  /** The panel is mounted while closed too: it also offers to quote the selected text. */
+  open: boolean;
+  onOpen: () => void;
+  onClose: () => void;
+  /** The service does not offer editing: hides the entry to it. */
+  onUnavailable: () => void;
+  onToast: (text: string) => void;
+  writesDisabled: boolean;
+  readOnly: boolean;
+  ownerUserId?: string | null;
+  ownerName?: string | null;
+}
