@@ -14,13 +14,13 @@ import { LoginProvider } from '@/shell/sign-in/login-store';
 import { OrgProvider } from '@/team/store';
 import { SharingProvider } from '@/team/sharing/store';
 import { AccountScope } from '@/core/auth/AccountScope';
-import { RestingStores } from '@/core/auth/use-account-load';
+import { InactiveStores } from '@/core/auth/use-account-load';
 import { getIsMobileParamFromWindow } from '@/routing/web-path';
 
 /** The membership centre in the client's preview is a page of its own, and all that is seen of it. */
 function RestInShop({ children }: { children?: ReactNode }) {
   const [isResting] = useState(getIsMobileParamFromWindow);
-  return <RestingStores value={isResting}>{children}</RestingStores>;
+  return <InactiveStores value={isResting}>{children}</InactiveStores>;
 }
 
 /** The stores that belong to one user, outermost first: each may read those before it. */

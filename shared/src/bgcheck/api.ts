@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
-import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
+import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import { FILE_LIMIT } from '@/core/time-limits';
 import { readQueue, readRecords, readSheet, readTask, readUploads } from './read-records';
@@ -58,7 +58,7 @@ const UNCONFIRMED: readonly string[] = ['recognizing', 'awaiting_confirm'];
 
 /** Begins with the companies that were read from cards. They may have begun although the answer was lost. */
 export const confirmBackgroundCheckTask = async (id: number, companies: BackgroundCheckCompanyInput[]) =>
-  outcomeOf(
+  resolveOutcome(
     await postTask(`/${id}/confirm`, '确认失败', { accepted: true, companies }),
     () => getBackgroundCheckTask(id),
     (now) => ([...UNCONFIRMED, 'canceled'].includes(now.task.status) ? undefined : now),
@@ -103,7 +103,7 @@ export async function listBackgroundCheckCompanies(
 
 /** Deletes a record and its report. */
 export async function deleteBackgroundCheckCompany(record_id: string | number): Promise<ApiResult> {
-  const answer = goneAnswer(
+  const answer = missingAsDeleted(
     await apiCall('/background-check/companies/delete', jsonRequest('POST', { record_id })),
   );
   return answer.error === undefined ? answer : failureOf(answer, '删除背调记录失败');

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { defineBegun } from '@/core/auth/begun';
+import { defineDraft } from '@/core/auth/define-draft';
 import { SUPPORT_WECHAT_QR_URI } from '@/core/web-address';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
@@ -27,7 +27,7 @@ interface Report {
   contact: string;
 }
 const EMPTY_REPORT: Report = { type: TYPES[0], description: '', contact: '' };
-const useBegunReport = defineBegun<Report>('report', (report) =>
+const useBegunReport = defineDraft<Report>('report', (report) =>
   report.description || report.contact ? report : null,
 );
 
@@ -35,7 +35,7 @@ const useBegunReport = defineBegun<Report>('report', (report) =>
 export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelProps) {
   const begun = useBegunReport('');
   const { type, description, contact } = begun.value ?? EMPTY_REPORT;
-  const change = (fields: Partial<Report>) => begun.keep({ ...EMPTY_REPORT, ...begun.read(), ...fields });
+  const change = (fields: Partial<Report>) => begun.save({ ...EMPTY_REPORT, ...begun.read(), ...fields });
   const [isSending, setSending] = useState(false);
   const [isSent, setSent] = useState(false);
   // Each time it opens, it offers the form again.

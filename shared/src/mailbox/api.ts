@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
-import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
+import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { mimeTypeOfName } from '@/platform/mime';
 import { downloadNamedFile, type DownloadedFile } from '@/core/http/download-named-file';
 import { flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
@@ -46,14 +46,14 @@ export async function createEmailAccount(account: NewEmailAccount): Promise<ApiR
   const missing = 'Failed to create email account';
   if (answer.error === undefined && status !== 200 && status !== 201)
     return { error: answer.data?.error || missing, status };
-  return outcomeOf(
+  return resolveOutcome(
     readBody(answer, ({ data }) => data, missing),
     listEmailAccounts,
     (accounts) => accounts.find(({ email }) => email === account.email),
   );
 }
 export const deleteEmailAccount = async (account: Id): Promise<ApiResult> =>
-  goneAnswer(await apiCall(`/email-account/${account}`, { method: 'DELETE' }));
+  missingAsDeleted(await apiCall(`/email-account/${account}`, { method: 'DELETE' }));
 
 interface PageQuery {
   account_id: Id;

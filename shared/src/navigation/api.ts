@@ -9,7 +9,7 @@ import {
   type PagedRead,
   type PagedReading,
 } from '@/core/http';
-import { goneAnswer } from '@/core/http/lost-answer';
+import { missingAsDeleted } from '@/core/http/lost-response';
 import type { Reader } from '@/core/http/read-record';
 import {
   readChatRecord,
@@ -86,7 +86,7 @@ export const getGroups = (reading?: PagedReading<FavoriteGroup>): Promise<PagedR
     reading,
   );
 export const deleteGroup = async (id: number): Promise<ApiResult> =>
-  goneAnswer(await apiCall('/favorite/group', jsonRequest('DELETE', { id })));
+  missingAsDeleted(await apiCall('/favorite/group', jsonRequest('DELETE', { id })));
 export const createMessageFavorites = (
   message_ids: readonly (number | string)[],
   name: string,

@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
-import { joiningTexts } from '@/core/storage/joining';
-import { keepEntries, type Keeper } from '@/core/storage/kept-entries';
+import { textMerger } from '@/core/storage/merge-drafts';
+import { persistDrafts, type PersistedDrafts } from '@/core/storage/persist-drafts';
 import { boxOf, draftKey, inFrontOf, withDraft } from './drafts';
 import type { NavigationContextValue } from './navigation-state';
 
@@ -17,17 +17,17 @@ export function keepDrafts(
   auth: StoreApi<AuthContextValue>,
 ): () => void {
   let owner: string | null = null;
-  let keeper: Keeper<string> | undefined;
+  let keeper: PersistedDrafts<string> | undefined;
 
   function begin(next: string): void {
     owner = next;
     // The guest's texts leave the guest's place.
     keeper?.stop();
-    keeper = keepEntries<string>({
+    keeper = persistDrafts<string>({
       prefix: `${next}_`,
       isPermanent: true,
-      isOfWindow: next === GUEST,
-      joining: joiningTexts,
+      isPerWindow: next === GUEST,
+      merger: textMerger,
       restore: (found) =>
         setState(({ drafts, selectedConversation }) => {
           let all = drafts;
@@ -43,7 +43,7 @@ export function keepDrafts(
         subscribe(({ drafts }, before) => {
           if (drafts !== before.drafts) onChange();
         }),
-      follow(chat, text = '') {
+      onRemoteChange(chat, text = '') {
         const { drafts, selectedConversation } = getState();
         // Another window's own question stays there.
         if (!drafts[chat]) return;

@@ -1,4 +1,4 @@
-import { writeNote } from '@/core/storage/page-stores';
+import { writeItemSync } from '@/core/storage/page-stores';
 
 export const FILE_FOCUS_KEY = 'vostrel:file-focus';
 
@@ -10,4 +10,4 @@ export interface FileFocusRecord {
 }
 
 export const rememberFileFocus = (focus: FileFocusRecord): void =>
-  writeNote('sessionStorage', FILE_FOCUS_KEY, JSON.stringify(focus));
+  writeItemSync('sessionStorage', FILE_FOCUS_KEY, JSON.stringify(focus));

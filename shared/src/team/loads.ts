@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { resolveOutcome } from '@/core/http/lost-response';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { latestRun } from '@/platform/latest-run';
 import {
@@ -40,7 +40,7 @@ const handOver = lookingUp(transferSuperAdmin, leads);
 /** Invited once more because the answer was lost, they would be refused. */
 const invite = async (id: number, invited: Invited): Promise<ApiResult> => {
   const address = 'email' in invited ? invited.email : invited.phone;
-  return outcomeOf<unknown, OrganizationUser[]>(
+  return resolveOutcome<unknown, OrganizationUser[]>(
     await inviteOrganizationUser(id, invited),
     () => readOrganizationUsers(id, { ...PAGE, keyword: address }),
     (found) =>
@@ -134,7 +134,7 @@ export function createLoads(
     async updateOrganizationUserQuota(userId, points) {
       const id = get().currentOrgId;
       if (id === null) return NO_ORGANIZATION;
-      const answer = await outcomeOf(
+      const answer = await resolveOutcome(
         await updateOrganizationUserQuota(id, userId, points),
         () => getOrganizationUser(id, userId),
         ({ quota }) =>

@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { getUserInfo, type ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { UserInfo } from '@/navigation/types';
@@ -25,7 +25,7 @@ export async function isDone(
   access: Pick<AccountAccess, 'auth'>,
   shows: (user: UserInfo) => boolean,
 ): Promise<boolean> {
-  const outcome = await outcomeOf(
+  const outcome = await resolveOutcome(
     answer,
     () => readAccount(access),
     (user) => shows(user) || undefined,

@@ -1,9 +1,9 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { deleteAccount, sendCustomOtp } from '@/core/auth';
-import { givePagesTo } from '@/core/auth/embedded-pages';
+import { assignPagesToUser } from '@/core/auth/embedded-pages';
 import type { ApiResult } from '@/core/http';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isResponseLost } from '@/core/http/lost-response';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import type { UserInfo } from '@/navigation/types';
@@ -61,7 +61,7 @@ async function deleteForCertain(
   request: Parameters<typeof deleteAccount>[0],
 ): Promise<ApiResult> {
   const first = await deleteAccount(request);
-  const answer = isAnswerLost(first) ? await deleteAccount(request) : first;
+  const answer = isResponseLost(first) ? await deleteAccount(request) : first;
   // Nor does it know its session any more. Either of them alone can have another reason.
   const isGone = answer.status === 404 && [401, 404].includes((await readAccount({ auth })).status);
   return isGone ? { data: undefined, status: 200 } : answer;
@@ -130,7 +130,7 @@ export function createDeletionStore({ auth, shell, chat, signOut }: Leaving): De
           .getState()
           .clearAllCache()
           .catch(() => undefined);
-        await givePagesTo(null);
+        await assignPagesToUser(null);
         await clearDevice(user_id);
         showGlobalToast('账号已成功注销', 'success');
         begin(false);

@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
-import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
+import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { deepPatch } from '../model/deep-patch';
 import type { AgentCreateRequest, AgentRecord, AgentType, AgentUpdateRequest } from '../model/record';
 import type { AgentSchedule, AgentScheduleUpdate } from '../model/schedule';
@@ -55,7 +55,7 @@ export const updateAgent = async <Slots>(
   readAgent(await apiCall(`/agents/${id}`, jsonRequest('PUT', request)));
 
 export const deleteAgent = async (id: number): Promise<ApiResult> =>
-  goneAnswer(withReason(await apiCall(`/agents/${id}`, jsonRequest('DELETE', {}))));
+  missingAsDeleted(withReason(await apiCall(`/agents/${id}`, jsonRequest('DELETE', {}))));
 
 export const copyAgent = async <Slots = Record<string, unknown>>(
   id: number,
@@ -87,7 +87,7 @@ const changeSchedule = async (
   id: number,
   change: Partial<AgentScheduleUpdate>,
 ): Promise<ApiResult<AgentSchedule>> =>
-  outcomeOf(
+  resolveOutcome(
     readSchedule(await apiCall(`/agents/${id}/schedule`, jsonRequest(method, change))),
     () => getAgentSchedule(id),
     (stored) => (isAgentFormDirty(deepPatch(stored, change), stored) ? undefined : stored),

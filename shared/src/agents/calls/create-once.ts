@@ -1,5 +1,5 @@
 import type { ApiResult } from '@/core/http';
-import { isStillInDoubt, outcomeOf } from '@/core/http/lost-answer';
+import { isOutcomeUnknown, resolveOutcome } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import type { AgentCreateRequest, AgentRecord, AgentType } from '../model/record';
 import { copyAgent, createAgent, listAgents } from './agents';
@@ -50,10 +50,10 @@ export async function createOnce<Slots>(
   }
   const creation = { name: request.name.trim(), before: now.data.items.map(({ id }) => id) };
   memory.keep(creation);
-  const answer = await outcomeOf(await createAgent(request), read, ({ items }) =>
+  const answer = await resolveOutcome(await createAgent(request), read, ({ items }) =>
     findCreated(items, creation),
   );
-  if (!isStillInDoubt(answer)) memory.drop();
+  if (!isOutcomeUnknown(answer)) memory.drop();
   return answer.error === undefined ? { ...answer, data: { agent: answer.data, isNew: true } } : answer;
 }
 
@@ -68,7 +68,7 @@ export async function copyOnce<Slots>(
   if (now.error !== undefined) return now;
   const known = new Map(now.data.items.map((agent) => [agent.id, agent]));
   const name = known.get(id)?.name ?? '';
-  return outcomeOf(await copyAgent<Slots>(id), read, ({ items }) =>
+  return resolveOutcome(await copyAgent<Slots>(id), read, ({ items }) =>
     items.find((agent) => !known.has(agent.id) && agent.name.startsWith(name)),
   );
 }

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
-import { keepForUser } from '@/core/auth/keep-for-user';
+import { persistUserDrafts } from '@/core/auth/persist-user-drafts';
 import { withoutSecrets } from '../model/unsaved';
 
 interface TypedForms<Changes> {
@@ -24,10 +24,10 @@ export function keepTypedForms<Changes extends object>(
   kind: string,
   { subscribe, typed, follow, isSaving }: TypedForms<Changes>,
 ): FindTyped<Changes> {
-  const keeper = keepForUser<Changes>(auth, kind, {
+  const keeper = persistUserDrafts<Changes>(auth, kind, {
     read: () => Object.fromEntries(typed().map(([id, changes]) => [id, withoutSecrets(changes)])),
     subscribe,
-    follow: (id, changes) => follow(Number(id), changes),
+    onRemoteChange: (id, changes) => follow(Number(id), changes),
     isSending: isSaving,
   });
   return async (id) => keeper?.find(String(id));

@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react';
 import type { AcquisitionAgent } from '@/agents/model/record';
-import { defineBegun } from '@/core/auth/begun';
+import { defineDraft } from '@/core/auth/define-draft';
 import { conditionsOf, EMPTY_FORM, type AudienceForm } from './audience-form';
 
 /** By the audience that is copied, and `new`. */
-const useBegunAudience = defineBegun<AudienceForm>('audience', (form) => form);
+const useBegunAudience = defineDraft<AudienceForm>('audience', (form) => form);
 const nameOf = (copyFrom: AcquisitionAgent | undefined) => copyFrom?.id ?? 'new';
 
 /** Whether the device has told what had been begun: only then can the form be drawn. */
 export const useIsBegunKnown = (copyFrom: AcquisitionAgent | undefined): boolean =>
-  useBegunAudience(nameOf(copyFrom)).isKnown;
+  useBegunAudience(nameOf(copyFrom)).isLoaded;
 
 /** Gives what has been written by now for an audience that copies none. */
 export const useReadBegunAudience = () => useBegunAudience('new').read;
@@ -21,7 +21,7 @@ const asNew = (copyFrom: AcquisitionAgent | undefined) => ({
 
 /** What is written for a new audience. It is kept from the first change on, until the audience is there. */
 export function useAudienceForm(copyFrom: AcquisitionAgent | undefined, isStarting: boolean) {
-  const { value: kept, read, keep, drop } = useBegunAudience(nameOf(copyFrom));
+  const { value: kept, read, save, discard } = useBegunAudience(nameOf(copyFrom));
   /** As it was when nobody had written in it here: found on the device, or new. */
   const [first, setFirst] = useState(() => {
     const begun = read();
@@ -30,8 +30,8 @@ export function useAudienceForm(copyFrom: AcquisitionAgent | undefined, isStarti
   });
   const [form, setForm] = useState(first.form);
   useEffect(() => {
-    if (form !== first.form) keep(form);
-  }, [keep, form, first]);
+    if (form !== first.form) save(form);
+  }, [save, form, first]);
 
   // Its audience was still being made when the page was left and opened again, or was made in another window.
   if (first.isFound && !kept && !isStarting && form === first.form) {
@@ -45,7 +45,7 @@ export function useAudienceForm(copyFrom: AcquisitionAgent | undefined, isStarti
     /** The audience exists. Its conditions stay on the screen until the page closes, and are no longer kept on the device. */
     finish: () => {
       setFirst({ isFound: false, form });
-      drop();
+      discard();
     },
   };
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { AudienceDraft } from '@/agents/model/audience-request';
 import { useAgentContext, useAgentStore } from '@/agents/store';
-import { defineBegun } from '@/core/auth/begun';
+import { defineDraft } from '@/core/auth/define-draft';
 import { keepContactsChoice, type ContactsChoice } from '../changes';
 import type { AudienceNewProps } from '../props';
 
@@ -14,7 +14,7 @@ interface Attempt {
   before: readonly number[];
 }
 /** Kept on the device: the client may be closed before the answer arrives. */
-const useLastAttempt = defineBegun<Attempt>('audience_start', (attempt) => attempt);
+const useLastAttempt = defineDraft<Attempt>('audience_start', (attempt) => attempt);
 
 /**
  * Creates an audience and starts its first run. A second attempt with the same conditions goes on with the audience that
@@ -36,7 +36,7 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
     const wanted = JSON.stringify(input);
     const kept = last.read();
     const earlier = kept?.wanted === wanted ? kept : undefined;
-    const keep = (id: number | null, before: readonly number[]) => last.keep({ wanted, id, before });
+    const keep = (id: number | null, before: readonly number[]) => last.save({ wanted, id, before });
     const contactPolicyEnabled = choice === 'hunter';
     const id =
       (earlier && (await findMade(earlier))) ??
@@ -45,7 +45,7 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
         {
           read: () => earlier && { name: input.name.trim(), before: earlier.before },
           keep: ({ before }) => keep(null, before),
-          drop: last.drop,
+          drop: last.discard,
         },
       ));
     if (id === null) return null;
@@ -69,7 +69,7 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
       onCreated();
       const chatId = await store.getState().runAgentHeadless(id, { contactsChoice, leadCount });
       if (chatId !== null) {
-        last.drop();
+        last.discard();
         onStarted(id, chatId);
       }
     }

@@ -19,8 +19,8 @@ export function AudienceConditionDrawer({ agent, ...props }: AudienceConditionDr
   });
   if (openFor !== opening.agentId)
     setOpening({ number: opening.number + (openFor === null ? 0 : 1), agentId: openFor });
-  const { isKnown } = useBegunConditions(agent?.id ?? '');
-  return agent && opening.number && isKnown ? (
+  const { isLoaded } = useBegunConditions(agent?.id ?? '');
+  return agent && opening.number && isLoaded ? (
     <ConditionSheet key={opening.number} agent={agent} {...props} />
   ) : null;
 }

@@ -9,7 +9,7 @@ import type {
 } from '@/agents/model/record';
 import type { AgentScheduleUpdate } from '@/agents/model/schedule';
 import { changesOf, isAgentFormDirty, withoutSecrets } from '@/agents/model/unsaved';
-import { defineBegun } from '@/core/auth/begun';
+import { defineDraft } from '@/core/auth/define-draft';
 import { readBefore } from '@/core/http/read-before';
 import { useCreditContext } from '@/credit/store';
 import { showGlobalErrorNotice } from '@/design/theme';
@@ -25,7 +25,7 @@ interface BegunConditions {
 }
 const NOTHING_BEGUN: BegunConditions = { form: {}, timetable: {} };
 /** By audience: another screen can take the drawer's place without asking, as when a notification is pressed. */
-export const useBegunConditions = defineBegun<BegunConditions>('conditions', (begun) =>
+export const useBegunConditions = defineDraft<BegunConditions>('conditions', (begun) =>
   Object.keys({ ...begun.form, ...begun.timetable }).length ? withoutSecrets(begun) : null,
 );
 
@@ -40,7 +40,7 @@ export function useConditions(
 ) {
   const tier = useCreditContext((state) => state.memberType);
   const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
-  const { read, keep, drop } = useBegunConditions(agent.id);
+  const { read, save: saveDraft, discard: discardDraft } = useBegunConditions(agent.id);
   const [left] = useState(() => read() ?? NOTHING_BEGUN);
   const [saved, setSaved] = useState(() => buildEditableForm(agent, tier, isMember));
   const [form, setForm] = useState(() => deepPatch(saved, left.form));
@@ -50,11 +50,11 @@ export function useConditions(
   const [isGivenUp, setGivenUp] = useState(false);
   useEffect(() => {
     if (isGivenUp) return;
-    keep({
+    saveDraft({
       form: changesOf(form, saved),
       timetable: timetable && savedTimetable ? changesOf(timetable, savedTimetable) : left.timetable,
     });
-  }, [keep, left, form, saved, timetable, savedTimetable, isGivenUp]);
+  }, [saveDraft, left, form, saved, timetable, savedTimetable, isGivenUp]);
 
   /** What the user has changed, laid over the audience as it is stored. */
   const conditionsOver = (stored: AcquisitionAgent): AgentPromptSlots => {
@@ -79,7 +79,7 @@ export function useConditions(
       }
       if (!(await onSave(conditionsOver(newest.data)))) return false;
       // Also when the drawer has gone meanwhile: it would lie over what others change from now on.
-      keep({ ...(read() ?? NOTHING_BEGUN), form: {} });
+      saveDraft({ ...(read() ?? NOTHING_BEGUN), form: {} });
       setSaved(form);
     }
     if (schedule.isChanged && timetable) {
@@ -88,7 +88,7 @@ export function useConditions(
         showGlobalErrorNotice(answer, { fallback: '自动找客设置保存失败' });
         return false;
       }
-      keep({ ...(read() ?? NOTHING_BEGUN), timetable: {} });
+      saveDraft({ ...(read() ?? NOTHING_BEGUN), timetable: {} });
       schedule.keep(timetable);
     }
     return latest.current.form === form && latest.current.timetable === timetable;
@@ -106,7 +106,7 @@ export function useConditions(
     /** Nothing of what was changed is kept. */
     discard() {
       setGivenUp(true);
-      drop();
+      discardDraft();
     },
   };
 }

@@ -21,7 +21,7 @@ export function useScheduleForm(
     // A closed dialog that is still drawn would hand its old answer to the next one.
     isOpen ? ['audience timetable', agentId] : null,
     () => getAgentSchedule(agentId),
-    { forgets: true },
+    { discardOnClose: true },
   );
   const [state, setState] = useState<{ form: AgentScheduleUpdate; saved: AgentScheduleUpdate } | null>(null);
   if (data && !state) {

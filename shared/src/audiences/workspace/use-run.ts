@@ -36,7 +36,7 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
   const { data: report, retry } = useReading(
     ['audience at work', agentId],
     () => readAudienceReport(agentId, () => latest.current),
-    { forgets: true },
+    { discardOnClose: true },
   );
   useEffect(() => {
     latest.current = report;

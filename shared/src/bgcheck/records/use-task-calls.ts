@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { FailedResult } from '@/core/http';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isResponseLost } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -77,7 +77,7 @@ export function useTaskCalls(
         fallback: '操作失败',
         ...(action === 'cancel_task' && { onRetry }),
       });
-    if (answer.error === undefined || isAnswerLost(answer)) {
+    if (answer.error === undefined || isResponseLost(answer)) {
       emitCrossPlatformEvent('credit_done', {});
       // Until the list says how things stand, the row offers what was just done.
       await onChanged();

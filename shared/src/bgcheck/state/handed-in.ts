@@ -1,5 +1,5 @@
 import { randomBase36 } from '@/core/random-id';
-import { readNote, writeNote } from '@/core/storage/page-stores';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { isRecord } from '@/platform/is-record';
 
 const KEY = 'sw.checks.handed_in';
@@ -29,7 +29,7 @@ function parse(text: string | null): unknown[] {
   }
 }
 const read = (): HandedIn[] =>
-  parse(readNote('localStorage', KEY)).flatMap((entry) => {
+  parse(readItemSync('localStorage', KEY)).flatMap((entry) => {
     if (!isRecord(entry)) return [];
     const { work, token, at, since = at, typed } = entry;
     if (typeof work !== 'string' || typeof token !== 'string') return [];
@@ -37,7 +37,7 @@ const read = (): HandedIn[] =>
     return [{ work, token, at, since, typed: Array.isArray(typed) ? (typed as string[]) : [] }];
   });
 const write = (entries: readonly HandedIn[]) =>
-  writeNote('localStorage', KEY, entries.length ? JSON.stringify(entries) : null);
+  writeItemSync('localStorage', KEY, entries.length ? JSON.stringify(entries) : null);
 
 /**
  * Submissions without an answer so far, those of all windows. They outlive a restart: the same one sent again carries the same

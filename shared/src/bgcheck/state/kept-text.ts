@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand';
-import { joiningFields, joiningTexts } from '@/core/storage/joining';
-import { keepEntries, type Joining } from '@/core/storage/kept-entries';
-import { readNote, writeNote } from '@/core/storage/page-stores';
+import { fieldsMerger, textMerger } from '@/core/storage/merge-drafts';
+import { persistDrafts, type DraftMerger } from '@/core/storage/persist-drafts';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { showGlobalToast } from '@/design/theme';
 import type { RowChanges } from '../sheet/rows';
 import type { Checks } from './types';
@@ -20,12 +20,12 @@ interface Kept {
 
 const textsOf = ({ text = '', note = '' }: Kept = {}) => ({ text, note });
 /** Two windows may hold different texts. Of an upload, the last change counts. */
-const joining: Joining<Kept> = {
-  holds: (there, own) => own.text !== undefined && joiningFields.holds(textsOf(there), textsOf(own)),
+const merger: DraftMerger<Kept> = {
+  contains: (there, own) => own.text !== undefined && fieldsMerger.contains(textsOf(there), textsOf(own)),
   replace: (there, before, now) =>
     there.text === undefined
       ? (now ?? there)
-      : joiningFields.replace(textsOf(there), textsOf(before), textsOf(now)),
+      : fieldsMerger.replace(textsOf(there), textsOf(before), textsOf(now)),
 };
 
 function changed<Value>(
@@ -45,14 +45,14 @@ export function keepText(
   { getState, setState, subscribe }: StoreApi<Checks>,
   userId: string | undefined,
 ): () => void {
-  const begun = readNote('sessionStorage', GUESTS_TEXT);
+  const begun = readItemSync('sessionStorage', GUESTS_TEXT);
   if (begun && !getState().text) setState({ text: begun });
   if (!userId)
     return subscribe(({ text }, before) => {
-      if (text !== before.text) writeNote('sessionStorage', GUESTS_TEXT, text.trim() ? text : null);
+      if (text !== before.text) writeItemSync('sessionStorage', GUESTS_TEXT, text.trim() ? text : null);
     });
-  writeNote('sessionStorage', GUESTS_TEXT, null);
-  return keepEntries<Kept>({
+  writeItemSync('sessionStorage', GUESTS_TEXT, null);
+  return persistDrafts<Kept>({
     prefix: `checks_${userId}_`,
     restore: ({ [HOME]: home, ...uploads }) => {
       setState((now) => {
@@ -67,7 +67,7 @@ export function keepText(
         return { corrections, choices, removed };
       });
       // The page's address may name a company, and the user may have begun to type.
-      if (home?.text) setState({ text: joiningTexts.replace(home.text, undefined, getState().text) ?? '' });
+      if (home?.text) setState({ text: textMerger.replace(home.text, undefined, getState().text) ?? '' });
       if (home?.note && !getState().note) setState({ note: home.note });
       // The records, which tell whether it was handed in, may have come before.
       void getState().settleHandedIn();
@@ -84,8 +84,8 @@ export function keepText(
       };
     },
     subscribe,
-    joining,
-    follow(name, kept) {
+    merger,
+    onRemoteChange(name, kept) {
       const { text, note, corrections, choices, removed, confirmation, confirmSubmitting } = getState();
       if (name !== HOME)
         return setState({

@@ -1,5 +1,5 @@
 import type { ApiResult, FailedResult } from '@/core/http';
-import { isAnswerLost, isStillInDoubt } from '@/core/http/lost-answer';
+import { isResponseLost, isOutcomeUnknown } from '@/core/http/lost-response';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
@@ -86,8 +86,8 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     };
     const first = await createBackgroundCheckTask(task);
     // By its token the service knows what it has begun already.
-    const answer = isAnswerLost(first) ? await createBackgroundCheckTask(task) : first;
-    if (!isStillInDoubt(answer)) handedIn.forget(task.client_token);
+    const answer = isResponseLost(first) ? await createBackgroundCheckTask(task) : first;
+    if (!isOutcomeUnknown(answer)) handedIn.forget(task.client_token);
     if (answer.error !== undefined) return answer;
     set({ confirmation: null });
     const left = uploadId ? takeNextBatch(companies) : 0;

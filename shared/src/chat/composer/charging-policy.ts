@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { apiCall, jsonRequest } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { readChat } from '@/navigation/api';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
@@ -17,7 +17,7 @@ const path = (chatId: number, kind: PolicyKind): string =>
 type Answer = { data?: Times } | undefined;
 /** Told as not remembered, a choice that holds would spend points without a question. */
 export const storePolicy = async (chatId: number, kind: PolicyKind, policy: 'approve' | 'reject') =>
-  outcomeOf<Answer, ChatConversation>(
+  resolveOutcome<Answer, ChatConversation>(
     await apiCall<Answer>(path(chatId, kind), jsonRequest('PUT', { policy })),
     () => readChat(chatId),
     (chat) => (holds(chat[`${kind}_auto_${policy}_before`]) ? { data: chat } : undefined),

@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand/vanilla';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isResponseLost } from '@/core/http/lost-response';
 import { createChat, withCreatedChat } from '@/navigation/create-chat';
 import { draftKey } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
@@ -33,7 +33,7 @@ export async function createFirstChat(
   if (made) return made;
   const answer = await createChat(name, agent_id);
   if (answer.error === undefined) return answer.data;
-  if (chatListLoaded && isAnswerLost(answer))
+  if (chatListLoaded && isResponseLost(answer))
     knownBefore.set(navigation, known ?? new Set(conversations.map(({ id }) => id)));
   return null;
 }

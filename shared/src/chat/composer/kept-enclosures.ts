@@ -1,6 +1,6 @@
 import { draftKey } from '@/navigation/drafts';
-import { joiningLists } from '@/core/storage/joining';
-import { keepEntries } from '@/core/storage/kept-entries';
+import { createListMerger } from '@/core/storage/merge-drafts';
+import { persistDrafts } from '@/core/storage/persist-drafts';
 import type { ComposerAttachment } from '../attachments/attachment';
 import { release } from '../attachments/attachment';
 import { subscribeFileReferences } from '@/conversation/library/file-reference-draft';
@@ -69,10 +69,10 @@ export function keepEnclosures(places: DraftPlaces, userId: string): () => void 
   }
 
   let stopFollowing: (() => void) | undefined;
-  const keeper = keepEntries<Kept>({
+  const keeper = persistDrafts<Kept>({
     prefix: `with_${userId}_`,
     isPermanent: true,
-    joining: joiningLists(),
+    merger: createListMerger(),
     restore(found) {
       for (const [name, { quotes = [], references = [], files = [] }] of Object.entries<Partial<Kept>>(
         found,
@@ -87,7 +87,7 @@ export function keepEnclosures(places: DraftPlaces, userId: string): () => void 
       stopFollowing = followRefused(places);
     },
     read,
-    follow: (name, there) => keepOnly(name, { ...NOTHING_KEPT, ...there }),
+    onRemoteChange: (name, there) => keepOnly(name, { ...NOTHING_KEPT, ...there }),
     subscribe(onChange) {
       const stops = [
         chat.subscribe(onChange),

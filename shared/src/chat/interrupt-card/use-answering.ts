@@ -21,11 +21,11 @@ export function useAnswering(question: AskedQuestion): Answering {
   return {
     draft,
     isLocked,
-    change: (fields) => begun.keep({ ...draft, ...fields }),
+    change: (fields) => begun.save({ ...draft, ...fields }),
     answer(given) {
       if (!stores) return;
       void run(true, async () => {
-        if (await answerInterrupt(stores, question, { ...given, remember: draft.remember })) begun.drop();
+        if (await answerInterrupt(stores, question, { ...given, remember: draft.remember })) begun.discard();
       });
     },
   };

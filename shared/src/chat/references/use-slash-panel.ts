@@ -32,7 +32,7 @@ export function useSlashPanel(open: boolean) {
     asked === null ? null : ['files to refer to', asked],
     () => getFileLibrary({ q: asked ?? '', limit: MOST, sort: 'updated_desc' }),
     // A guest who looks for files is asked to sign in.
-    { keepsPrevious: true, forGuests: true },
+    { keepPreviousData: true, forGuests: true },
   );
   const limit = referenceLimitOf(data?.limits);
 

@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
-import { goneAnswer } from '@/core/http/lost-answer';
+import { missingAsDeleted } from '@/core/http/lost-response';
 import { anyRecord, flag, idOrText, listOf, number, record, text, word } from '@/core/http/read-record';
 import { noteReferenceLimit } from './file-reference';
 import type { FileDirFacet, FileLibraryFilters, FileLibraryItem, FileLibraryReply } from './types';
@@ -93,4 +93,4 @@ export const setFileFavorites = (fileIds: readonly number[]) =>
 export const setKbFavorites = (paths: readonly string[]) => addFavorites('/favorite/kb', 'paths', paths);
 
 export const deleteLibraryFile = async (fileId: number): Promise<ApiResult> =>
-  goneAnswer(await apiCall(`/files/${encodeURIComponent(fileId)}`, { method: 'DELETE' }));
+  missingAsDeleted(await apiCall(`/files/${encodeURIComponent(fileId)}`, { method: 'DELETE' }));

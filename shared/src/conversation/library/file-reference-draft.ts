@@ -1,4 +1,4 @@
-import { readNote, writeNote } from '@/core/storage/page-stores';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import type { FileReference } from '../types';
 
 const KEY = 'vostrel:file-references';
@@ -28,7 +28,7 @@ function parse(text: string): FileReferenceDraft | null {
 }
 
 export function getPendingFileReferences(): FileReferenceDraft | null {
-  const text = readNote('sessionStorage', KEY);
+  const text = readItemSync('sessionStorage', KEY);
   if (!text) return inMemory;
   if (known?.text !== text) known = { text, draft: parse(text) };
   return known.draft;
@@ -42,7 +42,7 @@ export function setPendingFileReferences(draft: FileReferenceDraft | null): void
 
 function write(draft: FileReferenceDraft | null): void {
   inMemory = draft;
-  writeNote('sessionStorage', KEY, draft && JSON.stringify(draft));
+  writeItemSync('sessionStorage', KEY, draft && JSON.stringify(draft));
   window.dispatchEvent(new Event(CHANGED));
 }
 

@@ -1,4 +1,4 @@
-import { isLastingRefusal } from '@/core/http/lost-answer';
+import { isPermanentRefusal } from '@/core/http/lost-response';
 import { pause } from '@/platform/pause';
 import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
@@ -113,7 +113,7 @@ export class StreamRecovery {
       if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return;
       console.error('[StreamRecovery] DB sync failed for chat', chatId, error);
       const status = (error as { status?: number }).status ?? 0;
-      if (refusal !== undefined || isLastingRefusal(status)) this.#giveUp(chatId, refusal);
+      if (refusal !== undefined || isPermanentRefusal(status)) this.#giveUp(chatId, refusal);
       else this.lost(chatId, status);
       return;
     }

@@ -1,5 +1,5 @@
 import { REFUSAL_NOTICES } from '@/core/errors/refused-codes';
-import { isLastingRefusal } from '@/core/http/lost-answer';
+import { isPermanentRefusal } from '@/core/http/lost-response';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { ChatId, ChatMessage, MessageId } from '../types';
 import type { ChatSession } from '../chat-session';
@@ -72,7 +72,7 @@ export class ConnectionOutcome {
     console.error('[SSE] Connection error for chat', chatId, status);
     const { code, text } = readRefusal(answer);
     const isFinal = code !== null && NON_RETRIABLE_SSE_ERROR_CODES.has(code);
-    if (!isFinal && !isLastingRefusal(status)) {
+    if (!isFinal && !isPermanentRefusal(status)) {
       recovery.lost(chatId, status);
       return;
     }

@@ -1,6 +1,6 @@
 import { callWith, jsonRequest, publicCall } from '../http/api-call';
 import type { ApiResult } from '../http/api-result';
-import { readBody, wholeBody } from '../http/read-answer';
+import { readBody, wholeBody } from '../http/read-response';
 import type { AuthData } from '../session/auth-data';
 import type { LoginSession } from './login-session';
 
@@ -9,7 +9,7 @@ export const postPublic = <Data>(path: string, body: object): Promise<ApiResult<
   publicCall(path, jsonRequest('POST', body));
 
 /** With the session the caller hands in, else with the stored one. */
-export const boundCall = <Data>(
+export const callWithSession = <Data>(
   path: string,
   body: object,
   session?: AuthData | null,

@@ -145,7 +145,7 @@ export function createAuthStore(): AuthStore {
 function handOverPages({ authData }: AuthContextValue, before: AuthContextValue): void {
   const [user = null, former = null] = [authData?.userId, before.authData?.userId];
   if (user === former || !getHostBridge()) return;
-  void import('./embedded-pages').then(({ givePagesTo }) => givePagesTo(user, former));
+  void import('./embedded-pages').then(({ assignPagesToUser }) => assignPagesToUser(user, former));
 }
 
 /** Takes the user's newest session without a sign of it. */

@@ -1,7 +1,7 @@
 import type { ApiResult } from '../http/api-result';
-import { readBody } from '../http/read-answer';
+import { readBody } from '../http/read-response';
 import type { AuthData } from '../session/auth-data';
-import { boundCall, readSession } from './auth-request';
+import { callWithSession, readSession } from './auth-request';
 import type { LoginSession } from './login-session';
 import type { AccountAddress } from './sign-in-api';
 
@@ -9,13 +9,13 @@ import type { AccountAddress } from './sign-in-api';
 type Session = AuthData | null;
 
 export const sendBindOtp = (body: AccountAddress, session?: Session): Promise<ApiResult> =>
-  boundCall('/auth/bind-account-otp', body, session);
+  callWithSession('/auth/bind-account-otp', body, session);
 
 export const bindAccount = (
   body: AccountAddress & { otp: string },
   session?: Session,
 ): Promise<ApiResult<LoginSession>> =>
-  readSession(boundCall('/auth/bind-account', body, session, 'PATCH'), '绑定失败');
+  readSession(callWithSession('/auth/bind-account', body, session, 'PATCH'), '绑定失败');
 
 /** Gives the sentence that tells the user of the success. */
 async function withMessage(
@@ -24,7 +24,7 @@ async function withMessage(
   session: Session | undefined,
   done: string,
 ): Promise<ApiResult<{ message: string }>> {
-  const answer = await boundCall<{ message?: string }>(path, body, session);
+  const answer = await callWithSession<{ message?: string }>(path, body, session);
   return readBody(answer, ({ message }) => ({ message: message || done }));
 }
 
@@ -47,16 +47,16 @@ export const wechatBindLookup = async (
   session?: Session,
 ): Promise<ApiResult<WechatBindAccount>> =>
   readBody(
-    await boundCall<WechatBindAccount>('/auth/wechat-bind-lookup', body, session),
+    await callWithSession<WechatBindAccount>('/auth/wechat-bind-lookup', body, session),
     (account) => (account.user_id ? account : undefined),
     '查询账号失败',
   );
 
 export const wechatBindSendOtp = (body: { user_id: string }, session?: Session): Promise<ApiResult> =>
-  boundCall('/auth/wechat-bind-send-otp', body, session);
+  callWithSession('/auth/wechat-bind-send-otp', body, session);
 
 export const wechatBindAccount = (
   body: { user_id: string; otp: string },
   session?: Session,
 ): Promise<ApiResult<LoginSession>> =>
-  readSession(boundCall('/auth/wechat-bind-account', body, session), '绑定失败');
+  readSession(callWithSession('/auth/wechat-bind-account', body, session), '绑定失败');

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createAuthStore } from './auth-store';
-import { givePagesTo } from './embedded-pages';
+import { assignPagesToUser } from './embedded-pages';
 
 const session = (userId: string) => ({
   accessToken: `token-of-${userId}`,
@@ -29,7 +29,7 @@ it('keeps what embedded pages know over a restart, until the user signs out', as
   await first.setAuthData(session('ann'));
   first.close();
   const second = await startClient();
-  expect(await givePagesTo('ann')).toBe(true);
+  expect(await assignPagesToUser('ann')).toBe(true);
   expect(invoke).not.toHaveBeenCalled();
   await second.clearAuthData();
   await vi.waitFor(() => expect(invoke.mock.calls).toEqual([CLEARING]));
@@ -37,15 +37,15 @@ it('keeps what embedded pages know over a restart, until the user signs out', as
 });
 
 it('opens no page to the next user before the former one’s are gone, even when nobody signed out', async () => {
-  await givePagesTo('ann');
+  await assignPagesToUser('ann');
   const client = await startClient();
   invoke.mockResolvedValue({ success: false });
   await client.setAuthData(session('bob'));
   await vi.waitFor(() => expect(invoke.mock.calls).toEqual([CLEARING]));
-  expect(await givePagesTo('bob')).toBe(false);
+  expect(await assignPagesToUser('bob')).toBe(false);
   invoke.mockResolvedValue({ success: true });
-  expect(await givePagesTo('bob')).toBe(true);
-  expect(await givePagesTo('bob')).toBe(true);
+  expect(await assignPagesToUser('bob')).toBe(true);
+  expect(await assignPagesToUser('bob')).toBe(true);
   expect(invoke).toHaveBeenCalledTimes(3);
   client.close();
 });

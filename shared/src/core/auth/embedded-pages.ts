@@ -32,5 +32,5 @@ async function handOver(user: string | null, former: string | null): Promise<boo
 let last: Promise<boolean> = Promise.resolve(true);
 
 /** Clears what another user's pages have left. False: they are still there, and no page may open yet. */
-export const givePagesTo = (user: string | null, former: string | null = null): Promise<boolean> =>
+export const assignPagesToUser = (user: string | null, former: string | null = null): Promise<boolean> =>
   (last = last.then(() => handOver(user, former)));

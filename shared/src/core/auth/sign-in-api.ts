@@ -1,6 +1,6 @@
 import { jsonRequest, publicCall } from '../http/api-call';
 import type { ApiResult } from '../http/api-result';
-import { readBody, wholeBody } from '../http/read-answer';
+import { readBody, wholeBody } from '../http/read-response';
 import { postPublic, readSession } from './auth-request';
 import type { LoginSession } from './login-session';
 import { rememberWebsiteSignupProof } from './site-journey';

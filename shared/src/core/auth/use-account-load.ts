@@ -19,14 +19,14 @@ const loadNothing: AccountLoad = () => Promise.resolve(true);
 const followNothing: AccountFollow = () => () => undefined;
 
 /** True where nobody reads the stores inside: they stay as they were made. */
-export const RestingStores = createContext(false);
+export const InactiveStores = createContext(false);
 
 /**
  * Loads when the user signs in, when a lost session has come back, and, after a load that answered false, from time to
  * time and at once when the connection or the user returns. Never for guests: a request would ask them to sign in.
  */
 export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFollow): void {
-  const isResting = useContext(RestingStores);
+  const isResting = useContext(InactiveStores);
   const load = (!isResting && givenLoad) || loadNothing;
   const follow = (!isResting && givenFollow) || followNothing;
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);

@@ -1,5 +1,5 @@
 import { toUserMessage } from '../errors/to-user-message';
-import { orSay } from '../http/api-result';
+import { withFallbackError } from '../http/api-result';
 import type { AuthData } from '../session/auth-data';
 import { bindWechatWebByCode } from './binding-api';
 import { buildWechatWebLoginUrl, getWechatLoginRedirectUrl } from './wechat-address';
@@ -43,7 +43,7 @@ export async function runWechatWebAccountBind(
     if (bound.error !== undefined) {
       console.error('[wechat-account-bind] Bind API failed:', bound.error);
       // Without its status: a WeChat that is bound elsewhere is no "conflict" that a refresh would solve.
-      const { error } = orSay(bound, BIND_FAILED);
+      const { error } = withFallbackError(bound, BIND_FAILED);
       showToast(toUserMessage({ error }, { fallback: BIND_FAILED }).message, 'error');
       return false;
     }

@@ -1,6 +1,6 @@
 import { apiCall, callWith, jsonRequest } from './api-call';
 import type { ApiResult } from './api-result';
-import { readBody, wholeBody } from './read-answer';
+import { readBody, wholeBody } from './read-response';
 
 /** Small calls about the signed-in user's account. */
 export interface UserInfo {

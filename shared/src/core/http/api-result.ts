@@ -29,7 +29,7 @@ export class ApiFailure extends Error {
 export const REFUSED = '请求失败';
 
 /** Says what failed where the service gives no reason. */
-export const orSay = <Data>(answer: ApiResult<Data>, text: string): ApiResult<Data> =>
+export const withFallbackError = <Data>(answer: ApiResult<Data>, text: string): ApiResult<Data> =>
   answer.error === REFUSED ? { ...answer, error: text } : answer;
 
 /** Some refusals come with a status that says all is well. */

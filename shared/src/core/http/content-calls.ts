@@ -1,6 +1,6 @@
 import { apiCall, jsonRequest, publicCall } from './api-call';
 import type { ApiResult } from './api-result';
-import { readBody } from './read-answer';
+import { readBody } from './read-response';
 
 /** Public documents and pinned chats. */
 interface DocumentationRecord {

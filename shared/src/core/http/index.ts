@@ -31,7 +31,7 @@ export {
   type PagedRead,
   type PagedReading,
 } from './read-all-pages';
-export { readBody, readList, wholeBody } from './read-answer';
+export { readBody, readList, wholeBody } from './read-response';
 export { checkAndHandleToken } from './session-check';
 export {
   buildAgentResourcePath,

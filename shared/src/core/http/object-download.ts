@@ -1,6 +1,6 @@
 import { FILE_LIMIT } from '../time-limits';
 import { apiCall } from './api-call';
-import { orSay, type ApiResult } from './api-result';
+import { withFallbackError, type ApiResult } from './api-result';
 import { objectPath } from './object-paths';
 
 /** Apart from the uploads: the first screen reads the user's picture, and sends nothing. */
@@ -9,5 +9,8 @@ export async function downloadFile(object: {
   path: string;
 }): Promise<ApiResult<ArrayBuffer>> {
   const path = objectPath(object.bucket, object.path);
-  return orSay(await apiCall<ArrayBuffer>(path, { timeLimit: FILE_LIMIT }, null, 'storage'), '下载失败');
+  return withFallbackError(
+    await apiCall<ArrayBuffer>(path, { timeLimit: FILE_LIMIT }, null, 'storage'),
+    '下载失败',
+  );
 }

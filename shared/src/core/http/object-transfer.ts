@@ -2,7 +2,7 @@ import { holdPage } from '@/platform/hold-page';
 import { CHANGE_LIMIT, FILE_LIMIT } from '../time-limits';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { apiCall } from './api-call';
-import { orSay, refusal, type ApiResult } from './api-result';
+import { withFallbackError, refusal, type ApiResult } from './api-result';
 import { baseAddress, type RequestTarget } from './base-addresses';
 import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { objectPath } from './object-paths';
@@ -13,7 +13,7 @@ import { isWebPage } from './web-page';
 /** What an upload says whose connection broke off. */
 export const UPLOAD_BROKEN = '上传失败';
 
-export interface Sending {
+export interface UploadOptions {
   query?: Query | undefined;
   target?: RequestTarget;
   headers?: Record<string, string>;
@@ -30,7 +30,7 @@ export interface Sending {
 export async function sendWithProgress<Data = unknown>(
   path: string,
   body: Blob | FormData,
-  { query, target = 'web', headers, onProgress, signal }: Sending = {},
+  { query, target = 'web', headers, onProgress, signal }: UploadOptions = {},
 ): Promise<ApiResult<Data>> {
   if (typeof XMLHttpRequest === 'undefined') {
     onProgress?.(0, 0);
@@ -52,8 +52,8 @@ function post<Data>(
   address: string,
   content: Blob | FormData,
   headers: Record<string, string>,
-  onProgress: Sending['onProgress'],
-  signal: Sending['signal'],
+  onProgress: UploadOptions['onProgress'],
+  signal: UploadOptions['signal'],
 ): Promise<ApiResult<Data>> {
   return new Promise((resolve) => {
     if (signal?.aborted) return resolve({ error: UPLOAD_BROKEN, status: 500 });
@@ -113,7 +113,8 @@ export interface ObjectUploadRequest {
   onProgress?: (percent: number) => void;
 }
 
-const uploaded = (answer: ApiResult): ApiResult => orSay(answer, `上传失败，状态码: ${answer.status}`);
+const uploaded = (answer: ApiResult): ApiResult =>
+  withFallbackError(answer, `上传失败，状态码: ${answer.status}`);
 
 const uploadHeaders = ({ file, contentType, options }: ObjectUploadRequest): Record<string, string> => ({
   'Content-Type': contentType || file.type || 'application/octet-stream',

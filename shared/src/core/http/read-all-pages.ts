@@ -1,5 +1,5 @@
 import type { ApiResult, FailedResult } from './api-result';
-import { readList } from './read-answer';
+import { readList } from './read-response';
 
 export interface Page<Item> {
   items: readonly Item[] | null | undefined;

@@ -1,7 +1,7 @@
 import { isRecord } from '@/platform/is-record';
 import { pause } from '@/platform/pause';
 import type { ApiResult } from './api-result';
-import { isAnswerLost } from './lost-answer';
+import { isResponseLost } from './lost-response';
 
 const READ_AGAIN_AFTER_MS = 1000;
 
@@ -15,11 +15,11 @@ export const STATE_UNKNOWN = { error: '没有读到最新情况，未作任何�
  */
 export async function readBefore<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
   let now = await read();
-  if (isAnswerLost(now)) {
+  if (isResponseLost(now)) {
     await pause(READ_AGAIN_AFTER_MS);
     now = await read();
   }
-  return isAnswerLost(now) ? STATE_UNKNOWN : now;
+  return isResponseLost(now) ? STATE_UNKNOWN : now;
 }
 
 /** The action was stopped because the newest state could not be read: it can be offered again as it is. */

@@ -14,8 +14,8 @@ export interface Question<Data> {
   read: (signal: AbortSignal) => Promise<ApiResult<Data>>;
   isOn: boolean;
   freshForMs: number;
-  keepsPrevious: boolean;
-  forgets: boolean;
+  keepPreviousData: boolean;
+  discardOnClose: boolean;
 }
 
 /** How long an answer outlives the last screen that showed it. */
@@ -63,7 +63,7 @@ const queryOf = <Data>(question: Question<Data>): Options<Data> => ({
   queryFn: ({ signal }) => askFor(question, signal),
   enabled: question.isOn,
   staleTime: question.freshForMs,
-  gcTime: question.forgets ? 0 : KEPT_FOR_MS,
+  gcTime: question.discardOnClose ? 0 : KEPT_FOR_MS,
   _optimisticResults: 'optimistic',
 });
 
@@ -116,7 +116,7 @@ export class Watch<Data> {
   stateOf(question: Question<Data>) {
     const options = this.client.defaultQueryOptions(queryOf(question));
     const { answer, isLoading, failure } = shownOf(this.observer.getOptimisticResult(options));
-    const data = (answer ?? (question.keepsPrevious ? this.previous : undefined))?.data;
+    const data = (answer ?? (question.keepPreviousData ? this.previous : undefined))?.data;
     return { data: question.key ? data : undefined, isLoading, failure };
   }
 

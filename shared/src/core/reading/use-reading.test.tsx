@@ -104,7 +104,7 @@ it('never shows the answer to another key, unless asked to keep it until the new
   await act(async () => void plain.now().retry());
   expect(plain.asked).toHaveLength(3);
 
-  const search = await open('a', { keepsPrevious: true });
+  const search = await open('a', { keepPreviousData: true });
   await search.asks(1);
   await search.answer(0, 'of a');
   search.rerender({ name: 'b' });
@@ -116,11 +116,11 @@ it('never shows the answer to another key, unless asked to keep it until the new
 
 it('shows the last answer when it opens again, unless it was to be forgotten', async () => {
   service.signIn('complete');
-  for (const [forgets, data] of [
+  for (const [discardOnClose, data] of [
     [false, ['Müller']],
     [true, undefined],
   ] as const) {
-    const { asks, answer, now, rerender } = await open('a', { forgets });
+    const { asks, answer, now, rerender } = await open('a', { discardOnClose });
     await asks(1);
     await answer(0, 'Müller');
     rerender({ name: 'b' });

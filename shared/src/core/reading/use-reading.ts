@@ -31,9 +31,9 @@ export interface ReadingOptions {
   /** An answer younger than this is not read again when a screen opens. */
   freshForMs?: number;
   /** Shows the last key's answer for as long as a new key has none: for searches and pages of a list. */
-  keepsPrevious?: boolean;
+  keepPreviousData?: boolean;
   /** The answer goes with the last screen that shows it: for forms, which must not begin with an old one. */
-  forgets?: boolean;
+  discardOnClose?: boolean;
   /** Also reads without a signed-in user. */
   forGuests?: boolean;
 }
@@ -50,7 +50,12 @@ const nothing = () => undefined;
 export function useReading<Data>(
   key: readonly unknown[] | null,
   read: (signal: AbortSignal) => Promise<ApiResult<Data>>,
-  { freshForMs = 0, keepsPrevious = false, forgets = false, forGuests = false }: ReadingOptions = {},
+  {
+    freshForMs = 0,
+    keepPreviousData = false,
+    discardOnClose = false,
+    forGuests = false,
+  }: ReadingOptions = {},
 ): Reading<Data> {
   const account = useContext(AccountReadingsContext);
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
@@ -61,8 +66,8 @@ export function useReading<Data>(
     read,
     isOn,
     freshForMs,
-    keepsPrevious,
-    forgets,
+    keepPreviousData,
+    discardOnClose,
   };
 
   // The library is no part of the first screen: it comes with the first thing that is read.

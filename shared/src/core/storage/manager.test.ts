@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { StorageManagerImpl, type StorageChangeEvent } from './manager';
-import { writeNote } from './page-stores';
+import { writeItemSync } from './page-stores';
 import { createDefaultStorageConfig } from './storage-config';
 import { WebStorageAdapter } from './web-adapter';
 
@@ -115,7 +115,7 @@ describe('in a full store', () => {
     ofSize('sw.chat.copy', 900);
     ofSize('sw.draft.text', 2000);
     fillUp(localStorage, 10);
-    writeNote('localStorage', 'note', 'n'.repeat(600));
+    writeItemSync('localStorage', 'note', 'n'.repeat(600));
     expect(Object.keys(localStorage).toSorted()).toEqual(['filler', 'note', 'sw.draft.text']);
   });
 

@@ -27,7 +27,7 @@ export function pageStore(which: StoreName): Storage | null {
 }
 
 /** A short text that has to be at hand at once: on the device, or in `sessionStorage` until the window closes. */
-export const readNote = (which: StoreName, key: string): string | null =>
+export const readItemSync = (which: StoreName, key: string): string | null =>
   pageStore(which)?.getItem(key) ?? null;
 
 /** Copies of chats, which fill the store in time: the service gives them back. */
@@ -41,13 +41,13 @@ function dropLargestCopy(store: Storage): boolean {
 }
 
 /** Null takes it away. One that finds no room, even without the copies of chats, is not kept, and nobody is told. */
-export function writeNote(which: StoreName, key: string, text: string | null): void {
+export function writeItemSync(which: StoreName, key: string, text: string | null): void {
   const store = pageStore(which);
   try {
     if (text === null) store?.removeItem(key);
     else store?.setItem(key, text);
   } catch {
-    if (store && dropLargestCopy(store)) writeNote(which, key, text);
+    if (store && dropLargestCopy(store)) writeItemSync(which, key, text);
   }
 }
 
@@ -55,19 +55,19 @@ export function writeNote(which: StoreName, key: string, text: string | null): v
  * What somebody is writing and the device has to have at once: each window finds its own again, and a new one what was written
  * last.
  */
-export function readOwnNote(key: string): string | null {
-  const own = readNote('sessionStorage', key);
+export function readWindowItemSync(key: string): string | null {
+  const own = readItemSync('sessionStorage', key);
   if (own !== null) return own || null;
-  const last = readNote('localStorage', key);
-  if (last !== null) writeNote('sessionStorage', key, last);
+  const last = readItemSync('localStorage', key);
+  if (last !== null) writeItemSync('sessionStorage', key, last);
   return last;
 }
 /** Null takes away only what this window has written or read: another one may have its own on the device by now. */
-export function writeOwnNote(key: string, text: string | null): void {
-  const isLast = readNote('localStorage', key) === readNote('sessionStorage', key);
+export function writeWindowItemSync(key: string, text: string | null): void {
+  const isLast = readItemSync('localStorage', key) === readItemSync('sessionStorage', key);
   // Empty, or this window would find another one's the next time.
-  writeNote('sessionStorage', key, text ?? '');
-  if (text !== null || isLast) writeNote('localStorage', key, text);
+  writeItemSync('sessionStorage', key, text ?? '');
+  if (text !== null || isLast) writeItemSync('localStorage', key, text);
 }
 
 export const storeKeys = (store: Storage | null): string[] => {

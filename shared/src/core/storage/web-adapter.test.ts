@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { readOwnNote, writeOwnNote } from './page-stores';
+import { readWindowItemSync, writeWindowItemSync } from './page-stores';
 import { WebStorageAdapter } from './web-adapter';
 
 it('finds a value in the persistent store, the session store and the cookies, and removes it from all', async () => {
@@ -47,12 +47,12 @@ it('keeps values in memory where the browser forbids storage and cookies', async
 });
 
 it('a window that has sent its text leaves the text of another one on the device', () => {
-  writeOwnNote('k', 'here');
+  writeWindowItemSync('k', 'here');
   localStorage.setItem('k', 'there');
-  writeOwnNote('k', null);
-  expect([readOwnNote('k'), localStorage.getItem('k')]).toEqual([null, 'there']);
+  writeWindowItemSync('k', null);
+  expect([readWindowItemSync('k'), localStorage.getItem('k')]).toEqual([null, 'there']);
   sessionStorage.clear(); // a new window
-  expect(readOwnNote('k')).toBe('there');
-  writeOwnNote('k', null);
+  expect(readWindowItemSync('k')).toBe('there');
+  writeWindowItemSync('k', null);
   expect(localStorage.getItem('k')).toBeNull();
 });

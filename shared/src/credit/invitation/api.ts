@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { readCoded, type Coded } from '../coded-answer';
 
 export interface PersonalInvitationCode {
@@ -19,7 +19,7 @@ export const getPersonalInvitationCode = async (): Promise<ApiResult<PersonalInv
 
 /** Redeems a friend's code, for somebody who has not redeemed one yet: both get points. */
 export const activateInvitationReward = async (code: string): Promise<ApiResult<object>> =>
-  outcomeOf<object, PersonalInvitationCode>(
+  resolveOutcome<object, PersonalInvitationCode>(
     readBody(
       readCoded(
         await apiCall<Coded<object>>('/invitation-code/activate-reward', jsonRequest('POST', { code })),

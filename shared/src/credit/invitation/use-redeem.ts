@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { isStillInDoubt } from '@/core/http/lost-answer';
+import { isOutcomeUnknown } from '@/core/http/lost-response';
 import { useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -46,7 +46,7 @@ export function useRedeem(): Redeeming {
     if (!hasPhone || !isFree || isBusy || code.length !== CODE_LENGTH) return;
     setBusy(true);
     const answer = await activateInvitationReward(code);
-    if (!isStillInDoubt(answer)) forgetLink();
+    if (!isOutcomeUnknown(answer)) forgetLink();
     if (answer.error === undefined) {
       const { refreshCredit, refreshNotifyMessages } = credit.getState();
       own.change((mine) => ({ ...mine, is_bound_invitation_code: true }));

@@ -1,7 +1,7 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { useAuthContext } from '@/core/auth';
-import { keepEntries } from '@/core/storage/kept-entries';
+import { persistDrafts } from '@/core/storage/persist-drafts';
 import { Button } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { DialogClose, GeneralModal } from '@/design/controls/modal';
@@ -55,7 +55,7 @@ const PAY_TYPES = [
 const tellOthers = () => emitCrossPlatformEvent('credit_done');
 
 const keepOrders = ({ store, takeUp }: Payment, userId: string) =>
-  keepEntries<KeptOrder>({
+  persistDrafts<KeptOrder>({
     prefix: `order_${userId}_`,
     restore: takeUp,
     read: () =>

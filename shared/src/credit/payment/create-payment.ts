@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
-import { readAtLast } from '@/core/http/lost-answer';
+import { readWithRetries } from '@/core/http/lost-response';
 import { onReturn } from '@/platform/on-return';
 import { getMemberRenewalQuote, type MemberRenewalQuote } from '../plans/api';
 import { createOrder, getRechargeStatus, type PayType, type Purchase } from './api';
@@ -185,7 +185,7 @@ export function createPayment(tell: PaymentListeners): Payment {
     const { purchase } = now();
     if (purchase?.kind !== 'member') return;
     const askedIn = opening;
-    const { data, error } = await readAtLast(() => getMemberRenewalQuote(purchase.memberKey));
+    const { data, error } = await readWithRetries(() => getMemberRenewalQuote(purchase.memberKey));
     if (error === undefined && askedIn === opening) set({ quote: data });
   }
 

@@ -1,6 +1,6 @@
 import { apiCall, jsonRequest } from '@/core/http';
-import { wholeBody } from '@/core/http/read-answer';
-import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
+import { wholeBody } from '@/core/http/read-response';
+import { isResponseLost, readWithRetries } from '@/core/http/lost-response';
 import { withKnowledgeBaseOwner, type KbQuery } from './owner-scope';
 import type {
   KbAudienceProposals,
@@ -85,8 +85,8 @@ export async function begun<Data extends object>(
 ): Promise<KbApiResult<Data>> {
   const before = await getKnowledgeBaseStatus();
   const answer = await ask();
-  if (!isAnswerLost(answer) || !(before.success || before.status === 404)) return answer;
-  const now = await readAtLast(getKnowledgeBaseStatus);
+  if (!isResponseLost(answer) || !(before.success || before.status === 404)) return answer;
+  const now = await readWithRetries(getKnowledgeBaseStatus);
   const isNew = now.error === undefined && !(before.success && before.data.taskId === now.data.taskId);
   return isNew ? { success: true, status: 202, data: read(now.data) } : answer;
 }

@@ -1,5 +1,5 @@
 import type { Query, QueryValue } from '@/core/http';
-import { readNote, writeNote } from '@/core/storage/page-stores';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { parseJsonObject } from '@/platform/json-object';
 import { textOrNull } from '@/platform/text-of';
 
@@ -33,14 +33,14 @@ function normalized(value: unknown): KbOwnerScope | null {
 /** Read anew each time: it may also be set from outside. */
 export const getKnowledgeBaseOwnerScope = (): KbOwnerScope | null =>
   normalized(page().__VOSTREL_KB_OWNER_SCOPE__) ??
-  normalized(parseJsonObject(readNote('sessionStorage', KEY)));
+  normalized(parseJsonObject(readItemSync('sessionStorage', KEY)));
 
 export const getKnowledgeBaseOwnerUserId = (): string | undefined => getKnowledgeBaseOwnerScope()?.userId;
 
 export function setKnowledgeBaseOwnerScope(value: Partial<KbOwnerScope> | null): void {
   const scope = normalized(value);
   page().__VOSTREL_KB_OWNER_SCOPE__ = scope;
-  writeNote('sessionStorage', KEY, scope && JSON.stringify(scope));
+  writeItemSync('sessionStorage', KEY, scope && JSON.stringify(scope));
 }
 export const clearKnowledgeBaseOwnerScope = (): void => setKnowledgeBaseOwnerScope(null);
 

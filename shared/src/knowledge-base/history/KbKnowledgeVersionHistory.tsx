@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isResponseLost } from '@/core/http/lost-response';
 import { restoreKnowledgeBaseVersion } from '../api/client';
 import { failureText } from '../api/failure-text';
 import type { KbRevision } from '../api/records';
@@ -28,7 +28,7 @@ export function KbKnowledgeVersionHistory({ onRestored, ...opens }: KbKnowledgeV
     setRefusal(null);
     const [latest] = revisions.items;
     const answer = await restoreKnowledgeBaseVersion(id);
-    const now = answer.success || isAnswerLost(answer) ? await revisions.retry() : undefined;
+    const now = answer.success || isResponseLost(answer) ? await revisions.retry() : undefined;
     // A restore writes a revision of its own, also when its answer is lost. Others may have saved something meanwhile.
     const known = now?.items.findIndex(({ id: one }) => one === latest?.id) ?? 0;
     const added = known < 0 ? now?.items : now?.items.slice(0, known);

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isResponseLost } from '@/core/http/lost-response';
 import { useReading } from '@/core/reading';
 import {
   getKnowledgeBaseFileVersionContent,
@@ -57,7 +57,7 @@ function History({ path, onRestored }: { path: string; onRestored: () => void })
     // Also after a refusal: the version may be gone, or only the answer was lost.
     const now = currentOf(await versions.retry());
     const isChanged = now !== undefined && now.id !== current?.id;
-    if (answer.success || (isAnswerLost(answer) && isChanged && (await isSameText(path, now.id, id)))) {
+    if (answer.success || (isResponseLost(answer) && isChanged && (await isSameText(path, now.id, id)))) {
       onRestored();
       void readOverview();
     } else setRefusal(failureText(answer, '恢复失败'));

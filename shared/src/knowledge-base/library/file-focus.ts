@@ -1,4 +1,4 @@
-import { readNote, writeNote } from '@/core/storage/page-stores';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { parseJsonObject } from '@/platform/json-object';
 import { FILE_FOCUS_KEY, type FileFocusRecord } from '@/routing/file-focus';
 
@@ -9,9 +9,9 @@ export function readFileFocus(): FileFocusRecord | null {
   const called = name ? { name } : {};
   if (Number.isFinite(fileId) && fileId > 0) return { fileId, ...called };
   if (kbPath) return { kbPath, ...called };
-  const kept: FileFocusRecord | null = parseJsonObject(readNote('sessionStorage', FILE_FOCUS_KEY));
+  const kept: FileFocusRecord | null = parseJsonObject(readItemSync('sessionStorage', FILE_FOCUS_KEY));
   return kept?.kbPath || kept?.fileId ? kept : null;
 }
 
 /** It is shown once. */
-export const forgetFileFocus = (): void => writeNote('sessionStorage', FILE_FOCUS_KEY, null);
+export const forgetFileFocus = (): void => writeItemSync('sessionStorage', FILE_FOCUS_KEY, null);

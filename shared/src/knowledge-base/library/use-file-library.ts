@@ -77,7 +77,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
         offset: (page - 1) * PAGE_SIZE,
         limit: PAGE_SIZE,
       }),
-    { keepsPrevious: true },
+    { keepPreviousData: true },
   );
   useOnReturn(retry);
   const items = useMemo(

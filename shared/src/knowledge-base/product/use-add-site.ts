@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isResponseLost } from '@/core/http/lost-response';
 import { showGlobalToast } from '@/design/theme';
 import { addKnowledgeBaseSite, getKnowledgeBaseSites } from '../api/client';
 import type { KbSite, KbSites } from '../api/records';
@@ -30,7 +30,7 @@ function objection({ sites, maxSites }: KbSites, url: string): string | null {
 /** The site may be there although the answer was lost. It was not before: then it would not have been sent. */
 async function add(url: string, token?: string) {
   const answer = await addKnowledgeBaseSite(url, token);
-  if (!isAnswerLost(answer)) return answer;
+  if (!isResponseLost(answer)) return answer;
   const now = await getKnowledgeBaseSites();
   const site = now.success && now.data.sites.find((one) => sameSiteLoose(one.host || one.url, url));
   return site ? { success: true as const, status: 200, data: { site } } : answer;

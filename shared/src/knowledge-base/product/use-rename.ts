@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isResponseLost } from '@/core/http/lost-response';
 import { renameKnowledgeBase } from '../api/client';
 import { failureText } from '../api/failure-text';
 import { useKbOverview } from '../use-kb-overview';
@@ -14,7 +14,7 @@ export function useRename({ refresh }: Work) {
       // Shown at once: reading the overview anew may fail.
       if (answer.success)
         change((now) => (now.binding ? { ...now, binding: { ...now.binding, displayName: name } } : now));
-      const now = answer.success || isAnswerLost(answer) ? await refresh() : undefined;
+      const now = answer.success || isResponseLost(answer) ? await refresh() : undefined;
       if (answer.success || now?.binding?.displayName === name) return { ok: true };
       return { ok: false, error: failureText(answer, '改名失败，请稍后重试') };
     },

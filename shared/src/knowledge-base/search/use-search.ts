@@ -24,7 +24,7 @@ export function useSearch(text: string, scope: SearchScope) {
       const answer = await searchKnowledgeBase({ q: asked.query, scope: asked.scope, limit: MOST_HITS });
       return answer.success ? { ...answer, data: { hits: answer.data.items, query: asked.query } } : answer;
     },
-    { keepsPrevious: true },
+    { keepPreviousData: true },
   );
   const hasFailed = failure !== null && isAsked;
   return {

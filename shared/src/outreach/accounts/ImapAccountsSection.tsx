@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
-import { readAtLast } from '@/core/http/lost-answer';
+import { readWithRetries } from '@/core/http/lost-response';
 import { useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
@@ -45,7 +45,7 @@ export function ImapAccountsSection() {
   };
   /** The answer to the connection does not hold the mailbox. */
   const showNew = async () => {
-    const now = await readAtLast(() => listOutreachEmailAccounts());
+    const now = await readWithRetries(() => listOutreachEmailAccounts());
     if (now.error === undefined && data) change(() => now.data);
     else await retry();
   };

@@ -1,5 +1,5 @@
 import type { ApiResult } from '@/core/http';
-import { outcomeOf, readAtLast } from '@/core/http/lost-answer';
+import { resolveOutcome, readWithRetries } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import { getOutreachPoolMemberDetail } from '../calls/members';
 import type { OutreachPoolMember } from '../model/member';
@@ -40,7 +40,7 @@ async function readLatestSteps({ agent_id, company_basic_id }: OutreachPlanCard)
 /** After a decision: it has been taken, so a failed reading gives no steps instead of an error. */
 export async function readStepsAfter({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
   if (!agent_id || !company_basic_id) return [];
-  const now = await readAtLast(readCompany(agent_id, company_basic_id));
+  const now = await readWithRetries(readCompany(agent_id, company_basic_id));
   return now.error === undefined ? stepsOfPlan(now.data.plan) : [];
 }
 
@@ -51,7 +51,7 @@ export const outcomeIn = async <Data>(
   find: (steps: Steps) => Data | undefined,
 ): Promise<ApiResult<Data>> =>
   agent_id && company_basic_id
-    ? outcomeOf<Data, OutreachPoolMember>(answer, readCompany(agent_id, company_basic_id), ({ plan }) =>
+    ? resolveOutcome<Data, OutreachPoolMember>(answer, readCompany(agent_id, company_basic_id), ({ plan }) =>
         find(stepsOfPlan(plan)),
       )
     : answer;

@@ -1,6 +1,6 @@
 import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
-import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
+import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { idOrText, listOf, number, recordWithoutNulls, text, type Reader } from '@/core/http/read-record';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 
@@ -82,10 +82,13 @@ export async function connectOutreachEmailAccount(
   const isConnected = answer.status === 201 && answer.error === undefined && answer.data?.ok === true;
   if (isConnected) return { data: { ok: true }, status: 201 };
   if (answer.error === undefined) return { data: answer.data, error: REFUSED, status: answer.status };
-  return outcomeOf<{ ok: boolean }, OutreachEmailAccount[]>(answer, listOutreachEmailAccounts, (accounts) =>
-    accounts.some((known) => known.email_address === account.email_address && isConnectedNow(known))
-      ? { ok: true }
-      : undefined,
+  return resolveOutcome<{ ok: boolean }, OutreachEmailAccount[]>(
+    answer,
+    listOutreachEmailAccounts,
+    (accounts) =>
+      accounts.some((known) => known.email_address === account.email_address && isConnectedNow(known))
+        ? { ok: true }
+        : undefined,
   );
 }
 /** Has the service look again whether the mailbox works. */
@@ -98,7 +101,9 @@ export const refreshOutreachEmailAccountStatus = async (
     '刷新状态失败',
   );
 export async function disconnectOutreachEmailAccount(id: number): Promise<ApiResult<true>> {
-  const answer = goneAnswer(await apiCall(`/email-imap/accounts/${id}`, { method: 'DELETE' })) as ApiResult<{
+  const answer = missingAsDeleted(
+    await apiCall(`/email-imap/accounts/${id}`, { method: 'DELETE' }),
+  ) as ApiResult<{
     ok?: boolean;
   }>;
   const isGone = answer.status === 204;

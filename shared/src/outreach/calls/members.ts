@@ -1,6 +1,6 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import type { OutreachPoolMember } from '../model/member';
 import { readMember } from './read-member';
@@ -21,7 +21,7 @@ const deed = async (
   isDone: (member: OutreachPoolMember) => boolean,
   body?: object,
 ): Promise<ApiResult<OutreachPoolMember>> =>
-  outcomeOf(
+  resolveOutcome(
     readData<OutreachPoolMember>(
       await apiCall(
         `${pathOf(agentId, companyId)}/${name}`,

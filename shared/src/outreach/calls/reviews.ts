@@ -1,6 +1,6 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { resolveOutcome } from '@/core/http/lost-response';
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachAgentReview, PoolFillCandidate, ReviewOutcome } from '../model/review';
 import { getOutreachPoolMemberDetail } from './members';
@@ -28,7 +28,7 @@ async function decide(
   );
   const [companyId] = company_basic_ids;
   if (companyId === undefined) return answer;
-  return outcomeOf<ReviewOutcome, OutreachPoolMember>(
+  return resolveOutcome<ReviewOutcome, OutreachPoolMember>(
     answer,
     () => getOutreachPoolMemberDetail(agentId, companyId),
     ({ reviews }) =>

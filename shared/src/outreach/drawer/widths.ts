@@ -1,4 +1,4 @@
-import { readNote, writeNote } from '@/core/storage/page-stores';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 
 /** How wide the drawers of outreach are: by the area they lie in, and as the user has last drawn them. */
 
@@ -75,11 +75,11 @@ export const PROSPECT_DRAWER: DrawerWidths = {
 };
 
 export function readStoredSidebarWidth(key: string): number | null {
-  const width = Number(readNote('localStorage', key));
+  const width = Number(readItemSync('localStorage', key));
   return Number.isFinite(width) && width > 0 ? width : null;
 }
 export function writeStoredSidebarWidth(key: string, width: number): void {
-  if (Number.isFinite(width) && width > 0) writeNote('localStorage', key, String(Math.round(width)));
+  if (Number.isFinite(width) && width > 0) writeItemSync('localStorage', key, String(Math.round(width)));
 }
 
 /** The width to draw: what the user chose, as far as the area allows. */

@@ -1,5 +1,5 @@
 import { reasonOf } from '@/core/errors';
-import { isAnswerLost, isStillInDoubt, readAtLast } from '@/core/http/lost-answer';
+import { isResponseLost, isOutcomeUnknown, readWithRetries } from '@/core/http/lost-response';
 import { addOutreachPoolMembers, removeOutreachPoolMembers } from '../calls/pool';
 import { companyIds } from './company-ids';
 import {
@@ -32,7 +32,7 @@ async function rollbackFailedPoolEnrollments(
   const answer = await removeOutreachPoolMembers(agentId, ids);
   if (answer.error === undefined) return undefined;
   // The service was away, or the user has signed out meanwhile.
-  if (isStillInDoubt(answer)) noteUnfinished(agentId, 'unremoved', ids);
+  if (isOutcomeUnknown(answer)) noteUnfinished(agentId, 'unremoved', ids);
   return reasonOf(answer, '移出触达池失败');
 }
 
@@ -120,9 +120,9 @@ async function enrollAndStart(agentId: number, ids: readonly number[]): Promise<
   const add = () => addOutreachPoolMembers(agentId, ids);
   const first = await add();
   // They may have joined although the answer was lost, and nobody would start them. Asked again, the service says so.
-  const isUnheard = isAnswerLost(first);
-  const added = isUnheard ? await readAtLast(add) : first;
-  if (isUnheard && isStillInDoubt(added)) noteUnfinished(agentId, 'unremoved', ids);
+  const isUnheard = isResponseLost(first);
+  const added = isUnheard ? await readWithRetries(add) : first;
+  if (isUnheard && isOutcomeUnknown(added)) noteUnfinished(agentId, 'unremoved', ids);
   if (added.error !== undefined) return refused(reasonOf(added, '加入触达池失败'));
   const note = rejectionNote(added.data, ids);
   const toStart = enrollCompanyIdsToStart(added.data);

@@ -1,7 +1,7 @@
 import { getAgent } from '@/agents/calls/agents';
 import { reasonOf, toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
-import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
+import { isResponseLost, readWithRetries } from '@/core/http/lost-response';
 import { holdPage } from '@/platform/hold-page';
 import { getWholeOutreachPool } from '../calls/pool';
 import { batchStartOutreachWorkflow } from '../calls/workflows';
@@ -47,7 +47,9 @@ export function outcomeOfStart(ids: readonly number[], answer: ApiResult<Workflo
 
 /** Those of a pool whose outreach nobody has begun. */
 export async function readWaiting(agentId: number): Promise<number[] | null> {
-  const pool = await readAtLast(() => getWholeOutreachPool(agentId, { pool_status: 'pending_outreach' }));
+  const pool = await readWithRetries(() =>
+    getWholeOutreachPool(agentId, { pool_status: 'pending_outreach' }),
+  );
   return pool.error === undefined ? pool.data.filter(({ plan }) => !plan).map(({ id }) => id) : null;
 }
 
@@ -64,7 +66,7 @@ const accountId = (id: unknown): number | undefined => companyIds([id])[0];
 async function startSome(request: WorkflowStartRequest): Promise<Outcome> {
   const { company_basic_ids: ids, agent_id } = request;
   const answer = await batchStartOutreachWorkflow(request);
-  const waiting = isAnswerLost(answer) || saysNothing(answer) ? await readWaiting(agent_id) : null;
+  const waiting = isResponseLost(answer) || saysNothing(answer) ? await readWaiting(agent_id) : null;
   if (!waiting) return outcomeOfStart(ids, answer);
   const left = ids.filter((id) => waiting.includes(id));
   if (!left.length) return { failedIds: [], reasons: [] };

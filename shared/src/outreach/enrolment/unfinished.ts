@@ -1,4 +1,4 @@
-import { readNote, writeNote } from '@/core/storage/page-stores';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { companyIds } from './company-ids';
 
 /** What is still to be done with companies that have joined a pool: nothing else on the screen could do it. */
@@ -12,14 +12,14 @@ const countStart = (agentId: number, change: 1 | -1) =>
 
 function read(agentId: number, deed: Unfinished): number[] {
   try {
-    const ids: unknown = JSON.parse(readNote('localStorage', keyOf(agentId, deed)) ?? '[]');
+    const ids: unknown = JSON.parse(readItemSync('localStorage', keyOf(agentId, deed)) ?? '[]');
     return Array.isArray(ids) ? companyIds(ids) : [];
   } catch {
     return [];
   }
 }
 const write = (agentId: number, deed: Unfinished, ids: readonly number[]): void =>
-  writeNote('localStorage', keyOf(agentId, deed), ids.length ? JSON.stringify(ids) : null);
+  writeItemSync('localStorage', keyOf(agentId, deed), ids.length ? JSON.stringify(ids) : null);
 
 export const noteUnfinished = (agentId: number, deed: Unfinished, ids: readonly number[]): void =>
   write(agentId, deed, [...new Set([...read(agentId, deed), ...ids])]);

@@ -1,5 +1,5 @@
 import type { ApiResult } from '@/core/http';
-import { isAnswerLost, readAtLast } from '@/core/http/lost-answer';
+import { isResponseLost, readWithRetries } from '@/core/http/lost-response';
 import { isStateUnknown, readBefore } from '@/core/http/read-before';
 import { reasonOf, toUserMessage } from '@/core/errors';
 import { poll } from '@/core/http/poll';
@@ -82,7 +82,7 @@ export async function pollOutreachPoolBatch(
     items: batch.items,
     finished: run.end === 'done',
   };
-  if (run.end === 'failed' && isAnswerLost(run.failure)) return { ...result, error: OUT_OF_SIGHT };
+  if (run.end === 'failed' && isResponseLost(run.failure)) return { ...result, error: OUT_OF_SIGHT };
   if (run.end === 'failed') {
     const error = toUserMessage(run.failure, { fallback: '查询批量进度失败' }).message;
     return { ...result, error: error || '查询批量进度失败' };
@@ -127,7 +127,7 @@ async function accept(
   if (before.error !== undefined) return before;
   signal?.throwIfAborted();
   const accepted = await acceptOutreachPoolBatch(agentId, request);
-  if (!isAnswerLost(accepted)) return accepted;
+  if (!isResponseLost(accepted)) return accepted;
   const isOver = (batch: OutreachPoolBatch) => isBatchOver(batch, request.company_basic_ids.length);
   const old = new Set(before.data.items.filter(isOver).map(({ batch_id }) => batch_id));
   const run = await poll({
@@ -151,7 +151,7 @@ export async function resumeOutreachPoolBatch(
   options: PoolBatchOptions = {},
 ): Promise<OutreachPoolBatchResult | null> {
   const total = request.company_basic_ids.length;
-  const list = await readAtLast(() => listOutreachPoolBatches(agentId));
+  const list = await readWithRetries(() => listOutreachPoolBatches(agentId));
   if (list.error !== undefined) return nothingOf(request, OUT_OF_SIGHT, false);
   const found = list.data.items.find((batch) => isFor(request)(batch) && !isBatchOver(batch, total));
   return found ? pollOutreachPoolBatch(agentId, found, total, options) : null;

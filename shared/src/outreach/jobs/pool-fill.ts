@@ -1,6 +1,6 @@
 import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { poll } from '@/core/http/poll';
 import { generatePoolFillReview, getPoolFillGenerateStatus } from '../calls/batches';
 import type { PoolFillStatus } from '../model/pool-batch';
@@ -52,7 +52,7 @@ export async function pollPoolFillGenerate(agentId: number): Promise<OutreachPoo
 
 /** Has the service look for companies that fit into a pool, and waits for them. */
 export async function runPoolFillGenerate(agentId: number): Promise<OutreachPoolFillResult> {
-  const started = await outcomeOf(
+  const started = await resolveOutcome(
     await generatePoolFillReview(agentId),
     () => getPoolFillGenerateStatus(agentId),
     (now) => (now.status === 'in_progress' ? now : undefined),

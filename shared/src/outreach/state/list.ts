@@ -6,7 +6,7 @@ import { deepPatch } from '@/agents/model/deep-patch';
 import { OUTREACH_AGENT } from '@/agents/model/record';
 import type { AuthContextValue } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
@@ -151,7 +151,7 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
         return false;
       }
       // Where the answer was lost, mails may go out while the assistant shows as paused, or wait while it shows as working.
-      const answer = await outcomeOf(
+      const answer = await resolveOutcome(
         await updateAgent<StoredOutreachPromptSlots>(id, { prompt_slots: { schedule: { enabled } } }),
         () => getAgent<StoredOutreachPromptSlots>(id),
         (agent) => (resolveOutreachScheduleEnabled(agent) === enabled ? agent : undefined),

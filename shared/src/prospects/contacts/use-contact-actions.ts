@@ -1,5 +1,5 @@
 import { reasonOf } from '@/core/errors';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isResponseLost } from '@/core/http/lost-response';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { checkProspectContactWhatsapp, verifyProspectContactEmail } from '../data/calls/contacts';
@@ -40,7 +40,7 @@ export function useContactActions(options: ContactWorkOptions) {
     emitCrossPlatformEvent('credit_done', {});
     if (answer.error === undefined) return showVerified(answer.data);
     toast.showErrorNotice(answer, { fallback: '验证失败，请稍后重试' });
-    if (!isAnswerLost(answer)) return;
+    if (!isResponseLost(answer)) return;
     // It may go on at the service: started again meanwhile, it would be paid for twice.
     const company = await work.during('verify', () => awaitThem(isRenewed, LOOK_EVERY_MS, LOOKS_AFTER_A_CUT));
     if (!company) return;

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { isUserReadableText } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isResponseLost } from '@/core/http/lost-response';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { unlockProspectContact } from '../data/calls/contacts';
@@ -35,21 +35,21 @@ export function useEmailSearch(
 
   async function search() {
     const answer = await during('search', async () => {
-      begunSearch.keep(Date.now());
+      begunSearch.save(Date.now());
       const outcome = await ask(unlockProspectContact(companyBasicId, { name, personId }), hasEmail);
-      begunSearch.drop();
+      begunSearch.discard();
       return outcome;
     });
     if (!answer) return;
     tellFound(answer);
-    if (isAnswerLost(answer)) await waitForFind(AFTER_A_CUT_MS);
+    if (isResponseLost(answer)) await waitForFind(AFTER_A_CUT_MS);
   }
 
   /** Pressed again, a search that goes on at the service would be paid for twice. */
   async function waitForFind(atMostMs: number) {
     const company = await during('search', async () => {
       const found = await awaitThem(isSearched, LOOK_EVERY_MS, atMostMs / LOOK_EVERY_MS);
-      begunSearch.drop();
+      begunSearch.discard();
       return found;
     });
     if (company) tellFound({ data: company, status: 200 });
@@ -57,7 +57,7 @@ export function useEmailSearch(
 
   /** A reload has cut off the answer. */
   const resumeSearch = useEffectEvent(async (begunAt: number) => {
-    if (isSearched(contact) || Date.now() - begunAt > SEARCH_LASTS_MS) return begunSearch.drop();
+    if (isSearched(contact) || Date.now() - begunAt > SEARCH_LASTS_MS) return begunSearch.discard();
     await waitForFind(SEARCH_LASTS_MS);
   });
   const { value: begunAt } = begunSearch;

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { reasonOf } from '@/core/errors';
-import { isAnswerLost, isLastingRefusal } from '@/core/http/lost-answer';
+import { isResponseLost, isPermanentRefusal } from '@/core/http/lost-response';
 import { wayToPoints } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
@@ -74,7 +74,7 @@ export function usePhoneReveal(
       // Else the order may have been taken: a service that is overloaded says nothing about it.
       const isRefused =
         isContactChannelCode(answer.errorCode) ||
-        (!isAnswerLost(answer) && (answer.status < 400 || isLastingRefusal(answer.status)));
+        (!isResponseLost(answer) && (answer.status < 400 || isPermanentRefusal(answer.status)));
       const reason = reasonOf(answer, '获取失败，请稍后重试');
       toast.error(contactChannelErrorText(answer.errorCode, reason, wayToPoints(credit.getState())));
       if (isRefused) notePhoneRequest(undefined);

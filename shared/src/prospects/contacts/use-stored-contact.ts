@@ -1,5 +1,5 @@
 import type { ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { poll } from '@/core/http/poll';
 import { getProspectCompanyDetail } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
@@ -25,7 +25,7 @@ export function useStoredContact({ contact, companyBasicId }: ContactWorkOptions
     deed: Promise<ApiResult<ProspectCompany>>,
     isDone: (person: ProspectKeyContact) => boolean,
   ): Promise<ApiResult<ProspectCompany>> =>
-    outcomeOf(
+    resolveOutcome(
       await deed,
       () => getProspectCompanyDetail(companyBasicId),
       (company) => {

@@ -1,5 +1,5 @@
 import { useStore } from 'zustand';
-import { defineBegun } from '@/core/auth/begun';
+import { defineDraft } from '@/core/auth/define-draft';
 import { keyOfContact } from '../data/key-contact';
 import type { KeyContactCardProps } from './props';
 import { defineKept } from '../store/kept';
@@ -16,9 +16,9 @@ const NOTHING: Work = { busy: [] };
  * The order of a number that has not come yet. Asking with it goes on with the order, without it begins another, which costs
  * points again: it outlives a restart.
  */
-const usePhoneRequest = defineBegun<string>('phone', (id) => id);
+const usePhoneRequest = defineDraft<string>('phone', (id) => id);
 /** When a search for an address began. It goes on at the service while a reload or restart cuts off its answer. */
-const useBegunSearch = defineBegun<number>('email_search', (at) => at);
+const useBegunSearch = defineDraft<number>('email_search', (at) => at);
 
 export type ContactWorkOptions = Pick<
   KeyContactCardProps,
@@ -39,7 +39,7 @@ export function useWork({ contact, companyBasicId, canUnlock }: ContactWorkOptio
     /** Newer than what was last drawn. */
     currentRequest: order.read,
     begunSearch: useBegunSearch(key),
-    notePhoneRequest: (id: string | undefined) => (id ? order.keep(id) : order.drop()),
+    notePhoneRequest: (id: string | undefined) => (id ? order.save(id) : order.discard()),
     /** Nothing when the action is not allowed or already runs. */
     async during<Answer>(action: ContactAction, call: () => Promise<Answer>): Promise<Answer | undefined> {
       if (!canUnlock || now().busy.includes(action)) return undefined;

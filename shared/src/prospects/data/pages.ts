@@ -1,5 +1,5 @@
 import type { ApiResult, FailedResult } from '@/core/http';
-import { readAtLast } from '@/core/http/lost-answer';
+import { readWithRetries } from '@/core/http/lost-response';
 import { getProspectCompaniesPage, type ProspectListScope } from './calls/companies';
 import type { ProspectCompany } from './company';
 
@@ -103,7 +103,7 @@ export async function fetchProspectCompaniesById(
   const companies: ProspectCompany[] = [];
   for (let first = 0; first < ids.length; first += IDS_PER_READING) {
     const company_basic_ids = ids.slice(first, first + IDS_PER_READING);
-    const answer = await readAtLast(() => fetchAllProspectCompanies({ company_basic_ids }));
+    const answer = await readWithRetries(() => fetchAllProspectCompanies({ company_basic_ids }));
     if (answer.error !== undefined) return answer;
     companies.push(...answer.data);
   }

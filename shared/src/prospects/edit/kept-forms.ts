@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import type { StoreApi } from 'zustand';
 import { useAuthContext, useAuthStore, type AuthContextValue } from '@/core/auth';
-import { keepForUser } from '@/core/auth/keep-for-user';
+import { persistUserDrafts } from '@/core/auth/persist-user-drafts';
 import { defineKept } from '../store/kept';
 import type { EditErrors } from './check';
 import type { CompanyDrafts } from './draft';
@@ -26,7 +26,7 @@ function keepForms(
   { getState, setState, subscribe }: StoreApi<Forms>,
   auth: StoreApi<AuthContextValue>,
 ): void {
-  keepForUser<Typed>(auth, 'company', {
+  persistUserDrafts<Typed>(auth, 'company', {
     restore: (found) =>
       setState((typed) => ({
         ...Object.fromEntries(Object.entries(found).map(([id, form]) => [id, formOf(form)])),
@@ -39,7 +39,7 @@ function keepForms(
         ),
       ),
     subscribe,
-    follow: (id, form) => setState({ [id]: form && formOf(form) }),
+    onRemoteChange: (id, form) => setState({ [id]: form && formOf(form) }),
     isSending: () => Object.values(getState()).some((form) => form?.isSaving),
   });
 }

@@ -3,7 +3,7 @@ import { useStore, type StoreApi } from 'zustand';
 import { ChatContext } from '@/conversation/chat-context';
 import { buildCompanyBasicQuote, isCompanyBasic } from '@/conversation/company-quote';
 import { isUserReadableText } from '@/core/errors';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isResponseLost } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import { useToast } from '@/design/theme';
 import { onceFor } from '@/platform/once-for';
@@ -130,7 +130,7 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       Object.assign(fields, buildCompanyEditPayload(sent.first, sent.now, latest).fields);
     }
     let answer = await updateProspectCompany(id, fields);
-    if (isAnswerLost(answer)) {
+    if (isResponseLost(answer)) {
       // The company itself tells whether it was saved.
       const stored = await customers.getState().refreshSpecificCompany(id);
       if (stored && isStored(sent.now, stored)) answer = { data: stored, status: 200 };

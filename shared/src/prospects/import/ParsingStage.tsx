@@ -1,7 +1,7 @@
 import { CircleX } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { ApiResult, FailedResult } from '@/core/http';
-import { isLastingRefusal } from '@/core/http/lost-answer';
+import { isPermanentRefusal } from '@/core/http/lost-response';
 import { poll } from '@/core/http/poll';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
@@ -26,7 +26,7 @@ const hasEnded = (now: Look) => isRefused(now) || ['done', 'empty', 'failed'].in
 /** A refusal is final, unlike an answer that got lost. */
 async function look(jobId: string): Promise<ApiResult<Look>> {
   const answer = await getProspectCompanyImportPreview(jobId);
-  return answer.error !== undefined && isLastingRefusal(answer.status)
+  return answer.error !== undefined && isPermanentRefusal(answer.status)
     ? { data: answer, status: 200 }
     : answer;
 }

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isResponseLost } from '@/core/http/lost-response';
 import { randomUuid } from '@/core/random-id';
 import { isUnlimited } from '@/credit/member-type';
 import { useCreditContext, useCreditStore } from '@/credit/store';
@@ -67,7 +67,7 @@ export function usePricedImport(
     emitCrossPlatformEvent('credit_done');
     if (answer.error === undefined) return onImported(answer.data);
     // Whoever leaves now finds what has arrived all the same.
-    if (isAnswerLost(answer)) emitCrossPlatformEvent('customer:refreshCompanies');
+    if (isResponseLost(answer)) emitCrossPlatformEvent('customer:refreshCompanies');
     setStep({ at: 'choice', problem: refusalText(answer, '导入失败，请稍后重试') });
   };
 

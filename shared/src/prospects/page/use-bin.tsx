@@ -14,7 +14,7 @@ export function useBin() {
     isOpen ? ['recycle-bin'] : null,
     (signal) =>
       fetchAllProspectCompanies({ lifecycle: 'trash', sort_order: 'desc' }, { signal, pageSize: 200 }),
-    { forgets: true },
+    { discardOnClose: true },
   );
   useEffect(() => {
     if (failure) showGlobalErrorNotice(failure, { fallback: '加载回收站失败' });

@@ -19,7 +19,7 @@ export function useIdsInside({ kind, id, read, failed, warning }: Inside) {
   const { data, failure, isLoading } = useReading(
     id && id > 0 ? [kind, id] : null,
     (signal) => read(id ?? 0, signal),
-    { forgets: true },
+    { discardOnClose: true },
   );
   useEffect(() => {
     if (!failure) return;

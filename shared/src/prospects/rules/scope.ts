@@ -1,4 +1,4 @@
-import { belongsToAnother, isNobody, sameId, type UserId } from '@/core/ownership';
+import { belongsToAnother, isMissingId, sameId, type UserId } from '@/core/ownership';
 import type { UserInfo } from '@/navigation/types';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
@@ -21,7 +21,7 @@ export const filterCompaniesByUserId = (
   companies: readonly ProspectCompany[],
   userId: UserId,
 ): readonly ProspectCompany[] =>
-  isNobody(userId) ? companies : companies.filter(({ user_id }) => sameId(user_id, userId));
+  isMissingId(userId) ? companies : companies.filter(({ user_id }) => sameId(user_id, userId));
 
 /** Without a user: all tags. */
 export const filterTagsByUserId = (
@@ -29,9 +29,9 @@ export const filterTagsByUserId = (
   userId: UserId,
   includeUnowned = false,
 ): readonly ProspectTag[] =>
-  isNobody(userId)
+  isMissingId(userId)
     ? tags
-    : tags.filter(({ user_id }) => (isNobody(user_id) ? includeUnowned : sameId(user_id, userId)));
+    : tags.filter(({ user_id }) => (isMissingId(user_id) ? includeUnowned : sameId(user_id, userId)));
 
 export const isOrgAdminUser = (user: Role | null | undefined): boolean =>
   (!!user?.org_role?.includes('admin') || user?.user_role === 'super_admin') && user.org_status === 'active';
@@ -49,8 +49,8 @@ export interface TagScope {
 export function scopeTags(tags: readonly ProspectTag[], scope: TagScope): readonly ProspectTag[] {
   const { member, selectedMember, userId, userInfo } = scope;
   if (!isOrgAdminUser(userInfo)) return tags;
-  const isOwn = isNobody(member) ? isNobody(selectedMember) : sameId(member, userId);
-  const owner = [member, selectedMember, userId].find((id) => !isNobody(id));
+  const isOwn = isMissingId(member) ? isMissingId(selectedMember) : sameId(member, userId);
+  const owner = [member, selectedMember, userId].find((id) => !isMissingId(id));
   return filterTagsByUserId(tags, owner, isOwn);
 }
 

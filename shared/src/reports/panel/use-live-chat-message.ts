@@ -26,7 +26,7 @@ export function useLiveChatMessage(
   const { isLoading } = useReading(
     isMissing ? ['messages of a chat', chatId] : null,
     async () => ({ data: await chat.getState().getMessages(chatId!), status: 200 }),
-    { forgets: true },
+    { discardOnClose: true },
   );
   return { message: live ?? fallback ?? null, isLoading };
 }

@@ -1,4 +1,4 @@
-import { readNote, writeNote } from '@/core/storage/page-stores';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { compareVersions } from '@/platform/compare-versions';
 
 /** A release of the web client as the service lists it. */
@@ -45,8 +45,8 @@ export function selectNewerWebVersion(
 
 /** Forgotten when the browser tab closes, so that the next visit is told again. */
 export const readDismissedVersion = (): string | null =>
-  readNote('sessionStorage', WEB_VERSION_DISMISS_STORAGE_KEY)?.trim() || null;
+  readItemSync('sessionStorage', WEB_VERSION_DISMISS_STORAGE_KEY)?.trim() || null;
 export const writeDismissedVersion = (version: string): void =>
-  writeNote('sessionStorage', WEB_VERSION_DISMISS_STORAGE_KEY, version);
+  writeItemSync('sessionStorage', WEB_VERSION_DISMISS_STORAGE_KEY, version);
 
 export const reloadWebPage = (): void => window.location.reload();

@@ -44,7 +44,7 @@ export function EditMemberQuotaModal({
   const { data: member = listed, retry } = useReading(
     ['team', 'member', orgId, user_id],
     () => getOrganizationUser(orgId, user_id),
-    { forgets: true },
+    { discardOnClose: true },
   );
   // Another administrator's quota must not be written back by saving the one that stood here.
   useOnReturn(retry, 0);

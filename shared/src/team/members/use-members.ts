@@ -30,7 +30,7 @@ export function useMembers(orgId: number) {
   const found = useReading(
     keyword ? ['team', 'search', orgId, keyword] : null,
     () => readOrganizationUsers(orgId, { ...PAGE, keyword }),
-    { keepsPrevious: true, forgets: true },
+    { keepPreviousData: true, discardOnClose: true },
   );
   const seats = useReading(['team', 'seats', orgId], () => getOrganizationPoints(orgId));
   const refresh = () => void Promise.all([seats.retry(), keyword ? found.retry() : undefined]);

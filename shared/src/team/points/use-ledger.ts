@@ -25,7 +25,7 @@ export function useLedger(orgId: number, { user_id, biz_type }: LedgerFilter) {
   const reading = useReading(
     ['team', 'ledger', filter, page],
     () => listOrganizationPointsDetails(orgId, { page, page_size: PAGE_SIZE, user_id, biz_type }),
-    { forgets: true },
+    { discardOnClose: true },
   );
   const { data, retry } = reading;
   // The figures above are read again, too. A tall window has more than one page from the start: new entries go before them.

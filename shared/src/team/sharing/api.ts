@@ -12,7 +12,7 @@ import {
   type PagedRead,
   type Query,
 } from '@/core/http';
-import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
+import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { listOf, number, record, text, withDefaults } from '@/core/http/read-record';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { readCompanies, readCompany } from '@/prospects/data/read-company';
@@ -50,7 +50,7 @@ export const createMessageSharing = async (
   message_ids: readonly (number | string)[],
   chat_id: number,
 ): Promise<ApiResult<{ group: SharingGroup }>> =>
-  outcomeOf<{ group: SharingGroup }, SharedChat | null>(
+  resolveOutcome<{ group: SharingGroup }, SharedChat | null>(
     readBody(
       await apiCall<{ group?: SharingGroup }>(
         '/sharing/messages',
@@ -99,7 +99,7 @@ export const getSharingGroups = async (): Promise<ApiResult<SharingGroup[]>> =>
   );
 
 export const deleteSharingGroup = async (id: number): Promise<ApiResult> =>
-  goneAnswer(await apiCall(`/sharing/${id}`, { method: 'DELETE' }));
+  missingAsDeleted(await apiCall(`/sharing/${id}`, { method: 'DELETE' }));
 
 /** The messages behind a link. Status 404 says that no link reads so. */
 export async function getSharingByHash(hash: string): Promise<ApiResult<SharedChat>> {

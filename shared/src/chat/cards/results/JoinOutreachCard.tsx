@@ -20,7 +20,7 @@ export function JoinOutreachCard({ cardId, agentId, text }: Props) {
   const { data, isLoading, failure } = useReading(
     isOpen ? ['companies-of-card', cardId] : null,
     (signal) => fetchAllProspectCompanies({ chat_card_id: cardId, lifecycle: 'active' }, { signal }),
-    { keepsPrevious: true, forgets: true },
+    { keepPreviousData: true, discardOnClose: true },
   );
   const companies = failure ? [] : (data ?? []);
   return (

@@ -1,5 +1,5 @@
 import { apiCall, readBody, type ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { resolveOutcome } from '@/core/http/lost-response';
 
 export const getMemberClaimStatus = async (): Promise<ApiResult<{ claimable?: boolean }>> =>
   readBody(
@@ -9,7 +9,7 @@ export const getMemberClaimStatus = async (): Promise<ApiResult<{ claimable?: bo
 
 /** Takes a gift that waits. One that waits no longer has arrived, though nobody says with how many points. */
 export const claimMemberGift = async (): Promise<ApiResult<{ points?: number | string }>> =>
-  outcomeOf<{ points?: number | string }, { claimable?: boolean }>(
+  resolveOutcome<{ points?: number | string }, { claimable?: boolean }>(
     readBody(
       await apiCall<{ data?: { points?: number | string } }>('/member-claim', {
         method: 'POST',

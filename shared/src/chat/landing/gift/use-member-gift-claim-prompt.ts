@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useAuthStore } from '@/core/auth';
 import { formatOpsApiError } from '@/core/errors';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { isResponseLost } from '@/core/http/lost-response';
 import { useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -26,7 +26,7 @@ const arrived = (points: number | string = ''): string =>
 export function useMemberGiftClaimPrompt({ enabled, userId, onNavigate }: Inputs) {
   const auth = useAuthStore();
   const { data, isLoading } = useReading(enabled && userId ? ['member gift'] : null, getMemberClaimStatus, {
-    forgets: true,
+    discardOnClose: true,
   });
   const [isLate, setLate] = useState(false);
   useEffect(() => {
@@ -59,7 +59,7 @@ export function useMemberGiftClaimPrompt({ enabled, userId, onNavigate }: Inputs
     const { data: reason } = (answer.data ?? {}) as { data?: unknown };
     const text = formatOpsApiError(reason ?? answer.data, '领取失败，请稍后重试');
     const again = { label: '重试', onPress: () => void claim() };
-    showGlobalToast(text, 'error', undefined, isAnswerLost(answer) ? again : undefined);
+    showGlobalToast(text, 'error', undefined, isResponseLost(answer) ? again : undefined);
   };
   const visible = data?.claimable === true && answeredBy !== userId;
   return {

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { givePagesTo, PAGES_PARTITION } from '@/core/auth/embedded-pages';
+import { assignPagesToUser, PAGES_PARTITION } from '@/core/auth/embedded-pages';
 import styles from './link-preview.module.css';
 
 /** False where something else plays the host. */
@@ -28,7 +28,7 @@ export function DesktopUrlWebView({ url, onLoadingChange }: DesktopUrlWebViewPro
     surface.addEventListener('did-start-loading', started);
     for (const end of ['did-stop-loading', 'did-fail-load']) surface.addEventListener(end, ended);
     let isGone = false;
-    void givePagesTo(user).then((isOurs) => {
+    void assignPagesToUser(user).then((isOurs) => {
       if (isGone) return;
       if (isOurs) box.current?.append(surface);
       else ended();

@@ -1,4 +1,4 @@
-import { readNote, writeNote } from '@/core/storage/page-stores';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import type { ComposerQuote } from '@/conversation/types';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { PHASE_KEY } from './unfinished';
@@ -44,9 +44,9 @@ export function getRuntime(): ChatOnboardingRuntime {
   });
 }
 
-const stored = (key: keyof typeof KEYS): string | null => readNote('sessionStorage', KEYS[key]);
+const stored = (key: keyof typeof KEYS): string | null => readItemSync('sessionStorage', KEYS[key]);
 const store = (key: keyof typeof KEYS, text: string | null): void =>
-  writeNote('sessionStorage', KEYS[key], text);
+  writeItemSync('sessionStorage', KEYS[key], text);
 function parsed<Value>(key: keyof typeof KEYS): Partial<Value> | null {
   try {
     return JSON.parse(stored(key) ?? 'null') as Partial<Value> | null;

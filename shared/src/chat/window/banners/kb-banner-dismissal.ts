@@ -1,4 +1,4 @@
-import { readNote, writeNote } from '@/core/storage/page-stores';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 
 const DISMISS_KEY_PREFIX = 'sablewren_web_chat_kb_setup_banner_dismissed_v1';
 
@@ -6,5 +6,5 @@ const DISMISS_KEY_PREFIX = 'sablewren_web_chat_kb_setup_banner_dismissed_v1';
 export const dismissalKey = (userId: string | null | undefined): string =>
   `${DISMISS_KEY_PREFIX}:${userId || 'anon'}`;
 
-export const readDismissed = (key: string): boolean => readNote('localStorage', key) === '1';
-export const writeDismissed = (key: string): void => writeNote('localStorage', key, '1');
+export const readDismissed = (key: string): boolean => readItemSync('localStorage', key) === '1';
+export const writeDismissed = (key: string): void => writeItemSync('localStorage', key, '1');

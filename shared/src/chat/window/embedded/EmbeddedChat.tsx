@@ -27,7 +27,7 @@ function OpeningChat({ chat, openingText, ...rest }: Opening) {
   const shell = navigationContext.useStoreApi();
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const listed = useNavigationContext((state) => state.conversations.find((one) => one.id === id));
-  const { data, isLoading } = useReading(['chat', id], () => readChat(id), { forgets: true });
+  const { data, isLoading } = useReading(['chat', id], () => readChat(id), { discardOnClose: true });
   const isKnown = !isLoading || !isSignedIn || listed !== undefined;
   const isSelected = useNavigationContext((state) => String(state.selectedConversationId) === String(id));
   const [wasOpen, setWasOpen] = useState(false);

@@ -25,7 +25,7 @@ export const ChatFeedbackCard = memo(function ChatFeedbackCard({
 
 function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: MessageId }) {
   const begun = useBegunFeedback(messageId);
-  const { drop } = begun;
+  const { discard } = begun;
   const [stage, setStage] = useState<Stage>('hidden');
   useEffect(() => {
     let isCurrent = true;
@@ -35,7 +35,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
       const { data, error } = await getProductFeedbackStatus(scene, String(messageId));
       if (!isCurrent) return;
       if (error === undefined && data.submitted) {
-        drop();
+        discard();
         setStage('thanks');
       } else reportPromptShown(scene, `chat_${messageId}`);
     };
@@ -43,10 +43,10 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
     return () => {
       isCurrent = false;
     };
-  }, [scene, messageId, drop]);
+  }, [scene, messageId, discard]);
 
   const dismiss = () => {
-    drop();
+    discard();
     markFeedbackDismissed(scene);
     setStage('dismissed');
   };
@@ -67,7 +67,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
       showGlobalToast('提交失败，请稍后重试', 'error');
       return;
     }
-    drop();
+    discard();
     setStage('thanks');
   };
 
@@ -80,7 +80,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
           type="button"
           aria-label="填写反馈"
           className={styles.opinion}
-          onClick={() => begun.keep(NO_FEEDBACK)}
+          onClick={() => begun.save(NO_FEEDBACK)}
         >
           说说看法
         </button>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { defineBegun } from '@/core/auth/begun';
+import { defineDraft } from '@/core/auth/define-draft';
 import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
@@ -14,7 +14,7 @@ interface BegunFeedback {
 }
 export const NO_FEEDBACK: BegunFeedback = { choice: null, comment: '' };
 /** By answer. Its card goes with the row and with a newer answer. */
-export const useBegunFeedback = defineBegun<BegunFeedback>('feedback', (begun) =>
+export const useBegunFeedback = defineDraft<BegunFeedback>('feedback', (begun) =>
   begun.comment ? begun : null,
 );
 
@@ -34,7 +34,7 @@ export function FeedbackForm({
   const [isSending, setIsSending] = useState(false);
   const { label, question, hint, placeholder } = SCENE_COPY[scene];
   const choose = (next: KbQuality) => {
-    if (next !== choice) begun.keep({ choice: next, comment: '' });
+    if (next !== choice) begun.save({ choice: next, comment: '' });
   };
   const submit = async () => {
     if (!choice || isSending) return;
@@ -69,7 +69,7 @@ export function FeedbackForm({
             {value === choice ? (
               <GeneralInput
                 value={comment}
-                onChangeText={(text) => begun.keep({ choice, comment: text })}
+                onChangeText={(text) => begun.save({ choice, comment: text })}
                 multiline
                 numberOfLines={2}
                 maxLength={1000}

@@ -53,7 +53,7 @@ export function useChatMessageList(input: SourceInput): MessageSource {
       const messages = await chat.getState().getMessages(chatId, true, groupId);
       return { data: kind === 'group' ? messages : IN_STORE, status: 200 };
     },
-    { forgets: true },
+    { discardOnClose: true },
   );
 
   useEffect(() => {

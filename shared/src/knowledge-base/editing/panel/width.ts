@@ -1,4 +1,4 @@
-import { readNote, writeNote } from '@/core/storage/page-stores';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 
 /** How wide the panel is: a part of the window, or what the user has drawn. */
 
@@ -18,8 +18,8 @@ export function fitEditPanel(wanted: number | null, windowWidth: number): number
 }
 
 export function readStoredWidth(): number | null {
-  const width = Number(readNote('localStorage', WIDTH_KEY));
+  const width = Number(readItemSync('localStorage', WIDTH_KEY));
   return Number.isFinite(width) && width > 0 ? width : null;
 }
 export const writeStoredWidth = (width: number): void =>
-  writeNote('localStorage', WIDTH_KEY, String(Math.round(width)));
+  writeItemSync('localStorage', WIDTH_KEY, String(Math.round(width)));

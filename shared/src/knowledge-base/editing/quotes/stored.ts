@@ -1,4 +1,9 @@
-import { readNote, readOwnNote, writeNote, writeOwnNote } from '@/core/storage/page-stores';
+import {
+  readItemSync,
+  readWindowItemSync,
+  writeItemSync,
+  writeWindowItemSync,
+} from '@/core/storage/page-stores';
 import { parseJsonObject } from '@/platform/json-object';
 import type { EditRole } from '../roles';
 import { isEmptyDraft, MAX_QUOTES } from './draft';
@@ -34,17 +39,17 @@ const quotesIn = ({ quotes }: Stored): EditQuote[] =>
   Array.isArray(quotes) ? quotes.filter(validQuoteShape) : [];
 
 export function readStoredDraft(owner: string, role: EditRole): EditDraft {
-  const stored = parse(readOwnNote(draftStorageKey(owner, role)));
+  const stored = parse(readWindowItemSync(draftStorageKey(owner, role)));
   const text = typeof stored.text === 'string' ? stored.text : '';
   return { text, quotes: quotesIn(stored).slice(0, MAX_QUOTES) };
 }
 export function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void {
   const { text, quotes } = draft;
-  writeOwnNote(draftStorageKey(owner, role), format(isEmptyDraft(draft) ? null : { text, quotes }));
+  writeWindowItemSync(draftStorageKey(owner, role), format(isEmptyDraft(draft) ? null : { text, quotes }));
 }
 
 export const readStoredQuotes = (owner: string, role: EditRole, pagePath: string): EditQuote[] =>
-  quotesIn(parse(readNote('localStorage', quotesStorageKey(owner, role, pagePath))));
+  quotesIn(parse(readItemSync('localStorage', quotesStorageKey(owner, role, pagePath))));
 
 /** Keeps the newest. */
 export const writeStoredQuotes = (
@@ -53,7 +58,7 @@ export const writeStoredQuotes = (
   pagePath: string,
   quotes: readonly EditQuote[],
 ): void =>
-  writeNote(
+  writeItemSync(
     'localStorage',
     quotesStorageKey(owner, role, pagePath),
     format(quotes.length ? { quotes: quotes.slice(-MAX_QUOTES_PER_PAGE) } : null),

@@ -1,4 +1,4 @@
-import { isUnheard } from '@/core/http/lost-answer';
+import { isUnconfirmed } from '@/core/http/lost-response';
 import { READ_LIMIT } from '@/core/time-limits';
 import { Gathering } from '@/platform/gather';
 import { latestRun } from '@/platform/latest-run';
@@ -235,7 +235,7 @@ export function createConnecting(
     }
     close();
     refuse(role, answer);
-    if (isUnheard(answer)) retryLater(role);
+    if (isUnconfirmed(answer)) retryLater(role);
   }
 
   function retryLater(role: EditRole): void {

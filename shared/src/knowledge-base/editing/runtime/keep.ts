@@ -1,4 +1,4 @@
-import { readOwnNote, writeOwnNote } from '@/core/storage/page-stores';
+import { readWindowItemSync, writeWindowItemSync } from '@/core/storage/page-stores';
 import { parseJsonObject } from '@/platform/json-object';
 import { readStoredDraft, writeStoredDraft } from '../quotes/stored';
 import type { EditRole } from '../roles';
@@ -11,9 +11,12 @@ const acceptedKey = (owner: string, role: EditRole) => `vostrel.edit.accepted.v1
 export const keepFor = (owner: string): EditRuntimeOptions['keep'] => ({
   read: (role) => readStoredDraft(owner, role),
   write: (role, draft) => writeStoredDraft(owner, role, draft),
-  readAccepted: (role) => parseJsonObject(readOwnNote(acceptedKey(owner, role))) as AcceptedRequest | null,
+  readAccepted: (role) =>
+    parseJsonObject(readWindowItemSync(acceptedKey(owner, role))) as AcceptedRequest | null,
   writeAccepted: (role, request) =>
-    writeOwnNote(acceptedKey(owner, role), request && JSON.stringify(request)),
-  readUnheard: (role) => parseJsonObject(readOwnNote(unheardKey(owner, role))) as UnheardRequest | null,
-  writeUnheard: (role, request) => writeOwnNote(unheardKey(owner, role), request && JSON.stringify(request)),
+    writeWindowItemSync(acceptedKey(owner, role), request && JSON.stringify(request)),
+  readUnheard: (role) =>
+    parseJsonObject(readWindowItemSync(unheardKey(owner, role))) as UnheardRequest | null,
+  writeUnheard: (role, request) =>
+    writeWindowItemSync(unheardKey(owner, role), request && JSON.stringify(request)),
 });

@@ -1,4 +1,4 @@
-import { isAnswerLost, isStillInDoubt } from '@/core/http/lost-answer';
+import { isResponseLost, isOutcomeUnknown } from '@/core/http/lost-response';
 import type { KbFailure } from '../../api/result';
 import { editErrorText } from '../error-texts';
 import {
@@ -58,9 +58,9 @@ export function createSending(
     if (!isSettled(journal, request)) arrivals.showWaiting(role, request.message);
     keep.writeUnheard(role, { requestId, sent, text, sessionId, after });
     const first = await sendPrompt(role, requestId, text);
-    const answer = isAnswerLost(first) ? await sendPrompt(role, requestId, text) : first;
+    const answer = isResponseLost(first) ? await sendPrompt(role, requestId, text) : first;
     // The panel that has followed this one shows the words as unsent until it sees them arrive.
-    if (!isStillInDoubt(answer) && !states.hasLeft()) keep.writeUnheard(role, null);
+    if (!isOutcomeUnknown(answer) && !states.hasLeft()) keep.writeUnheard(role, null);
     return { requestId, request, answer };
   }
 

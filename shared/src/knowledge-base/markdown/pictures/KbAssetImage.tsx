@@ -31,7 +31,7 @@ function Picture({
       const data = await getKnowledgeBaseAsset(path);
       return data ? { data, status: 200 } : { error: 'unreadable', status: 500 };
     },
-    { forgets: true, forGuests: true },
+    { discardOnClose: true, forGuests: true },
   );
   useEffect(() => {
     if (!file) return;

@@ -39,7 +39,7 @@ export function useDashboard(agentIds: readonly number[]) {
       const answer = await getOutreachDashboardV2({ ...scopeOf(agentIds), ...choice });
       return answer.error === undefined ? { ...answer, data: { ...answer.data, scope, days } } : answer;
     },
-    { forgets: true, keepsPrevious: true },
+    { discardOnClose: true, keepPreviousData: true },
   );
   useOnReturn(retry);
   const isOfOthers = data !== undefined && data.scope !== scope;

@@ -37,7 +37,7 @@ export function OutreachProspectRevisionTab(props: RevisionTabProps) {
   } = useReading(
     ['revision chat', agentId, companyBasicId],
     () => openOutreachRevisionChat(agentId, companyBasicId, companyName),
-    { forgets: true },
+    { discardOnClose: true },
   );
   const chatId = chat?.chat_id;
   const begin = useEffectEvent((id: number) => {

@@ -1,7 +1,7 @@
 import { formatOpsApiError } from '@/core/errors';
 import { readBody, type ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
-import { wholeBody } from '@/core/http/read-answer';
+import { resolveOutcome } from '@/core/http/lost-response';
+import { wholeBody } from '@/core/http/read-response';
 import { readBefore, STATE_UNKNOWN } from '@/core/http/read-before';
 import { hasSameText, isForAnother, recipientOf, stepsOfPlan } from '../../approval/plan-steps';
 import { getOutreachPoolMemberDetail } from '../../calls/members';
@@ -79,7 +79,7 @@ export async function resend(
     FAILED,
   );
   if (agentId === null) return readResent(answer);
-  const outcome = await outcomeOf<unknown, OutreachPoolMember>(
+  const outcome = await resolveOutcome<unknown, OutreachPoolMember>(
     answer,
     () => getOutreachPoolMemberDetail(agentId, companyId),
     ({ plan }) =>

@@ -12,7 +12,7 @@ import { useUnreadReplies } from './use-unread-replies';
 
 const SEARCH_WAIT_MS = 300;
 /** What is read goes with the panel: an older answer would bring unread replies back. */
-const FRESH = { forgets: true };
+const FRESH = { discardOnClose: true };
 
 interface View {
   entry: RecordsEntry;
@@ -75,7 +75,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
       const answer = await readRecordsPage({ ...filter, agentIds, sort: 'desc' }, page, left);
       return answer.error === undefined ? { ...answer, data: { ...answer.data, key } } : answer;
     },
-    { ...FRESH, keepsPrevious: true },
+    { ...FRESH, keepPreviousData: true },
   );
   const detail = useReading(
     selected === null ? null : ['outreach', 'sent mail', selected],

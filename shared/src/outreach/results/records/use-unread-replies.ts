@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { readAtLast } from '@/core/http/lost-answer';
+import { readWithRetries } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import { useReading, type Reading } from '@/core/reading';
 import { useToast } from '@/design/theme';
@@ -20,10 +20,14 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
 ) {
   const toast = useToast();
   // Nothing on the screen says that nobody could tell: it would look as if no customer had answered.
-  const unread = useReading(['outreach', 'unread replies'], () => readAtLast(getOutreachEmailUnreadCount), {
-    // An older answer would bring unread replies back.
-    forgets: true,
-  });
+  const unread = useReading(
+    ['outreach', 'unread replies'],
+    () => readWithRetries(getOutreachEmailUnreadCount),
+    {
+      // An older answer would bring unread replies back.
+      discardOnClose: true,
+    },
+  );
   const count = unread.data?.unread_count ?? null;
   const tell = useEffectEvent(onCount);
   useEffect(() => {

@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from 'react';
 import { useAuthStore } from '@/core/auth';
-import { keepForUser } from '@/core/auth/keep-for-user';
+import { persistUserDrafts } from '@/core/auth/persist-user-drafts';
 import { wayToPoints } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { createStoreContext } from '@/platform/store-context';
@@ -14,7 +14,7 @@ export const useBatchRunStore = context.useStoreApi;
 
 /** Keeps on the device what the service works on, so that a window opened meanwhile does not offer it again. */
 const keepBatch = (made: ReturnType<typeof createBatchRun>, auth: ReturnType<typeof useAuthStore>) =>
-  keepForUser<BatchPart>(auth, 'batch', {
+  persistUserDrafts<BatchPart>(auth, 'batch', {
     restore: ({ running }) => running && void made.getState().takeUp(running),
     read: (): Record<string, BatchPart> => {
       const { part } = made.getState();

@@ -1,4 +1,4 @@
-import { readAtLast } from '@/core/http/lost-answer';
+import { readWithRetries } from '@/core/http/lost-response';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { getOutreachWorkbench, getOutreachWorkbenchTodayPlan } from '../../calls/workbench';
 import { withoutCompanies, type BoardData } from './answer';
@@ -45,7 +45,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness, fir
     const readList = () => getOutreachWorkbench(...listRequest(query));
     return Promise.all([
       // Something was done: a card that still offers it would have it done again.
-      kind === 'quiet' ? readAtLast(readList) : readList(),
+      kind === 'quiet' ? readWithRetries(readList) : readList(),
       asksForOthers ? getOutreachWorkbench({ pageSize: 1, perAgentLimit: 1 }) : null,
       getOutreachWorkbenchTodayPlan(agentId === null ? [] : [agentId]),
       turned.read(query, pages),

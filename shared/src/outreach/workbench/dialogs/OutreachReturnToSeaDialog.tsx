@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import { defineBegun } from '@/core/auth/begun';
+import { defineDraft } from '@/core/auth/define-draft';
 import { GeneralTextInput } from '@/design/controls/field';
 import { showGlobalToast } from '@/design/theme';
 import { LeavePoolFrame } from './LeavePoolFrame';
 import type { OutreachReturnToSeaDialogProps } from './props';
 
 /** By company; for several by the first of them and their number. */
-const useBegunReason = defineBegun<string>('return', (reason) => reason || null);
+const useBegunReason = defineDraft<string>('return', (reason) => reason || null);
 
 /** Companies go back to where everybody finds them; why is kept with them. */
 export function OutreachReturnToSeaDialog(props: OutreachReturnToSeaDialogProps) {
@@ -14,8 +14,8 @@ export function OutreachReturnToSeaDialog(props: OutreachReturnToSeaDialogProps)
   const [tagIds, setTagIds] = useState<number[]>([]);
   const {
     value: reason = '',
-    keep: setReason,
-    drop,
+    save: setReason,
+    discard,
   } = useBegunReason(`${members[0]?.company_basic_id}_${members.length}`);
   return (
     <LeavePoolFrame
@@ -30,12 +30,12 @@ export function OutreachReturnToSeaDialog(props: OutreachReturnToSeaDialogProps)
       tagIds={tagIds}
       onTagsChange={setTagIds}
       onClose={() => {
-        drop();
+        discard();
         onClose();
       }}
       onConfirm={() => {
         if (!reason.trim()) return showGlobalToast('请填写退回原因', 'warning');
-        void onConfirm(reason.trim(), tagIds).then((isTaken) => isTaken && drop());
+        void onConfirm(reason.trim(), tagIds).then((isTaken) => isTaken && discard());
       }}
     >
       <GeneralTextInput

@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand';
-import { keepEntries } from '@/core/storage/kept-entries';
+import { persistDrafts } from '@/core/storage/persist-drafts';
 import { writtenTexts } from '../../approval/step-edit';
 import { dirtyStepEdits } from './edits';
 import { isAwaitingPicture, type PlanDrafts, type StepDrafts } from './step-drafts';
@@ -24,7 +24,7 @@ export const keepStepDrafts = (
   { getState, setState, subscribe }: StoreApi<StepDrafts>,
   userId: string,
 ): (() => void) =>
-  keepEntries<PlanDrafts>({
+  persistDrafts<PlanDrafts>({
     prefix: `steps_${userId}_`,
     // What was typed meanwhile is newer.
     restore: (found) => setState(({ plans }) => ({ plans: { ...found, ...plans } })),
@@ -35,7 +35,7 @@ export const keepStepDrafts = (
           .filter(([, texts]) => Object.keys(texts).length),
       ),
     subscribe,
-    follow: (workflow, drafts) =>
+    onRemoteChange: (workflow, drafts) =>
       setState(({ plans: { [workflow]: _, ...others } }) => ({
         plans: drafts ? { ...others, [workflow]: drafts } : others,
       })),

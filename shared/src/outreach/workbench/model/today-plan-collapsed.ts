@@ -1,11 +1,11 @@
-import { readNote, writeNote } from '@/core/storage/page-stores';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 
 /** Whether the day's summary is folded: the user's choice, until the window closes. */
 const TODAY_PLAN_COLLAPSED_KEY = 'outreach_workbench_today_plan_collapsed';
 
-const read = () => readNote('sessionStorage', TODAY_PLAN_COLLAPSED_KEY);
+const read = () => readItemSync('sessionStorage', TODAY_PLAN_COLLAPSED_KEY);
 export const readWorkbenchTodayPlanCollapsed = (): boolean => read() === '1';
 /** False: nobody has chosen yet. */
 export const hasStoredWorkbenchTodayPlanCollapsed = (): boolean => read() !== null;
 export const writeWorkbenchTodayPlanCollapsed = (collapsed: boolean): void =>
-  writeNote('sessionStorage', TODAY_PLAN_COLLAPSED_KEY, collapsed ? '1' : '0');
+  writeItemSync('sessionStorage', TODAY_PLAN_COLLAPSED_KEY, collapsed ? '1' : '0');

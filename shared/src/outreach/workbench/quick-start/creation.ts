@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { isAgentFormDirty } from '@/agents/model/unsaved';
-import { readAtLast } from '@/core/http/lost-answer';
+import { readWithRetries } from '@/core/http/lost-response';
 import { poll } from '@/core/http/poll';
 import { randomBase36 } from '@/core/random-id';
 import { showGlobalToast } from '@/design/theme';
@@ -44,7 +44,7 @@ export function createCreation(
     set({ sent: earlier });
     const payload = buildQuickStartPayload(draft, key, host.known.tier);
     // Whoever hears of a failure may write other mails: by the same key the assistant that was begun would keep the old ones.
-    const started = await readAtLast(() => submitOutreachQuickStart(payload));
+    const started = await readWithRetries(() => submitOutreachQuickStart(payload));
     if (started.error !== undefined) return serviceWords(started, '一键启动失败，请检查配置后重试');
     const job = { id: started.data.job_id, since: Date.now() };
     const sent = earlier.isAccepted ? earlier.draft : draft;
@@ -158,7 +158,7 @@ export function createCreation(
     submit,
     /** Of a creation that is long over; null when it did not fail. */
     async whyFailed(jobId: string): Promise<string | null> {
-      const answer = await readAtLast(() => getOutreachQuickStartStatus(jobId));
+      const answer = await readWithRetries(() => getOutreachQuickStartStatus(jobId));
       if (answer.error !== undefined || answer.data.status !== 'failed') return null;
       return answer.data.error_message || FAILED;
     },

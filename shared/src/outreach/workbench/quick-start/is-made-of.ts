@@ -1,7 +1,7 @@
 import { getAgent } from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
-import { readAtLast } from '@/core/http/lost-answer';
+import { readWithRetries } from '@/core/http/lost-response';
 import type { OutreachPromptSlots } from '../../model/form';
 import type { OutreachQuickStartDraft } from './draft';
 import { buildQuickStartPayload } from './request';
@@ -19,6 +19,6 @@ export async function isMadeOf(
 ): Promise<boolean> {
   const difference = changesOf(storedPartOf(earlier), storedPartOf(later));
   if (!Object.keys(difference).length) return false;
-  const agent = await readAtLast(() => getAgent<OutreachPromptSlots>(agentId));
+  const agent = await readWithRetries(() => getAgent<OutreachPromptSlots>(agentId));
   return agent.error === undefined && !isAgentFormDirty(deepPatch(agent.data, difference), agent.data);
 }

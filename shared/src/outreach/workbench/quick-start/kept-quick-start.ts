@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand';
 import { withoutSecrets } from '@/agents/model/unsaved';
 import type { AuthContextValue } from '@/core/auth';
-import { keepForUser } from '@/core/auth/keep-for-user';
+import { persistUserDrafts } from '@/core/auth/persist-user-drafts';
 import type { QuickStart } from './create-quick-start';
 import type { BegunQuickStart } from './state';
 
@@ -18,7 +18,7 @@ export const keepQuickStart = (
   auth: StoreApi<AuthContextValue>,
   forget: () => void,
 ) =>
-  keepForUser<BegunQuickStart>(auth, 'quickstart', {
+  persistUserDrafts<BegunQuickStart>(auth, 'quickstart', {
     restore({ [SENT]: sent, [BEGUN]: begun }) {
       if (sent) takeUp(sent);
       // Written while an assistant was being created of an earlier draft: it needs a key of its own.
@@ -31,7 +31,7 @@ export const keepQuickStart = (
       return { [isUnsent ? BEGUN : SENT]: entry };
     },
     subscribe: store.subscribe,
-    follow(name, begun) {
+    onRemoteChange(name, begun) {
       // The next opening takes it from the device.
       if (isIdle()) forget();
       else if (name === BEGUN) followWindow(begun);

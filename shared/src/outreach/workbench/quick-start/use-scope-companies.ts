@@ -46,12 +46,12 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
         { q: wanted, lifecycle: 'active' },
         { pageSize: PROSPECT_SEARCH_PAGE_SIZE, signal },
       ),
-    { keepsPrevious: true },
+    { keepPreviousData: true },
   );
   const groups = useReading(
     seaGroupIds.length ? ['companies of groups', ...seaGroupIds] : null,
     (signal) => readGroups(seaGroupIds, signal),
-    { forgets: true },
+    { discardOnClose: true },
   );
   useNotice(search.failure, '搜索潜客失败，请重试');
   useNotice(groups.failure ?? groups.data?.failure, '加载公海分组潜客失败');

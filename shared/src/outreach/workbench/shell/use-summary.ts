@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { readAtLast } from '@/core/http/lost-answer';
+import { readWithRetries } from '@/core/http/lost-response';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { useOnReturn } from '@/platform/use-on-return';
 import { getOutreachEmailUnreadCount } from '../../calls/results';
@@ -15,7 +15,7 @@ export function useSummary(hasBoard: boolean) {
   /** Null until somebody has told it. */
   const [unread, setUnread] = useState<number | null>(null);
   useEffect(() => {
-    void readAtLast(getOutreachEmailUnreadCount).then(({ error, data }) => {
+    void readWithRetries(getOutreachEmailUnreadCount).then(({ error, data }) => {
       // The board or the list of mails may have told a newer number meanwhile.
       if (error === undefined) setUnread((now) => now ?? data.unread_count);
     });

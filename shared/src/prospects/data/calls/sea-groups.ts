@@ -1,5 +1,5 @@
 import { jsonRequest, type ApiResult } from '@/core/http';
-import { outcomeOf } from '@/core/http/lost-answer';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { flag, listOf, number, record, text } from '@/core/http/read-record';
 import { numberOf } from '@/platform/text-of';
 import type { ProspectSeaGroup, SeaGroupMembersResult } from '../sea-group';
@@ -15,7 +15,7 @@ export const listProspectSeaGroups = async (): Promise<ApiResult<ProspectSeaGrou
   dataOf(await request('/sea-groups'), listOf(readGroup));
 
 export const createProspectSeaGroup = async (name: string): Promise<ApiResult<ProspectSeaGroup>> =>
-  outcomeOf(
+  resolveOutcome(
     dataOf(await request('/sea-groups', jsonRequest('POST', { name })), readGroup),
     listProspectSeaGroups,
     (groups) => groups.find((group) => group.name === name),

@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
-import { goneAnswer, outcomeOf } from '@/core/http/lost-answer';
+import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { readTag, readTags } from '../read-company';
 import { QUICK_FILTER, type ProspectFilterCriteria, type ProspectTag } from '../tag';
 import type { ProspectListScope } from './companies';
@@ -23,7 +23,7 @@ export const getProspectTags = async ({
 export const createProspectTag = async (
   tag: ProspectTagDraft & { tag_type?: typeof QUICK_FILTER },
 ): Promise<ApiResult<ProspectTag>> =>
-  outcomeOf(
+  resolveOutcome(
     dataOf(await request('/tags', jsonRequest('POST', tag)), readTag),
     getProspectTags,
     // An older one of the same name has another place; a saved filter may have other conditions.
@@ -51,4 +51,4 @@ export const updateQuickFilterTag: (id: number, filter: QuickFilterDraft) => Pro
   updateProspectTag;
 
 export const deleteProspectTag = async (id: number): Promise<ApiResult> =>
-  goneAnswer(await apiCall(`/prospect/tags/${id}`, { method: 'DELETE' }, null, 'web', true));
+  missingAsDeleted(await apiCall(`/prospect/tags/${id}`, { method: 'DELETE' }, null, 'web', true));

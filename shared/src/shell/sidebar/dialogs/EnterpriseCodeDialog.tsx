@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isAnswerLost, outcomeOf } from '@/core/http/lost-answer';
+import { isResponseLost, resolveOutcome } from '@/core/http/lost-response';
 import { DialogField, GeneralModal } from '@/design/controls/modal';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -28,12 +28,12 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
     if (!code.trim()) return showGlobalToast('请输入邀请码', 'error');
     setJoining(true);
     // Who has joined in another window, or although the answer was lost, is refused at the next press.
-    const result = await outcomeOf<{ organization_id: number; organization_name: string }, UserInfo>(
+    const result = await resolveOutcome<{ organization_id: number; organization_name: string }, UserInfo>(
       await joinOrganizationByInvite(code),
       () => getUser(userId),
       ({ org_id: id, org_name: name, org_status: status }) =>
         id && status === 'active' ? { organization_id: id, organization_name: name ?? '' } : undefined,
-      (answer) => isAnswerLost(answer) || answer.status === ALREADY_A_MEMBER,
+      (answer) => isResponseLost(answer) || answer.status === ALREADY_A_MEMBER,
     );
     if (result.error !== undefined) {
       setJoining(false);

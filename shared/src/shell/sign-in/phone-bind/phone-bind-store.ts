@@ -11,8 +11,8 @@ import {
   type WechatBindAccount,
 } from '@/core/auth';
 import { getUserInfo, type ApiResult } from '@/core/http';
-import { isAnswerLost, outcomeOf, readAtLast } from '@/core/http/lost-answer';
-import { handOverDrafts } from '@/core/storage/hand-over-drafts';
+import { isResponseLost, resolveOutcome, readWithRetries } from '@/core/http/lost-response';
+import { transferDrafts } from '@/core/storage/transfer-drafts';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { cleanPhoneText } from '@/design/values/phone-text';
 import { triggerUzoLogoutEvent } from '@/navigation/sign-out';
@@ -60,13 +60,13 @@ function handOverAtSignIn(auth: StoreApi<AuthContextValue>, from: string, to: st
   const stop = auth.subscribe(({ authData, isAuthenticated }) => {
     if (!isAuthenticated || authData?.userId !== to) return;
     stop();
-    handOverDrafts(from, to).catch(() => undefined);
+    transferDrafts(from, to).catch(() => undefined);
   });
 }
 
 /** A merge ends the session of the account that is gone. */
 async function isSessionOver({ userId, accessToken }: AuthData): Promise<boolean> {
-  const { status } = await readAtLast(() => getUserInfo(userId, accessToken));
+  const { status } = await readWithRetries(() => getUserInfo(userId, accessToken));
   return status === 401 || status === 403 || status === 404;
 }
 
@@ -176,7 +176,7 @@ export function createPhoneBindStore(
         const { user_id } = lookupResult;
         let isOver = false;
         const request = wechatBindAccount({ user_id, otp }, by).then(async (answer) => {
-          isOver = isAnswerLost(answer) && (await isSessionOver(by));
+          isOver = isResponseLost(answer) && (await isSessionOver(by));
           return answer;
         });
         const result = await ask('isSubmitting', request, '绑定失败');
@@ -213,7 +213,7 @@ export function createPhoneBindStore(
         if (!validatePhone(phone)) return fail(PHONE_INVALID);
         if (otp.length !== OTP_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
         const request = bindAccount({ type: 'phone', phone: number(), otp }, by).then((answer) =>
-          outcomeOf<unknown, UserInfo>(
+          resolveOutcome<unknown, UserInfo>(
             answer,
             () => getUserInfo(by.userId, by.accessToken),
             (user) => cleanPhoneText(user.phone ?? '') === phone || undefined,

@@ -10,8 +10,8 @@ import {
   type LoginSession,
 } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
-import { isAnswerLost } from '@/core/http/lost-answer';
-import { readNote, writeNote } from '@/core/storage/page-stores';
+import { isResponseLost } from '@/core/http/lost-response';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { showGlobalToast } from '@/design/theme';
 import { parseJsonObject } from '@/platform/json-object';
 import { latestRun } from '@/platform/latest-run';
@@ -62,7 +62,7 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
   };
   const nextSend = latestRun();
   // Phones reload a page while their user looks the code up among the messages.
-  const last = parseJsonObject(readNote('sessionStorage', LAST_CODE));
+  const last = parseJsonObject(readItemSync('sessionStorage', LAST_CODE));
   const { to: lastTo, at: lastAt } = last ?? {};
   if (typeof lastTo === 'string' && typeof lastAt === 'number' && lastAt <= Date.now()) {
     sentAt.set(lastTo, lastAt);
@@ -85,11 +85,11 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
       const isSent =
         result.error === undefined || (result.status === TOO_SOON && (inDoubt.has(to) || sentAt.has(to)));
       if (isSent) sentAt.set(to, Date.now());
-      if (isAnswerLost(result)) inDoubt.add(to);
+      if (isResponseLost(result)) inDoubt.add(to);
       // Whoever has gone back, or come in another way, is not asked for it any more.
       if (!isLatest() || to !== recipient()) return refused;
       if (isSent) {
-        writeNote('sessionStorage', LAST_CODE, JSON.stringify({ to, at: Date.now() }));
+        writeItemSync('sessionStorage', LAST_CODE, JSON.stringify({ to, at: Date.now() }));
         countdown.start(RESEND_SECONDS);
         return undefined;
       }
@@ -109,7 +109,7 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
   async function enter(result: ApiResult<LoginSession>, navigator?: PhoneNavigator): Promise<boolean> {
     const session = result.error === undefined ? convertSessionToAuthData(result.data) : null;
     if (!session) return false;
-    writeNote('sessionStorage', LAST_CODE, null);
+    writeItemSync('sessionStorage', LAST_CODE, null);
     await keepSession(auth.getState().setAuthData, session, get().agreedToTerms);
     await moveOn(isOver);
     navigator?.reset({ index: 0, routes: [{ name: 'MainTabs' }] });

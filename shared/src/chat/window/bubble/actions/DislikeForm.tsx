@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { defineBegun } from '@/core/auth/begun';
+import { defineDraft } from '@/core/auth/define-draft';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralModal } from '@/design/controls/modal';
@@ -11,7 +11,7 @@ import { giveFeedback, type ActionScope } from './message-actions';
 import { FEEDBACK_TAGS, type FeedbackTag } from './message-api';
 
 /** By answer. */
-const useBegunDislike = defineBegun<{ tag: FeedbackTag | null; description: string }>('dislike', (begun) =>
+const useBegunDislike = defineDraft<{ tag: FeedbackTag | null; description: string }>('dislike', (begun) =>
   begun.description ? begun : null,
 );
 
@@ -37,7 +37,7 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
     setIsSending(false);
     if (!isTaken) return;
     // It may have been opened again by now, and more written.
-    if (begun.read() === sent) begun.drop();
+    if (begun.read() === sent) begun.discard();
     if (isStillOpen()) onClose();
   };
   return (
@@ -65,7 +65,7 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
                 className={styles.reason}
                 accessibilityRole="radio"
                 webDomProps={{ 'aria-checked': value === tag }}
-                onPress={() => begun.keep({ tag: value, description })}
+                onPress={() => begun.save({ tag: value, description })}
               >
                 {label}
               </GeneralPressable>
@@ -78,7 +78,7 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
           ) : null}
           <GeneralInput
             value={description}
-            onChangeText={(text) => begun.keep({ tag, description: text })}
+            onChangeText={(text) => begun.save({ tag, description: text })}
             multiline
             numberOfLines={5}
             maxLength={300}

@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
-import { goneAnswer } from '@/core/http/lost-answer';
+import { missingAsDeleted } from '@/core/http/lost-response';
 import type { MessageId } from '@/conversation/types';
 
 /** The reasons a dislike can have. */
@@ -20,6 +20,6 @@ export const sendFeedback = (id: MessageId, feedback: Feedback): Promise<ApiResu
   apiCall('/feedbacks/message', jsonRequest('POST', { message_id: Number(id), ...feedback }));
 
 export const deleteMessages = async (chatId: number, ids: readonly string[]): Promise<ApiResult> =>
-  goneAnswer(
+  missingAsDeleted(
     await apiCall(`/chats/${chatId}/messages`, { method: 'DELETE' }, { message_ids: ids.join(',') }),
   );

@@ -1,5 +1,5 @@
 import { useEffect, useId } from 'react';
-import { defineBegun } from '@/core/auth/begun';
+import { defineDraft } from '@/core/auth/define-draft';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralTextInput } from '@/design/controls/field';
 import { KbButton } from '../../../kit';
@@ -14,7 +14,7 @@ interface Choice {
 const NOTHING: Choice = { selected: [], custom: '' };
 type Choices = Readonly<Record<string, Choice>>;
 /** The assistant waits while the user looks something up on another page. */
-const useBegunAnswers = defineBegun<Choices>('edit_answer', (choices) =>
+const useBegunAnswers = defineDraft<Choices>('edit_answer', (choices) =>
   Object.keys(choices).length ? choices : null,
 );
 
@@ -38,7 +38,7 @@ function outcomeOf(
 
 /** What the assistant wants to know before it goes on. */
 export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCardProps) {
-  const { value: begun = {}, keep, drop } = useBegunAnswers(row.callId);
+  const { value: begun = {}, save, discard } = useBegunAnswers(row.callId);
   const choices: Choices = row.answers
     ? Object.fromEntries(row.answers.map(({ id, selected, custom = '' }) => [id, { selected, custom }]))
     : begun;
@@ -46,8 +46,8 @@ export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCar
   // Words that came too late stay to be read and copied.
   const isAnswered = row.answers !== null || row.closed === 'answered' || (row.resolved && !row.closed);
   useEffect(() => {
-    if (isAnswered) drop();
-  }, [isAnswered, drop]);
+    if (isAnswered) discard();
+  }, [isAnswered, discard]);
   const answers = row.questions.map(({ id }): EditAnswer => {
     const { selected, custom } = choices[id] ?? NOTHING;
     return { id, selected: [...selected], ...(custom.trim() ? { custom: custom.trim() } : {}) };
@@ -64,7 +64,7 @@ export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCar
           choice={choices[question.id] ?? NOTHING}
           isOver={isOver}
           isLocked={isOver || readOnly || isSending}
-          onChange={(choice) => keep({ ...choices, [question.id]: choice })}
+          onChange={(choice) => save({ ...choices, [question.id]: choice })}
         />
       ))}
       {isOver || readOnly ? null : (

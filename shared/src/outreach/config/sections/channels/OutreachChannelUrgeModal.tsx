@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { defineBegun } from '@/core/auth/begun';
+import { defineDraft } from '@/core/auth/define-draft';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralTextInput } from '@/design/controls/field';
 import { GeneralModal } from '@/design/controls/modal';
@@ -17,7 +17,7 @@ import styles from './urge.module.css';
 const MAX_URGE_MESSAGE_LENGTH = 500;
 
 /** By channel. */
-const useBegunUrge = defineBegun<string>('urge', (message) => message || null);
+const useBegunUrge = defineDraft<string>('urge', (message) => message || null);
 
 interface OutreachChannelUrgeModalProps {
   entry: OutreachChannelRoadmapEntry;
@@ -28,7 +28,7 @@ interface OutreachChannelUrgeModalProps {
 /** How far a channel is that is not there yet, and the way to ask for it. Draw it anew for each opening. */
 export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachChannelUrgeModalProps) {
   const [result, setResult] = useState<OutreachChannelUrgeResult | null>(null);
-  const { value: message = '', keep: setMessage, drop } = useBegunUrge(entry.channel);
+  const { value: message = '', save: setMessage, discard } = useBegunUrge(entry.channel);
   const [isSending, setSending] = useState(false);
   const isUrged = !!result || entry.urged;
   const progress = Math.min((result ?? entry).progress_percent, 100);
@@ -41,7 +41,7 @@ export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachCh
     setSending(false);
     if (answer.error !== undefined)
       return showGlobalErrorNotice(answer, { fallback: '催促失败，请稍后重试' });
-    drop();
+    discard();
     setResult(answer.data);
     onUrged(answer.data);
   };

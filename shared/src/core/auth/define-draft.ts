@@ -5,7 +5,7 @@ import { useOptionalAuthStore } from './AuthProvider';
 
 interface Forms<Value> {
   /** The device has told what it holds for this user; it holds nothing for guests. */
-  isKnown: boolean;
+  isLoaded: boolean;
   begun: Readonly<Record<string, Value>>;
 }
 
@@ -16,11 +16,11 @@ async function keepOnDevice<Value>(
   change: (name: string, value: Value | undefined) => void,
 ): Promise<void> {
   try {
-    const { keepEntries } = await import('../storage/kept-entries');
-    keepEntries<Value>({
+    const { persistDrafts } = await import('../storage/persist-drafts');
+    persistDrafts<Value>({
       prefix,
       // What was typed meanwhile is newer.
-      restore: (found) => setState(({ begun }) => ({ isKnown: true, begun: { ...found, ...begun } })),
+      restore: (found) => setState(({ begun }) => ({ isLoaded: true, begun: { ...found, ...begun } })),
       read: () =>
         Object.fromEntries(
           Object.entries(getState().begun).flatMap(([name, value]) => {
@@ -29,10 +29,10 @@ async function keepOnDevice<Value>(
           }),
         ),
       subscribe,
-      follow: change,
+      onRemoteChange: change,
     });
   } catch {
-    setState({ isKnown: true });
+    setState({ isLoaded: true });
   }
 }
 
@@ -43,11 +43,11 @@ async function keepOnDevice<Value>(
  * @param kind names it on the device
  * @param toKeep what of a form the device gets; null where nothing is written yet. Leave out what is secret
  */
-export function defineBegun<Value>(kind: string, toKeep: (value: Value) => Value | null) {
+export function defineDraft<Value>(kind: string, toKeep: (value: Value) => Value | null) {
   // By user: colleagues see the same chats.
   const users = new Map<string | undefined, ReturnType<typeof open>>();
   function open(userId: string | undefined) {
-    const store = createStore<Forms<Value>>(() => ({ isKnown: false, begun: {} }));
+    const store = createStore<Forms<Value>>(() => ({ isLoaded: false, begun: {} }));
     const change = (name: string, value: Value | undefined) =>
       store.setState(({ begun: { [name]: _, ...others } }) => ({
         begun: value === undefined ? others : { ...others, [name]: value },
@@ -62,16 +62,16 @@ export function defineBegun<Value>(kind: string, toKeep: (value: Value) => Value
     const { store, change } = forms;
     const name = String(of);
     const value = useStore(store, ({ begun }) => begun[name]);
-    const isKnown = useStore(store, (all) => all.isKnown);
+    const isLoaded = useStore(store, (all) => all.isLoaded);
     const actions = useMemo(
       () => ({
         /** As it is by now. */
         read: () => store.getState().begun[name],
-        keep: (next: Value) => change(name, next),
-        drop: () => change(name, undefined),
+        save: (next: Value) => change(name, next),
+        discard: () => change(name, undefined),
       }),
       [store, change, name],
     );
-    return { value, isKnown, ...actions };
+    return { value, isLoaded, ...actions };
   };
 }

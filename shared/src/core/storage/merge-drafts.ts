@@ -1,10 +1,10 @@
-import type { Joining } from './kept-entries';
+import type { DraftMerger } from './persist-drafts';
 
 const holdsText = (there: string, own: string): boolean => `\n${there}\n`.includes(`\n${own}\n`);
 
 /** Texts that two windows write stand one below the other. */
-export const joiningTexts: Joining<string> = {
-  holds: holdsText,
+export const textMerger: DraftMerger<string> = {
+  contains: holdsText,
   replace(there, before, now = '') {
     if (before && holdsText(there, before)) {
       const rest = `\n${there}\n`.replace(`\n${before}\n`, () => (now ? `\n${now}\n` : '\n'));
@@ -17,12 +17,12 @@ export const joiningTexts: Joining<string> = {
 
 type Texts = Readonly<Record<string, string>>;
 /** The same for entries of several texts. */
-export const joiningFields: Joining<Texts> = {
-  holds: (there, own) =>
+export const fieldsMerger: DraftMerger<Texts> = {
+  contains: (there, own) =>
     Object.entries(own).every(([name, text]) => !text || holdsText(there[name] ?? '', text)),
   replace(there, before = {}, now = {}) {
     const joined = Object.keys({ ...there, ...now }).map(
-      (name) => [name, joiningTexts.replace(there[name] ?? '', before[name], now[name]) ?? ''] as const,
+      (name) => [name, textMerger.replace(there[name] ?? '', before[name], now[name]) ?? ''] as const,
     );
     return joined.some(([, text]) => text) ? Object.fromEntries(joined) : undefined;
   },
@@ -37,9 +37,10 @@ const without = (items: readonly unknown[] = [], others: readonly unknown[] = []
 };
 
 /** Lists that two windows fill have the items of both. */
-export const joiningLists = <Entry extends object>(): Joining<Entry> => {
-  const joining: Joining<Lists> = {
-    holds: (there, own) => Object.entries(own).every(([name, items]) => !without(items, there[name]).length),
+export const createListMerger = <Entry extends object>(): DraftMerger<Entry> => {
+  const joining: DraftMerger<Lists> = {
+    contains: (there, own) =>
+      Object.entries(own).every(([name, items]) => !without(items, there[name]).length),
     replace(there, before = {}, now = {}) {
       const joined = [...new Set([...Object.keys(there), ...Object.keys(now)])].map((name) => {
         const others = without(without(there[name], before[name]), now[name]);
@@ -48,5 +49,5 @@ export const joiningLists = <Entry extends object>(): Joining<Entry> => {
       return joined.some(([, items]) => items.length) ? Object.fromEntries(joined) : undefined;
     },
   };
-  return joining as unknown as Joining<Entry>;
+  return joining as unknown as DraftMerger<Entry>;
 };

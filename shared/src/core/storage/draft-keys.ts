@@ -11,7 +11,7 @@ const HASHED = '%~';
 const escape = (sign: string): string => `%${sign.charCodeAt(0).toString(16).toUpperCase().padStart(2, '0')}`;
 
 /** A valid key for an entry of any name. A name that is valid itself stays as it is. */
-export function keyOfEntry(prefix: string, name: string): string {
+export function draftKey(prefix: string, name: string): string {
   const key = prefix + name.replace(TO_ESCAPE, escape);
   return key.length > MAX_KEY_LENGTH ? prefix + HASHED + hashText(name).replace(':', '-') : key;
 }
@@ -19,10 +19,10 @@ export function keyOfEntry(prefix: string, name: string): string {
 const isHashed = (prefix: string, key: string): boolean => key.startsWith(prefix + HASHED);
 
 /** A long name stands beside its entry, since the key does not tell it. */
-export const packEntry = (prefix: string, name: string, entry: unknown): unknown =>
-  isHashed(prefix, keyOfEntry(prefix, name)) ? { name, entry } : entry;
+export const packDraft = (prefix: string, name: string, entry: unknown): unknown =>
+  isHashed(prefix, draftKey(prefix, name)) ? { name, entry } : entry;
 
-export function unpackEntry(prefix: string, key: string, stored: unknown): { name: string; entry: unknown } {
+export function unpackDraft(prefix: string, key: string, stored: unknown): { name: string; entry: unknown } {
   if (isHashed(prefix, key) && isRecord(stored) && typeof stored['name'] === 'string')
     return { name: stored['name'], entry: stored['entry'] };
   const name = key

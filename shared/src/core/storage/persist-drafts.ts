@@ -1,5 +1,5 @@
 import { onReturn } from '@/platform/on-return';
-import { openEntries, type EntryPlace } from './entry-store';
+import { openDraftStore, type DraftLocation } from './draft-store';
 
 const WRITE_MS = 400;
 const DAY_MS = 24 * 60 * 60 * 1000;
@@ -7,28 +7,28 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 type Entries<Entry> = Readonly<Record<string, Entry>>;
 
 /** How two windows share an entry that both write. */
-export interface Joining<Entry> {
+export interface DraftMerger<Entry> {
   /** Whether what this window wrote still stands in the entry. */
-  holds: (there: Entry, own: Entry) => boolean;
+  contains: (there: Entry, own: Entry) => boolean;
   /** Puts what is written now in the place of what this window wrote before, and leaves the rest. */
   replace: (there: Entry, before: Entry | undefined, now: Entry | undefined) => Entry | undefined;
 }
 
-export interface KeptEntries<Entry> extends EntryPlace {
+export interface DraftSource<Entry> extends DraftLocation {
   /** Everything that is begun and not finished in this window. What disappears from it is removed from the device. */
   read: () => Entries<Entry>;
   subscribe: (onChange: () => void) => () => void;
   /** Takes all that the device holds, once. Without it, entries are read one by one with `find`. */
   restore?: (found: Entries<Entry>) => void;
   /** Another window has changed an entry that was not touched here since, or finished it: then there is none. */
-  follow?: (name: string, entry: Entry | undefined) => unknown;
+  onRemoteChange?: (name: string, entry: Entry | undefined) => unknown;
   /** A request may still finish an entry: the keeper stops after it. */
   isSending?: () => boolean;
   /** Without it, the last window to write an entry wins. */
-  joining?: Joining<Entry>;
+  merger?: DraftMerger<Entry>;
 }
 
-export interface Keeper<Entry> {
+export interface PersistedDrafts<Entry> {
   /** The newest state of an entry, whichever window wrote it. For a form that opens now. */
   find: (name: string) => Promise<Entry | undefined>;
   stop: () => void;
@@ -36,7 +36,7 @@ export interface Keeper<Entry> {
 
 let underWay: Promise<unknown> = Promise.resolve();
 /** Reads and writes one after another, so that a new keeper finds what the former one has just written. */
-export function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+export function runInOrder<Result>(work: () => Promise<Result>): Promise<Result> {
   const done = underWay.then(work);
   underWay = done.catch(() => undefined);
   return done;
@@ -52,9 +52,9 @@ function put<Value>(map: Map<string, Value>, name: string, value: Value | undefi
  * Keeps on the device what a user has begun, so that it outlives a reload and a restart. Only what was changed in this window
  * is written. Hand over nothing secret: it is readable there.
  */
-export function keepEntries<Entry>(kept: KeptEntries<Entry>): Keeper<Entry> {
-  const { read, subscribe, restore, follow, isSending = () => false, joining } = kept;
-  const device = openEntries<Entry>(kept);
+export function persistDrafts<Entry>(kept: DraftSource<Entry>): PersistedDrafts<Entry> {
+  const { read, subscribe, restore, onRemoteChange: follow, isSending = () => false, merger: joining } = kept;
+  const device = openDraftStore<Entry>(kept);
   /** The entries of this window at the last look, as text; nothing until they are restored. */
   let seen: Map<string, string> | null = null;
   /** What of them stands on the device, as far as this window knows. */
@@ -94,7 +94,7 @@ export function keepEntries<Entry>(kept: KeptEntries<Entry>): Keeper<Entry> {
       if (textOf(entry) === seen.get(name)) continue;
       put(seen, name, textOf(entry));
       // A failure has been logged by the storage; what was typed is still on the screen.
-      inTurn(() => store(name, entry)).catch(() => undefined);
+      runInOrder(() => store(name, entry)).catch(() => undefined);
     }
   }
   function writeSoon(): void {
@@ -114,7 +114,7 @@ export function keepEntries<Entry>(kept: KeptEntries<Entry>): Keeper<Entry> {
     const entry = read()[name];
     const isIn = (there: Entry | undefined) =>
       textOf(there) === textOf(entry) ||
-      Boolean(joining && there !== undefined && entry !== undefined && joining.holds(there, entry));
+      Boolean(joining && there !== undefined && entry !== undefined && joining.contains(there, entry));
     // What was typed here meanwhile is another text: writing puts it beside the other, or in its place.
     if (isIn(now) || !isIn(was)) return;
     follow?.(name, now);
@@ -128,7 +128,7 @@ export function keepEntries<Entry>(kept: KeptEntries<Entry>): Keeper<Entry> {
   // What an earlier keeper has left in memory stands on the device, too, and may have been changed there.
   if (!restore) beginWith(read());
   else
-    void inTurn(device.findAll)
+    void runInOrder(device.findAll)
       .catch((): Entries<Entry> => ({}))
       .then((found) => {
         if (hasStopped) return;
@@ -140,7 +140,7 @@ export function keepEntries<Entry>(kept: KeptEntries<Entry>): Keeper<Entry> {
   /** A window stays open over a holiday: what stands in it must not be gone after the next restart. */
   const renew = () => {
     const entries = Object.entries(read()).filter(([name]) => seen?.has(name));
-    inTurn(() => device.renew(Object.fromEntries(entries))).catch(() => undefined);
+    runInOrder(() => device.renew(Object.fromEntries(entries))).catch(() => undefined);
   };
   const stops = [
     subscribe(writeSoon),
@@ -155,7 +155,7 @@ export function keepEntries<Entry>(kept: KeptEntries<Entry>): Keeper<Entry> {
   return {
     async find(name) {
       write();
-      const entry = await inTurn(() => device.find(name));
+      const entry = await runInOrder(() => device.find(name));
       hear(name, stored.get(name), entry);
       if (entry !== undefined && read()[name] === undefined) {
         stored.set(name, entry);

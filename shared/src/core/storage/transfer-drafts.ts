@@ -1,31 +1,31 @@
 import { isRecord } from '@/platform/is-record';
 import { parseJsonObject } from '@/platform/json-object';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
-import { joiningFields, joiningLists, joiningTexts } from './joining';
-import { inTurn } from './kept-entries';
+import { fieldsMerger, createListMerger, textMerger } from './merge-drafts';
+import { runInOrder } from './persist-drafts';
 import { getGlobalStorageManager } from './storage-factory';
 
 const PLACE = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
-const { replace: joinLists } = joiningLists<Record<string, unknown[]>>();
+const { replace: joinLists } = createListMerger<Record<string, unknown[]>>();
 
 /** Both of two entries, or nothing where their kind does not allow it. */
 function join(there: unknown, moved: unknown): unknown {
   if (typeof there === 'string' && typeof moved === 'string')
-    return joiningTexts.replace(there, undefined, moved);
+    return textMerger.replace(there, undefined, moved);
   if (!isRecord(there) || !isRecord(moved)) return undefined;
   const values = [...Object.values(there), ...Object.values(moved)];
   if (values.every(Array.isArray))
     return joinLists(there as Record<string, unknown[]>, undefined, moved as Record<string, unknown[]>);
   if (!values.every((value) => typeof value === 'string')) return undefined;
-  return joiningFields.replace(there as Record<string, string>, undefined, moved as Record<string, string>);
+  return fieldsMerger.replace(there as Record<string, string>, undefined, moved as Record<string, string>);
 }
 
 /**
  * Moves what was begun in one account to the account that it was merged into. Keepers of the other account that start from now on
  * read their entries afterwards.
  */
-export const handOverDrafts = (from: string, to: string): Promise<void> =>
-  inTurn(async () => {
+export const transferDrafts = (from: string, to: string): Promise<void> =>
+  runInOrder(async () => {
     const storage = getGlobalStorageManager();
     const keys = await storage.getAllKeys();
     for (const key of keys) {

@@ -4,40 +4,41 @@ import type { ApiResult, FailedResult } from './api-result';
 type Outcome = Pick<FailedResult, 'status' | 'errorCode'> & { error?: string | undefined };
 
 /** Calls about prospects say so with status 0. */
-export const isUnheard = ({ error, status }: Outcome): boolean =>
+export const isUnconfirmed = ({ error, status }: Outcome): boolean =>
   error !== undefined && (status >= 500 || status === 0);
 
 /**
  * The request may have been carried out, but nobody knows: its answer did not arrive, or it says that all is well and holds
  * nothing of what was asked for.
  */
-export const isAnswerLost = (answer: Outcome): boolean =>
-  isUnheard(answer) || (answer.error !== undefined && answer.status < 300 && answer.errorCode === undefined);
+export const isResponseLost = (answer: Outcome): boolean =>
+  isUnconfirmed(answer) ||
+  (answer.error !== undefined && answer.status < 300 && answer.errorCode === undefined);
 
 /** Answers that another attempt will not change; signing in, time-outs and overload pass. */
-export const isLastingRefusal = (status: number): boolean =>
+export const isPermanentRefusal = (status: number): boolean =>
   status >= 400 && status < 500 && ![401, 408, 425, 429].includes(status);
 
 /**
  * After an earlier attempt was lost: whether the outcome is still unknown. A passing refusal says nothing about that attempt,
  * so the key of the request has to be kept.
  */
-export const isStillInDoubt = (answer: Outcome): boolean =>
-  isAnswerLost(answer) ||
-  (answer.error !== undefined && answer.status >= 400 && !isLastingRefusal(answer.status));
+export const isOutcomeUnknown = (answer: Outcome): boolean =>
+  isResponseLost(answer) ||
+  (answer.error !== undefined && answer.status >= 400 && !isPermanentRefusal(answer.status));
 
 /** The answer to a deletion: what another window has deleted before is gone as well. */
-export const goneAnswer = (answer: ApiResult): ApiResult =>
+export const missingAsDeleted = (answer: ApiResult): ApiResult =>
   answer.status === 404 ? { data: undefined, status: 204 } : answer;
 
 /** A line that was cut is rarely back at once. */
 const LOOK_AGAIN_AFTER_MS = [1000, 2000, 3000];
 
 /** Asks for as long as a cut usually lasts: what a change has led to, where only a new reading can show it. */
-export async function readAtLast<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
+export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
   let now = await read();
   for (const delay of LOOK_AGAIN_AFTER_MS) {
-    if (!isUnheard(now)) break;
+    if (!isUnconfirmed(now)) break;
     await pause(delay);
     now = await read();
   }
@@ -48,14 +49,14 @@ export async function readAtLast<Data>(read: () => Promise<ApiResult<Data>>): Pr
  * What came of a change. Where the answer was lost, `find` looks for it in how things stand now: made once more, it would be
  * there twice, be refused as taken or be paid for again. `isInDoubt` names refusals too that may mean it was made before.
  */
-export async function outcomeOf<Data, Now>(
+export async function resolveOutcome<Data, Now>(
   answer: ApiResult<Data>,
   read: () => Promise<ApiResult<Now>>,
   find: (now: Now) => Data | undefined,
-  isInDoubt: (answer: Outcome) => boolean = isAnswerLost,
+  isInDoubt: (answer: Outcome) => boolean = isResponseLost,
 ): Promise<ApiResult<Data>> {
   if (!isInDoubt(answer)) return answer;
-  const now = await readAtLast(read);
+  const now = await readWithRetries(read);
   const found = now.error === undefined ? find(now.data) : undefined;
   return found === undefined ? answer : { data: found, status: 200 };
 }

@@ -1,8 +1,8 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { expect, test, vi } from 'vitest';
-import { AuthProvider, createAuthStore } from '.';
-import { defineBegun } from './begun';
+import { AuthProvider, createAuthStore } from './index';
+import { defineDraft } from './define-draft';
 
 interface Note {
   text: string;
@@ -10,7 +10,7 @@ interface Note {
 }
 /** A client that has just started, with its form open before somebody. */
 async function start(userId: string) {
-  const useBegunNote = defineBegun<Note>('note', ({ text }) => (text ? { text, code: '' } : null));
+  const useBegunNote = defineDraft<Note>('note', ({ text }) => (text ? { text, code: '' } : null));
   const store = createAuthStore();
   const signIn = (id: string) =>
     store.setState({ authData: { userId: id, accessToken: '', refreshToken: '', expiresAt: new Date() } });
@@ -19,11 +19,11 @@ async function start(userId: string) {
     <AuthProvider store={store}>{children}</AuthProvider>
   );
   const { result } = renderHook(() => useBegunNote(7), { wrapper });
-  await waitFor(() => expect(result.current.isKnown).toBe(true));
+  await waitFor(() => expect(result.current.isLoaded).toBe(true));
   return {
     note: () => result.current.value,
-    write: (text: string) => act(() => result.current.keep({ text, code: '1234' })),
-    drop: () => act(() => result.current.drop()),
+    write: (text: string) => act(() => result.current.save({ text, code: '1234' })),
+    drop: () => act(() => result.current.discard()),
     signIn: (id: string) => act(() => signIn(id)),
     close: () => window.dispatchEvent(new Event('pagehide')),
   };

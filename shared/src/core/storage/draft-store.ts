@@ -1,18 +1,18 @@
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
-import { keyOfEntry, packEntry, unpackEntry } from './entry-keys';
+import { draftKey, packDraft, unpackDraft } from './draft-keys';
 import { getGlobalStorageManager } from './storage-factory';
 import { fromStoredText } from './stored-text';
 
 /** Longer than any holiday on which the computer is off. */
 const LASTS_MS = 30 * 24 * 60 * 60 * 1000;
 
-export interface EntryPlace {
+export interface DraftLocation {
   /** Keys begin with it: what is kept, and for whom. */
   prefix: string;
   /** Until it is finished, not only for a month after its last use. */
   isPermanent?: boolean;
   /** In the window's own store, which is empty in other windows and after a restart. */
-  isOfWindow?: boolean;
+  isPerWindow?: boolean;
 }
 
 type Listener = (name: string, was: unknown, now: unknown) => void;
@@ -24,22 +24,22 @@ interface Follower {
 const inThisWindow = new Set<Follower>();
 
 /** The entries of one kind and one user, each under a key of its own. */
-export function openEntries<Entry>({ prefix, isPermanent = false, isOfWindow = false }: EntryPlace) {
+export function openDraftStore<Entry>({ prefix, isPermanent = false, isPerWindow = false }: DraftLocation) {
   const storage = getGlobalStorageManager();
-  const place = { namespace: STORAGE_NAMESPACES.DRAFT, type: isOfWindow ? 'session' : 'local' } as const;
+  const place = { namespace: STORAGE_NAMESPACES.DRAFT, type: isPerWindow ? 'session' : 'local' } as const;
   let own: Follower | undefined;
 
   async function readKey(key: string): Promise<{ name: string; entry: Entry } | undefined> {
     const stored = await storage.get(key, place);
-    return stored === null ? undefined : (unpackEntry(prefix, key, stored) as { name: string; entry: Entry });
+    return stored === null ? undefined : (unpackDraft(prefix, key, stored) as { name: string; entry: Entry });
   }
   async function find(name: string): Promise<Entry | undefined> {
-    const found = await readKey(keyOfEntry(prefix, name));
+    const found = await readKey(draftKey(prefix, name));
     return found?.name === name ? found.entry : undefined;
   }
   const keysHere = async () => (await storage.getAllKeys()).filter((key) => key.startsWith(prefix));
   const store = (name: string, entry: Entry) =>
-    storage.set(keyOfEntry(prefix, name), packEntry(prefix, name, entry), {
+    storage.set(draftKey(prefix, name), packDraft(prefix, name, entry), {
       ...place,
       ...(isPermanent ? {} : { expires: Date.now() + LASTS_MS }),
     });
@@ -52,7 +52,7 @@ export function openEntries<Entry>({ prefix, isPermanent = false, isOfWindow = f
       return Object.fromEntries(found.flatMap((one) => (one?.entry ? [[one.name, one.entry] as const] : [])));
     },
     async change(name: string, was: Entry | undefined, now: Entry | undefined): Promise<void> {
-      if (now === undefined) await storage.remove(keyOfEntry(prefix, name), place);
+      if (now === undefined) await storage.remove(draftKey(prefix, name), place);
       else await store(name, now);
       for (const other of inThisWindow)
         if (other !== own && other.prefix === prefix) other.hear(name, was, now);
@@ -61,7 +61,7 @@ export function openEntries<Entry>({ prefix, isPermanent = false, isOfWindow = f
     async renew(entries: Readonly<Record<string, Entry>>): Promise<void> {
       const keys = new Set(await keysHere());
       for (const [name, entry] of Object.entries(entries))
-        if (keys.has(keyOfEntry(prefix, name))) await store(name, (await find(name)) ?? entry);
+        if (keys.has(draftKey(prefix, name))) await store(name, (await find(name)) ?? entry);
     },
     /** Hears of changes made elsewhere: in other windows, and by others in this one. */
     follow(hear: (name: string, was: Entry | undefined, now: Entry | undefined) => void): () => void {
@@ -73,7 +73,7 @@ export function openEntries<Entry>({ prefix, isPermanent = false, isOfWindow = f
         const read = (text: string | null) => {
           const options = { ...place, encrypt: false, compress: false };
           const stored = text === null ? null : fromStoredText(text, options);
-          return stored ? unpackEntry(prefix, parsed.key, stored.value) : undefined;
+          return stored ? unpackDraft(prefix, parsed.key, stored.value) : undefined;
         };
         const [was, now] = [read(oldValue), read(newValue)];
         const name = (now ?? was)?.name;

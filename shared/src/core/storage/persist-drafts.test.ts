@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { createStore } from 'zustand/vanilla';
-import { joiningLists, joiningTexts } from './joining';
-import { keepEntries, type KeptEntries } from './kept-entries';
+import { createListMerger, textMerger } from './merge-drafts';
+import { persistDrafts, type DraftSource } from './persist-drafts';
 
 type Entries<Entry> = Readonly<Record<string, Entry>>;
 const close = () => window.dispatchEvent(new Event('pagehide'));
@@ -13,18 +13,18 @@ const save = async () => {
 };
 
 /** One window; several of them share the device. */
-async function openWindow<Entry = string>(options: Partial<KeptEntries<Entry>> = {}) {
+async function openWindow<Entry = string>(options: Partial<DraftSource<Entry>> = {}) {
   const store = createStore<{ entries: Entries<Entry> }>(() => ({ entries: {} }));
   const change = (name: string, entry: Entry | undefined) =>
     store.setState(({ entries: { [name]: _, ...others } }) => ({
       entries: entry === undefined ? others : { ...others, [name]: entry },
     }));
-  const keeper = keepEntries<Entry>({
+  const keeper = persistDrafts<Entry>({
     prefix: 'note_ann_',
     restore: (entries) => store.setState({ entries }),
     read: () => store.getState().entries,
     subscribe: store.subscribe,
-    follow: change,
+    onRemoteChange: change,
     ...options,
   });
   await settled();
@@ -78,7 +78,7 @@ describe('two windows', () => {
   });
 
   it('leave alone what the other has written since, when they finish their own', async () => {
-    const options = { follow: undefined };
+    const options = { onRemoteChange: undefined };
     const [one, other] = [await openWindow(options), await openWindow(options)];
     one.change('a', 'x');
     await save();
@@ -91,7 +91,7 @@ describe('two windows', () => {
 
   it('have a form read its entry when it opens, and write only what was opened', async () => {
     const one = await openWindow();
-    const forms = await openWindow({ restore: undefined, follow: undefined });
+    const forms = await openWindow({ restore: undefined, onRemoteChange: undefined });
     one.change('a', 'x');
     one.change('b', 'x');
     await save();
@@ -115,8 +115,8 @@ it('keeps what another window has added to a list after taking over a removal', 
   }
   const open = async () => {
     const own = await openWindow<Chosen>({
-      joining: joiningLists(),
-      follow: (name, there) => {
+      merger: createListMerger(),
+      onRemoteChange: (name, there) => {
         const files = own.entries()[name]?.files ?? [];
         own.change(name, { files: files.filter((file) => there?.files.includes(file)) });
       },
@@ -160,15 +160,15 @@ it.each([
   { there: 'a more', before: 'a', now: undefined, left: 'a more' },
   { there: 'a', before: undefined, now: 'a and b', left: 'a and b' },
 ])('joins texts: $there, $before → $now', ({ there, before, now, left }) => {
-  expect(joiningTexts.replace(there, before, now)).toBe(left);
+  expect(textMerger.replace(there, before, now)).toBe(left);
 });
 
 it('joins lists', () => {
-  const { replace, holds } = joiningLists<{ files: string[] }>();
+  const { replace, contains } = createListMerger<{ files: string[] }>();
   const [one, two] = [{ files: ['one'] }, { files: ['two'] }];
   const both = { files: ['one', 'two'] };
   expect(replace(one, undefined, two)).toEqual(both);
   expect(replace(both, one, undefined)).toEqual(two);
   expect(replace(two, two, undefined)).toBeUndefined();
-  expect([holds(both, one), holds(two, one)]).toEqual([true, false]);
+  expect([contains(both, one), contains(two, one)]).toEqual([true, false]);
 });
