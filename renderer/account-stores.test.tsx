@@ -66,7 +66,7 @@ async function signIn(now: Now, phone: string) {
 
 it('a guest who signs in keeps the text; another user finds nothing of the first', async () => {
   const now = await start();
-  expect(service.asked).toEqual([]);
+  expect(service.requests).toEqual([]);
   act(() => now().shell.setChatInput('帮我找德国买家'));
   await signIn(now, '13800000001');
   expect(now().shell).toMatchObject({ chatInput: '帮我找德国买家', userInfo: { nickname: '林知远' } });

@@ -2,10 +2,10 @@ import { ACCOUNTS, type AccountName } from './account/seed';
 import type { Service } from './core/service';
 import { openSession } from './core/sessions';
 
-export type Ask = (method: string, path: string, body?: unknown) => Promise<Response>;
+export type SendRequest = (method: string, path: string, body?: unknown) => Promise<Response>;
 
-/** Asks the service below its REST base, as a seed account or as a guest. */
-export function askAs(service: Service, name?: AccountName): Ask {
+/** Sends a request to the REST base, signed in as a seed account or as a guest. */
+export function requestAs(service: Service, name?: AccountName): SendRequest {
   const token = name && openSession(service.world, ACCOUNTS[name].user_id).token;
   return (method, path, body) => {
     const isForm = body instanceof FormData;

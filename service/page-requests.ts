@@ -1,6 +1,9 @@
 import type { Service } from './core/service';
 
-/** Component tests run in a simulated page, whose bodies and signals are not those that Node's Request knows. */
+/**
+ * Component tests run in jsdom, whose bodies and signals Node's Request does not accept. These functions
+ * convert them.
+ */
 
 const bytesOf = (blob: Blob): Promise<ArrayBuffer> =>
   new Promise((resolve, reject) => {
@@ -10,7 +13,7 @@ const bytesOf = (blob: Blob): Promise<ArrayBuffer> =>
     reader.readAsArrayBuffer(blob);
   });
 
-async function multipart(form: FormData): Promise<{ type: string; content: Uint8Array<ArrayBuffer> }> {
+async function encodeMultipart(form: FormData): Promise<{ type: string; content: Uint8Array<ArrayBuffer> }> {
   const boundary = `----${crypto.randomUUID()}`;
   const parts: (string | ArrayBuffer)[] = [];
   for (const [name, value] of form.entries()) {
@@ -29,45 +32,45 @@ async function multipart(form: FormData): Promise<{ type: string; content: Uint8
   return { type: `multipart/form-data; boundary=${boundary}`, content };
 }
 
-export async function readable(
+export async function toNodeBody(
   body: BodyInit | null | undefined,
 ): Promise<{ type?: string; content?: BodyInit }> {
   if (body === null || body === undefined) return {};
-  if (body instanceof FormData) return multipart(body);
+  if (body instanceof FormData) return encodeMultipart(body);
   if (body instanceof Blob) return { type: body.type, content: await bytesOf(body) };
   return { content: body };
 }
 
-/** `fetch` as the client calls it, answered by a service in this process. */
-export async function fetchFrom(
+/** Works like the client's `fetch`, but is responseHeaders by a service in this process. */
+export async function fetchFromService(
   service: Service,
   input: RequestInfo | URL,
   { signal, body, headers, ...init }: RequestInit = {},
 ): Promise<Response> {
-  const cancelled = () => signal?.reason ?? new DOMException('The operation was aborted.', 'AbortError');
-  if (signal?.aborted) throw cancelled();
-  const gone = new Promise<never>((_, reject) => {
-    signal?.addEventListener('abort', () => reject(cancelled()), { once: true });
+  const abortReason = () => signal?.reason ?? new DOMException('The operation was aborted.', 'AbortError');
+  if (signal?.aborted) throw abortReason();
+  const aborted = new Promise<never>((_, reject) => {
+    signal?.addEventListener('abort', () => reject(abortReason()), { once: true });
   });
-  gone.catch(() => {});
-  const { type, content } = await readable(body);
+  aborted.catch(() => {});
+  const { type, content } = await toNodeBody(body);
   const request = new Request(input, {
     ...init,
     ...(headers ? { headers } : {}),
     ...(content ? { body: content } : {}),
   });
   if (type && !new Headers(headers).has('content-type')) request.headers.set('content-type', type);
-  const answer = await Promise.race([service.fetch(request), gone]);
-  if (!signal || !answer.body) return answer;
-  // Aborting also ends the reading of an answer that has begun.
+  const response = await Promise.race([service.fetch(request), aborted]);
+  if (!signal || !response.body) return response;
+  // Aborting also stops reading a response that has started.
   const pipe = new TransformStream<Uint8Array, Uint8Array>();
   const stop = new AbortController();
-  signal.addEventListener('abort', () => stop.abort(cancelled()), { once: true });
-  void answer.body.pipeTo(pipe.writable, { signal: stop.signal }).catch(() => {});
-  return new Response(pipe.readable, answer);
+  signal.addEventListener('abort', () => stop.abort(abortReason()), { once: true });
+  void response.body.pipeTo(pipe.writable, { signal: stop.signal }).catch(() => {});
+  return new Response(pipe.readable, response);
 }
 
-/** The upload channel with progress, as far as the client uses it. */
+/** An XMLHttpRequest that sends to the service, with the parts that client uploads use. */
 export function uploadsTo(service: Service): typeof XMLHttpRequest {
   return class extends EventTarget {
     readonly upload = new EventTarget();
@@ -77,7 +80,7 @@ export function uploadsTo(service: Service): typeof XMLHttpRequest {
     private method = 'GET';
     private address = '';
     private readonly headers = new Headers();
-    private answered = new Headers();
+    private responseHeaders = new Headers();
 
     open(method: string, address: string) {
       Object.assign(this, { method, address });
@@ -86,7 +89,7 @@ export function uploadsTo(service: Service): typeof XMLHttpRequest {
       this.headers.set(name, value);
     }
     getResponseHeader(name: string) {
-      return this.answered.get(name);
+      return this.responseHeaders.get(name);
     }
     abort() {
       this.stop.abort();
@@ -98,12 +101,12 @@ export function uploadsTo(service: Service): typeof XMLHttpRequest {
       progress(total / 2);
       const { method, headers } = this;
       const { signal } = this.stop;
-      fetchFrom(service, this.address, { method, headers, signal, ...(body ? { body } : {}) })
-        .then(async (answer) => {
+      fetchFromService(service, this.address, { method, headers, signal, ...(body ? { body } : {}) })
+        .then(async (response) => {
           progress(total);
-          this.status = answer.status;
-          this.answered = answer.headers;
-          this.responseText = await answer.text();
+          this.status = response.status;
+          this.responseHeaders = response.headers;
+          this.responseText = await response.text();
           this.dispatchEvent(new ProgressEvent('load'));
         })
         .catch(() => this.dispatchEvent(new ProgressEvent(signal.aborted ? 'abort' : 'error')));

@@ -20,15 +20,15 @@ const post = (address: string, body: unknown, headers = {}) =>
     body: JSON.stringify(body),
   });
 const signIn = async (world: string, phone = '+8613800000002') => {
-  const answer = await post(`${world}/web/auth/login-otp`, {
+  const response = await post(`${world}/web/auth/login-otp`, {
     type: 'phone',
     phone,
     token: '123456',
   });
-  return { authorization: `Bearer ${(await answer.json()).access_token}` };
+  return { authorization: `Bearer ${(await response.json()).access_token}` };
 };
 
-test('worlds are apart, survive a restart with their files, and carry the client page', async () => {
+test('worlds are separate, survive a restart with their files, and serve the client page', async () => {
   const dataFile = join(folder, 'data/world.json');
   server = await startServer({ dataFile, clientDir: folder });
   let world = `${server.origin}/w/one`;
@@ -53,7 +53,7 @@ test('worlds are apart, survive a restart with their files, and carry the client
   rmSync(folder, { recursive: true });
 });
 
-test('a page from anywhere may ask, and an offline fault cuts the line', async () => {
+test('any origin may send requests; an offline fault breaks the connection', async () => {
   server = await startServer();
   const world = `${server.origin}/w/cors`;
   const preflight = await fetch(`${world}/web/chats`, {
@@ -67,14 +67,17 @@ test('a page from anywhere may ask, and an offline fault cuts the line', async (
   expect((await fetch(`${world}/web/app-version`)).status).toBe(200);
 });
 
-test('ten thousand companies, all named in the address, come as one workbook', async () => {
+test('exports ten thousand companies listed in the URL as one workbook', async () => {
   server = await startServer();
   const world = `${server.origin}/w/export`;
   const headers = await signIn(world, '+8613800000008');
   const ids = Array.from({ length: 10_000 }, (_, index) => 1_000_000 + index);
-  const answer = await fetch(`${world}/web/prospect/companies/export?company_basic_ids=${ids.join('%2C')}`, {
-    headers,
-  });
-  const [rows] = readTables('all.xlsx', new Uint8Array(await answer.arrayBuffer()));
+  const response = await fetch(
+    `${world}/web/prospect/companies/export?company_basic_ids=${ids.join('%2C')}`,
+    {
+      headers,
+    },
+  );
+  const [rows] = readTables('all.xlsx', new Uint8Array(await response.arrayBuffer()));
   expect(rows).toHaveLength(ids.length + 1);
 });

@@ -2,15 +2,15 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { keepWorlds, readWorlds } from './core/data-file';
+import { persistWorlds, loadWorlds } from './core/data-file';
 import { diskSite } from './core/disk-site';
-import { answerNode } from './core/node-http';
+import { handleNodeRequest } from './core/node-http';
 import { createWorlds } from './core/worlds';
 
 interface ServerOptions {
-  /** 0 takes a free one. */
+  /** 0 picks a free port. */
   port?: number;
-  /** Where the worlds survive a restart; without it every start is fresh. */
+  /** Where the worlds are stored between restarts; without it every start is fresh. */
   dataFile?: string;
   /** The built client, served as the web site. */
   clientDir?: string;
@@ -19,22 +19,22 @@ interface ServerOptions {
 export async function startServer({ port = 0, dataFile, clientDir = 'dist/client' }: ServerOptions = {}) {
   const worlds = createWorlds({
     site: diskSite(clientDir),
-    ...(dataFile ? { stored: readWorlds(dataFile) } : {}),
+    ...(dataFile ? { stored: loadWorlds(dataFile) } : {}),
   });
-  // An export names all its companies in the address.
+  // An export request lists the ids of all its companies in the URL.
   const server = createServer(
     { maxHeaderSize: 1024 * 1024 },
-    (incoming, outgoing) => void answerNode(incoming, outgoing, worlds.fetch),
+    (incoming, outgoing) => void handleNodeRequest(incoming, outgoing, worlds.fetch),
   );
   await new Promise<void>((ready, failed) => {
     server.once('error', failed);
     server.listen(port, '127.0.0.1', ready);
   });
-  const stopKeeping = dataFile ? keepWorlds(dataFile, worlds) : () => {};
+  const stopPersisting = dataFile ? persistWorlds(dataFile, worlds) : () => {};
   return {
     origin: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     async close() {
-      stopKeeping();
+      stopPersisting();
       server.closeAllConnections();
       await new Promise((closed) => server.close(closed));
     },

@@ -4,27 +4,27 @@ import { expect, test } from 'vitest';
 import { getEnvVar } from '@/core/settings';
 import { Call } from './core/call';
 import { createService } from './core/service';
-import { readable } from './page-requests';
+import { toNodeBody } from './page-requests';
 import { testService } from './testing';
 
 const service = testService({ as: 'complete' });
 const rest = getEnvVar('SSE_BASE_URL', '');
 const headers = () => ({ authorization: `Bearer ${localStorage.getItem('sw.auth.access_token')}` });
 
-test('the client asks the service at the address of its settings', async () => {
-  const answer = await fetch(`${rest}/chats`, {
+test('the client reaches the service at the address in its settings', async () => {
+  const response = await fetch(`${rest}/chats`, {
     method: 'POST',
     headers: { ...headers(), 'Content-Type': 'application/json' },
     body: JSON.stringify({ name: '你好' }),
     signal: new AbortController().signal,
   });
-  expect(answer.status).toBe(201);
+  expect(response.status).toBe(201);
   expect(service.sent('POST /chats')).toEqual([{ name: '你好' }]);
   service.faults.add({ path: '/*', offline: true });
   await expect(fetch(`${rest}/chats`, { headers: headers() })).rejects.toThrow('Failed to fetch');
 });
 
-test('files of the page arrive whole, in a world of their own', async () => {
+test('uploads from the page arrive intact in a fresh world', async () => {
   expect((await (await fetch(`${rest}/chats`, { headers: headers() })).json()).total).toBe(30);
   const storage = rest.replace('/web', '/storage/v1/object');
   const file = new File([new Uint8Array([0, 200, 13])], 'a.png', { type: 'image/png' });
@@ -39,11 +39,11 @@ test('files of the page arrive whole, in a world of their own', async () => {
   expect(stored.headers.get('content-type')).toBe('image/png');
 });
 
-test('a form with files can be read by a route', async () => {
+test('a route can read a form with files', async () => {
   const form = new FormData();
   form.append('paths', '目录/a.txt');
   form.append('files', new File(['报价'], '报价.txt', { type: 'text/plain' }));
-  const body = await readable(form);
+  const body = await toNodeBody(form);
   const request = new Request('http://x.test', {
     method: 'POST',
     headers: { 'content-type': body.type ?? '' },
@@ -57,10 +57,10 @@ test('a form with files can be read by a route', async () => {
   expect([file?.name, await file?.text(), texts('paths')]).toEqual(['报价.txt', '报价', ['目录/a.txt']]);
 });
 
-test('an aborted request rejects as the browser does', async () => {
+test('an aborted request rejects as in the browser', async () => {
   service.faults.add({ path: '/chats', slow: 10_000 });
   const stop = new AbortController();
-  const asked = fetch(`${rest}/chats`, { headers: headers(), signal: stop.signal });
+  const pending = fetch(`${rest}/chats`, { headers: headers(), signal: stop.signal });
   stop.abort();
-  await expect(asked).rejects.toMatchObject({ name: 'AbortError' });
+  await expect(pending).rejects.toMatchObject({ name: 'AbortError' });
 });

@@ -2,21 +2,21 @@ import { afterEach, beforeEach } from 'vitest';
 import { ACCOUNTS, type AccountName } from './account/seed';
 import { createService, type Service, type ServiceOptions } from './core/service';
 import { openSession } from './core/sessions';
-import { fetchFrom, uploadsTo } from './page-requests';
+import { fetchFromService, uploadsTo } from './page-requests';
 
-/** Where the client's settings point in component tests; see `tools/build/client-test-setup.ts`. */
+/** Origin in the client's settings for component tests; see `tools/build/client-test-setup.ts`. */
 const TEST_ORIGIN = 'http://service.test';
 
 interface TestService extends Service {
-  /** Signs the client in by storing a session where it keeps its own. */
+  /** Signs the client in by storing a session where the client reads it. */
   signIn(name: AccountName): void;
   /** Bodies of the requests that the client has sent, for example `sent('POST /chats')`. */
   sent(route: string): unknown[];
 }
 
 /**
- * A fresh in-process service for each test of the file, which answers the client's requests to it.
- * Call it at the top of the file or of a `describe`; `as` signs a seed account in before each test.
+ * Creates a fresh in-process service for each test of the file and routes the client's requests to it. Call
+ * it at the top of the file or of a `describe`; `as` signs a seed account in before each test.
  */
 export function testService({ as, ...options }: ServiceOptions & { as?: AccountName } = {}): TestService {
   const current = {} as TestService;
@@ -35,12 +35,14 @@ export function testService({ as, ...options }: ServiceOptions & { as?: AccountN
       for (const [key, value] of Object.entries(entries)) localStorage.setItem(`sw.auth.${key}`, value);
     };
     current.sent = (route) =>
-      service.asked.filter((asked) => `${asked.method} ${asked.path}` === route).map((asked) => asked.body);
+      service.requests
+        .filter((asked) => `${asked.method} ${asked.path}` === route)
+        .map((asked) => asked.body);
     if (as) current.signIn(as);
     globalThis.XMLHttpRequest = uploadsTo(service);
     globalThis.fetch = async (input, init) => {
       const url = input instanceof Request ? input.url : String(input);
-      return url.startsWith(TEST_ORIGIN) ? fetchFrom(service, input, init) : realFetch(input, init);
+      return url.startsWith(TEST_ORIGIN) ? fetchFromService(service, input, init) : realFetch(input, init);
     };
   });
   afterEach(() => {

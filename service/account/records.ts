@@ -3,15 +3,15 @@ export interface Account {
   user_id: string;
   nickname: string;
   username: string;
-  /** '' when none is bound. */
+  /** '' when not bound. */
   email: string;
-  /** With its country prefix; '' when none is bound. */
+  /** With its country prefix; '' when not bound. */
   phone: string;
   /** Path in the bucket "avatars". */
   avatar: string | null;
   org_id: number | null;
   org_name: string | null;
-  /** Who was switched off or said no stays in the organisation's list, and hears nothing of it. */
+  /** "inactive" and "rejected" members stay in the organisation's list, but no longer see the organisation. */
   org_status: 'active' | 'pending' | 'inactive' | 'rejected' | null;
   org_role: 'member' | 'admin' | 'super_admin' | null;
   user_role: string;
@@ -21,7 +21,7 @@ export interface Account {
   created_at: string;
 }
 
-/** Somebody of whom nothing but their existence is known. */
+/** An account with nothing filled in. */
 export const emptyAccount = (user_id: string, created_at: string): Account => ({
   user_id,
   nickname: '',
@@ -42,6 +42,6 @@ export const emptyAccount = (user_id: string, created_at: string): Account => ({
 
 export const NO_ORGANIZATION = { org_id: null, org_name: null, org_status: null, org_role: null };
 
-/** What the account's holder is told of their organisation. */
-export const organizationSeenBy = (account: Account): Partial<Account> =>
+/** The organisation fields that the account's own user sees. */
+export const visibleOrganization = (account: Account): Partial<Account> =>
   account.org_status === 'active' || account.org_status === 'pending' ? {} : NO_ORGANIZATION;

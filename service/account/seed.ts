@@ -1,14 +1,14 @@
 import { DAY } from '../core/clock';
 import { part, type World } from '../core/world';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import { COLLEAGUES } from '../team/colleagues';
 import { emptyAccount, type Account } from './records';
 
 export const ORGANIZATION = { id: 501, name: '澜港进出口' };
 
-/** The seed accounts by the names that tests and tools use. Any six digits but 000000 sign them in. */
+/** The seed accounts by the names that tests and tools use. Any six digits except 000000 sign them in. */
 export const ACCOUNTS = {
-  /** Something on every screen. */
+  /** Has data on every screen. */
   complete: { user_id: 'u-complete', address: '13800000001' },
   /** Registered today, no data. */
   newcomer: { user_id: 'u-newcomer', address: '13800000002' },
@@ -19,15 +19,15 @@ export const ACCOUNTS = {
   expired: { user_id: 'u-expired', address: '13800000005' },
   /** Organisation administrator. */
   admin: { user_id: 'u-admin', address: '13800000006' },
-  /** Has an organisation's invitation to answer. */
+  /** Has an open invitation to an organisation. */
   invited: { user_id: 'u-invited', address: '13800000007' },
   /** Is asked to bind a phone number. */
   nophone: { user_id: 'u-nophone', address: 'nophone@lance.example' },
   /** Signs in with a password and is not asked for a phone number. */
   password: { user_id: 'u-password', address: 'password@lance.example' },
-  /** Ten thousand prospects, for benches. */
+  /** Ten thousand prospects, for benchmarks. */
   many: { user_id: 'u-many', address: '13800000008' },
-  /** Its points are not counted. */
+  /** Unlimited points. */
   unlimited: { user_id: 'u-unlimited', address: '13800000009' },
 } as const;
 export type AccountName = keyof typeof ACCOUNTS;
@@ -85,11 +85,11 @@ export const accounts = part('accounts', ({ ago }): Account[] => {
 
 export function accountOf(world: World, user_id: string | undefined): Account {
   const account = world.get(accounts).find((candidate) => candidate.user_id === user_id);
-  if (!account) throw new Refusal(404, '账号不存在');
+  if (!account) throw new HttpError(404, '账号不存在');
   return account;
 }
 
-/** Whether the user may look at and change another's data: as an administrator of the same organisation. */
+/** Whether a user may see and change another's data: only administrators of the same organisation may. */
 export function mayManage(world: World, user_id: string, other: string): boolean {
   if (user_id === other) return true;
   const [manager, managed] = [user_id, other].map((id) =>

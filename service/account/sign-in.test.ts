@@ -6,7 +6,7 @@ function client() {
   const service = createService();
   let token = '';
   const ask = async (method: string, path: string, body?: unknown) => {
-    const answer = await service.fetch(
+    const response = await service.fetch(
       new Request(`http://x.test${path}`, {
         method,
         headers: { authorization: `Bearer ${token}`, 'content-type': 'application/json' },
@@ -14,11 +14,12 @@ function client() {
         redirect: 'manual',
       }),
     );
-    const location = answer.headers.get('location');
-    if (location) return { status: answer.status, body: Object.fromEntries(new URL(location).searchParams) };
-    const read = await answer.json();
+    const location = response.headers.get('location');
+    if (location)
+      return { status: response.status, body: Object.fromEntries(new URL(location).searchParams) };
+    const read = await response.json();
     if (read.access_token) token = read.access_token;
-    return { status: answer.status, body: read };
+    return { status: response.status, body: read };
   };
   return { service, ask };
 }
@@ -43,7 +44,7 @@ test.each([
   expect((await client().ask('POST', path, body)).status).toBe(status);
 });
 
-test('a new WeChat account merges into an older one with all it has', async () => {
+test('merging a new WeChat account into an older one moves its data', async () => {
   const { ask } = client();
   const query = new URLSearchParams({
     redirect_uri: 'https://site.example/chat',

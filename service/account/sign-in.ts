@@ -1,5 +1,5 @@
 import type { Call } from '../core/call';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import { openSession, sessions } from '../core/sessions';
 import { part, type World } from '../core/world';
 import { bookPoints } from '../credit/ledger';
@@ -11,7 +11,7 @@ interface Address {
   value: string;
 }
 
-/** The address of a request, checked as the real service does. */
+/** Reads and validates the e-mail address or phone number of a request. */
 export function addressOf(call: Call): Address {
   const type = call.text('type') || (call.text('email') ? 'email' : 'phone');
   const value = call.text(type);
@@ -19,18 +19,18 @@ export function addressOf(call: Call): Address {
   if (type === 'phone' && /^\+?\d{11,15}$/.test(value)) {
     return { type, value: value.startsWith('+') ? value : `+86${value}` };
   }
-  throw new Refusal(400, type === 'email' ? '邮箱格式不正确' : '手机号格式不正确', 'invalid_address');
+  throw new HttpError(400, type === 'email' ? '邮箱格式不正确' : '手机号格式不正确', 'invalid_address');
 }
 
-/** Any six digits will do, 000000 never does. */
+/** Accepts any six digits except 000000. */
 export function checkCode(code: string): void {
-  if (!/^\d{6}$/.test(code) || code === '000000') throw new Refusal(400, '验证码错误或已过期', 'otp_invalid');
+  if (!/^\d{6}$/.test(code) || code === '000000')
+    throw new HttpError(400, '验证码错误或已过期', 'otp_invalid');
 }
 
-export const holderOf = (world: World, { type, value }: Address): Account | undefined =>
+export const findByAddress = (world: World, { type, value }: Address): Account | undefined =>
   world.get(accounts).find((account) => account[type] === value);
 
-/** Enough for the first questions. */
 const WELCOME_POINTS = 50;
 
 export function register(world: World, more: Partial<Account>): Account {
@@ -50,8 +50,8 @@ export function register(world: World, more: Partial<Account>): Account {
   return account;
 }
 
-/** The answer of everything that signs in. */
-export function sessionFor(world: World, account: Account) {
+/** The response of every sign-in route. */
+export function createSessionBody(world: World, account: Account) {
   const session = openSession(world, account.user_id);
   return {
     access_token: session.token,
@@ -62,7 +62,7 @@ export function sessionFor(world: World, account: Account) {
   };
 }
 
-/** Gives everything of one account to another and removes the emptied one. */
+/** Moves everything of one account to another and deletes the first. */
 export function mergeAccounts(world: World, from: Account, into: Account): void {
   for (const records of Object.values(world.data.parts)) {
     if (!Array.isArray(records) || records === world.get(accounts)) continue;
@@ -73,10 +73,10 @@ export function mergeAccounts(world: World, from: Account, into: Account): void 
   into.wechat_unionid ??= from.wechat_unionid;
   into.wechat_nickname ??= from.wechat_nickname;
   if (!into.email) into.email = from.email;
-  forget(world, from);
+  deleteAccount(world, from);
 }
 
-export function forget(world: World, account: Account): void {
+export function deleteAccount(world: World, account: Account): void {
   world.set(
     accounts,
     world.get(accounts).filter((other) => other !== account),
@@ -92,7 +92,7 @@ interface WechatCode {
   unionid: string;
   nickname: string;
 }
-/** Codes that WeChat's page has given out and nobody has used yet. */
+/** Codes issued by the WeChat page and not yet redeemed. */
 const wechatCodes = part('wechat-codes', (): WechatCode[] => []);
 
 export function issueWechatCode(world: World, unionid = 'wx-guest', nickname = '微信用户'): string {
@@ -105,6 +105,6 @@ export function redeemWechatCode(world: World, code: string): WechatCode {
   const codes = world.get(wechatCodes);
   const index = codes.findIndex((candidate) => candidate.code === code);
   const [found] = index < 0 ? [] : codes.splice(index, 1);
-  if (!found) throw new Refusal(400, '微信授权已失效，请重试', 'wechat_code_invalid');
+  if (!found) throw new HttpError(400, '微信授权已失效，请重试', 'wechat_code_invalid');
   return found;
 }

@@ -1,4 +1,4 @@
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { hasKnowledgeBase } from '../knowledge-base/base';
 import { nameOf } from '../knowledge-base/write';
@@ -44,8 +44,8 @@ export function autofill(call: Call) {
   const url = call.text('url');
   const fromKnowledgeBase = call.text('source') === 'knowledge_base';
   if (!url && !fromKnowledgeBase && !call.list('file_keys').length)
-    throw new Refusal(400, '请填写网址或上传文件');
-  if (url && !/^(https?:\/\/)?[^\s/]+\.[^\s/]+/.test(url)) throw new Refusal(400, '网址无法访问');
+    throw new HttpError(400, '请填写网址或上传文件');
+  if (url && !/^(https?:\/\/)?[^\s/]+\.[^\s/]+/.test(url)) throw new HttpError(400, '网址无法访问');
   if (fromKnowledgeBase && !hasKnowledgeBase(call.world, call.me))
     return { data: { preferences: {}, fieldSources: {} } };
   const source = url ? 'website' : fromKnowledgeBase ? 'knowledge_base' : 'file';

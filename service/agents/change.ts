@@ -1,5 +1,5 @@
 import type { Call } from '../core/call';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import type { World } from '../core/world';
 import { followAutomation } from '../outreach/pool/deeds';
 import { isAutomatic } from '../outreach/pool/write-plan';
@@ -34,7 +34,7 @@ function checkCapacity(call: Call, agent: AgentRecord): void {
   const [before, wanted] = [agent.prompt_slots, call.body['prompt_slots']].map(capacityOf);
   const { limit, label } = poolTierOf(call);
   if (before && wanted && wanted !== before && wanted > limit)
-    throw new Refusal(400, `最大同时触达数不能超过当前会员等级（${label}）上限 ${limit} 家`);
+    throw new HttpError(400, `最大同时触达数不能超过当前会员等级（${label}）上限 ${limit} 家`);
 }
 
 /** Takes what the request names, and nothing that belongs to the service. */
@@ -43,7 +43,7 @@ export function changeAgent(call: Call, agent: AgentRecord): AgentRecord {
   checkCapacity(call, agent);
   if ('name' in body) {
     agent.name = call.text('name');
-    if (!agent.name) throw new Refusal(400, '请填写名称');
+    if (!agent.name) throw new HttpError(400, '请填写名称');
   }
   if ('description' in body) agent.description = call.text('description');
   if ('avatar_url' in body) agent.avatar_url = call.text('avatar_url') || null;

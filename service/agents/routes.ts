@@ -1,6 +1,6 @@
-import { searchable } from '../core/searchable';
+import { normalizeForSearch } from '../core/normalize-for-search';
 import { runningTurn, stopTurn } from '../chat/answer/turns';
-import { created, Refusal } from '../core/answers';
+import { createdResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { newestBy, pageOf, remove } from '../core/resource';
 import { routes } from '../core/router';
@@ -25,7 +25,7 @@ function demo(call: Call, agent_type: 'acquisition' | 'linkedin_outreach', name:
   if (mine.some((agent) => agent.agent_type === agent_type)) return { created: false };
   const avatar_url = 'outreach_avatar_mimi';
   addAgent(call.world, { user_id: call.me, agent_type, name, avatar_url, description: '示例，可以随意修改' });
-  return created({ created: true });
+  return createdResponse({ created: true });
 }
 
 export default routes((on) => {
@@ -43,9 +43,9 @@ export default routes((on) => {
   });
   on.post('/agents', (call) => {
     const agent_type = call.text('agent_type') === 'linkedin_outreach' ? 'linkedin_outreach' : 'acquisition';
-    if (!call.text('name')) throw new Refusal(400, '请填写名称');
+    if (!call.text('name')) throw new HttpError(400, '请填写名称');
     const agent = addAgent(call.world, { user_id: call.me, agent_type });
-    return created(show(call, changeAgent(call, agent)));
+    return createdResponse(show(call, changeAgent(call, agent)));
   });
   on.get('/agents/:id', (call) => show(call));
   on.put('/agents/:id', (call) => show(call, changeAgent(call, ownAgentOf(call))));
@@ -58,7 +58,9 @@ export default routes((on) => {
     remove(call.world.get(agents), (other) => other === agent);
     return { data: { id: agent.id } };
   });
-  on.post('/agents/:id/copy', (call) => created(show(call, copyOf(call.world, agentOf(call), call.me))));
+  on.post('/agents/:id/copy', (call) =>
+    createdResponse(show(call, copyOf(call.world, agentOf(call), call.me))),
+  );
   on.post('/agents/acquisition-demo', (call) => demo(call, 'acquisition', '示例：寻找海外买家'));
   on.post('/agents/outreach-demo', (call) => demo(call, 'linkedin_outreach', 'Mimi'));
   on.post('/agents/preferences/autofill', autofill);
@@ -70,7 +72,7 @@ export default routes((on) => {
     return { data: { ...page, items: page.items.map((run) => showRun(call.world, run)) } };
   });
   on.get('/agents/:id/results', (call) => {
-    const q = searchable(call.query.get('q'));
+    const q = normalizeForSearch(call.query.get('q'));
     const found = foundBy(call.world, agentOf(call), call.query.get('bucket') ?? 'current');
     const page = pageOf(
       call,

@@ -2,9 +2,9 @@ import { ACCOUNTS } from '../account/seed';
 import { listen, runningTurn } from '../chat/answer/turns';
 import type { ChatRecord } from '../chat/records';
 import { chats, newChat } from '../chat/seed';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import { DAY, HOUR, MINUTE, SECOND } from '../core/clock';
-import { settleWithJobs } from '../core/jobs';
+import { beforeEachRequest } from '../core/jobs';
 import { part, type World } from '../core/world';
 import type { AgentRecord } from './records';
 import { chatOfAgent } from './runs';
@@ -64,12 +64,12 @@ function startByItself(world: World, agent: AgentRecord) {
     return startRun(world, agent, chat, RUN_MESSAGE);
   } catch (error) {
     // Whoever cannot pay is not searched for.
-    if (error instanceof Refusal) return undefined;
+    if (error instanceof HttpError) return undefined;
     throw error;
   }
 }
 
-settleWithJobs((world) => {
+beforeEachRequest((world) => {
   const followed = world.get(schedule);
   const now = world.clock.now();
   if (now - followed.until < MINUTE) return;

@@ -2,14 +2,14 @@ import { expect, test } from 'vitest';
 import { frozenClock, MINUTE, SECOND } from '../core/clock';
 import { createService, type Service } from '../core/service';
 import { spendablePoints } from '../credit/ledger';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { wasDue } from './run-schedule';
 
 /** Chinese time. */
 const at = (time: string) => Date.parse(`${time}+08:00`);
 
 function watch(service: Service, id: number) {
-  const ask = askAs(service, 'complete');
+  const ask = requestAs(service, 'complete');
   const json = async (path: string) => (await (await ask('GET', path)).json()).data;
   return {
     ask,

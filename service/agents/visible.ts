@@ -1,7 +1,7 @@
 import { mayManage } from '../account/seed';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { found } from '../core/resource';
+import { findOr404 } from '../core/resource';
 import { recordOf } from './merge';
 import type { AgentRecord } from './records';
 import { agents } from './seed';
@@ -12,7 +12,7 @@ export const visible = (call: Call): AgentRecord[] =>
 
 /** The agent that the path names, or another one. */
 export const agentOf = (call: Call, id: number | string | undefined = call.params['id']): AgentRecord =>
-  found(visible(call), id, '智能体不存在');
+  findOr404(visible(call), id, '智能体不存在');
 
 /** The request changes nothing but whether the assistant works. */
 function isWorkSwitch({ body }: Call): boolean {
@@ -25,6 +25,6 @@ function isWorkSwitch({ body }: Call): boolean {
 export function ownAgentOf(call: Call): AgentRecord {
   const agent = agentOf(call);
   if (agent.agent_type === 'linkedin_outreach' && isWorkSwitch(call)) return agent;
-  if (agent.user_id !== call.me) throw new Refusal(403, '只能修改自己的智能体');
+  if (agent.user_id !== call.me) throw new HttpError(403, '只能修改自己的智能体');
   return agent;
 }

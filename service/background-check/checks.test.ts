@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { BackgroundCheckRecord } from '@/bgcheck/types';
 import type { AccountName } from '../account/seed';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { frozenClock, SECOND } from '../core/clock';
 import { createService } from '../core/service';
 
@@ -9,7 +9,7 @@ import { createService } from '../core/service';
 function user(name: AccountName = 'complete') {
   const clock = frozenClock({ hold: true });
   const service = createService({ clock });
-  const ask = askAs(service, name);
+  const ask = requestAs(service, name);
   const json = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
   let token = 0;
   return {

@@ -1,5 +1,5 @@
-import { searchable } from '../core/searchable';
-import { Refusal } from '../core/answers';
+import { normalizeForSearch } from '../core/normalize-for-search';
+import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { pageOf, remove } from '../core/resource';
 import { files } from '../files/seed';
@@ -74,10 +74,10 @@ export function listRecords(call: Call) {
   const [keyword = '', source, status] = ['keyword', 'source', 'status'].map(
     (name) => call.query.get(name) ?? '',
   );
-  const wanted = searchable(keyword);
+  const wanted = normalizeForSearch(keyword);
   const shown = recordsOf(call).filter(
     (record) =>
-      (!wanted || searchable(`${record.company_name}\n${record.domain ?? ''}`).includes(wanted)) &&
+      (!wanted || normalizeForSearch(`${record.company_name}\n${record.domain ?? ''}`).includes(wanted)) &&
       (!source || record.source === source) &&
       (!status || STATUSES[status]?.includes(record.status)),
   );
@@ -88,10 +88,10 @@ export function listRecords(call: Call) {
 export function deleteRecord(call: Call) {
   const { world, me } = call;
   const record = recordsOf(call).find(({ record_id }) => record_id === call.text('record_id'));
-  if (!record) throw new Refusal(404, '这条背调记录不存在，可能已被删除');
+  if (!record) throw new HttpError(404, '这条背调记录不存在，可能已被删除');
   const isBusy = ['recognizing', 'awaiting_confirm'].includes(record.task_status ?? '');
   if (isBusy || STATUSES['active']?.includes(record.status))
-    throw new Refusal(409, '背调还没有结束，不能删除');
+    throw new HttpError(409, '背调还没有结束，不能删除');
   const task = world.get(checkTasks).find(({ id }) => id === record.task_id);
   if (task) {
     remove(task.items, ({ seq }) => seq === record.seq);

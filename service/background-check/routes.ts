@@ -1,10 +1,10 @@
 import { accountOf, mayManage } from '../account/seed';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import { monthStart } from '../core/clock';
 import { routes } from '../core/router';
 import { readObject } from '../storage/seed';
 import type { Call } from '../core/call';
-import { found, newestBy } from '../core/resource';
+import { findOr404, newestBy } from '../core/resource';
 import { LockedWorkbook } from '../prospects/import/old-workbook';
 import { readTables } from '../prospects/import/tables';
 import { deleteRecord, listRecords } from './list';
@@ -17,17 +17,17 @@ import { cancelItem, cancelTask, confirmTask, createTask, retryTask, showTask, t
 
 async function readSheet(call: Call): Promise<SheetUpload> {
   const [file] = (await call.form()).files;
-  if (!file?.size) throw new Refusal(400, '文件内容为空');
+  if (!file?.size) throw new HttpError(400, '文件内容为空');
   let tables;
   try {
     tables = readTables(file.name, new Uint8Array(await file.arrayBuffer()));
   } catch (error) {
-    if (error instanceof LockedWorkbook) throw new Refusal(400, '表格有密码，请取消密码后再上传');
-    throw new Refusal(400, '表格无法读取，请检查文件是否完整');
+    if (error instanceof LockedWorkbook) throw new HttpError(400, '表格有密码，请取消密码后再上传');
+    throw new HttpError(400, '表格无法读取，请检查文件是否完整');
   }
   const [list = [], ...others] = listsIn(tables);
   const rows = rowsOf(list);
-  if (!rows.length) throw new Refusal(400, '表格里没有内容');
+  if (!rows.length) throw new HttpError(400, '表格里没有内容');
   return {
     id: `up-${call.world.nextId('check-upload')}`,
     user_id: call.me,
@@ -62,7 +62,7 @@ export default routes((on) => {
     const key = call.query.get('key') ?? '';
     const report = readObject(call.world, 'files', key);
     if (!report || !mayManage(call.world, call.me, key.split('/')[1] ?? ''))
-      throw new Refusal(404, '报告不存在或已被删除');
+      throw new HttpError(404, '报告不存在或已被删除');
     return { data: { key, content: new TextDecoder().decode(report.content) } };
   });
 
@@ -87,6 +87,6 @@ export default routes((on) => {
     return { data: showUpload(upload) };
   });
   on.get('/background-check/uploads/:id', (call) => ({
-    data: showUpload(found(uploadsOf(call), call.params['id'], '这份表格已过期，请重新上传')),
+    data: showUpload(findOr404(uploadsOf(call), call.params['id'], '这份表格已过期，请重新上传')),
   }));
 });

@@ -1,8 +1,8 @@
 import type { BackgroundCheckCompanyInput, NewBackgroundCheckTask } from '@/bgcheck/types';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { SECOND } from '../core/clock';
-import { found } from '../core/resource';
+import { findOr404 } from '../core/resource';
 import type { World } from '../core/world';
 import { distinctName, inventCompany } from '../prospects/invent';
 import { MARKETS, type Market } from '../prospects/markets';
@@ -19,7 +19,7 @@ import { advanceChecks, stop } from './work';
 const READS = 6 * SECOND;
 
 export const taskOf = (call: Call): CheckTask =>
-  found(
+  findOr404(
     call.world.get(checkTasks).filter(({ user_id }) => user_id === call.me),
     call.params['id'],
     '背调任务不存在',
@@ -76,9 +76,9 @@ const newItem = (
 function enqueue(world: World, task: CheckTask, items: CheckedCompany[]): void {
   const used = queueOf(world, task.user_id).length;
   const [requested, remaining] = [items.length, Math.max(0, QUEUE_LIMIT - used)];
-  if (!requested) throw new Refusal(400, '没有可以背调的公司');
+  if (!requested) throw new HttpError(400, '没有可以背调的公司');
   if (requested > remaining)
-    throw new Refusal(409, '背调队列已满', 40901, { limit: QUEUE_LIMIT, used, requested, remaining });
+    throw new HttpError(409, '背调队列已满', 40901, { limit: QUEUE_LIMIT, used, requested, remaining });
   charge(world, task, items);
   const find = prospectFinder(world, task.user_id);
   for (const item of items) {
@@ -134,7 +134,7 @@ export function createTask(call: Call) {
   };
   if (task.to_confirm) {
     task.card_files = asked.card_files ?? [];
-    if (!task.card_files.length) throw new Refusal(400, '请先上传名片');
+    if (!task.card_files.length) throw new HttpError(400, '请先上传名片');
     readCards(world, task);
   } else enqueue(world, task, task.items);
   task.chat_id = openChat(world, task).id;
@@ -152,7 +152,7 @@ export function confirmTask(call: Call) {
   const task = taskOf(call);
   // Asked again, because the first answer was lost.
   if (!task.to_confirm && statusOf(world, task) !== 'canceled') return showTask(world, task);
-  if (statusOf(world, task) !== 'awaiting_confirm') throw new Refusal(409, '这个任务已经不需要确认');
+  if (statusOf(world, task) !== 'awaiting_confirm') throw new HttpError(409, '这个任务已经不需要确认');
   const items = itemsFrom(world, call.body['companies']);
   enqueue(world, task, items);
   Object.assign(task, { items, to_confirm: false });
@@ -177,8 +177,8 @@ export function cancelTask(call: Call) {
 export function cancelItem(call: Call) {
   const task = taskOf(call);
   const item = task.items.find(({ seq }) => String(seq) === call.params['seq']);
-  if (!item) throw new Refusal(404, '这家公司不在任务里');
-  if (item.status === 'running') throw new Refusal(409, '这家公司已经开始背调，不能取消');
+  if (!item) throw new HttpError(404, '这家公司不在任务里');
+  if (item.status === 'running') throw new HttpError(409, '这家公司已经开始背调，不能取消');
   if (item.status === 'pending' && !task.to_confirm) stop(call.world, task, item);
   return showTask(call.world, task);
 }
@@ -190,13 +190,13 @@ export function cancelItem(call: Call) {
 export function retryTask(call: Call) {
   const { world } = call;
   const task = taskOf(call);
-  if (task.to_confirm) throw new Refusal(409, '名片没有识别成功，请重新上传');
+  if (task.to_confirm) throw new HttpError(409, '名片没有识别成功，请重新上传');
   const failed = task.items.filter(({ status }) => status === 'failed');
   const given = task.items.filter(({ status }) => status === 'canceled' || status === 'skipped');
   const active = task.items.filter(isActive);
   // Pressed twice: it is on its way already.
   if (!failed.length && active.some(({ is_retried }) => is_retried)) return showTask(world, task);
-  if (!failed.length && active.length) throw new Refusal(409, '任务还在进行中，结束后再重试');
+  if (!failed.length && active.length) throw new HttpError(409, '任务还在进行中，结束后再重试');
   const again = failed.length ? failed : given;
   enqueue(world, task, again);
   for (const item of again) item.is_retried = true;

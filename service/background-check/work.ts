@@ -5,7 +5,7 @@ import { checkOf } from '../chat/scripts/background-check';
 import type { Script } from '../chat/scripts/script';
 import { chats } from '../chat/seed';
 import { SECOND } from '../core/clock';
-import { settleWithJobs } from '../core/jobs';
+import { beforeEachRequest } from '../core/jobs';
 import type { World } from '../core/world';
 import { subjectOf } from '../prospects/subject';
 import { tradeOf } from '../trade/trade';
@@ -150,4 +150,4 @@ export function advanceChecks(world: World): void {
   const busy = world.get(checkTasks).filter(({ items, to_confirm }) => !to_confirm && items.some(isActive));
   for (const user_id of new Set(busy.map((task) => task.user_id))) advance(world, user_id);
 }
-settleWithJobs(advanceChecks);
+beforeEachRequest(advanceChecks);

@@ -1,6 +1,6 @@
 import { mayManage } from '../account/seed';
 import type { Call } from '../core/call';
-import { found } from '../core/resource';
+import { findOr404 } from '../core/resource';
 import type { ChatRecord } from './records';
 import { chats } from './seed';
 
@@ -11,5 +11,5 @@ export const isOpenTo = ({ world, me, request }: Call, { user_id }: ChatRecord):
 /** The chat that the address names. */
 export function chatOf(call: Call): ChatRecord {
   const open = call.world.get(chats).filter((chat) => isOpenTo(call, chat));
-  return found(open, call.params['id'], '会话不存在');
+  return findOr404(open, call.params['id'], '会话不存在');
 }

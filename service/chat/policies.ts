@@ -1,4 +1,4 @@
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import { DAY, HOUR } from '../core/clock';
 import type { Call } from '../core/call';
 import type { Routes } from '../core/router';
@@ -28,7 +28,7 @@ export function policyRoutes(on: Routes): void {
     };
     on.put(path, (call) => {
       const policy = call.text('policy');
-      if (policy !== 'approve' && policy !== 'reject') throw new Refusal(400, '请选择同意或拒绝');
+      if (policy !== 'approve' && policy !== 'reject') throw new HttpError(400, '请选择同意或拒绝');
       return store(call, policy);
     });
     on.delete(path, (call) => store(call, ''));

@@ -1,6 +1,6 @@
 import { agents } from '../agents/seed';
 import { visible as visibleAgents } from '../agents/visible';
-import { resource, found } from '../core/resource';
+import { resource, findOr404 } from '../core/resource';
 import { routes } from '../core/router';
 import type { World } from '../core/world';
 import { files } from '../files/seed';
@@ -37,9 +37,9 @@ export default routes((on) => {
     visible: (chat, call) => isOpenTo(call, chat),
     order,
     listed: ({ revises }) => revises === undefined,
-    show: (chat, { world }) => showChat(world, chat),
+    toBody: (chat, { world }) => showChat(world, chat),
     pageSize: 50,
-    missing: '会话不存在',
+    notFoundText: '会话不存在',
     changes: ['name'],
     create(call) {
       const chat = newChat(
@@ -57,7 +57,7 @@ export default routes((on) => {
   });
   on.put('/chats/:id/pin', (call) => {
     const mine = call.world.get(chats).filter((chat) => chat.user_id === call.me);
-    const chat = found(mine, call.params['id'], '会话不存在');
+    const chat = findOr404(mine, call.params['id'], '会话不存在');
     chat.is_pinned = call.flag('is_pinned');
     return { data: showChat(call.world, chat) };
   });

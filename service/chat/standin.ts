@@ -1,5 +1,5 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import type { Routes } from '../core/router';
 import type { World } from '../core/world';
 import { tempo } from './answer/turns';
@@ -34,7 +34,7 @@ export function standinRoutes({ root: { open: on } }: Routes): void {
   on.post('/standin/long-chat', (call) => {
     const account = ACCOUNTS[(call.text('account') || 'complete') as AccountName];
     const count = call.number('messages', 3000);
-    if (!account || count < 2 || count > MOST) throw new Refusal(400, 'unknown account or length');
+    if (!account || count < 2 || count > MOST) throw new HttpError(400, 'unknown account or length');
     const { id, name } = addLongChat(call.world, account.user_id, count);
     return { id, name, newest: messagesOf(call.world, id).at(-1)?.id };
   });

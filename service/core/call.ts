@@ -1,13 +1,13 @@
 import type { Clock } from './clock';
-import { Refusal } from './answers';
+import { HttpError } from './responses';
 import type { Session } from './sessions';
 import type { Service } from './types';
 import type { World } from './world';
 
-/** One request as a route sees it. */
+/** One request as a route handler sees it. */
 export class Call {
   readonly query: URLSearchParams;
-  /** Frames after which a fault cuts this call's stream. */
+  /** Number of frames after which a fault cuts this call's stream. */
   cutAfter: number | undefined;
 
   constructor(
@@ -33,7 +33,7 @@ export class Call {
 
   /** Id of the signed-in user. */
   get me(): string {
-    if (!this.session) throw new Refusal(401, '请先登录');
+    if (!this.session) throw new HttpError(401, '请先登录');
     return this.session.user_id;
   }
 
@@ -42,13 +42,13 @@ export class Call {
     return readBody(this.raw, this.request.headers.get('content-type') ?? '');
   }
 
-  /** A text of the body without the blanks around it, '' when absent. */
+  /** A trimmed text field of the body, '' when absent. */
   text(name: string): string {
     const value = this.body[name];
     return typeof value === 'string' ? value.trim() : typeof value === 'number' ? String(value) : '';
   }
 
-  /** A list of the body, or of the query, where lists travel joined by commas. */
+  /** A list from the body, or a comma-separated one from the query. */
   list(name: string): string[] {
     const value = this.body[name] ?? this.query.get(name)?.split(',');
     return Array.isArray(value) ? value.map(String).filter(Boolean) : [];
@@ -64,12 +64,12 @@ export class Call {
     return Number.isFinite(value) ? value : fallback;
   }
 
-  /** The files and the texts of a multipart request. */
+  /** The files and text fields of a multipart request. */
   async form(): Promise<{ files: File[]; texts: (name: string) => string[] }> {
     const type = this.request.headers.get('content-type') ?? '';
-    if (!type.includes('multipart/')) throw new Refusal(400, '请选择文件');
-    const answer = new Response(this.raw as Uint8Array<ArrayBuffer>, { headers: { 'content-type': type } });
-    const form = await answer.formData();
+    if (!type.includes('multipart/')) throw new HttpError(400, '请选择文件');
+    const response = new Response(this.raw as Uint8Array<ArrayBuffer>, { headers: { 'content-type': type } });
+    const form = await response.formData();
     return {
       files: [...form.values()].filter((value) => typeof value !== 'string'),
       texts: (name) => form.getAll(name).filter((value) => typeof value === 'string'),
@@ -86,6 +86,6 @@ function readBody(raw: Uint8Array, type: string): Record<string, unknown> {
     const value: unknown = JSON.parse(text);
     return value && typeof value === 'object' ? (value as Record<string, unknown>) : {};
   } catch {
-    throw new Refusal(400, '请求格式不正确');
+    throw new HttpError(400, '请求格式不正确');
   }
 }

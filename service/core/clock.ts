@@ -1,4 +1,4 @@
-/** Time as the service sees it. Everything that "takes a while" is computed from it; there are no timers to wait for. */
+/** The service's time. Everything that takes a while is computed from it; there are no background timers. */
 export interface Clock {
   /** Milliseconds since the epoch. */
   now(): number;
@@ -12,7 +12,7 @@ export const MINUTE = 60 * SECOND;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
-/** When the month of this time began where the users are, or one that many months later. */
+/** Start of the month in Beijing time; `later` adds months. */
 export function monthStart(time: number, later = 0): number {
   const now = new Date(time + 8 * HOUR);
   return Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + later) - 8 * HOUR;
@@ -20,37 +20,37 @@ export function monthStart(time: number, later = 0): number {
 
 const tick = () => new Promise<void>((resolve) => setTimeout(resolve));
 
-/** Sleepers that look at the time again whenever it jumps. */
+/** Sleepers that check the time again whenever it jumps. */
 function createAlarm(now: () => number, timed: boolean) {
   const sleepers = new Set<() => void>();
   return {
-    ring: () => sleepers.forEach((look) => look()),
+    wakeAll: () => sleepers.forEach((check) => check()),
     sleep: (until: number, signal?: AbortSignal) =>
       new Promise<void>((resolve) => {
         let timer: ReturnType<typeof setTimeout> | undefined;
-        const look = () => {
+        const check = () => {
           clearTimeout(timer);
           if (now() < until && !signal?.aborted) {
-            if (timed) timer = setTimeout(look, until - now());
+            if (timed) timer = setTimeout(check, until - now());
             return;
           }
-          sleepers.delete(look);
-          signal?.removeEventListener('abort', look);
+          sleepers.delete(check);
+          signal?.removeEventListener('abort', check);
           resolve();
         };
-        sleepers.add(look);
-        signal?.addEventListener('abort', look);
-        look();
+        sleepers.add(check);
+        signal?.addEventListener('abort', check);
+        check();
       }),
   };
 }
 
 export interface RealClock extends Clock {
-  /** How far it has been pushed ahead of the machine's time. */
+  /** Milliseconds ahead of the machine's time. */
   readonly ahead: number;
 }
 
-/** The machine's time, which a developer can push forward. */
+/** The machine's time, which a developer can advance. */
 export function realClock(start = 0): RealClock {
   let ahead = start;
   const now = () => Date.now() + ahead;
@@ -63,14 +63,14 @@ export function realClock(start = 0): RealClock {
     until: alarm.sleep,
     advance(ms) {
       ahead += ms;
-      alarm.ring();
+      alarm.wakeAll();
     },
   };
 }
 
 /**
- * Time that stands still until a test advances it. Waits pass at once, so that a streamed answer arrives whole;
- * with `hold` they last until `advance` has covered them, which shows a stream in its middle.
+ * Time that stands still until a test advances it. Waits resolve at once, so a streamed answer arrives whole;
+ * with `hold` they last until `advance` covers them, so that a test can check a half-finished stream.
  */
 export function frozenClock({ at = Date.now(), hold = false } = {}): Clock {
   let time = at;
@@ -80,7 +80,7 @@ export function frozenClock({ at = Date.now(), hold = false } = {}): Clock {
     until: hold ? alarm.sleep : tick,
     advance(ms) {
       time += ms;
-      alarm.ring();
+      alarm.wakeAll();
     },
   };
 }

@@ -1,5 +1,8 @@
-/** The client's page comes from another origin than the service, so every answer says that it may read it. */
-const HEADERS = [
+/**
+ * Request headers that the client may send. Its page has another origin than the service, so responses need
+ * CORS headers.
+ */
+const ALLOWED_HEADERS = [
   'Authorization',
   'Content-Type',
   'Accept',
@@ -17,14 +20,14 @@ const HEADERS = [
   'Last-Event-ID',
 ];
 
-export function allowReading(request: Request, answer: Response): Response {
+export function withCorsHeaders(request: Request, response: Response): Response {
   const origin = request.headers.get('origin');
-  if (!origin) return answer;
-  const headers = new Headers(answer.headers);
+  if (!origin) return response;
+  const headers = new Headers(response.headers);
   headers.set('Access-Control-Allow-Origin', origin);
   headers.append('Vary', 'Origin');
   headers.set('Access-Control-Expose-Headers', 'Content-Disposition');
-  return new Response(answer.body, { status: answer.status, headers });
+  return new Response(response.body, { status: response.status, headers });
 }
 
 export const preflight = (): Response =>
@@ -32,7 +35,7 @@ export const preflight = (): Response =>
     headers: {
       'content-type': 'application/json',
       'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE',
-      'Access-Control-Allow-Headers': HEADERS.join(', '),
+      'Access-Control-Allow-Headers': ALLOWED_HEADERS.join(', '),
       'Access-Control-Allow-Private-Network': 'true',
       'Access-Control-Max-Age': '600',
     },

@@ -4,12 +4,12 @@ import type { StoredWorlds, Worlds } from './worlds';
 
 const BYTES = '$bytes';
 
-/** Worlds as text; the bytes of stored files travel as base64. */
-export const writeWorlds = (worlds: StoredWorlds): string =>
+/** Serialises the worlds as JSON, with the bytes of stored files as base64. */
+export const stringifyWorlds = (worlds: StoredWorlds): string =>
   JSON.stringify(worlds, function (this: Record<string, unknown>, key, value: unknown) {
-    // A Buffer has already written itself down in its own way by now.
-    const held = this[key];
-    return held instanceof Uint8Array ? { [BYTES]: Buffer.from(held).toString('base64') } : value;
+    // Here `value` is already the result of Buffer's toJSON, so the original is read from its parent.
+    const original = this[key];
+    return original instanceof Uint8Array ? { [BYTES]: Buffer.from(original).toString('base64') } : value;
   });
 
 export const parseWorlds = (text: string): StoredWorlds =>
@@ -19,7 +19,7 @@ export const parseWorlds = (text: string): StoredWorlds =>
     return typeof encoded === 'string' ? new Uint8Array(Buffer.from(encoded, 'base64')) : value;
   }) as StoredWorlds;
 
-export function readWorlds(file: string): StoredWorlds {
+export function loadWorlds(file: string): StoredWorlds {
   let text: string;
   try {
     text = readFileSync(file, 'utf8');
@@ -30,7 +30,7 @@ export function readWorlds(file: string): StoredWorlds {
   try {
     return parseWorlds(text);
   } catch {
-    // Keep what cannot be read, and start afresh rather than not at all.
+    // Moves the unreadable file aside instead of overwriting it, and starts with fresh data.
     const aside = `${file}.unreadable`;
     renameSync(file, aside);
     console.error(`service: ${file} could not be read; it is kept as ${aside} and the world starts afresh`);
@@ -38,15 +38,18 @@ export function readWorlds(file: string): StoredWorlds {
   }
 }
 
-/** Writes the worlds shortly after they change. Returns what writes the last state at once and stops. */
-export function keepWorlds(file: string, worlds: Worlds, every = 500): () => void {
+/**
+ * Writes the worlds to the file shortly after they change. Returns a function that writes the last state and
+ * stops.
+ */
+export function persistWorlds(file: string, worlds: Worlds, every = 500): () => void {
   let written = worlds.changes();
   const write = () => {
     const now = worlds.changes();
     if (now === written) return;
     mkdirSync(dirname(file), { recursive: true });
-    // A whole file takes the old one's place, so that a crash leaves one or the other.
-    writeFileSync(`${file}.new`, writeWorlds(worlds.store()));
+    // Writes a new file and renames it, so that a crash leaves either the old or the new one intact.
+    writeFileSync(`${file}.new`, stringifyWorlds(worlds.store()));
     renameSync(`${file}.new`, file);
     written = now;
   };

@@ -20,7 +20,7 @@ const TYPES: Record<string, string> = {
   '.wasm': 'application/wasm',
 };
 
-/** The settings of a client that was served from this world's address. */
+/** The client's settings when it is served from this world's address. */
 function deploymentFor(base: string): Record<string, string> {
   const { origin, pathname } = new URL(base);
   return localDeployment(origin, pathname.split('/')[2] ?? 'local');
@@ -28,7 +28,7 @@ function deploymentFor(base: string): Record<string, string> {
 
 const read = (path: string) => readFile(path).catch(() => null);
 
-/** The built client in a folder. */
+/** Serves the built client from a folder. */
 export function diskSite(folder: string): Site {
   const root = resolve(folder);
   return {
@@ -40,7 +40,7 @@ export function diskSite(folder: string): Site {
     },
     async page(base) {
       const page = await read(resolve(root, 'index.html'));
-      // The page also answers at longer addresses, where relative files would not be found.
+      // The page is also served at deeper paths, where relative file addresses would not resolve.
       return (
         page &&
         withDeployment(page.toString(), deploymentFor(base)).replace(/(src|href)="\.\//g, `$1="${base}/`)

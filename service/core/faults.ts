@@ -1,31 +1,36 @@
-import { html, json } from './answers';
-import { pathTest } from './path-test';
+import { html, json } from './responses';
+import { compilePath } from './path-pattern';
 
-/** Something that goes wrong on purpose. Without a kind of failure it answers 500. */
+/** A deliberate failure for tests. Without a kind of failure it responds with 500. */
 export interface Fault {
-  /** As routes are written: "/chats/:id"; "/kb/*" is everything below, "/*" every interface but no page. */
+  /**
+   * A route pattern such as "/chats/:id"; "/kb/*" matches everything below, "/*" every API call but no page.
+   */
   path: string;
   method?: string;
-  /** How often it strikes; always when absent. */
+  /** How many requests it hits; unlimited when absent. */
   times?: number;
-  /** Milliseconds to wait first; alone it only delays the true answer. */
+  /** Milliseconds to wait first; alone it only delays the normal response. */
   slow?: number;
-  /** What was asked for is done before the answer goes wrong. */
+  /** The request is carried out before its response fails. */
   afterwards?: boolean;
-  /** Ends the connection without an answer. */
+  /** Ends the connection without a response. */
   offline?: boolean;
   notJson?: boolean;
-  /** Answers with this in place of what belongs there; 200 unless a status is named. */
+  /** Responds with this body instead of the real one; status 200 unless `status` is set. */
   body?: unknown;
   status?: number;
   code?: number | string;
   error?: string;
   details?: Record<string, unknown>;
-  /** Breaks the connection of a streamed answer after so many frames. 0 for any other: what was asked for is done, its answer lost. */
+  /**
+   * Breaks the connection of a streamed response after this many frames. With 0, any other request is carried
+   * out and its response lost.
+   */
   cutAfter?: number;
 }
 
-/** What a broken connection looks like to `fetch`. */
+/** The error with which `fetch` reports a broken connection. */
 export class ConnectionLost extends TypeError {
   constructor() {
     super('Failed to fetch');
@@ -35,7 +40,7 @@ export class ConnectionLost extends TypeError {
 export class Faults {
   private active: Fault[] = [];
 
-  /** Returns what takes the fault away again. */
+  /** Returns a function that removes the fault. */
   add(fault: Fault): () => void {
     this.active.push({ ...fault });
     const added = this.active.at(-1);
@@ -52,11 +57,11 @@ export class Faults {
     return this.active;
   }
 
-  /** The fault that strikes this request, counted. */
-  strike(method: string, path: string): Fault | undefined {
+  /** Returns the fault that applies to this request and counts its use. */
+  take(method: string, path: string): Fault | undefined {
     const fault = this.active.find(
       (candidate) =>
-        (!candidate.method || candidate.method.toUpperCase() === method) && pathTest(candidate.path)(path),
+        (!candidate.method || candidate.method.toUpperCase() === method) && compilePath(candidate.path)(path),
     );
     if (fault?.times !== undefined && (fault.times -= 1) <= 0) {
       this.active = this.active.filter((other) => other !== fault);
@@ -65,8 +70,8 @@ export class Faults {
   }
 }
 
-/** The answer a fault gives in place of the route's, if it gives any. */
-export async function answerOf(fault: Fault): Promise<Response | undefined> {
+/** The response of a fault, or undefined when the route responds normally. */
+export async function faultResponse(fault: Fault): Promise<Response | undefined> {
   if (fault.slow) await new Promise((resolve) => setTimeout(resolve, fault.slow));
   if (fault.offline) throw new ConnectionLost();
   if (fault.notJson) return html('<html><body>502 Bad Gateway</body></html>', fault.status ?? 200);

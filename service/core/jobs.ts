@@ -5,7 +5,7 @@ interface JobRecord {
   kind: string;
   started_at: number;
   settled: boolean;
-  /** Set when it was stopped before its end. */
+  /** Set when the job was cancelled before it ended. */
   cancelled_at?: number;
   data: unknown;
 }
@@ -13,15 +13,15 @@ interface JobRecord {
 const jobRecords = part('jobs', (): JobRecord[] => []);
 
 interface Plan<T> {
-  /** The stages in their order, each with how long it lasts. */
+  /** The stages in order, with their durations in milliseconds. */
   stages: Record<string, number>;
-  /** Writes the result into the world; runs once, as soon as anybody asks after the end. */
+  /** Writes the result into the world; runs once, before the first request after the end. */
   finish?(world: World, data: T, job: { id: number; at: number }): void;
 }
 
 interface JobStatus<T> {
   id: number;
-  /** Name of the stage it is in; the last one after the end. */
+  /** Name of the current stage; the last one after the end. */
   stage: string;
   /** 0 to 1. */
   progress: number;
@@ -32,10 +32,10 @@ interface JobStatus<T> {
 }
 
 const kinds = new Map<string, Plan<unknown>>();
-const length = (plan: Plan<unknown>) => Object.values(plan.stages).reduce((sum, ms) => sum + ms, 0);
+const durationOf = (plan: Plan<unknown>) => Object.values(plan.stages).reduce((sum, ms) => sum + ms, 0);
 
 /**
- * Work that takes a while. Only its start is stored: where it stands follows from the clock, so advancing the
+ * Defines work that takes a while. Only its start is stored; progress is computed from the clock, so advancing the
  * clock finishes it.
  */
 export function defineJob<T>(kind: string, plan: Plan<T>) {
@@ -43,7 +43,7 @@ export function defineJob<T>(kind: string, plan: Plan<T>) {
   const records = (world: World) => world.get(jobRecords).filter((job) => job.kind === kind);
   const read = (world: World, job: JobRecord): JobStatus<T> => {
     let spent = (job.cancelled_at ?? world.clock.now()) - job.started_at;
-    const whole = length(plan);
+    const whole = durationOf(plan);
     const progress = whole ? Math.min(1, spent / whole) : 1;
     let stage = '';
     for (const [name, ms] of Object.entries(plan.stages)) {
@@ -86,15 +86,15 @@ export function defineJob<T>(kind: string, plan: Plan<T>) {
   };
 }
 
-const settlers: ((world: World) => void)[] = [];
-/** For work that is more than stages: brings it up to the clock before every request. */
-export const settleWithJobs = (settle: (world: World) => void): void => void settlers.push(settle);
+const updaters: ((world: World) => void)[] = [];
+/** Registers a function that updates a domain's time-dependent data before every request, for work that has no fixed stages. */
+export const beforeEachRequest = (settle: (world: World) => void): void => void updaters.push(settle);
 
-const endOf = (job: JobRecord) => job.started_at + length(kinds.get(job.kind) ?? { stages: {} });
+const endOf = (job: JobRecord) => job.started_at + durationOf(kinds.get(job.kind) ?? { stages: {} });
 
-/** Writes the results of everything that has ended by now, in the order of their ends. */
-export function settleJobs(world: World): void {
-  for (const settle of settlers) settle(world);
+/** Finishes all jobs that are due, in the order of their ends. */
+export function finishDueJobs(world: World): void {
+  for (const settle of updaters) settle(world);
   for (;;) {
     const due = world
       .get(jobRecords)

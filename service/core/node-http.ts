@@ -2,8 +2,8 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 
-/** Answers a request of Node's server with a function that knows only Request and Response. */
-export async function answerNode(
+/** Answers a request of Node's server through a handler for Request and Response. */
+export async function handleNodeRequest(
   incoming: IncomingMessage,
   outgoing: ServerResponse,
   answer: (request: Request) => Promise<Response>,
@@ -23,12 +23,12 @@ export async function answerNode(
     });
     const response = await answer(request);
     outgoing.writeHead(response.status, Object.fromEntries(response.headers));
-    // A stream shows its beginning at once, not with its first frame.
+    // Sends the headers of a stream at once, not with its first frame.
     outgoing.flushHeaders();
     if (response.body) await pipeline(Readable.fromWeb(response.body as never), outgoing);
     else outgoing.end();
   } catch {
-    // A fault that cuts the line, or a reader that went away: either way there is nobody to tell.
+    // A fault broke the connection or the client disconnected; no response can be sent.
     outgoing.destroy();
   }
 }

@@ -1,4 +1,4 @@
-import { created, Refusal } from './answers';
+import { createdResponse, HttpError } from './responses';
 import type { Call } from './call';
 import type { Routes } from './router';
 import type { Part } from './world';
@@ -10,31 +10,35 @@ export interface Page<T> {
   page_size: number;
 }
 
-/** The page that the query asks for; reads `page` with `page_size` or `pageSize`, or `offset` with `limit`. */
-export function pageOf<T>(call: Call, all: readonly T[], size = 20, most = Infinity): Page<T> {
-  const wanted = call.number('page_size', call.number('pageSize', call.number('limit', size)));
-  const page_size = Math.min(most, Math.max(1, wanted));
+/** The requested page; reads `page` with `page_size` or `pageSize`, or `offset` with `limit`. */
+export function pageOf<T>(call: Call, all: readonly T[], size = 20, max = Infinity): Page<T> {
+  const requested = call.number('page_size', call.number('pageSize', call.number('limit', size)));
+  const page_size = Math.min(max, Math.max(1, requested));
   const page = Math.max(1, call.number('page', 1));
   const from = Math.max(0, call.number('offset', (page - 1) * page_size));
   return { items: all.slice(from, from + page_size), total: all.length, page, page_size };
 }
 
-/** The envelope with the records in `data` and the paging figures beside it. */
+/** The envelope with the records in `data` and the paging fields beside it. */
 export function pagedData<T>(call: Call, all: readonly T[], size?: number, most?: number) {
   const { items, page_size, ...figures } = pageOf(call, all, size, most);
   return { data: items, ...figures, page_size, pageSize: page_size };
 }
 
-/** Newest first by a field that holds a time. */
+/** Compares by a field that holds a time, newest first. */
 export const newestBy =
   <T>(field: keyof T) =>
   (a: T, b: T): number =>
     String(b[field] ?? '').localeCompare(String(a[field] ?? ''));
 
-/** The record with this id, or a 404 with the given text. */
-export function found<T extends { id: unknown }>(records: readonly T[], id: unknown, text = '内容不存在'): T {
+/** Finds the record with this id, or throws a 404 with the given text. */
+export function findOr404<T extends { id: unknown }>(
+  records: readonly T[],
+  id: unknown,
+  text = '内容不存在',
+): T {
   const record = records.find((candidate) => String(candidate.id) === String(id));
-  if (!record) throw new Refusal(404, text);
+  if (!record) throw new HttpError(404, text);
   return record;
 }
 
@@ -49,66 +53,66 @@ export function remove<T>(records: T[], which: (record: T) => boolean): number {
   return removed;
 }
 
-type Deed = 'list' | 'read' | 'create' | 'change' | 'delete';
+type Action = 'list' | 'read' | 'create' | 'change' | 'delete';
 
 interface ResourceOptions<T> {
   records: Part<T[]>;
-  /** The records that the caller may see and change; by default those with the caller's `user_id`. */
+  /** Records that the caller may see and change; by default those with the caller's `user_id`. */
   visible?(record: T, call: Call): boolean;
   order?(a: T, b: T): number;
-  /** The visible records that the list shows, when it does not show them all. */
+  /** Filters the visible records for the list. */
   listed?(record: T): boolean;
-  /** What leaves the service, for fields that are computed on reading. */
-  show?(record: T, call: Call): unknown;
-  /** A new record from the body; without it nothing can be created. */
+  /** Converts a record for the response, for fields that are computed on reading. */
+  toBody?(record: T, call: Call): unknown;
+  /** Creates a record from the body; without it nothing can be created. */
   create?(call: Call): T;
   /** Fields that a PATCH may change. */
   changes?: (keyof T & string)[];
-  only?: Deed[];
+  only?: Action[];
   pageSize?: number;
-  missing?: string;
+  notFoundText?: string;
 }
 
-/** Routes of a plain list: GET and POST on the path; GET, PATCH and DELETE on `path/:id`. */
+/** Adds the routes of a plain list: GET and POST on the path; GET, PATCH and DELETE on `path/:id`. */
 export function resource<T extends { id: number | string }>(
   on: Routes,
   path: string,
   options: ResourceOptions<T>,
 ): void {
-  const { records, order, create, changes, only, pageSize, missing } = options;
+  const { records, order, create, changes, only, pageSize, notFoundText } = options;
   const visible =
     options.visible ?? ((record: T, call: Call) => (record as { user_id?: unknown }).user_id === call.me);
-  const show = options.show ?? ((record: T) => record);
-  const mine = (call: Call) => call.world.get(records).filter((record) => visible(record, call));
-  const one = (call: Call) => found(mine(call), call.params['id'], missing);
-  const can = (deed: Deed) => !only || only.includes(deed);
+  const toBody = options.toBody ?? ((record: T) => record);
+  const visibleRecords = (call: Call) => call.world.get(records).filter((record) => visible(record, call));
+  const findOwn = (call: Call) => findOr404(visibleRecords(call), call.params['id'], notFoundText);
+  const can = (action: Action) => !only || only.includes(action);
 
   if (can('list'))
     on.get(path, (call) => {
-      const listed = mine(call).filter((record) => options.listed?.(record) ?? true);
+      const listed = visibleRecords(call).filter((record) => options.listed?.(record) ?? true);
       const all = order ? listed.toSorted(order) : listed;
       const page = pagedData(call, all, pageSize);
-      return { ...page, data: page.data.map((record) => show(record, call)) };
+      return { ...page, data: page.data.map((record) => toBody(record, call)) };
     });
-  if (can('read')) on.get(`${path}/:id`, (call) => ({ data: show(one(call), call) }));
+  if (can('read')) on.get(`${path}/:id`, (call) => ({ data: toBody(findOwn(call), call) }));
   if (create && can('create'))
     on.post(path, (call) => {
       const record = create(call);
       call.world.get(records).push(record);
-      return created({ data: show(record, call) });
+      return createdResponse({ data: toBody(record, call) });
     });
   if (changes && can('change'))
     on.patch(`${path}/:id`, (call) => {
-      const record = one(call);
+      const record = findOwn(call);
       for (const name of changes) {
         if (name in call.body) record[name] = call.body[name] as T[typeof name];
       }
       if ('updated_at' in record) Object.assign(record, { updated_at: call.world.time() });
-      return { data: show(record, call) };
+      return { data: toBody(record, call) };
     });
   if (can('delete'))
     on.delete(`${path}/:id`, (call) => {
-      const record = one(call);
+      const record = findOwn(call);
       remove(call.world.get(records), (other) => other === record);
       return { data: { id: record.id } };
     });

@@ -1,15 +1,14 @@
 import type { Call } from './call';
-import { pathTest } from './path-test';
+import { compilePath } from './path-pattern';
 
-type Answer = unknown;
-export type Handler = (call: Call) => Answer;
+export type Handler = (call: Call) => unknown;
 const METHODS = ['get', 'post', 'put', 'patch', 'delete'] as const;
 type Methods = Record<(typeof METHODS)[number], (path: string, handler: Handler) => void>;
 
 /**
- * Adds routes. `on.get('/chats/:id', …)` answers below the REST base and only to somebody signed in;
- * `on.open` also answers guests; `on.root` and `on.root.open` take paths below the world itself.
- * A name with a star (`:path*`) takes the rest of the path with its slashes.
+ * Adds routes. `on.get('/chats/:id', …)` is below the REST base and requires a signed-in user; `on.open` also
+ * accepts guests; `on.root` and `on.root.open` take paths below the world itself. A name with a star
+ * (`:path*`) matches the rest of the path with its slashes.
  */
 export interface Routes extends Methods {
   open: Methods;
@@ -22,11 +21,11 @@ export interface Route {
   open: boolean;
   handler: Handler;
   match(path: string): Record<string, string> | null;
-  /** Fixed parts count more than names, so `/chats/new` wins over `/chats/:id`. */
+  /** Sort key: literal segments rank above parameters, so `/chats/new` wins over `/chats/:id`. */
   weight: string;
 }
 
-const weigh = (pattern: string) =>
+const weightOf = (pattern: string) =>
   pattern
     .split('/')
     .map((piece) => (piece.includes('*') ? '0' : piece.startsWith(':') ? '1' : '2'))
@@ -35,8 +34,8 @@ const weigh = (pattern: string) =>
 /** The REST base below a world. */
 export const REST = '/web';
 
-/** A path as routes name it when it belongs to an interface; null for the pages and files of the web site. */
-export function interfacePath(path: string): string | null {
+/** The path of an API call as routes name it; null for the pages and files of the web site. */
+export function apiPath(path: string): string | null {
   if (path.startsWith(`${REST}/`)) return path.slice(REST.length);
   return /^\/(auth\/v1|storage|functions)\//.test(path) ? path : null;
 }
@@ -58,8 +57,8 @@ export class Router {
         pattern,
         open,
         handler,
-        match: pathTest(pattern),
-        weight: weigh(pattern),
+        match: compilePath(pattern),
+        weight: weightOf(pattern),
       });
       this.routes.sort((a, b) => b.weight.localeCompare(a.weight));
     };

@@ -6,27 +6,27 @@ import { createService, type Service } from './service';
 import { openSession } from './sessions';
 import { eventStream, type Frame } from './stream';
 import { Call } from './call';
-import { parseWorlds, writeWorlds } from './data-file';
+import { parseWorlds, stringifyWorlds } from './data-file';
 import { part } from './world';
 
-/** Asks as a seed account and reads the JSON answer. */
+/** Sends requests as a seed account and parses the JSON responses. */
 function as(service: Service, name: AccountName) {
   const { token } = openSession(service.world, ACCOUNTS[name].user_id);
   return async (method: string, path: string, body?: unknown) => {
-    const answer = await service.fetch(
+    const response = await service.fetch(
       new Request(`http://service.test/w/x/web${path}`, {
         method,
         headers: { authorization: `Bearer ${token}`, 'content-type': 'application/json', origin: 'null' },
         ...(body ? { body: JSON.stringify(body) } : {}),
       }),
     );
-    return { status: answer.status, headers: answer.headers, body: await answer.json() };
+    return { status: response.status, headers: response.headers, body: await response.json() };
   };
 }
 const silent = { log: () => {} };
 
 describe('a world', () => {
-  test('keeps what a user changes, in order and by page, and away from other users', async () => {
+  test("stores a user's changes in order and by page, hidden from other users", async () => {
     const service = createService();
     const ask = as(service, 'complete');
     const { status, body: made } = await ask('POST', '/chats', { name: '新的会话' });
@@ -42,7 +42,7 @@ describe('a world', () => {
     expect((await ask('GET', `/chats/${made.data.id}`)).status).toBe(404);
   });
 
-  test('ends sessions by its clock and lets a view session only look', async () => {
+  test('expires sessions by its clock and makes a view session read-only', async () => {
     const clock = frozenClock();
     const service = createService({ clock });
     const ask = as(service, 'complete');
@@ -71,11 +71,11 @@ const painting = defineJob<{ what: string }>('test-painting', {
   finish: (world, { what }, { at }) => void world.get(finished).push({ what, at }),
 });
 
-test('a job stands where the clock says and writes its result once', async () => {
+test('a job follows the clock and writes its result once', async () => {
   const service = createService();
   const { world, clock } = service;
   const ask = as(service, 'complete');
-  const begun = clock.now();
+  const startedAt = clock.now();
   const { id } = painting.start(world, { what: 'wall' });
   const stopped = painting.start(world, { what: 'door' });
   clock.advance(MINUTE);
@@ -86,10 +86,10 @@ test('a job stands where the clock says and writes its result once', async () =>
   await ask('GET', '/chats');
   expect(painting.find(world, id)).toMatchObject({ stage: 'painting', done: true, progress: 1 });
   expect(painting.find(world, stopped.id)).toMatchObject({ cancelled: true, done: false });
-  expect(world.get(finished)).toEqual([{ what: 'wall', at: begun + 3 * MINUTE }]);
+  expect(world.get(finished)).toEqual([{ what: 'wall', at: startedAt + 3 * MINUTE }]);
 });
 
-test('faults strike as often as told and only the paths they name', async () => {
+test('faults apply as often as set and only to their paths', async () => {
   const service = createService(silent);
   const ask = as(service, 'complete');
   service.faults.add({ method: 'GET', path: '/chats/:id', times: 1, status: 402, code: 40001 });
@@ -97,9 +97,9 @@ test('faults strike as often as told and only the paths they name', async () => 
   expect(await ask('GET', '/chats/101')).toMatchObject({ status: 402, body: { code: 40001 } });
   expect((await ask('GET', '/chats/101')).status).toBe(200);
 
-  const mend = service.faults.add({ path: '/*', offline: true });
+  const removeFault = service.faults.add({ path: '/*', offline: true });
   await expect(ask('GET', '/chats')).rejects.toThrow('Failed to fetch');
-  mend();
+  removeFault();
   service.faults.add({ path: '/chats', notJson: true });
   await expect(ask('GET', '/chats')).rejects.toThrow(SyntaxError);
   expect((await ask('GET', '/nobody/serves/this')).status).toBe(501);
@@ -110,7 +110,7 @@ const streamOf = (clock = frozenClock(), cutAfter?: number) => {
   const call = new Call(service, new Request('http://x.test/'), '', '/', {}, new Uint8Array(), undefined);
   call.cutAfter = cutAfter;
   let ended = false;
-  const answer = eventStream(call, async function* ({ pause }): AsyncGenerator<Frame> {
+  const response = eventStream(call, async function* ({ pause }): AsyncGenerator<Frame> {
     try {
       for (let n = 1; n <= 3; n += 1) {
         yield { id: `1-${n}`, data: { n } };
@@ -120,20 +120,20 @@ const streamOf = (clock = frozenClock(), cutAfter?: number) => {
       ended = true;
     }
   });
-  return { answer, clock, ended: () => ended };
+  return { response, clock, ended: () => ended };
 };
 
 describe('an event stream', () => {
-  test('arrives whole, or breaks off where a fault cuts it', async () => {
-    expect(await streamOf().answer.text()).toBe(
+  test('arrives whole, or ends where a fault cuts it', async () => {
+    expect(await streamOf().response.text()).toBe(
       [1, 2, 3].map((n) => `id: 1-${n}\ndata: {"n":${n}}\n\n`).join(''),
     );
-    await expect(streamOf(frozenClock(), 2).answer.text()).rejects.toThrow('Failed to fetch');
+    await expect(streamOf(frozenClock(), 2).response.text()).rejects.toThrow('Failed to fetch');
   });
 
-  test('waits for a held clock and ends its work when the reader leaves', async () => {
-    const { answer, clock, ended } = streamOf(frozenClock({ hold: true }));
-    const reader = answer.body!.getReader();
+  test('waits for a held clock and stops its generator when the reader cancels', async () => {
+    const { response, clock, ended } = streamOf(frozenClock({ hold: true }));
+    const reader = response.body!.getReader();
     await reader.read();
     const second = reader.read();
     clock.advance(1000);
@@ -144,10 +144,10 @@ describe('an event stream', () => {
   });
 });
 
-test('files of every kind are the same bytes after a restart', () => {
+test('stored files keep their bytes after a restart', () => {
   const parts = { files: [Buffer.from('PDF'), new Uint8Array([0, 255])] };
   const [stored] = Object.values(
-    parseWorlds(writeWorlds({ x: { data: { born: 0, parts, ids: {} }, ahead: 0 } })),
+    parseWorlds(stringifyWorlds({ x: { data: { born: 0, parts, ids: {} }, ahead: 0 } })),
   );
   expect(stored?.data.parts['files']).toEqual([new Uint8Array([80, 68, 70]), new Uint8Array([0, 255])]);
 });

@@ -1,17 +1,17 @@
-import { json, notServed, refused, Refusal } from './answers';
+import { json, notImplemented, errorResponse, HttpError } from './responses';
 import { Call } from './call';
 import { frozenClock, type Clock } from './clock';
-import { allowReading, preflight } from './cors';
-import { answerOf, ConnectionLost, Faults } from './faults';
-import { settleJobs } from './jobs';
-import { interfacePath, Router, type Routes } from './router';
+import { withCorsHeaders, preflight } from './cors';
+import { faultResponse, ConnectionLost, Faults } from './faults';
+import { finishDueJobs } from './jobs';
+import { apiPath, Router, type Routes } from './router';
 import { findSession } from './sessions';
-import type { Asked, Service, Site } from './types';
+import type { ReceivedRequest, Service, Site } from './types';
 import { World, type WorldData } from './world';
 
 export type { Service } from './types';
 
-/** Every domain's routes; a new folder with a `routes.ts` is found by itself. */
+/** The routes of every domain; folders with a `routes.ts` are found automatically. */
 const domains = import.meta.glob<(on: Routes) => void>('../*/routes.ts', { eager: true, import: 'default' });
 const router = new Router();
 for (const add of Object.values(domains)) add(router.on);
@@ -20,87 +20,92 @@ export interface ServiceOptions {
   clock?: Clock;
   /** Changes the fresh world before its first request. */
   seed?(world: World): void;
-  /** A stored world to go on with. */
+  /** A stored world to continue with. */
   data?: WorldData;
   site?: Site;
   log?(line: string): void;
 }
 
-const REMEMBERED = 300;
+const MAX_RECORDED_REQUESTS = 300;
 
 export function createService(options: ServiceOptions = {}): Service {
   const { clock = frozenClock(), log = (line) => console.warn(line) } = options;
-  const fresh = (data?: WorldData) => {
+  const createWorld = (data?: WorldData) => {
     const world = new World(clock, data);
     if (!data) options.seed?.(world);
     return world;
   };
 
-  async function answer(request: Request, base: string, path: string, entry: Asked): Promise<Response> {
-    const named = interfacePath(path);
-    const fault = named ? service.faults.strike(request.method, named) : undefined;
-    const failure = fault && !fault.afterwards && (await answerOf(fault));
+  async function handle(
+    request: Request,
+    base: string,
+    path: string,
+    entry: ReceivedRequest,
+  ): Promise<Response> {
+    const named = apiPath(path);
+    const fault = named ? service.faults.take(request.method, named) : undefined;
+    const failure = fault && !fault.afterwards && (await faultResponse(fault));
     const raw = request.method === 'GET' ? new Uint8Array() : new Uint8Array(await request.arrayBuffer());
     if (failure) return failure;
-    // A page loads hundreds of script files, whose content does not depend on the world.
+    // Static files do not depend on the world, and a page loads hundreds of them.
     const isSiteFile = !named && /\.\w+$/.test(path);
-    if (!isSiteFile) settleJobs(service.world);
-    const hit = router.find(request.method, path);
-    if (!hit) throw notServed();
+    if (!isSiteFile) finishDueJobs(service.world);
+    const match = router.find(request.method, path);
+    if (!match) throw notImplemented();
     const session = findSession(service.world, request);
-    const call = new Call(service, request, base, path, hit.params, raw, session);
+    const call = new Call(service, request, base, path, match.params, raw, session);
     call.cutAfter = fault?.cutAfter;
     entry.body = raw.length && request.headers.get('content-type')?.includes('json') ? call.body : undefined;
-    if (!hit.route.open && !session) throw new Refusal(401, '登录已过期，请重新登录');
-    if (session?.view_only && request.method !== 'GET') throw new Refusal(403, '会话只读', 20003);
-    const result = await hit.route.handler(call);
+    if (!match.route.open && !session) throw new HttpError(401, '登录已过期，请重新登录');
+    if (session?.view_only && request.method !== 'GET') throw new HttpError(403, '会话只读', 20003);
+    const result = await match.route.handler(call);
     if (request.method !== 'GET') service.world.changes += 1;
     const response = result instanceof Response ? result : json(result);
-    // A stream breaks by itself.
+    // A stream applies `cutAfter` itself.
     const isStream = response.headers.get('content-type')?.includes('event-stream');
     if (fault?.cutAfter === 0 && !isStream) throw new ConnectionLost();
-    return (fault?.afterwards && (await answerOf(fault))) || response;
+    return (fault?.afterwards && (await faultResponse(fault))) || response;
   }
 
   const service: Service = {
-    world: fresh(options.data),
+    world: createWorld(options.data),
     clock,
     faults: new Faults(),
-    asked: [],
+    requests: [],
     site: options.site,
     reset() {
-      service.world = fresh();
+      service.world = createWorld();
       service.faults.clear();
-      service.asked.length = 0;
+      service.requests.length = 0;
     },
     async fetch(request) {
-      if (request.method === 'OPTIONS') return allowReading(request, preflight());
+      if (request.method === 'OPTIONS') return withCorsHeaders(request, preflight());
       const { origin, pathname, search } = new URL(request.url);
       const [prefix = ''] = /^\/w\/[^/]+/.exec(pathname) ?? [];
       const path = pathname.slice(prefix.length) || '/';
-      const entry: Asked = {
+      const entry: ReceivedRequest = {
         method: request.method,
-        path: interfacePath(path) ?? path,
+        path: apiPath(path) ?? path,
         query: search.slice(1),
         status: 0,
         at: clock.now(),
         body: undefined,
       };
-      service.asked.push(entry);
-      if (service.asked.length > REMEMBERED) service.asked.shift();
-      const done = await answer(request, origin + prefix, path, entry).catch((error: unknown) => {
-        if (error instanceof Refusal) {
+      service.requests.push(entry);
+      if (service.requests.length > MAX_RECORDED_REQUESTS) service.requests.shift();
+      const done = await handle(request, origin + prefix, path, entry).catch((error: unknown) => {
+        if (error instanceof HttpError) {
           if (error.status === 501) log(`service: nothing answers ${request.method} ${path}`);
-          return refused(error);
+          return errorResponse(error);
         }
         if (error instanceof ConnectionLost) throw error;
         log(
           `service: ${request.method} ${path} failed: ${error instanceof Error ? error.stack : String(error)}`,
         );
-        return refused(new Refusal(500, '服务内部错误'));
+        return errorResponse(new HttpError(500, '服务内部错误'));
       });
       entry.status = done.status;
-      return allowReading(request, done);
+      return withCorsHeaders(request, done);
     },
   };
   return service;

@@ -7,7 +7,7 @@ export interface Session {
   user_id: string;
   /** Milliseconds since the epoch. */
   expires: number;
-  /** Handed to a page that may look but not change. */
+  /** Read-only, for a page that shows another user's account. */
   view_only?: boolean;
 }
 

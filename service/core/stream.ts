@@ -1,27 +1,27 @@
 import type { Call } from './call';
 import { ConnectionLost } from './faults';
 
-/** One frame of an event stream; without an `id` or `event` those lines are left out. */
+/** One frame of an event stream; a missing `id` or `event` omits that line. */
 export interface Frame {
   id?: string;
   event?: string;
-  /** A record is written as JSON, a text as it is. */
+  /** A record is written as JSON, a string as it is. */
   data?: unknown;
-  /** A line that readers skip, to keep the connection alive. */
+  /** A comment line that readers skip; keeps the connection alive. */
   comment?: string;
 }
 
 export interface StreamControl {
-  /** Aborted once the reader has gone. */
+  /** Aborted when the reader disconnects. */
   signal: AbortSignal;
   /**
-   * Lets the service's time pass since the last pause; false when the reader has gone meanwhile. Frames thus have
-   * fixed times from the stream's start on, however slowly they are read.
+   * Waits until this much service time has passed since the last pause; resolves to false when the reader has
+   * disconnected. Frame times are relative to the stream's start, so a slow reader does not shift them.
    */
   pause(ms: number): Promise<boolean>;
 }
 
-function write({ id, event, data, comment }: Frame): string {
+function serialize({ id, event, data, comment }: Frame): string {
   const lines = comment === undefined ? [] : [`: ${comment}`];
   if (id !== undefined) lines.push(`id: ${id}`);
   if (event !== undefined) lines.push(`event: ${event}`);
@@ -32,23 +32,23 @@ function write({ id, event, data, comment }: Frame): string {
   return `${lines.join('\n')}\n\n`;
 }
 
-/** Answers with the frames that the generator yields, each as soon as it is there. */
+/** Streams the frames of the generator, each as soon as it is yielded. */
 export function eventStream(
   call: Call,
   frames: (control: StreamControl) => AsyncIterable<Frame> | Iterable<Frame>,
 ): Response {
-  const gone = new AbortController();
+  const disconnected = new AbortController();
   let due = call.clock.now();
   const control: StreamControl = {
-    signal: gone.signal,
+    signal: disconnected.signal,
     async pause(ms) {
       due += ms;
-      await call.clock.until(due, gone.signal);
-      return !gone.signal.aborted;
+      await call.clock.until(due, disconnected.signal);
+      return !disconnected.signal.aborted;
     },
   };
   const encoder = new TextEncoder();
-  let left = call.cutAfter ?? Infinity;
+  let framesLeft = call.cutAfter ?? Infinity;
   let source: AsyncIterator<Frame> | Iterator<Frame>;
   const body = new ReadableStream<Uint8Array>({
     start() {
@@ -56,19 +56,19 @@ export function eventStream(
       source = Symbol.asyncIterator in all ? all[Symbol.asyncIterator]() : all[Symbol.iterator]();
     },
     async pull(controller) {
-      if (left <= 0) {
-        gone.abort();
+      if (framesLeft <= 0) {
+        disconnected.abort();
         controller.error(new ConnectionLost());
         return;
       }
       const next = await source.next();
-      if (gone.signal.aborted) return;
+      if (disconnected.signal.aborted) return;
       if (next.done) controller.close();
-      else controller.enqueue(encoder.encode(write(next.value)));
-      left -= 1;
+      else controller.enqueue(encoder.encode(serialize(next.value)));
+      framesLeft -= 1;
     },
     async cancel() {
-      gone.abort();
+      disconnected.abort();
       await source.return?.();
     },
   });

@@ -2,15 +2,15 @@ import type { Clock } from './clock';
 import type { Faults } from './faults';
 import type { World } from './world';
 
-/** The files of the built client, for the pages that the service serves as a web site. */
+/** The files of the built client, which the service serves as a web site. */
 export interface Site {
-  /** The client's page with its settings for the world at this address. */
+  /** The client's page, configured for the world at this address. */
   page(base: string): Promise<string | null>;
   file(path: string): Promise<{ content: Uint8Array; type: string } | null>;
 }
 
-/** What was asked, newest last; tests look up what the client sent. */
-export interface Asked {
+/** A received request, kept for the developer page and for tests. */
+export interface ReceivedRequest {
   method: string;
   path: string;
   query: string;
@@ -24,8 +24,9 @@ export interface Service {
   world: World;
   clock: Clock;
   faults: Faults;
-  asked: Asked[];
+  /** Received requests, newest last. */
+  requests: ReceivedRequest[];
   site: Site | undefined;
-  /** Starts the world afresh. */
+  /** Replaces the world with fresh data. */
   reset(): void;
 }

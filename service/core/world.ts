@@ -1,25 +1,25 @@
 import type { Clock } from './clock';
 
-/** What a seed may use: times are told as "so long ago", so that the data never grow stale. */
-export interface Seeding {
+/** What a seed may use. Times are relative, so that the data never look old. */
+export interface SeedContext {
   world: World;
-  /** ISO time so many milliseconds before the world began; negative for the future. */
+  /** ISO time this many milliseconds before the world was created; negative for the future. */
   ago(ms: number): string;
 }
 
-/** One domain's share of the world: plain data under a name, made on first use. */
+/** One domain's share of the world: plain data under a name, created on first use. */
 export interface Part<T> {
   name: string;
-  seed(seeding: Seeding): T;
+  seed(seeding: SeedContext): T;
 }
 
 /** Declares a domain's data. Any domain reads it with `world.get(part)` and changes it in place. */
-export const part = <T extends object>(name: string, seed: (seeding: Seeding) => T): Part<T> => ({
+export const part = <T extends object>(name: string, seed: (seeding: SeedContext) => T): Part<T> => ({
   name,
   seed,
 });
 
-/** A world as it is written to the data file. */
+/** A world as it is stored in the data file. */
 export interface WorldData {
   born: number;
   parts: Record<string, unknown>;
@@ -28,7 +28,7 @@ export interface WorldData {
 
 export class World {
   readonly data: WorldData;
-  /** Counts changes; whoever stores the world compares it. */
+  /** Counts changes, so that the data file is only written when something changed. */
   changes = 0;
 
   constructor(
@@ -48,12 +48,12 @@ export class World {
     return parts[wanted.name] as T;
   }
 
-  /** Whether anybody has asked for these data yet. */
+  /** Whether these data have been created yet. */
   has(wanted: Part<object>): boolean {
     return wanted.name in this.data.parts;
   }
 
-  /** The same world at another moment, to do there what was due then. */
+  /** The same data at another time, to carry out what was due then. */
   at(time: number): World {
     this.changes += 1;
     return new World({ ...this.clock, now: () => time }, this.data);
@@ -64,14 +64,14 @@ export class World {
     this.changes += 1;
   }
 
-  /** The next number for records of a kind; seeds number theirs below 10000. */
+  /** The next id for records of a kind; seeds use ids below 10000. */
   nextId(kind: string): number {
     const next = (this.data.ids[kind] ?? 10_000) + 1;
     this.data.ids[kind] = next;
     return next;
   }
 
-  /** ISO time of now, or of so many milliseconds from now. */
+  /** The current ISO time, or the time this many milliseconds from now. */
   time(fromNow = 0): string {
     return new Date(this.clock.now() + fromNow).toISOString();
   }

@@ -12,40 +12,41 @@ export type StoredWorlds = Record<string, Stored>;
 
 export interface Worlds {
   fetch(request: Request): Promise<Response>;
-  /** Everything that a restart needs, and a number that grows when it has changed. */
+  /** Everything that a restart needs. */
   store(): StoredWorlds;
+  /** A number that grows with every change. */
   changes(): number;
-  /** Who is signed in, for a successor that starts with fresh seeds. */
+  /** Current sessions, for a new instance that starts with fresh seeds. */
   signedIn(): Record<string, Session[]>;
 }
 
-/** Serves `/w/<world>/…`; each world begins when it is first asked for, so that parallel tests never meet. */
+/** Serves `/w/<world>/…`; each world is created on its first request, so parallel tests do not share data. */
 export function createWorlds(
   options: { site?: Site; stored?: StoredWorlds; signedIn?: Record<string, Session[]> } = {},
 ): Worlds {
   const open = new Map<string, { service: Service; clock: RealClock }>();
-  function enter(name: string): Service {
-    const known = open.get(name);
-    if (known) return known.service;
+  function openWorld(name: string): Service {
+    const existing = open.get(name);
+    if (existing) return existing.service;
     const stored = options.stored?.[name];
     const clock = realClock(stored?.ahead);
     const service = createService({ clock, data: stored?.data, site: options.site });
-    const carried = options.signedIn?.[name];
-    if (carried && !stored) service.world.set(sessions, carried);
+    const signedIn = options.signedIn?.[name];
+    if (signedIn && !stored) service.world.set(sessions, signedIn);
     open.set(name, { service, clock });
     return service;
   }
-  for (const name of Object.keys(options.stored ?? {})) enter(name);
+  for (const name of Object.keys(options.stored ?? {})) openWorld(name);
 
   return {
     async fetch(request) {
       const { pathname, origin } = new URL(request.url);
       const name = /^\/w\/([\w-]+)(?:\/|$)/.exec(pathname)?.[1];
-      // The client asks for its own pictures at the root of whatever serves it.
+      // The client requests its own pictures at the root of the server.
       if (pathname.startsWith('/assets/'))
-        return enter('local').fetch(new Request(`${origin}/w/local${pathname}`));
+        return openWorld('local').fetch(new Request(`${origin}/w/local${pathname}`));
       if (!name) return Response.redirect(`${origin}/w/local/standin`, 302);
-      return enter(name).fetch(request);
+      return openWorld(name).fetch(request);
     },
     store: () =>
       Object.fromEntries(

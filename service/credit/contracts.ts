@@ -1,6 +1,6 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { DAY } from '../core/clock';
-import { settleWithJobs } from '../core/jobs';
+import { beforeEachRequest } from '../core/jobs';
 import { part, type World } from '../core/world';
 import { entitlementsOf } from './membership';
 import { MEMBER_PACKAGES } from './packages';
@@ -43,7 +43,7 @@ export const contracts = part('wechat-contracts', ({ ago }): Contract[] => {
 export const contractOf = (world: World, user_id: string): Contract | null =>
   world.get(contracts).findLast((contract) => contract.user_id === user_id) ?? null;
 
-settleWithJobs((world) => {
+beforeEachRequest((world) => {
   for (const contract of world.get(contracts)) {
     const { user_id, next_deduct_at } = contract;
     const sold = MEMBER_PACKAGES.find(({ id }) => id === contract.member_package_id);

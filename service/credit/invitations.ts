@@ -1,5 +1,5 @@
 import { ACCOUNTS, accounts } from '../account/seed';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import { part, type World } from '../core/world';
 import { pointsNotices } from '../shell/seed';
 import { bookPoints } from './ledger';
@@ -23,9 +23,9 @@ export const hasRedeemed = (world: World, user_id: string): boolean =>
 
 export function redeem(world: World, user_id: string, code: string): { points: number } {
   const inviter = world.get(accounts).find((one) => invitationCodeOf(one.user_id) === code.toUpperCase());
-  if (!inviter) throw new Refusal(400, '邀请码不存在');
-  if (inviter.user_id === user_id) throw new Refusal(400, '不能使用自己的邀请码');
-  if (hasRedeemed(world, user_id)) throw new Refusal(400, '您已使用过邀请码');
+  if (!inviter) throw new HttpError(400, '邀请码不存在');
+  if (inviter.user_id === user_id) throw new HttpError(400, '不能使用自己的邀请码');
+  if (hasRedeemed(world, user_id)) throw new HttpError(400, '您已使用过邀请码');
   world.get(redeemed).push({ user_id, inviter: inviter.user_id });
   for (const [receiver, type] of [
     [user_id, 'invitee'],

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ACCOUNTS, ORGANIZATION } from '../account/seed';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
 import { organizationBalance, quotaOf, spendPoints } from './ledger';
@@ -8,7 +8,7 @@ import { organizationBalance, quotaOf, spendPoints } from './ledger';
 test('a member with a quota spends the organisation’s points, up to the quota and anew each month', async () => {
   const service = createService({ clock: frozenClock({ at: Date.parse('2026-10-31T15:59:00Z') }) });
   const { world, clock } = service;
-  const ask = askAs(service, 'quota');
+  const ask = requestAs(service, 'quota');
   const { user_id } = ACCOUNTS.quota;
   const read = async (path = '') => (await ask('GET', `/users/${user_id}/points${path}`)).json();
   const held = organizationBalance(world, ORGANIZATION.id);

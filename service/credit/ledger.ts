@@ -1,5 +1,5 @@
 import { accounts } from '../account/seed';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import { monthStart } from '../core/clock';
 import type { World } from '../core/world';
 import { quotas, type MemberQuota } from '../team/seed';
@@ -87,7 +87,7 @@ export const shortageText = (world: World, user_id: string): string =>
 /** Refuses, with the code that makes the client offer a recharge, what the user cannot pay. */
 export function requirePoints(world: World, user_id: string, points: number): void {
   if (canPay(world, user_id, points)) return;
-  throw new Refusal(402, shortageText(world, user_id), 40001);
+  throw new HttpError(402, shortageText(world, user_id), 40001);
 }
 
 export function spendPoints(world: World, movement: Movement): void {

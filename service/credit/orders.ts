@@ -1,4 +1,4 @@
-import { escapeHtml, Refusal } from '../core/answers';
+import { escapeHtml, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { DAY, SECOND } from '../core/clock';
 import { defineJob } from '../core/jobs';
@@ -31,7 +31,7 @@ const scanning = defineJob<{ no: string }>('payment', {
 
 export function orderOf(world: World, no: string | null | undefined): Order {
   const order = world.get(orders).find((candidate) => candidate.no === no);
-  if (!order) throw new Refusal(404, '订单不存在');
+  if (!order) throw new HttpError(404, '订单不存在');
   return order;
 }
 

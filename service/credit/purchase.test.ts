@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ACCOUNTS, type AccountName } from '../account/seed';
-import { askAs, type Ask } from '../ask';
+import { requestAs, type SendRequest } from '../ask';
 import { DAY, HOUR, SECOND } from '../core/clock';
 import { createService } from '../core/service';
 import { packageOf } from './packages';
@@ -8,7 +8,7 @@ import { packageOf } from './packages';
 function start(name: AccountName) {
   const service = createService();
   // Sessions end by the clock too.
-  const ask: Ask = (...request) => askAs(service, name)(...request);
+  const ask: SendRequest = (...request) => requestAs(service, name)(...request);
   const read = async (path: string) => (await ask('GET', path)).json();
   return {
     clock: service.clock,

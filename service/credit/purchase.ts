@@ -1,5 +1,5 @@
 import { accountOf } from '../account/seed';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import { DAY, HOUR } from '../core/clock';
 import type { World } from '../core/world';
 import { bookPoints } from './ledger';
@@ -50,12 +50,12 @@ export function quote(world: World, user_id: string, sold: MemberPackage) {
 /** The package with this key, if the user may buy it now. */
 export function purchasable(world: World, user_id: string, member_key: string): MemberPackage {
   const sold = packageOf(member_key);
-  if (!sold || !sold.member_price) throw new Refusal(404, '会员套餐不存在');
+  if (!sold || !sold.member_price) throw new HttpError(404, '会员套餐不存在');
   if (member_key.endsWith('_discount') && !discountEndOf(world, user_id))
-    throw new Refusal(400, '首月优惠已结束，请刷新后重新选择');
+    throw new HttpError(400, '首月优惠已结束，请刷新后重新选择');
   const { mode } = place(world, user_id, boughtWith(sold));
   if (mode === 'downgrade_queue' && queuedMonths(world, user_id) + monthsOf(sold) > MOST_QUEUED_MONTHS)
-    throw new Refusal(400, '排队中的会员最多 24 个月');
+    throw new HttpError(400, '排队中的会员最多 24 个月');
   return sold;
 }
 

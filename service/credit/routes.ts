@@ -1,5 +1,5 @@
 import { accountOf, mayManage } from '../account/seed';
-import { coded, html, Refusal } from '../core/answers';
+import { codedBody, html, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { newestBy, pageOf } from '../core/resource';
 import { routes, type Routes } from '../core/router';
@@ -14,7 +14,7 @@ import { pointsFlows } from './seed';
 
 function owner(call: Call): string {
   const id = call.params['id'] ?? '';
-  if (!mayManage(call.world, call.me, id)) throw new Refusal(403, '无权查看该用户');
+  if (!mayManage(call.world, call.me, id)) throw new HttpError(403, '无权查看该用户');
   return id;
 }
 
@@ -74,7 +74,7 @@ function account(on: Routes): void {
 
 const payType = (call: Call) => {
   const type = call.text('pay_type');
-  if (type !== 'alipay' && type !== 'wechat') throw new Refusal(400, '请选择支付方式');
+  if (type !== 'alipay' && type !== 'wechat') throw new HttpError(400, '请选择支付方式');
   return type;
 };
 const memberOrder = (call: Call, pay_type: string, isContract: boolean) => {
@@ -98,8 +98,8 @@ function shop(on: Routes): void {
   on.post('/recharge/package/pay', (call) => {
     const sold = POINTS_PACKAGES.find(({ package_code }) => package_code === call.text('package_code'));
     const count = call.number('count', 1);
-    if (!sold) throw new Refusal(404, '充值套餐不存在');
-    if (!Number.isInteger(count) || count < 1) throw new Refusal(400, '请选择购买数量');
+    if (!sold) throw new HttpError(404, '充值套餐不存在');
+    if (!Number.isInteger(count) || count < 1) throw new HttpError(400, '请选择购买数量');
     const { package_code, package_name } = sold;
     return openOrder(call, {
       name: `${package_name} × ${count}`,
@@ -111,28 +111,28 @@ function shop(on: Routes): void {
   on.post('/recharge/member/subscribe/pay', (call) => memberOrder(call, payType(call), false));
   on.post('/recharge/subscriptions/wechat/contract-order', (call) => {
     if (contractOf(call.world, call.me)?.status === 'SIGNED')
-      throw new Refusal(400, '已开通连续包月，请先取消自动续费');
+      throw new HttpError(400, '已开通连续包月，请先取消自动续费');
     return memberOrder(call, 'wechat', true);
   });
   on.get('/recharge/status', ({ world, me, query }) => {
     const { user_id, status } = orderOf(world, query.get('order_no'));
-    if (user_id !== me) throw new Refusal(404, '订单不存在');
+    if (user_id !== me) throw new HttpError(404, '订单不存在');
     return { data: { status } };
   });
 
   on.get('/recharge/subscriptions/me', ({ world, me }) => {
     const contract = contractOf(world, me);
-    if (contract?.status !== 'SIGNED') throw new Refusal(404, '没有生效中的自动续费');
+    if (contract?.status !== 'SIGNED') throw new HttpError(404, '没有生效中的自动续费');
     return { data: contract };
   });
   // Nobody buys in a phone's store here.
   on.get('/recharge/subscriptions/ios/me', () => ({ data: null }));
   on.post('/recharge/subscriptions/wechat/terminate', ({ world, me }) => {
     const contract = contractOf(world, me);
-    if (!contract) throw new Refusal(404, '没有自动续费', 43003);
-    if (contract.status === 'TERMINATED') throw new Refusal(400, '自动续费已取消', 43004);
+    if (!contract) throw new HttpError(404, '没有自动续费', 43003);
+    if (contract.status === 'TERMINATED') throw new HttpError(400, '自动续费已取消', 43004);
     Object.assign(contract, { status: 'TERMINATED', next_deduct_at: null });
-    return coded(contract);
+    return codedBody(contract);
   });
 }
 
@@ -140,10 +140,10 @@ export default routes((on) => {
   account(on);
   shop(on);
   on.get('/invitation-code/personal', ({ world, me }) =>
-    coded({ code: invitationCodeOf(me), is_bound_invitation_code: hasRedeemed(world, me) }),
+    codedBody({ code: invitationCodeOf(me), is_bound_invitation_code: hasRedeemed(world, me) }),
   );
   on.post('/invitation-code/activate-reward', (call) =>
-    coded(redeem(call.world, call.me, call.text('code'))),
+    codedBody(redeem(call.world, call.me, call.text('code'))),
   );
   // The phone that scans a code has no session here.
   on.root.open.get('/pay/:no', ({ world, params }) => html(payPage(orderOf(world, params['no']))));

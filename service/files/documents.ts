@@ -1,4 +1,4 @@
-import { escapeHtml } from '../core/answers';
+import { escapeHtml } from '../core/responses';
 import { partsOf, type Part, type Run } from './document-parts';
 import { columnWidths, wrapped } from './lines';
 import { drawingOf, pdfObjectOf, type Picture } from './picture';

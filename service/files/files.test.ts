@@ -1,11 +1,11 @@
 import { inflateRawSync } from 'node:zlib';
 import { expect, test } from 'vitest';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { createService } from '../core/service';
 import { files } from './seed';
 
 test('the library lists, filters and counts what conversations left behind', async () => {
-  const ask = askAs(createService(), 'complete');
+  const ask = requestAs(createService(), 'complete');
   const list = async (query = '') =>
     (await (await ask('GET', `/files/library?limit=200&${query}`)).json()).data;
   const { items, counts } = await list();
@@ -34,7 +34,7 @@ test('several files come as one archive that any system unpacks, also when they 
   const service = createService({
     seed: (world) => world.get(files).forEach(({ meta }) => (meta.file_name = `A/S: ${meta.file_name}`)),
   });
-  const ask = askAs(service, 'complete');
+  const ask = requestAs(service, 'complete');
   const { data } = await (await ask('GET', '/files/library?source=report')).json();
   const [{ name: given, file }] = data.items;
   const name = given.replace('A/S: ', 'A_S_ ');
@@ -55,6 +55,6 @@ test('several files come as one archive that any system unpacks, also when they 
   }
   expect(names).toEqual([name, name.replace('.md', ' (2).md'), '公司介绍.md']);
 
-  const stranger = await askAs(service, 'quota')('POST', '/files/batch-download', { items });
+  const stranger = await requestAs(service, 'quota')('POST', '/files/batch-download', { items });
   expect(stranger.status).toBe(404);
 });

@@ -1,6 +1,6 @@
-import { searchable } from '../core/searchable';
+import { normalizeForSearch } from '../core/normalize-for-search';
 import type { ChatRecord } from '../chat/records';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { pageOf } from '../core/resource';
 import { isExhausted } from '../knowledge-base/build/routes';
@@ -81,7 +81,7 @@ const kbOf = (item: Item) => ('kb' in item ? item.kb : undefined);
 /** Files are found by their names, their folders and the chats they come from. */
 const isFound = (item: Item, text: string): boolean => {
   const places = 'kb' in item ? [item.location, item.kb.path] : [item.chatName];
-  return [item.name, ...places].some((told) => searchable(told).includes(text));
+  return [item.name, ...places].some((told) => normalizeForSearch(told).includes(text));
 };
 
 const order: Record<string, (a: Item, b: Item) => number> = {
@@ -118,7 +118,7 @@ function foldersOf(items: Item[]) {
 export function library(call: Call) {
   const chosen = (name: keyof typeof FILTERS, fallback = 'all') => {
     const value = call.query.get(name) ?? fallback;
-    if (!FILTERS[name].includes(value)) throw new Refusal(400, '筛选条件无效，已恢复默认筛选', 52150);
+    if (!FILTERS[name].includes(value)) throw new HttpError(400, '筛选条件无效，已恢复默认筛选', 52150);
     return value;
   };
   const source = chosen('source');
@@ -126,7 +126,7 @@ export function library(call: Call) {
   const kbKind = chosen('kbKind');
   const [field = '', direction] = chosen('sort', 'updated_desc').split('_');
   const owner = ownerOf(call);
-  const wanted = searchable(call.query.get('q'));
+  const wanted = normalizeForSearch(call.query.get('q'));
   const dir = call.query.get('dir');
   const domain = call.query.get('domain');
 

@@ -1,7 +1,7 @@
 import { mayManage } from '../account/seed';
-import { bytes, Refusal } from '../core/answers';
+import { fileResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { found, newestBy, resource } from '../core/resource';
+import { findOr404, newestBy, resource } from '../core/resource';
 import { routes } from '../core/router';
 import { bytesOf, fileAt, ownerOf } from '../knowledge-base/files';
 import { nameOf } from '../knowledge-base/write';
@@ -33,12 +33,12 @@ function show(file: FileRecord, { world, me }: Call) {
 /** The file that a request names, of the user or of somebody whose files the user may see. */
 function fileOf(call: Call, id: unknown): FileRecord {
   const visible = call.world.get(files).filter((file) => mayManage(call.world, call.me, file.user_id));
-  return found(visible, id, MISSING);
+  return findOr404(visible, id, MISSING);
 }
 
 function read(call: Call, file: FileRecord): Uint8Array {
   const content = contentOf(call.world, file);
-  if (!content) throw new Refusal(404, MISSING);
+  if (!content) throw new HttpError(404, MISSING);
   return content;
 }
 
@@ -57,7 +57,7 @@ function apart(given: string, taken: Set<string>): string {
 
 function favour(call: Call, ids: string[], on: boolean) {
   const mine = call.world.get(files).filter((file) => file.user_id === call.me);
-  for (const file of ids.map((id) => found(mine, id, MISSING))) {
+  for (const file of ids.map((id) => findOr404(mine, id, MISSING))) {
     if (!on) file.favorite_item_id = null;
     else file.favorite_item_id ??= call.world.nextId('favorite-item');
   }
@@ -67,7 +67,7 @@ function favour(call: Call, ids: string[], on: boolean) {
 const exported =
   (write: (markdown: string) => Uint8Array, ending: string, mimeType: string) => (call: Call) => {
     const { markdown } = call.body;
-    if (typeof markdown !== 'string' || !markdown.trim()) throw new Refusal(400, '没有可以导出的内容');
+    if (typeof markdown !== 'string' || !markdown.trim()) throw new HttpError(400, '没有可以导出的内容');
     const name = (call.text('filename') || '报告').replace(/\.(md|pdf|docx)$/i, '');
     const contentBase64 = Buffer.from(write(markdown)).toString('base64');
     return { data: { contentBase64, filename: `${name}${ending}`, mimeType } };
@@ -78,18 +78,18 @@ export default routes((on) => {
   resource(on, '/files', {
     records: files,
     order: newestBy('created_at'),
-    missing: MISSING,
-    show,
+    notFoundText: MISSING,
+    toBody: show,
     visible: (file, call) =>
       file.user_id === call.me && (!call.flag('favorite_only') || file.favorite_item_id !== null),
   });
   on.get('/files/:id/download', (call) => {
     const file = fileOf(call, call.params['id']);
-    return bytes(read(call, file), file.meta.mime_type, file.meta.file_name);
+    return fileResponse(read(call, file), file.meta.mime_type, file.meta.file_name);
   });
   on.post('/files/batch-download', (call) => {
     const items = (call.body['items'] ?? []) as { fileId?: number; kbPath?: string }[];
-    if (!items.length) throw new Refusal(400, '请选择要下载的文件');
+    if (!items.length) throw new HttpError(400, '请选择要下载的文件');
     const taken = new Set<string>();
     const owner = ownerOf(call);
     const entries = items.map(({ fileId, kbPath }) => {
@@ -100,7 +100,7 @@ export default routes((on) => {
       const file = fileOf(call, fileId);
       return { name: apart(file.meta.file_name, taken), content: read(call, file) };
     });
-    return bytes(zip(entries), 'application/zip', `文件 ${call.world.time().slice(0, 10)}.zip`);
+    return fileResponse(zip(entries), 'application/zip', `文件 ${call.world.time().slice(0, 10)}.zip`);
   });
   on.open.post('/files/md-to-pdf', exported(pdf, '.pdf', 'application/pdf'));
   on.open.post('/files/md-to-docx', exported(docx, '.docx', WORD));

@@ -1,5 +1,5 @@
 import { Lexer, Tokenizer, type Token } from 'marked';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 
 /** Settings stand between "---" with text right below it and the next such line, wherever that is in the text. */
 const SETTINGS = /(?<=^|\n\n)---\n(?=\S)([\s\S]*?)\n(?:---|\.\.\.) *(?:\n|$)/g;
@@ -33,7 +33,7 @@ const extensions = {
 /** Reads markdown to the letter, as the converters of the real service do: what they refuse or leave out is missing here too. */
 export function readStrictly(markdown: string): Token[] {
   const text = markdown.replaceAll(SETTINGS, (_, settings: string) => {
-    if (settings.split('\n').some((line) => !SETTING.test(line))) throw new Refusal(500, '文档转换失败');
+    if (settings.split('\n').some((line) => !SETTING.test(line))) throw new HttpError(500, '文档转换失败');
     return '';
   });
   const lexer = new Lexer({ gfm: true, tokenizer: new StrictTokenizer(), extensions } as object);

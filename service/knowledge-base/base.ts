@@ -1,4 +1,4 @@
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import type { World } from '../core/world';
 import type { KnowledgeBase } from './records';
 import { knowledgeBases } from './seed';
@@ -15,6 +15,6 @@ export const hasKnowledgeBase = (world: World, owner: string): boolean =>
 
 export function neededBase(world: World, owner: string): KnowledgeBase {
   const base = baseOf(world, owner);
-  if (!base) throw new Refusal(400, '还没有企业档案，请先建立企业档案', 52141, { reason: 'kb_no_binding' });
+  if (!base) throw new HttpError(400, '还没有企业档案，请先建立企业档案', 52141, { reason: 'kb_no_binding' });
   return base;
 }

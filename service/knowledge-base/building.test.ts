@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest';
 import type { KbOverview } from '@/knowledge-base/api/records';
 import type { AccountName } from '../account/seed';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { MINUTE, SECOND, frozenClock } from '../core/clock';
 import { createService } from '../core/service';
 
 function start(name: AccountName, service = createService({ clock: frozenClock() })) {
-  const ask = askAs(service, name);
+  const ask = requestAs(service, name);
   const call = async (method: string, path: string, body?: unknown) => {
-    const answer = await ask(method, path, body);
-    const text = await answer.json();
-    return { status: answer.status, ...text, data: text.data };
+    const response = await ask(method, path, body);
+    const text = await response.json();
+    return { status: response.status, ...text, data: text.data };
   };
   const overview = async (): Promise<KbOverview> => (await call('GET', '/kb/overview')).data;
   return { service, call, overview };

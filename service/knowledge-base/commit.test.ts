@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ACCOUNTS } from '../account/seed';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { createService } from '../core/service';
 import { commit } from './commit';
 import { kbFiles, kbRevisions, kbTasks } from './seed';
@@ -12,8 +12,8 @@ test('every change of a page leaves a version, a revision and a line of work; a 
   const service = createService();
   const { world } = service;
   const read = async () => {
-    const answer = await askAs(service, 'complete')('GET', `/kb/read?path=${encodeURIComponent(path)}`);
-    return answer.status === 200 ? (await answer.json()).data.markdown : answer.status;
+    const response = await requestAs(service, 'complete')('GET', `/kb/read?path=${encodeURIComponent(path)}`);
+    return response.status === 200 ? (await response.json()).data.markdown : response.status;
   };
   const change = (kind: 'file_update' | 'file_delete' | 'file_restore', content: string | null) =>
     commit(world, user_id, { kind, summary: '', changes: [{ path, content }] })?.items[0];

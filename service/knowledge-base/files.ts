@@ -1,5 +1,5 @@
 import { mayManage } from '../account/seed';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import type { World } from '../core/world';
 import { decodeText } from '../files/text';
@@ -16,13 +16,13 @@ export const filesOf = (world: World, owner: string): KbFile[] =>
 /** Whose knowledge base is asked for: the caller's, or that of somebody whom the caller may manage. */
 export function ownerOf(call: Call): string {
   const owner = call.text('ownerUserId') || call.query.get('ownerUserId') || call.me;
-  if (!mayManage(call.world, call.me, owner)) throw new Refusal(403, '无权查看该用户的文件');
+  if (!mayManage(call.world, call.me, owner)) throw new HttpError(403, '无权查看该用户的文件');
   return owner;
 }
 
 export function fileAt(world: World, owner: string, path: unknown): KbFile {
   const file = filesOf(world, owner).find((one) => one.path === path);
-  if (!file) throw new Refusal(404, '文件不存在');
+  if (!file) throw new HttpError(404, '文件不存在');
   return file;
 }
 

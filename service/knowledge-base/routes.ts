@@ -1,7 +1,7 @@
 import { accountOf } from '../account/seed';
-import { bytes, Refusal } from '../core/answers';
+import { fileResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { found } from '../core/resource';
+import { findOr404 } from '../core/resource';
 import { routes } from '../core/router';
 import { audiencesOf } from './audiences';
 import { baseOf, neededBase } from './base';
@@ -48,7 +48,7 @@ function pageOf(call: Call, file: KbFile) {
 /** Whoever edits must tell a page that is gone from one that could not be read. */
 function editedFile(call: Call, path: string | null): KbFile {
   const file = filesOf(call.world, ownerOf(call)).find((one) => one.path === path);
-  if (!file) throw new Refusal(404, '这个页面不存在或已被删除', 'page_not_found');
+  if (!file) throw new HttpError(404, '这个页面不存在或已被删除', 'page_not_found');
   return file;
 }
 
@@ -74,7 +74,7 @@ export default routes((on) => {
   on.patch('/kb/name', (call) => {
     const base = neededBase(call.world, ownerOf(call));
     const displayName = call.text('displayName');
-    if (!displayName || displayName.length > 100) throw new Refusal(400, '请输入企业名称');
+    if (!displayName || displayName.length > 100) throw new HttpError(400, '请输入企业名称');
     base.displayName = displayName;
     return { data: { displayName } };
   });
@@ -90,12 +90,12 @@ export default routes((on) => {
   on.get('/kb/search', search);
   on.get('/kb/asset', (call) => {
     const file = fileAt(call.world, ownerOf(call), call.query.get('path'));
-    return bytes(bytesOf(file), file.mime, nameOf(file.path));
+    return fileResponse(bytesOf(file), file.mime, nameOf(file.path));
   });
   on.root.open.get('/kb-pictures/:id', ({ world, params }) => {
     const pictures = world.get(kbFiles).filter(({ publicAddress }) => publicAddress === 'works');
-    const picture = found(pictures, params['id']);
-    return bytes(bytesOf(picture), picture.mime);
+    const picture = findOr404(pictures, params['id']);
+    return fileResponse(bytesOf(picture), picture.mime);
   });
   on.get('/kb/source-origin', (call) => {
     const file = fileAt(call.world, ownerOf(call), call.query.get('path'));

@@ -1,6 +1,6 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
-import { part, type Seeding } from '../core/world';
+import { part, type SeedContext } from '../core/world';
 import { LONG_BUILD } from './build/plan';
 import type { KbFile, KbRevision, KbSiteRecord, KbTask, KbUpload, KnowledgeBase } from './records';
 import { builtFrom, FAILED, fromFiles, LANDENG, longHistory, onlySources, type Past } from './seeded/history';
@@ -78,7 +78,7 @@ export const kbRebuilds = part('kb-rebuilds', ({ ago }): { user_id: string; at: 
 export const kbUploads = part('kb-uploads', (): KbUpload[] => []);
 
 /** The lists as the past has left them; each part keeps its own. */
-function seeded({ ago }: Seeding): KbLists {
+function seeded({ ago }: SeedContext): KbLists {
   const lists: KbLists = { files: [], revisions: [], tasks: [] };
   let id = 100;
   const newId = (kind: string) => `${kind}-${(id += 1)}`;

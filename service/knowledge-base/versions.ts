@@ -1,6 +1,6 @@
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { found, pageOf } from '../core/resource';
+import { findOr404, pageOf } from '../core/resource';
 import type { Routes } from '../core/router';
 import type { World } from '../core/world';
 import { isBuilding, shownRevision } from './build/start';
@@ -17,12 +17,12 @@ const bytesIn = ({ content }: KbVersion): number =>
 function historyOf(call: Call, which: (file: KbFile) => boolean): KbFile {
   const owner = ownerOf(call);
   const file = call.world.get(kbFiles).find((one) => one.user_id === owner && which(one));
-  if (!file) throw new Refusal(404, '文件不存在');
+  if (!file) throw new HttpError(404, '文件不存在');
   return file;
 }
 
 function refuseWhileBuilding(world: World, owner: string): void {
-  if (isBuilding(world, owner)) throw new Refusal(409, '正在整理中，完成后再恢复', 52132);
+  if (isBuilding(world, owner)) throw new HttpError(409, '正在整理中，完成后再恢复', 52132);
 }
 
 const revisionsOf = (world: World, owner: string): KbRevision[] =>
@@ -68,7 +68,7 @@ export function versionRoutes(on: Routes): void {
     const file = historyOf(call, ({ id, path }) =>
       query.get('fileId') ? id === query.get('fileId') : path === query.get('path'),
     );
-    const { content, no } = found(file.versions, query.get('versionId'), '这个版本已被清理');
+    const { content, no } = findOr404(file.versions, query.get('versionId'), '这个版本已被清理');
     const markdown = typeof content === 'string' ? content : '';
     return { data: { markdown, versionNo: no, displayName: headingIn(content, file.path) } };
   });
@@ -76,7 +76,7 @@ export function versionRoutes(on: Routes): void {
     const owner = ownerOf(call);
     refuseWhileBuilding(call.world, owner);
     const { path, versions } = historyOf(call, (file) => file.path === call.text('path'));
-    const { content, no } = found(versions, call.text('versionId'), '这个版本已被清理');
+    const { content, no } = findOr404(versions, call.text('versionId'), '这个版本已被清理');
     const summary = `「${headingIn(content, path)}」恢复到版本 ${no}`;
     const revision = commit(call.world, owner, {
       kind: 'file_restore',
@@ -104,9 +104,9 @@ export function versionRoutes(on: Routes): void {
     const owner = ownerOf(call);
     const { world } = call;
     refuseWhileBuilding(world, owner);
-    const revision = found(revisionsOf(world, owner), call.params['id'], '这个版本不存在');
+    const revision = findOr404(revisionsOf(world, owner), call.params['id'], '这个版本不存在');
     const changes = wayBack(world, owner, revision);
-    if (!changes) throw new Refusal(409, '这个版本的部分文件已被清理，不能恢复');
+    if (!changes) throw new HttpError(409, '这个版本的部分文件已被清理，不能恢复');
     const written = commit(world, owner, {
       kind: 'kb_restore',
       summary: `恢复到第 ${revision.seq} 版`,

@@ -2,7 +2,7 @@ import { HOUR } from '../core/clock';
 import type { Call } from '../core/call';
 import { shares } from '../sharing/seed';
 
-/** Out of order, one with blanks around its name, one without a name, one that has nothing to show yet. */
+/** Unsorted on purpose, with edge cases: blanks around a name, an empty name, a tag without items. */
 export const TAGS = [
   { name: '案例', sort_order: 2 },
   { name: '精选', sort_order: 1 },
@@ -14,7 +14,7 @@ export const TAGS = [
 
 type Item = Record<string, unknown>;
 
-/** Title, what it says, kind, chips, and a picture's words for those that have a cover. */
+/** Title, summary, kind, chips, and a caption for those with a cover picture. */
 const CASES: [title: string, summary: string, kind: string | null, tags: unknown[], cover?: string][] = [
   [
     '十分钟找到 18 家法国太阳能灯买家',
@@ -63,7 +63,7 @@ const article = (base: string, title: string) => `${base}/articles/${encodeURICo
 const caseLink = (base: string, hash: string) =>
   `${base}/sharing?sharing_hash=${encodeURIComponent(hash)}&from=explore`;
 
-/** The cases are shared chats that can be opened; whoever shared them may take one back. */
+/** The cases link to shared chats. A share may have been deleted, so the hash can be missing. */
 function cases({ world, base }: Call): Item[] {
   const hashes = world.get(shares).map(({ meta }) => meta.hash);
   return CASES.map(([title, summary, case_type, tags, cover], index) => ({
@@ -129,7 +129,7 @@ const slide = (base: string, title: string, subtitle: string, hue: number): Item
   subtitle,
 });
 
-/** One of every kind that lacks what it cannot be shown without. */
+/** Items that the client must leave out: each lacks a required field or has an unknown type. */
 const unusable = (call: Call): Item[] => [
   { ...withdrawn(call), id: 191, share_url: `${call.base}/sharing` },
   { ...withdrawn(call), id: 192, make_same_prompt: '' },
@@ -156,7 +156,7 @@ const NEWS = [
   ['波兰正在成为新的分拨中心', '从那里发货能省几天'],
 ] as const;
 
-/** What a tab of the landing shows. */
+/** The items of a tab. */
 export function itemsOf(call: Call, tag: string): Item[] {
   const { base } = call;
   const [french, check, daily, mail, fair, mexico] = cases(call);

@@ -1,14 +1,14 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import { part, type World } from '../core/world';
 import { bookPoints } from '../credit/ledger';
 
 interface Gift {
   user_id: string;
-  /** Null: nobody says how many. */
+  /** Null: the amount is not announced. */
   points: number | null;
   claimed: boolean;
-  /** Offered, but refused when somebody takes it. */
+  /** Offered, but refused when the user claims it. */
   isGone?: boolean;
 }
 const giftOf = (name: AccountName, points: number | null, more: Partial<Gift> = {}): Gift => ({
@@ -18,7 +18,7 @@ const giftOf = (name: AccountName, points: number | null, more: Partial<Gift> = 
   ...more,
 });
 
-/** Not for `newcomer`: its first minute belongs to the tour. */
+/** `newcomer` has none, so that nothing covers the first-use tour. */
 const gifts = part('member-gifts', (): Gift[] => [
   giftOf('nopoints', 300),
   giftOf('expired', null),
@@ -30,11 +30,11 @@ const openGift = (world: World, user_id: string) =>
 
 export const isClaimable = (world: World, user_id: string): boolean => Boolean(openGift(world, user_id));
 
-/** Hands the gift over, once: its points are in the ledger when the answer arrives. */
+/** Claims the gift once; its points are booked before the response is sent. */
 export function claimGift(world: World, user_id: string): { points?: number } {
   const gift = openGift(world, user_id);
-  if (!gift) throw new Refusal(409, '礼包已经领取过了');
-  if (gift.isGone) throw new Refusal(410, '礼包已被领完');
+  if (!gift) throw new HttpError(409, '礼包已经领取过了');
+  if (gift.isGone) throw new HttpError(410, '礼包已被领完');
   gift.claimed = true;
   if (gift.points === null) return {};
   bookPoints(world, { user_id, operation: '会员礼包', points: gift.points });

@@ -1,25 +1,25 @@
 import { expect, test } from 'vitest';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { createService } from '../core/service';
 
-test('every example but the withdrawn one opens for a guest by its link', async () => {
-  const guest = askAs(createService());
+test('a guest can open every example except the withdrawn one', async () => {
+  const guest = requestAs(createService());
   const { data } = await (
     await guest('GET', `/content/explore/items?tag=${encodeURIComponent('案例')}`)
   ).json();
   const titles = await Promise.all(
     (data as { title: string; share_url: string }[]).map(async ({ title, share_url }) => {
       const hash = encodeURIComponent(new URL(share_url).searchParams.get('sharing_hash') ?? '');
-      const answer = await guest('GET', `/sharing?hash=${hash}`);
-      return answer.ok && (await answer.json()).messages.data.length > 1 ? title : null;
+      const response = await guest('GET', `/sharing?hash=${hash}`);
+      return response.ok && (await response.json()).messages.data.length > 1 ? title : null;
     }),
   );
   expect(titles.filter(Boolean)).toHaveLength(6);
   expect(titles.at(-1)).toBeNull();
 });
 
-test('a gift is in the balance at once, and is given once', async () => {
-  const ask = askAs(createService(), 'nopoints');
+test('a claimed gift is in the balance at once and cannot be claimed again', async () => {
+  const ask = requestAs(createService(), 'nopoints');
   const balance = async () => (await (await ask('GET', '/users/u-nopoints/points')).json()) as unknown;
   const before = JSON.stringify(await balance());
   expect(await (await ask('POST', '/member-claim')).json()).toEqual({ data: { points: 300 } });

@@ -1,6 +1,6 @@
 import type { Trade } from '../trade/example';
 
-/** What an empty chat suggests: the service hands out one batch after the other. */
+/** A suggestion in an empty chat. The service returns one batch after the other. */
 interface QuickPrompt {
   id: number;
   title: string;
@@ -12,7 +12,7 @@ interface QuickPrompt {
   is_highlighted?: boolean;
 }
 
-/** They speak of the user's own goods and markets. */
+/** Suggestions about the user's own goods and markets. */
 export function promptBatches(base: string, { goods: [{ name }], markets }: Trade): QuickPrompt[][] {
   const [first = '德国', second = '法国'] = markets.map((market) => market.name);
   return [
@@ -37,7 +37,7 @@ export function promptBatches(base: string, { goods: [{ name }], markets }: Trad
       {
         id: 13,
         title: '客户说价格太高，怎么回？',
-        // Without a text of its own the title is asked.
+        // Without a text, the client sends the title.
         prompt_text: '',
         item_type: 'PROMPT',
         type_ext: 'ask',
@@ -90,7 +90,7 @@ export function promptBatches(base: string, { goods: [{ name }], markets }: Trad
       {
         id: 32,
         title: '春季展会日历即将公布',
-        // Nothing to open yet.
+        // No page to open yet.
         link_url: '',
         item_type: 'LINK',
         type_ext: 'news',

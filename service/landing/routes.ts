@@ -1,4 +1,4 @@
-import { coded, html, escapeHtml } from '../core/answers';
+import { codedBody, html, escapeHtml } from '../core/responses';
 import { routes } from '../core/router';
 import { part } from '../core/world';
 import { LAMPS } from '../trade/example';
@@ -7,7 +7,7 @@ import { itemsOf, TAGS } from './explore';
 import { claimGift, isClaimable } from './gifts';
 import { promptBatches } from './prompts';
 
-const handedOut = part('prompt-batches', () => ({ count: 0 }));
+const servedBatches = part('prompt-batches', () => ({ count: 0 }));
 
 const articlePage = (title: string) => `<!doctype html><html lang="zh-CN"><meta charset="utf-8">
 <meta name="viewport" content="width=device-width"><title>${escapeHtml(title)}</title>
@@ -17,16 +17,16 @@ h1{font-size:28px;line-height:1.4}small{color:#86909c}</style>
 <p>这是本地服务的示例页面。真正的文章由内容团队发布，客户端只负责把它打开。</p></html>`;
 
 export default routes((on) => {
-  on.open.get('/content/config', () => coded({ quick_prompt_enabled: true }));
+  on.open.get('/content/config', () => codedBody({ quick_prompt_enabled: true }));
   on.open.get('/content/quick-prompt/items', ({ base, world, session }) => {
     const batches = promptBatches(base, session ? tradeOf(world, session.user_id) : LAMPS);
-    const turn = world.get(handedOut);
+    const turn = world.get(servedBatches);
     const batch = batches[turn.count % batches.length];
     turn.count += 1;
-    return coded(batch);
+    return codedBody(batch);
   });
-  on.open.get('/content/explore/tags', () => coded(TAGS));
-  on.open.get('/content/explore/items', (call) => coded(itemsOf(call, call.query.get('tag') ?? '')));
+  on.open.get('/content/explore/tags', () => codedBody(TAGS));
+  on.open.get('/content/explore/items', (call) => codedBody(itemsOf(call, call.query.get('tag') ?? '')));
   on.root.open.get('/articles/:title*', ({ params }) => html(articlePage(params['title'] ?? '')));
 
   on.get('/member-claim/status', ({ world, me }) => ({ data: { claimable: isClaimable(world, me) } }));

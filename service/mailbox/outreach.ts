@@ -2,8 +2,11 @@ import type { World } from '../core/world';
 import { mails as sentMails, soFar } from '../outreach/mails/mails';
 import type { Mail, MailAccount } from './records';
 
-/** What the assistants have sent from a mailbox and what customers answered: it lies there like all other post. */
-export function outreachPost(
+/**
+ * Mails that outreach assistants sent from this mailbox, and the replies; they also appear in the mailbox
+ * itself.
+ */
+export function outreachMails(
   world: World,
   { email }: MailAccount,
 ): { sent: Partial<Mail>[]; replies: Partial<Mail>[] } {

@@ -1,9 +1,9 @@
-/** A mailbox that a user reads here. Its authorisation code is checked and never kept. */
+/** A mailbox that a user reads in the client. Its authorisation code is checked but not stored. */
 export interface MailAccount {
   id: number;
   user_id: string;
   email: string;
-  /** A mailbox as the service finds it: one whose login has run out, one without a folder for mails. */
+  /** Simulated problem: an expired login, or no selectable folder. */
   trouble?: 'login' | 'folders';
   bound_at: string;
 }
@@ -16,10 +16,10 @@ export interface Attachment {
 export interface Mail {
   id: number;
   account_id: number;
-  /** As the mail server writes it, in modified UTF-7. */
+  /** As the mail server encodes it, in modified UTF-7. */
   folder: string;
   uid: number;
-  /** The assistant's mail, or the answer to one, that this is. */
+  /** Id of the outreach mail or reply that this is a copy of. */
   outreach_id?: number;
   from: string;
   subject: string;

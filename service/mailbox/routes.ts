@@ -1,35 +1,36 @@
-import { bytes, created, Refusal } from '../core/answers';
+import { fileResponse, createdResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { found, newestBy, pageOf, remove } from '../core/resource';
+import { findOr404, newestBy, pageOf, remove } from '../core/resource';
 import { routes } from '../core/router';
 import { pdf } from '../files/documents';
 import { avatarPicture } from '../storage/pictures';
 import type { Attachment, Mail, MailAccount } from './records';
 import { FOLDERS, mailAccounts, mails, mailsOf, PROVIDERS } from './seed';
 
-const MOST = 5;
+const MAX_MAILBOXES = 5;
 
 const mine = (call: Call): MailAccount[] =>
   call.world.get(mailAccounts).filter(({ user_id }) => user_id === call.me);
 
-/** The mailbox, once its server has let the service in. */
-function open(call: Call, id: unknown): MailAccount {
-  const account = found(mine(call), id, '邮箱不存在');
-  if (account.trouble === 'login') throw new Refusal(400, '邮箱登录失败，授权码可能已失效');
+/** Returns the mailbox, or refuses when its login has expired. */
+function openMailbox(call: Call, id: unknown): MailAccount {
+  const account = findOr404(mine(call), id, '邮箱不存在');
+  if (account.trouble === 'login') throw new HttpError(400, '邮箱登录失败，授权码可能已失效');
   return account;
 }
 
-const show = ({ id, email }: MailAccount) => ({ id, email });
+const toBody = ({ id, email }: MailAccount) => ({ id, email });
 
 function bind(call: Call) {
   const email = call.text('email');
-  found(PROVIDERS, call.body['email_provider_id'], '请选择邮箱类型');
-  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw new Refusal(400, '邮箱地址格式不正确');
-  if (mine(call).some((other) => other.email === email)) throw new Refusal(409, '该邮箱已经绑定');
-  if (mine(call).length >= MOST) throw new Refusal(400, `最多只能绑定 ${MOST} 个邮箱账号`);
-  // As a mail service would answer to a wrong one.
+  findOr404(PROVIDERS, call.body['email_provider_id'], '请选择邮箱类型');
+  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw new HttpError(400, '邮箱地址格式不正确');
+  if (mine(call).some((other) => other.email === email)) throw new HttpError(409, '该邮箱已经绑定');
+  if (mine(call).length >= MAX_MAILBOXES)
+    throw new HttpError(400, `最多只能绑定 ${MAX_MAILBOXES} 个邮箱账号`);
+  // Simulates a rejected authorisation code.
   if (['', 'wrong'].includes(call.text('imap_secret')))
-    throw new Refusal(400, '授权码不正确，请在邮箱设置中重新获取');
+    throw new HttpError(400, '授权码不正确，请在邮箱设置中重新获取');
   const account: MailAccount = {
     id: call.world.nextId('mail-account'),
     user_id: call.me,
@@ -37,20 +38,20 @@ function bind(call: Call) {
     bound_at: call.world.time(),
   };
   call.world.get(mailAccounts).push(account);
-  return created({ data: show(account) });
+  return createdResponse({ data: toBody(account) });
 }
 
-const bare = (from: string): string => /<([^>]+)>/.exec(from)?.[1] ?? from;
+const addressIn = (from: string): string => /<([^>]+)>/.exec(from)?.[1] ?? from;
 const textOf = ({ body_text, body_html }: Mail): string =>
   (body_text || body_html.replaceAll(/<(script|style).*?<\/\1>|<[^>]*>/g, ' '))
     .replaceAll(/\s+/g, ' ')
     .trim();
 
-const listed = (mail: Mail) => ({
+const toListItem = (mail: Mail) => ({
   id: mail.id,
   uid: mail.uid,
   from: mail.from,
-  from_email: bare(mail.from),
+  from_email: addressIn(mail.from),
   subject: mail.subject,
   preview: textOf(mail).slice(0, 120),
   date: mail.date,
@@ -63,16 +64,16 @@ const contentOf = ({ subject }: Mail, { filename, content_type }: Attachment): U
     : pdf(`# ${filename || '附件'}\n\n${subject}`);
 
 function mailOf(call: Call): Mail {
-  const mail = found(call.world.get(mails), call.params['id'], '邮件不存在');
-  found(mine(call), mail.account_id, '邮件不存在');
+  const mail = findOr404(call.world.get(mails), call.params['id'], '邮件不存在');
+  findOr404(mine(call), mail.account_id, '邮件不存在');
   return mail;
 }
 
 export default routes((on) => {
-  on.get('/email-account', (call) => ({ data: mine(call).map(show) }));
+  on.get('/email-account', (call) => ({ data: mine(call).map(toBody) }));
   on.post('/email-account', bind);
   on.delete('/email-account/:id', (call) => {
-    const account = found(mine(call), call.params['id'], '邮箱不存在');
+    const account = findOr404(mine(call), call.params['id'], '邮箱不存在');
     remove(call.world.get(mailAccounts), (other) => other === account);
     remove(call.world.get(mails), (mail) => mail.account_id === account.id);
     return {};
@@ -80,14 +81,14 @@ export default routes((on) => {
   on.get('/email-provider', () => ({ data: PROVIDERS }));
 
   on.get('/email/:account/folders', (call) => {
-    const { trouble } = open(call, call.params['account']);
+    const { trouble } = openMailbox(call, call.params['account']);
     return { data: trouble ? FOLDERS.filter(({ selectable }) => !selectable) : FOLDERS };
   });
   on.get('/email/messages', (call) => {
-    const held = mailsOf(call.world, open(call, call.query.get('account_id')))
+    const held = mailsOf(call.world, openMailbox(call, call.query.get('account_id')))
       .filter(({ folder }) => folder === call.query.get('folder'))
       .toSorted(newestBy('date'));
-    return { data: pageOf(call, held, 15).items.map(listed) };
+    return { data: pageOf(call, held, 15).items.map(toListItem) };
   });
   on.get('/email/messages/:id', (call) => {
     const { attachments, date, from, subject, body_html, body_text } = mailOf(call);
@@ -112,12 +113,12 @@ export default routes((on) => {
   on.get('/email/messages/:id/attachment/:index', (call) => {
     const mail = mailOf(call);
     const attachment = mail.attachments[Number(call.params['index'])];
-    if (!attachment) throw new Refusal(404, '附件不存在');
+    if (!attachment) throw new HttpError(404, '附件不存在');
     const { filename, content_type } = attachment;
     const content = contentOf(mail, attachment);
-    if (/[^ -~]/.test(filename) || !filename) return bytes(content, content_type, filename);
-    // Mail servers hand a plain name on as it stands in the mail.
-    const answer = bytes(content, content_type);
+    if (/[^ -~]/.test(filename) || !filename) return fileResponse(content, content_type, filename);
+    // A plain ASCII name is passed on unencoded, as mail servers do.
+    const answer = fileResponse(content, content_type);
     answer.headers.set('content-disposition', `attachment; filename="${filename}"`);
     return answer;
   });

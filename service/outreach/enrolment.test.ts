@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ACCOUNTS } from '../account/seed';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { SECOND } from '../core/clock';
 import { createService } from '../core/service';
 import { companiesOf } from '../prospects/seed';
@@ -16,7 +16,7 @@ interface Member {
 
 test('companies join a pool, are started once, and are planned ten seconds later', async () => {
   const service = createService();
-  const ask = askAs(service, 'complete');
+  const ask = requestAs(service, 'complete');
   const read = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
   const all = companiesOf(service.world, ACCOUNTS.complete.user_id);
   const free = all.find(

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { accounts, ACCOUNTS } from '../account/seed';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { frozenClock } from '../core/clock';
 import { createService } from '../core/service';
 import { mails } from './mails/mails';
 
 const service = createService();
-const ask = askAs(service, 'complete');
+const ask = requestAs(service, 'complete');
 const read = async (path: string) => (await (await ask('GET', path)).json()).data;
 
 interface Figure {
@@ -81,7 +81,7 @@ test('a reply that an administrator has looked at is still new to whose customer
   const team = createService();
   const member = team.world.get(accounts).find(({ user_id }) => user_id === ACCOUNTS.complete.user_id)!;
   Object.assign(member, { org_id: 501, org_status: 'active', org_role: 'member' });
-  const [lead, owner] = [askAs(team, 'admin'), askAs(team, 'complete')];
+  const [lead, owner] = [requestAs(team, 'admin'), requestAs(team, 'complete')];
   const unread = async (by: typeof lead) =>
     (await (await by('GET', '/outreach/email-records/unread-count')).json()).data.unread_count;
   const all = await unread(owner);
@@ -106,7 +106,7 @@ test('the exported mails are all that the menu counts, and run no formula that a
 
 test('on a Monday the summary counts all days since Friday', async () => {
   const monday = Date.parse('2026-03-09T10:00:00+08:00');
-  const askOn = askAs(createService({ clock: frozenClock({ at: monday }) }), 'complete');
+  const askOn = requestAs(createService({ clock: frozenClock({ at: monday }) }), 'complete');
   const readOn = async (path: string) => (await (await askOn('GET', path)).json()).data;
   const { yesterday_metrics } = await readOn('/agents/21/outreach-digest');
   const days = 'period=custom&start=2026-03-06&end=2026-03-08';

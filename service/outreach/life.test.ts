@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { DAY, MINUTE, SECOND } from '../core/clock';
 import { createService } from '../core/service';
 
@@ -21,7 +21,7 @@ interface Member {
 
 function client() {
   const service = createService();
-  const ask = askAs(service, 'complete');
+  const ask = requestAs(service, 'complete');
   const read = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
   const pool = async (query = '', agent = 21): Promise<Member[]> =>
     (await read('GET', `/agents/${agent}/outreach-pool?page_size=200&${query}`)).data.items;

@@ -1,10 +1,10 @@
 import { ACCOUNTS } from '../account/seed';
 import type { AgentRecord } from '../agents/records';
 import { recordOf } from '../agents/merge';
-import { created, json, Refusal } from '../core/answers';
+import { createdResponse, json, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { DAY, SECOND } from '../core/clock';
-import { found } from '../core/resource';
+import { findOr404 } from '../core/resource';
 import type { Routes } from '../core/router';
 import { part, type World } from '../core/world';
 
@@ -78,13 +78,13 @@ export function hasLostMailbox(world: World, agent: AgentRecord): boolean {
 function connect(call: Call) {
   const email_address = call.text('email_address');
   const mine = mailboxesOf(call.world, call.me).filter(({ status }) => status !== 'DISCONNECTED');
-  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email_address)) throw new Refusal(400, '邮箱地址格式不正确');
+  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email_address)) throw new HttpError(400, '邮箱地址格式不正确');
   const known = mine.find((mailbox) => mailbox.email_address === email_address);
   // One that has lost its authorisation gets a new code this way.
-  if (known?.status === 'OK' || known?.status === 'PENDING') throw new Refusal(409, '该邮箱已经连接');
-  if (!known && mine.length >= MOST) throw new Refusal(400, `最多连接 ${MOST} 个邮箱`);
+  if (known?.status === 'OK' || known?.status === 'PENDING') throw new HttpError(409, '该邮箱已经连接');
+  if (!known && mine.length >= MOST) throw new HttpError(400, `最多连接 ${MOST} 个邮箱`);
   for (const field of ['imap_host', 'smtp_host', 'imap_password'])
-    if (!call.text(field)) throw new Refusal(400, '请填写完整的服务器信息和授权码');
+    if (!call.text(field)) throw new HttpError(400, '请填写完整的服务器信息和授权码');
   // As a mail service would answer to a wrong one.
   if (call.text('imap_password') === 'wrong')
     return json({ ok: false, message: 'IMAP 登录失败：授权码不正确' });
@@ -107,12 +107,12 @@ function connect(call: Call) {
   };
   if (before) Object.assign(before, mailbox);
   else call.world.get(mailboxes).push(mailbox);
-  return created({ ok: true });
+  return createdResponse({ ok: true });
 }
 
 const show = ({ user_id: _owner, ...mailbox }: Mailbox) => mailbox;
 
-const mine = (call: Call) => found(mailboxesOf(call.world, call.me), call.params['id'], '邮箱不存在');
+const mine = (call: Call) => findOr404(mailboxesOf(call.world, call.me), call.params['id'], '邮箱不存在');
 
 export function mailboxRoutes(on: Routes): void {
   on.get('/email-imap/accounts', (call) => ({

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { DAY } from '../core/clock';
 import { createService } from '../core/service';
 import { members } from './pool/members';
@@ -7,7 +7,7 @@ import { isOpen } from './pool/status';
 
 test('a plan is another one once the assistant has said so in its chat', async () => {
   const service = createService();
-  const ask = askAs(service, 'complete');
+  const ask = requestAs(service, 'complete');
   const member = service.world
     .get(members)
     .find(({ left, plan }) => !left && (plan?.steps.filter(isOpen).length ?? 0) > 1);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ACCOUNTS } from '../account/seed';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import type { StoredMessage } from '../chat/records';
 import { createService } from '../core/service';
 import { balanceOf } from '../credit/ledger';
@@ -17,7 +17,7 @@ interface Company {
 /** A new chat, in which everything that is sent has been answered. */
 async function chat() {
   const service = createService();
-  const ask = askAs(service, 'complete');
+  const ask = requestAs(service, 'complete');
   const json = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
   const { id } = (await json('POST', '/chats', { name: '新对话' })).data as { id: number };
   const send = async (body: object) => {

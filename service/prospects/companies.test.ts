@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
 import type { AccountName } from '../account/seed';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { createService } from '../core/service';
 import { readTables } from './import/tables';
 
 type Company = Record<string, unknown> & { id: number; display_name: string; created_at: string | null };
 
 function client(name: AccountName, service = createService()) {
-  const ask = askAs(service, name);
+  const ask = requestAs(service, name);
   return async (path: string): Promise<{ data: Company[]; total: number; page_size: number }> =>
     (await ask('GET', `/prospect/companies${path}`)).json();
 }
@@ -48,7 +48,10 @@ test('an exported table has a row for each company, with all the people there', 
   const { data } = await client('complete', service)('?page_size=200');
   expect(data.some((company) => people(company).length > 1)).toBe(true);
   const ids = data.map(({ id }) => id).join();
-  const file = await askAs(service, 'complete')('GET', `/prospect/companies/export?company_basic_ids=${ids}`);
+  const file = await requestAs(service, 'complete')(
+    'GET',
+    `/prospect/companies/export?company_basic_ids=${ids}`,
+  );
   const [rows = []] = readTables('all.xlsx', new Uint8Array(await file.arrayBuffer()));
   expect(rows).toHaveLength(data.length + 1);
   for (const [at, company] of data.entries())
@@ -77,12 +80,12 @@ test.each([
 test('nobody sees the companies of strangers, nor a colleague’s recycle bin', async () => {
   const service = createService();
   const { data } = await client('complete', service)('?page_size=1');
-  expect((await askAs(service, 'admin')('GET', `/prospect/companies/${data[0]?.id}`)).status).toBe(404);
+  expect((await requestAs(service, 'admin')('GET', `/prospect/companies/${data[0]?.id}`)).status).toBe(404);
   expect((await client('quota', service)('?specific_user_id=u-admin')).total).toBe(0);
 });
 
 test('a company tells every chat that looked at it: a report, an analysis and a mail', async () => {
-  const ask = askAs(createService(), 'complete');
+  const ask = requestAs(createService(), 'complete');
   const { data } = (await (await ask('GET', '/prospect/companies/205')).json()) as {
     data: {
       chats: { files: object[]; additional_info: { blocks?: object[]; outreach_email?: object } | null }[];

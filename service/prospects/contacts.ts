@@ -1,5 +1,5 @@
 import { chatOfList } from '../chat/chat-of-list';
-import { json, Refusal } from '../core/answers';
+import { json, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { SECOND } from '../core/clock';
 import { defineJob } from '../core/jobs';
@@ -19,14 +19,14 @@ const chanceOf = ({ contact_uid }: KeyContact, of: number) =>
 
 function meant(call: Call): { company: ProspectCompany; person: KeyContact } {
   const company = visible(call).find(({ id }) => String(id) === call.params['id']);
-  if (!company) throw new Refusal(404, '这条潜客不存在，可能已被删除，刷新后再试', 50004);
+  if (!company) throw new HttpError(404, '这条潜客不存在，可能已被删除，刷新后再试', 50004);
   const [uid, name, email] = [call.text('person_id'), call.text('name'), call.text('email')];
   const people = company.key_contact.filter((person) => !name || person.name === name);
   const person =
     (uid && people.find(({ person_id }) => person_id === uid)) ||
     (email && people.find((candidate) => candidate.email === email)) ||
     (name ? people[0] : company.key_contact[call.number('index', -1)]);
-  if (!person) throw new Refusal(404, '没找到这条联系人，刷新后再试', 50014);
+  if (!person) throw new HttpError(404, '没找到这条联系人，刷新后再试', 50014);
   return { company, person };
 }
 
@@ -92,7 +92,7 @@ function revealPhone(call: Call) {
     if (isNews) order.data.isTold = true;
     return { data: { status: 'ready', charged: isNews, points_charged: isNews ? PRICES.phone : 0 } };
   }
-  if (chanceOf(person, 5) === 4) throw new Refusal(404, '该联系人没有公开直拨数据', 50024);
+  if (chanceOf(person, 5) === 4) throw new HttpError(404, '该联系人没有公开直拨数据', 50024);
   if (!order) requirePoints(call.world, call.me, PRICES.phone);
   const wanted = { payer: call.me, owner: company.user_id, company_id: company.id, contact_uid };
   const { id } = order ?? phoneOrders.start(call.world, wanted);
@@ -105,7 +105,7 @@ export function contactRoutes(on: Routes): void {
     if (!person.email.includes('@')) {
       if (!person.has_email || chanceOf(person, 3) === 2) {
         person.has_email = false;
-        throw new Refusal(404, '未找到该联系人的邮箱');
+        throw new HttpError(404, '未找到该联系人的邮箱');
       }
       charge(call, company, PRICES.search, '搜索联系人邮箱');
       const name = person.name.toLowerCase().replaceAll(/[^a-z]+/g, '.');
@@ -116,7 +116,7 @@ export function contactRoutes(on: Routes): void {
   });
   on.post('/prospect/companies/:id/verify-contact-email', (call) => {
     const { company, person } = meant(call);
-    if (!person.email.includes('@')) throw new Refusal(400, '该联系人没有可验证的邮箱');
+    if (!person.email.includes('@')) throw new HttpError(400, '该联系人没有可验证的邮箱');
     charge(call, company, PRICES.verification, '验证联系人邮箱');
     person.email_status = chanceOf(person, 6) === 5 ? 'invalid' : 'valid';
     person.email_verified_at = call.world.time();
@@ -125,7 +125,7 @@ export function contactRoutes(on: Routes): void {
   on.post('/prospect/companies/:id/contact-phone', revealPhone);
   on.post('/prospect/companies/:id/contact-whatsapp', (call) => {
     const { person } = meant(call);
-    if (!person.phone) throw new Refusal(400, '这个联系人还没有手机号', 50023);
+    if (!person.phone) throw new HttpError(400, '这个联系人还没有手机号', 50023);
     const has_whatsapp = [true, true, false, null][chanceOf(person, 4)] ?? null;
     // Any text in `whatsapp` counts as a confirmed account.
     person.whatsapp = has_whatsapp ? person.phone : null;

@@ -1,4 +1,4 @@
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import type { World } from '../core/world';
 import type { KeyContact, ProspectCompany } from './records';
@@ -85,7 +85,7 @@ export function editCompany(call: Call) {
   const company = companyOf(call);
   const fields = (call.body['fields'] ?? {}) as Fields;
   const complaints = complaintsAbout(company, fields);
-  if (complaints.length) throw new Refusal(400, '有几处内容需要修改', 400, { fields: complaints });
+  if (complaints.length) throw new HttpError(400, '有几处内容需要修改', 400, { fields: complaints });
   if ('display_name' in fields) company.display_name = textOf(fields['display_name']);
   for (const name of TEXTS) if (name in fields) company[name] = textOf(fields[name]);
   for (const name of CHANNELS) if (name in fields) company[name] = textOf(fields[name]) || null;

@@ -1,4 +1,4 @@
-import { bytes, Refusal } from '../core/answers';
+import { fileResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { xlsx } from '../files/documents';
 import { beijingTime } from '../outreach/mails/local-time';
@@ -41,7 +41,7 @@ const PERSON: Column<ProspectCompany['key_contact'][number]>[] = [
 export function exportCompanies(call: Call): Response {
   const all = new Map(visible(call).map((company) => [company.id, company]));
   const wanted = call.list('company_basic_ids').flatMap((id) => all.get(Number(id)) ?? []);
-  if (!wanted.length) throw new Refusal(404, '没有可以导出的潜客');
+  if (!wanted.length) throw new HttpError(404, '没有可以导出的潜客');
   const most = Math.max(1, ...wanted.map(({ key_contact }) => key_contact.length));
   const places = Array.from({ length: most }, (_, place) => place);
   const titles = [
@@ -57,7 +57,7 @@ export function exportCompanies(call: Call): Response {
       return PERSON.map(([, read]) => (person && read(person)) ?? '');
     }),
   ]);
-  return bytes(
+  return fileResponse(
     xlsx([titles, ...rows], '潜客'),
     'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
     `潜客列表-${dayOf(call.world.time())}.xlsx`,

@@ -1,6 +1,6 @@
-import { created, Refusal } from '../core/answers';
+import { createdResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { found } from '../core/resource';
+import { findOr404 } from '../core/resource';
 import type { Routes } from '../core/router';
 import { ownCompaniesOf } from './lifecycle';
 import type { SeaGroup } from './records';
@@ -24,13 +24,13 @@ function show(call: Call, { user_id, ...group }: SeaGroup) {
   return { ...group, member_count: members.length };
 }
 
-const groupOf = (call: Call) => found(groupsOf(call), call.params['id'], '公海分组不存在，刷新后再试');
+const groupOf = (call: Call) => findOr404(groupsOf(call), call.params['id'], '公海分组不存在，刷新后再试');
 
 function newName(call: Call, own?: SeaGroup): string {
   const name = call.text('name');
-  if (!name) throw new Refusal(400, '请输入分组名称');
+  if (!name) throw new HttpError(400, '请输入分组名称');
   if (groupsOf(call).some((group) => group !== own && group.name === name))
-    throw new Refusal(400, '分组名称已存在');
+    throw new HttpError(400, '分组名称已存在');
   return name;
 }
 
@@ -46,7 +46,7 @@ export function seaGroupRoutes(on: Routes): void {
       sort_order: groupsOf(call).length + 1,
     };
     call.world.get(seaGroups).push(group);
-    return created({ data: show(call, group) });
+    return createdResponse({ data: show(call, group) });
   });
   on.put('/prospect/sea-groups/:id', (call) => {
     const group = groupOf(call);
@@ -57,7 +57,7 @@ export function seaGroupRoutes(on: Routes): void {
   on.post('/prospect/sea-groups/:id/members', (call) => {
     const group = groupOf(call);
     const { ids, mine } = ownCompaniesOf(call);
-    if (!ids.size || mine.length < ids.size) throw new Refusal(404, '部分潜客不存在，刷新后再试');
+    if (!ids.size || mine.length < ids.size) throw new HttpError(404, '部分潜客不存在，刷新后再试');
     const joining = mine.filter(({ sea_group_id }) => sea_group_id !== group.id);
     const moved = joining.filter(({ sea_group_id }) => sea_group_id !== null).length;
     for (const company of joining) company.sea_group_id = group.id;

@@ -1,4 +1,4 @@
-import { searchable } from '../core/searchable';
+import { normalizeForSearch } from '../core/normalize-for-search';
 import type { World } from '../core/world';
 import { countryName } from './markets';
 import type { ProspectCompany } from './records';
@@ -6,7 +6,7 @@ import { prospectTags } from './seed';
 
 /** Everything that a company is found by, each on a line of its own. */
 export const searchText = (world: World, company: ProspectCompany): string =>
-  searchable(
+  normalizeForSearch(
     [
       company.display_name,
       company.domain,

@@ -1,6 +1,6 @@
 import { ACCOUNTS } from '../account/seed';
 import { DAY, HOUR } from '../core/clock';
-import type { Seeding } from '../core/world';
+import type { SeedContext } from '../core/world';
 import { distinctName, inventCompany } from './invent';
 import { MARKETS, type Market } from './markets';
 import { LAMPS } from '../trade/example';
@@ -26,7 +26,7 @@ const contact = (number: number, more: Partial<KeyContact> = {}): KeyContact => 
 const related: Change = () => ({ acquisition_role: 'extra' });
 
 /** Companies of the account "complete" that have something unusual about them. */
-export function specialCompanies({ ago }: Seeding): ProspectCompany[] {
+export function specialCompanies({ ago }: SeedContext): ProspectCompany[] {
   const trashed: Change = () => ({ deleted_at: ago(2 * DAY) });
   const changes: Change[] = [
     // Everything that one can be reached by.

@@ -1,7 +1,7 @@
 import { mayManage } from '../account/seed';
-import { created, Refusal } from '../core/answers';
+import { createdResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { found } from '../core/resource';
+import { findOr404 } from '../core/resource';
 import type { Routes } from '../core/router';
 import type { ProspectTag } from './records';
 import { prospectTags } from './seed';
@@ -17,7 +17,7 @@ function visibleTags({ world, me, query }: Call): ProspectTag[] {
 }
 
 const changeable = (call: Call) =>
-  found(
+  findOr404(
     visibleTags(call).filter(({ is_deleted }) => !is_deleted),
     call.params['id'],
     '标签不存在，刷新后再试',
@@ -27,7 +27,7 @@ const changeable = (call: Call) =>
 function newName(call: Call, { tag_type, id }: Pick<ProspectTag, 'tag_type'> & { id?: number }): string {
   const name = call.text('name');
   const kind = tag_type ? '快捷筛选' : '标签';
-  if (!name) throw new Refusal(400, `请输入${kind}名称`);
+  if (!name) throw new HttpError(400, `请输入${kind}名称`);
   const isTaken = call.world
     .get(prospectTags)
     .some(
@@ -38,7 +38,7 @@ function newName(call: Call, { tag_type, id }: Pick<ProspectTag, 'tag_type'> & {
         !tag.is_deleted &&
         (!tag.user_id || tag.user_id === call.me),
     );
-  if (isTaken) throw new Refusal(400, `${kind}名称已存在`);
+  if (isTaken) throw new HttpError(400, `${kind}名称已存在`);
   return name;
 }
 
@@ -50,7 +50,7 @@ function labelsOf(call: Call): number[] {
       .filter(({ is_deleted, tag_type }) => !is_deleted && !tag_type)
       .map(({ id }) => id),
   );
-  if (!ids.every((id) => known.has(id))) throw new Refusal(400, '标签不存在，刷新后再试');
+  if (!ids.every((id) => known.has(id))) throw new HttpError(400, '标签不存在，刷新后再试');
   return ids;
 }
 
@@ -71,7 +71,7 @@ export function tagRoutes(on: Routes): void {
       is_deleted: false,
     };
     call.world.get(prospectTags).push(tag);
-    return created({ data: tag });
+    return createdResponse({ data: tag });
   });
   on.put('/prospect/tags/:id', (call) => {
     const tag = changeable(call);
@@ -82,7 +82,7 @@ export function tagRoutes(on: Routes): void {
   });
   on.delete('/prospect/tags/:id', (call) => {
     const tag = changeable(call);
-    if (!tag.user_id) throw new Refusal(400, '系统标签不能删除');
+    if (!tag.user_id) throw new HttpError(400, '系统标签不能删除');
     tag.is_deleted = true;
     return new Response(null, { status: 204 });
   });

@@ -1,7 +1,7 @@
-import { searchable } from '../core/searchable';
+import { normalizeForSearch } from '../core/normalize-for-search';
 import { accounts, mayManage } from '../account/seed';
 import type { Call } from '../core/call';
-import { found, pagedData } from '../core/resource';
+import { findOr404, pagedData } from '../core/resource';
 import type { ProspectCompany } from './records';
 import { searchText } from './search';
 import { companiesOf } from './seed';
@@ -24,7 +24,7 @@ function listed(call: Call): ProspectCompany[] {
     call.number(name, 0),
   );
   const ids = new Set(call.list('company_basic_ids').map(Number));
-  const wanted = searchable(call.query.get('q'));
+  const wanted = normalizeForSearch(call.query.get('q'));
   const lifecycle = call.query.get('lifecycle') || 'active';
   return visible(call).filter(
     (company) =>
@@ -45,7 +45,7 @@ function newestFirst(a: ProspectCompany, b: ProspectCompany): number {
 
 /** The company that the path names. */
 export const companyOf = (call: Call): ProspectCompany =>
-  found(visible(call), call.params['id'], '这条潜客不存在，可能已被删除，刷新后再试');
+  findOr404(visible(call), call.params['id'], '这条潜客不存在，可能已被删除，刷新后再试');
 
 export function listPage(call: Call) {
   const sorted = listed(call).toSorted(newestFirst);

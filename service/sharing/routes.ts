@@ -1,9 +1,9 @@
 import { mayManage } from '../account/seed';
 import { messagesOf } from '../chat/message-store';
 import { chats } from '../chat/seed';
-import { created, Refusal } from '../core/answers';
+import { createdResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { found, newestBy, pagedData, pageOf, remove } from '../core/resource';
+import { findOr404, newestBy, pagedData, pageOf, remove } from '../core/resource';
 import { routes } from '../core/router';
 import type { World } from '../core/world';
 import { contentOf, files } from '../files/seed';
@@ -17,12 +17,12 @@ interface SharedAction {
   card?: { id: number };
   company_basic?: { id: number };
 }
-const PAGE = 20;
+const PAGE_SIZE = 20;
 
-/** The share that a link names; whoever knows its hash may read it. */
+/** The share with the hash of the link; the hash is the only access check. */
 function shareOf(call: Call): ShareRecord {
   const group = call.world.get(shares).find(({ meta }) => meta.hash === call.query.get('hash'));
-  if (!group) throw new Refusal(404, '分享不存在');
+  if (!group) throw new HttpError(404, '分享不存在');
   return group;
 }
 
@@ -45,7 +45,7 @@ function sharedCompanies(call: Call) {
     .map((company) => sharedCompany(call.world, company));
 }
 
-/** A file is as public as the messages that show it. */
+/** Only files that appear in shared messages are public. */
 function sharedFile({ world, params }: Call) {
   const file = world.get(files).find(({ key }) => key === params['key']);
   const isShown =
@@ -61,29 +61,29 @@ function sharedFile({ world, params }: Call) {
               message.report_key === file.key || message.files?.some((upload) => upload.key === file.key),
           ),
       );
-  if (!isShown) throw new Refusal(404, '文件不存在或未分享');
+  if (!isShown) throw new HttpError(404, '文件不存在或未分享');
   return file;
 }
 
 export default routes((on) => {
   on.post('/sharing/messages', (call) => {
-    // An administrator shares what he can read.
+    // An administrator can share chats of the organisation's members.
     const open = call.world.get(chats).filter(({ user_id }) => mayManage(call.world, call.me, user_id));
-    const chat = found(open, String(call.number('chat_id', 0)), '会话不存在');
+    const chat = findOr404(open, String(call.number('chat_id', 0)), '会话不存在');
     const message_ids = ((call.body['message_ids'] ?? []) as unknown[]).map(String);
-    if (!message_ids.length) throw new Refusal(400, '请选择要分享的消息');
+    if (!message_ids.length) throw new HttpError(400, '请选择要分享的消息');
     const id = call.world.nextId('message-share');
     const group: ShareRecord = {
       id,
       user_id: call.me,
       name: call.text('name'),
       created_at: call.world.time(),
-      // With signs that a link must encode.
+      // Contains characters that a link must encode.
       meta: { hash: `share+${id}/${chat.id}`, chat_id: chat.id },
       message_ids,
     };
     call.world.get(shares).push(group);
-    return created({ group });
+    return createdResponse({ group });
   });
   on.get('/sharing/batch', (call) => {
     const mine = call.world.get(shares).filter((share) => share.user_id === call.me);
@@ -95,18 +95,21 @@ export default routes((on) => {
       call.world.get(shares),
       (share) => share.user_id === call.me && String(share.id) === call.params['id'],
     );
-    if (!gone) throw new Refusal(404, '分享不存在');
+    if (!gone) throw new HttpError(404, '分享不存在');
     return { success: true };
   });
   on.open.get('/sharing', (call) => {
     const group = shareOf(call);
     const all = sharedMessages(call.world, group);
-    const from = (call.number('page', 1) - 1) * PAGE;
-    return { group, messages: { data: all.slice(from, from + PAGE), has_more: all.length > from + PAGE } };
+    const from = (call.number('page', 1) - 1) * PAGE_SIZE;
+    return {
+      group,
+      messages: { data: all.slice(from, from + PAGE_SIZE), has_more: all.length > from + PAGE_SIZE },
+    };
   });
   on.open.get('/sharing/prospect-companies', (call) => pagedData(call, sharedCompanies(call)));
   on.open.get('/sharing/prospect/companies/:id', (call) => ({
-    data: found(sharedCompanies(call), call.params['id'], '公司不存在'),
+    data: findOr404(sharedCompanies(call), call.params['id'], '公司不存在'),
   }));
   on.open.get('/sharing/file/:key*', (call) => {
     const { meta, source, key, user_id } = sharedFile(call);

@@ -12,8 +12,8 @@ export interface ShareRecord {
   message_ids: string[];
 }
 
-/** Chats are shared whole. Their hashes never change and hold signs that a link must encode. */
-const shareWhole = (world: World, chat: ChatRecord, id: number, hash: string): ShareRecord => ({
+/** Shares a whole chat. The hash is fixed and contains characters that a link must encode. */
+const shareChat = (world: World, chat: ChatRecord, id: number, hash: string): ShareRecord => ({
   id,
   user_id: chat.user_id,
   name: chat.name,
@@ -22,18 +22,18 @@ const shareWhole = (world: World, chat: ChatRecord, id: number, hash: string): S
   message_ids: readMessages(world, chat).map((message) => String(message.id)),
 });
 
-/** Chats of the complete account that it has shared. */
-const PASSED_ON = [101, 102, 106];
+/** Chats that the account `complete` has shared. */
+const SHARED_CHATS = [101, 102, 106];
 
-/** The examples of the landing, and the links that a user has made; the last one has no name. */
+/** The landing page's example chats, and the shares of `complete`; the last one has no name. */
 export const shares = part('message-shares', ({ world }): ShareRecord[] => {
   const all = world.get(chats);
   const examples = all.filter(({ user_id }) => user_id === SHOWCASE);
-  const own = all.filter(({ id }) => PASSED_ON.includes(id));
+  const own = all.filter(({ id }) => SHARED_CHATS.includes(id));
   return [
-    ...examples.map((chat, at) => shareWhole(world, chat, at + 1, `case+${at + 1}/lance`)),
+    ...examples.map((chat, at) => shareChat(world, chat, at + 1, `case+${at + 1}/lance`)),
     ...own.map((chat, at) => ({
-      ...shareWhole(world, chat, at + 51, `own+${at + 1}/lance`),
+      ...shareChat(world, chat, at + 51, `own+${at + 1}/lance`),
       ...(at === 2 && { name: '' }),
     })),
   ];

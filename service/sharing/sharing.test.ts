@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { messagesOf } from '../chat/message-store';
 import { createService } from '../core/service';
 
-test('a guest reads the shared messages with their report, and nothing else of the chat', async () => {
+test('a guest reads the shared messages and their report, but no others', async () => {
   const service = createService();
-  const [owner, guest] = [askAs(service, 'complete'), askAs(service)];
-  // The chat with two reports; one of them is shared.
+  const [owner, guest] = [requestAs(service, 'complete'), requestAs(service)];
+  // The chat has two reports; only the first is shared.
   const reports = messagesOf(service.world, 108).filter(({ report_key }) => report_key);
   const [shown, hidden] = reports;
   const body = { name: '报告', chat_id: 108, message_ids: [shown?.id] };
@@ -24,9 +24,9 @@ test('a guest reads the shared messages with their report, and nothing else of t
   expect((await guest('GET', `/sharing/file/${shown?.report_key}`)).status).toBe(404);
 });
 
-test('a shared list of prospects opens with its companies', async () => {
+test('a guest opens a shared list of prospects with its companies', async () => {
   const service = createService();
-  const [owner, guest] = [askAs(service, 'complete'), askAs(service)];
+  const [owner, guest] = [requestAs(service, 'complete'), requestAs(service)];
   const ids = messagesOf(service.world, 101).map(({ id }) => id);
   const body = { name: '客户', chat_id: 101, message_ids: ids };
   const { group } = await (await owner('POST', '/sharing/messages', body)).json();

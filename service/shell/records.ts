@@ -41,7 +41,7 @@ export interface SystemNotice {
   read_by: string[];
 }
 
-/** A notice about points: who brought whom, what was granted. */
+/** A notice about points that were granted. */
 export interface PointsNotice {
   id: number;
   user_id: string;

@@ -1,8 +1,8 @@
 import { ACCOUNTS } from '../account/seed';
-import { coded, created, Refusal } from '../core/answers';
+import { codedBody, createdResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { DAY } from '../core/clock';
-import { found, newestBy, pageOf, remove } from '../core/resource';
+import { findOr404, newestBy, pageOf, remove } from '../core/resource';
 import { routes } from '../core/router';
 import { documentText } from './documents';
 import type { Feedback } from './records';
@@ -19,7 +19,7 @@ import {
 
 const messages = (call: Call) => call.world.get(inbox).filter((message) => message.user_id === call.me);
 
-function keep(call: Call, kind: Feedback['kind']) {
+function saveFeedback(call: Call, kind: Feedback['kind']) {
   const feedback: Feedback = {
     id: call.world.nextId('feedback'),
     user_id: call.me,
@@ -30,7 +30,7 @@ function keep(call: Call, kind: Feedback['kind']) {
     created_at: call.world.time(),
   };
   call.world.get(feedbacks).push(feedback);
-  return created({ data: { id: feedback.id, submitted: true } });
+  return createdResponse({ data: { id: feedback.id, submitted: true } });
 }
 
 export default routes((on) => {
@@ -38,7 +38,7 @@ export default routes((on) => {
   on.open.post('/site-journey/events', () => ({ signup_recorded: false }));
   on.open.get('/documentation', (call) => {
     const content = documentText(call.query.get('key') ?? '');
-    if (!content) throw new Refusal(404, '文档不存在');
+    if (!content) throw new HttpError(404, '文档不存在');
     return { data: { content } };
   });
   on.open.get('/app-version', (call) => {
@@ -50,12 +50,12 @@ export default routes((on) => {
     const notice = call.world.get(systemNotices).at(-1);
     if (!notice) return { notification: null };
     const { read_by, ...shown } = notice;
-    // A page of this web site: the client opens whole addresses only.
+    // A page of this web site; the client only opens absolute addresses.
     const button_url = shown.button_url && call.base + shown.button_url;
     return { notification: { ...shown, button_url, is_read: read_by.includes(call.me) } };
   });
   on.post('/notification/:id/read', (call) => {
-    const { read_by } = found(call.world.get(systemNotices), call.params['id']);
+    const { read_by } = findOr404(call.world.get(systemNotices), call.params['id']);
     if (!read_by.includes(call.me)) read_by.push(call.me);
     return { success: true };
   });
@@ -63,10 +63,12 @@ export default routes((on) => {
   on.get('/inbox/messages', (call) => {
     const all = messages(call).toSorted(newestBy('created_at'));
     const unread = all.filter((message) => !message.is_read);
-    const wanted = { unread, read: all.filter((message) => message.is_read) }[call.query.get('status') ?? ''];
+    const filtered = { unread, read: all.filter((message) => message.is_read) }[
+      call.query.get('status') ?? ''
+    ];
     return {
       data: {
-        ...pageOf(call, wanted ?? all),
+        ...pageOf(call, filtered ?? all),
         unread_count: unread.length,
         unnotified_items: unread.filter((message) => !message.notified),
       },
@@ -96,7 +98,7 @@ export default routes((on) => {
     const id = call.text('id');
     const all = call.world.get(favorites);
     if (!remove(all, (group) => group.user_id === call.me && String(group.id) === id))
-      throw new Refusal(404, '收藏不存在');
+      throw new HttpError(404, '收藏不存在');
     return { success: true };
   });
   on.post('/favorite/messages', (call) => {
@@ -123,17 +125,17 @@ export default routes((on) => {
     });
     return { data: { scenes } };
   });
-  on.post('/feedbacks/product', (call) => keep(call, 'product'));
+  on.post('/feedbacks/product', (call) => saveFeedback(call, 'product'));
   on.post('/feedbacks/entry', (call) => {
-    if (call.text('description').length < 5) throw new Refusal(400, '请至少写 5 个字，方便我们定位问题');
-    return keep(call, 'entry');
+    if (call.text('description').length < 5) throw new HttpError(400, '请至少写 5 个字，方便我们定位问题');
+    return saveFeedback(call, 'entry');
   });
-  // Its readers take nothing but 200 for a yes.
+  // The client accepts only status 200 here, not 201.
   on.post('/feedbacks/message', (call) => {
-    keep(call, 'message');
+    saveFeedback(call, 'message');
     return { success: true };
   });
-  on.post('/feedbacks/file', (call) => keep(call, 'file'));
+  on.post('/feedbacks/file', (call) => saveFeedback(call, 'file'));
   on.get('/feedbacks/product/status', (call) => {
     const given = call.world
       .get(feedbacks)
@@ -153,15 +155,15 @@ export default routes((on) => {
 
   on.get('/notify-messages', (call) => {
     const mine = call.world.get(pointsNotices).filter((notice) => notice.user_id === call.me);
-    // One account has answered the survey.
+    // Only `complete` has answered the survey.
     const records =
       call.me === ACCOUNTS.complete.user_id ? [{ id: 1, created_at: call.world.time(-DAY) }] : [];
-    return coded(mine, { questionnaire_records: records });
+    return codedBody(mine, { questionnaire_records: records });
   });
   on.delete('/notify-messages/:id', (call) => {
     const id = call.params['id'];
     remove(call.world.get(pointsNotices), (notice) => notice.user_id === call.me && String(notice.id) === id);
-    return coded(null);
+    return codedBody(null);
   });
 
   on.get('/push/preferences', (call) => ({

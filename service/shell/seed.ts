@@ -117,7 +117,7 @@ export const inbox = part('inbox', ({ ago }): InboxMessage[] => {
   ];
 });
 
-/** Everybody sees the same notice until they have read it; only newcomers have not. */
+/** Every user sees the notice until it is read; only `newcomer` has not read it. */
 export const systemNotices = part('system-notices', (): SystemNotice[] => [
   {
     id: 31,
@@ -157,7 +157,7 @@ export const favorites = part('favorite-groups', ({ ago }): FavoriteGroup[] => [
 
 export const feedbacks = part('feedbacks', (): Feedback[] => []);
 
-/** Scenes whose prompt a user has sent away, as "user scene". */
+/** Feedback prompts that a user has dismissed, as "user scene". */
 export const dismissedScenes = part('dismissed-feedback', (): string[] => []);
 
 export const preferences = part('push-preferences', (): Record<string, boolean> => ({}));

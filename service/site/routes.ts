@@ -1,10 +1,10 @@
 import { issueWechatCode } from '../account/sign-in';
-import { bytes, escapeHtml, html, notServed, Refusal } from '../core/answers';
-import { interfacePath, routes } from '../core/router';
-import { returnAddress, WECHAT_USERS, wechatPage } from './wechat';
+import { fileResponse, escapeHtml, html, notImplemented, HttpError } from '../core/responses';
+import { apiPath, routes } from '../core/router';
+import { redirectAddress, WECHAT_USERS, wechatPage } from './wechat';
 
-/** Pages of other makers' sites that the client only opens. */
-const OUTSIDE = {
+/** Pages on other web sites that the client opens. */
+const EXTERNAL_PAGES = {
   '/forms/feedback': '意见反馈表',
   '/forms/old-user': '老用户问卷',
   '/forms/new-user': '新用户问卷',
@@ -18,25 +18,26 @@ const plainPage = (title: string) => `<!doctype html><html lang="zh-CN"><meta ch
 <h1>${escapeHtml(title)}</h1><p>这是本地服务的示例页面。</p></html>`;
 
 export default routes((on) => {
-  for (const [path, title] of Object.entries(OUTSIDE)) on.root.open.get(path, () => html(plainPage(title)));
+  for (const [path, title] of Object.entries(EXTERNAL_PAGES))
+    on.root.open.get(path, () => html(plainPage(title)));
 
   on.root.open.get('/wechat/qrconnect', (call) => html(wechatPage(call.query)));
   on.root.open.get('/wechat/answer', ({ query, world }) => {
     const user = query.get('user') ?? 'wx-guest';
     const agreed = query.get('agreed') === 'yes';
-    const target = returnAddress(query, agreed ? issueWechatCode(world, user, WECHAT_USERS[user]) : null);
-    if (!target) throw new Refusal(400, '回调地址无效');
+    const target = redirectAddress(query, agreed ? issueWechatCode(world, user, WECHAT_USERS[user]) : null);
+    if (!target) throw new HttpError(400, '回调地址无效');
     return new Response(null, { status: 302, headers: { location: target.href } });
   });
 
-  // Everything else is the client as a web site: its files, and its page at every other address.
+  // Everything else is the client as a web site: its files, and its page at all other addresses.
   on.root.open.get('/:path*', async ({ params, base, service: { site } }) => {
     const path = params['path'] ?? '';
-    if (interfacePath(`/${path}`)) throw notServed();
+    if (apiPath(`/${path}`)) throw notImplemented();
     const file = path ? await site?.file(path) : null;
-    if (file) return bytes(file.content, file.type);
+    if (file) return fileResponse(file.content, file.type);
     const page = /\.\w+$/.test(path) ? null : await site?.page(base);
-    if (!page) throw new Refusal(404, '页面不存在');
+    if (!page) throw new HttpError(404, '页面不存在');
     return html(page);
   });
 });

@@ -1,9 +1,9 @@
-import { escapeHtml } from '../core/answers';
+import { escapeHtml } from '../core/responses';
 
-/** Who may be holding the phone: a newcomer to the service, or somebody with an account. */
+/** Users who can scan the code: one without an account, one with an account. */
 export const WECHAT_USERS: Record<string, string> = { 'wx-guest': '微信用户', 'wx-complete': '知远' };
 
-/** WeChat's page with the code to scan, as far as a test needs it. */
+/** A stand-in for WeChat's page with the QR code. */
 export function wechatPage(query: URLSearchParams): string {
   const field = (name: string) =>
     `<input type="hidden" name="${name}" value="${escapeHtml(query.get(name) ?? '')}">`;
@@ -28,8 +28,8 @@ ${field('redirect_uri')}${field('state')}
 </form></html>`;
 }
 
-/** Where WeChat sends the browser afterwards, or null for an address that is no web page. */
-export function returnAddress(query: URLSearchParams, code: string | null): URL | null {
+/** The address to which WeChat redirects, or null when it is not a web address. */
+export function redirectAddress(query: URLSearchParams, code: string | null): URL | null {
   const address = query.get('redirect_uri') ?? '';
   if (!/^https?:/i.test(address) || !URL.canParse(address)) return null;
   const target = new URL(address);

@@ -1,26 +1,26 @@
 import { ACCOUNTS } from '../account/seed';
-import { html, Refusal } from '../core/answers';
+import { html, HttpError } from '../core/responses';
 import type { Fault } from '../core/faults';
 import { routes } from '../core/router';
 import { sessions } from '../core/sessions';
 import { STANDIN_PAGE } from './page';
 
-/** The developer's switches of a world, also used by tests in a browser. */
+/** Controls for developers and browser tests. */
 export default routes(({ root: { open: on } }) => {
   on.get('/standin', () => html(STANDIN_PAGE));
   on.get('/standin/state', ({ service, clock }) => ({
     now: new Date(clock.now()).toISOString(),
     accounts: ACCOUNTS,
     faults: service.faults.list,
-    // What was sent may hold codes and passwords, so it stays inside.
-    asked: service.asked
+    // Bodies and queries may hold codes and passwords, so they are left out.
+    asked: service.requests
       .filter(({ path }) => !path.startsWith('/standin'))
       .map(({ body: _body, query: _query, ...shown }) => shown)
       .slice(-100)
       .toReversed(),
   }));
   on.post('/standin/faults', ({ body, service }) => {
-    if (typeof body['path'] !== 'string') throw new Refusal(400, 'path is missing');
+    if (typeof body['path'] !== 'string') throw new HttpError(400, 'path is missing');
     service.faults.add(body as unknown as Fault);
     return { faults: service.faults.list };
   });

@@ -1,10 +1,10 @@
-import { escapeHtml } from '../core/answers';
+import { escapeHtml } from '../core/responses';
 import { png, type Colour } from './png';
 
 const WHITE: Colour = [255, 255, 255];
 const INK: Colour = [24, 32, 38];
 
-/** A person's outline on a colour of their own. */
+/** An avatar: a person's outline on a coloured background. */
 export function avatarPicture([red, green, blue]: Colour, size = 160): Uint8Array {
   const centre = size / 2;
   return png(size, (x, y) => {
@@ -16,7 +16,7 @@ export function avatarPicture([red, green, blue]: Colour, size = 160): Uint8Arra
   });
 }
 
-/** Looks like a QR code, leads nowhere. */
+/** A picture that looks like a QR code but encodes nothing. */
 export function qrPicture(seed: string): Uint8Array {
   const modules = 29;
   const edge = 2;
@@ -44,7 +44,7 @@ export function qrPicture(seed: string): Uint8Array {
   });
 }
 
-/** A calm cover with a caption, for cards that want a picture. */
+/** A cover picture with a caption. */
 export function coverPicture(caption: string, hue: number): string {
   const soft = (lightness: number, turn = 0) => `hsl(${(hue + turn) % 360} 48% ${lightness}%)`;
   return `<svg xmlns="http://www.w3.org/2000/svg" width="640" height="360" viewBox="0 0 640 360">

@@ -11,12 +11,12 @@ function chunk(name: string, content: Uint8Array): Buffer {
   return whole;
 }
 
-/** A square PNG whose pixels a function colours. */
+/** A square PNG; the function returns the colour of each pixel. */
 export function png(size: number, colour: (x: number, y: number) => Colour): Uint8Array {
   const header = Buffer.alloc(13);
   header.writeUInt32BE(size, 0);
   header.writeUInt32BE(size, 4);
-  header.set([8, 2], 8); // 8 bits each for red, green and blue
+  header.set([8, 2], 8); // 8 bits per channel, RGB
   const row = 1 + size * 3;
   const pixels = Buffer.alloc(row * size);
   for (let y = 0; y < size; y += 1) {

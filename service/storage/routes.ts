@@ -1,26 +1,26 @@
-import { bytes, Refusal } from '../core/answers';
+import { fileResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { remove } from '../core/resource';
 import { routes } from '../core/router';
 import { coverPicture, qrPicture } from './pictures';
 import { objects, PUBLIC_BUCKETS, putObject, readObject } from './seed';
 
-const place = ({ params }: Call) => [params['bucket'] ?? '', params['path'] ?? ''] as const;
+const locationOf = ({ params }: Call) => [params['bucket'] ?? '', params['path'] ?? ''] as const;
 
 function read(call: Call): Response {
-  const object = readObject(call.world, ...place(call));
-  if (!object) throw new Refusal(404, '文件不存在', 'not_found');
-  return bytes(object.content, object.type);
+  const object = readObject(call.world, ...locationOf(call));
+  if (!object) throw new HttpError(404, '文件不存在', 'not_found');
+  return fileResponse(object.content, object.type);
 }
 
 function write(call: Call) {
-  const [bucket, path] = place(call);
+  const [bucket, path] = locationOf(call);
   if (
     readObject(call.world, bucket, path) &&
     !call.flag('upsert') &&
     call.request.headers.get('x-upsert') !== 'true'
   )
-    throw new Refusal(409, '文件已存在', 'Duplicate');
+    throw new HttpError(409, '文件已存在', 'Duplicate');
   putObject(
     call.world,
     bucket,
@@ -34,7 +34,7 @@ function write(call: Call) {
 export default routes((on) => {
   on.root.open.get('/storage/v1/object/public/:bucket/:path*', (call) => {
     if (!PUBLIC_BUCKETS.includes(call.params['bucket'] ?? ''))
-      throw new Refusal(404, '文件不存在', 'not_found');
+      throw new HttpError(404, '文件不存在', 'not_found');
     return read(call);
   });
   on.root.get('/storage/v1/object/authenticated/:bucket/:path*', read);
@@ -42,24 +42,24 @@ export default routes((on) => {
   on.root.post('/storage/v1/object/:bucket/:path*', write);
   on.root.put('/storage/v1/object/:bucket/:path*', write);
   on.root.delete('/storage/v1/object/:bucket/:path*', (call) => {
-    const key = place(call).join('/');
+    const key = locationOf(call).join('/');
     if (!remove(call.world.get(objects), (object) => object.key === key))
-      throw new Refusal(404, '文件不存在');
+      throw new HttpError(404, '文件不存在');
     return { message: 'Successfully deleted' };
   });
 
-  // Pictures that other domains' records may point to: `${call.base}/picture/标题?hue=190`.
+  // Pictures for the records of other domains: `${call.base}/picture/标题?hue=190`.
   on.root.open.get('/picture/:caption', (call) =>
-    bytes(
+    fileResponse(
       new TextEncoder().encode(coverPicture(call.params['caption'] ?? '', call.number('hue', 176))),
       'image/svg+xml',
     ),
   );
   on.root.open.get('/install/image/:name', (call) =>
-    bytes(qrPicture(call.params['name'] ?? ''), 'image/png'),
+    fileResponse(qrPicture(call.params['name'] ?? ''), 'image/png'),
   );
   on.root.open.get('/install/:name', (call) =>
-    bytes(
+    fileResponse(
       new TextEncoder().encode('The local service has no installers.\n'),
       'application/octet-stream',
       call.params['name'],

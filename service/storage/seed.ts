@@ -12,13 +12,13 @@ export const objects = part('objects', ({ world }): StoredObject[] => [
   })),
 ]);
 
-/** Buckets that anybody may read who knows the path. */
+/** Buckets that can be read without signing in. */
 export const PUBLIC_BUCKETS = ['avatars', 'chat-image', 'public-resource'];
 
 export const readObject = (world: World, bucket: string, path: string): StoredObject | undefined =>
   world.get(objects).find(({ key }) => key === `${bucket}/${path}`);
 
-/** Stores or replaces an object; a text is stored as UTF-8. */
+/** Stores or replaces an object; strings are stored as UTF-8. */
 export function putObject(
   world: World,
   bucket: string,

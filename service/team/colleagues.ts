@@ -3,7 +3,10 @@ import type { Account } from '../account/records';
 type Role = NonNullable<Account['org_role']>;
 type Status = NonNullable<Account['org_status']>;
 
-/** The members of the seed organisation that nobody signs in as: every role, every state, and quotas at 0, 95 and 150 percent. */
+/**
+ * Members of the seed organisation without a sign-in: every role and state, and quotas used to 0, 95 and 150
+ * percent.
+ */
 const ROWS: [name: string, username: string, role?: Role, status?: Status, quota?: number, used?: number][] =
   [
     ['顾清和', 'gu.qinghe', 'admin', 'active', 1000, 950],
@@ -40,7 +43,7 @@ export const COLLEAGUES = ROWS.map(
     phone: `+86139${String(at + 1).padStart(8, '0')}`,
     org_role: role,
     org_status: status,
-    /** Monthly points, and what is used of them. */
+    /** Monthly quota in points, and how much of it is used. */
     quota,
     used,
   }),

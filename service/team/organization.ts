@@ -1,37 +1,37 @@
 import type { Account } from '../account/records';
 import { accountOf, accounts } from '../account/seed';
-import { Refusal } from '../core/answers';
+import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import type { World } from '../core/world';
 
-/** The caller's organisation, when the path names it. */
+/** The caller's organisation; a 404 unless the path names it. */
 export function organizationOf(call: Call): number {
   const { org_id, org_status } = accountOf(call.world, call.me);
   const isIn = org_status === 'active' || org_status === 'pending';
-  if (!org_id || String(org_id) !== call.params['org'] || !isIn) throw new Refusal(404, '企业不存在');
+  if (!org_id || String(org_id) !== call.params['org'] || !isIn) throw new HttpError(404, '企业不存在');
   return org_id;
 }
 
-/** The same, for what only its administrators may do. */
-export function managedBy(call: Call): number {
+/** The same, but only for its administrators. */
+export function managedOrganization(call: Call): number {
   const id = organizationOf(call);
   const { org_role, org_status } = accountOf(call.world, call.me);
-  if (org_status !== 'active' || !org_role?.includes('admin')) throw new Refusal(403, '只有管理员可以操作');
+  if (org_status !== 'active' || !org_role?.includes('admin')) throw new HttpError(403, '只有管理员可以操作');
   return id;
 }
 
 export const membersOf = (world: World, org_id: number): Account[] =>
   world.get(accounts).filter((account) => account.org_id === org_id);
 
-/** The member that the path or the body names. */
+/** Finds a member by user id, or throws a 404. */
 export function memberOf({ world }: Call, org_id: number, user_id: string | undefined): Account {
   const member = membersOf(world, org_id).find((account) => account.user_id === user_id);
-  if (!member) throw new Refusal(404, '成员不存在');
+  if (!member) throw new HttpError(404, '成员不存在');
   return member;
 }
 
 export const SEAT_LIMIT = 30;
-/** An invitation holds its seat until it is answered. */
+/** An open invitation takes up a seat. */
 export const seatsUsed = (world: World, org_id: number): number =>
   membersOf(world, org_id).filter(({ org_status }) => org_status === 'active' || org_status === 'pending')
     .length;

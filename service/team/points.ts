@@ -1,6 +1,6 @@
 import { accounts } from '../account/seed';
 import { chats } from '../chat/seed';
-import { bytes } from '../core/answers';
+import { fileResponse } from '../core/responses';
 import type { Call } from '../core/call';
 import { DAY, monthStart } from '../core/clock';
 import { newestBy, pageOf } from '../core/resource';
@@ -13,7 +13,7 @@ import type { PointsFlow } from '../credit/records';
 import { pointsFlows } from '../credit/seed';
 import { xlsx } from '../files/documents';
 import { beijingTime } from '../outreach/mails/local-time';
-import { managedBy, membersOf, organizationOf, SEAT_LIMIT, seatsUsed } from './organization';
+import { managedOrganization, membersOf, organizationOf, SEAT_LIMIT, seatsUsed } from './organization';
 
 const MONTHS = 6;
 
@@ -56,10 +56,10 @@ function analytics(world: World, org_id: number) {
   };
 }
 
-/** What the query asks for, newest first. */
-function wanted(call: Call): PointsFlow[] {
+/** The entries that match the query, newest first. */
+function filteredFlows(call: Call): PointsFlow[] {
   const [user, type] = ['user_id', 'biz_type'].map((name) => call.query.get(name));
-  return flowsOf(call.world, managedBy(call))
+  return flowsOf(call.world, managedOrganization(call))
     .filter(
       (flow) =>
         (!user || flow.user_id === user) && (!type || String(OPERATIONS[flow.operation].biz_type) === type),
@@ -67,7 +67,7 @@ function wanted(call: Call): PointsFlow[] {
     .toSorted((a, b) => newestBy<PointsFlow>('created_at')(a, b) || b.id - a.id);
 }
 
-function shown(world: World, flow: PointsFlow) {
+function toBody(world: World, flow: PointsFlow) {
   const member = world.get(accounts).find(({ user_id }) => user_id === flow.user_id);
   const chat = world.get(chats).find(({ id }) => id === flow.chat_id);
   return {
@@ -87,7 +87,7 @@ function shown(world: World, flow: PointsFlow) {
   };
 }
 
-const HEAD = ['时间', '成员', '邮箱', '操作类型', '详情', '对话', '数量', '积分变动'];
+const COLUMNS = ['时间', '成员', '邮箱', '操作类型', '详情', '对话', '数量', '积分变动'];
 const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
 export function pointsRoutes(on: Routes): void {
@@ -95,14 +95,14 @@ export function pointsRoutes(on: Routes): void {
     const id = organizationOf(call);
     return { account_id: 9000 + id, seat_used: seatsUsed(call.world, id), seat_limit: SEAT_LIMIT };
   });
-  on.get('/organization/:org/points/analytics', (call) => analytics(call.world, managedBy(call)));
+  on.get('/organization/:org/points/analytics', (call) => analytics(call.world, managedOrganization(call)));
   on.get('/organization/:org/points/details', (call) => {
-    const page = pageOf(call, wanted(call));
-    return { ...page, items: page.items.map((flow) => shown(call.world, flow)) };
+    const page = pageOf(call, filteredFlows(call));
+    return { ...page, items: page.items.map((flow) => toBody(call.world, flow)) };
   });
   on.get('/organization/:org/points/details/export', (call) => {
-    const rows = wanted(call)
-      .map((flow) => shown(call.world, flow))
+    const rows = filteredFlows(call)
+      .map((flow) => toBody(call.world, flow))
       .map(({ created_at, member, operation_type, detail, points_change }) => [
         beijingTime(created_at),
         member.nickname,
@@ -114,6 +114,6 @@ export function pointsRoutes(on: Routes): void {
         points_change,
       ]);
     const day = beijingTime(call.world.time()).slice(0, 10);
-    return bytes(xlsx([HEAD, ...rows], '积分明细'), SPREADSHEET, `积分明细 ${day}.xlsx`);
+    return fileResponse(xlsx([COLUMNS, ...rows], '积分明细'), SPREADSHEET, `积分明细 ${day}.xlsx`);
   });
 }

@@ -1,22 +1,29 @@
 import { NO_ORGANIZATION, type Account } from '../account/records';
 import { accountOf, accounts, ORGANIZATION } from '../account/seed';
-import { addressOf, holderOf, register } from '../account/sign-in';
-import { created, Refusal } from '../core/answers';
+import { addressOf, findByAddress, register } from '../account/sign-in';
+import { createdResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { pageOf } from '../core/resource';
 import { routes, type Routes } from '../core/router';
 import { quotaOf } from '../credit/ledger';
-import { managedBy, memberOf, membersOf, organizationOf, SEAT_LIMIT, seatsUsed } from './organization';
+import {
+  managedOrganization,
+  memberOf,
+  membersOf,
+  organizationOf,
+  SEAT_LIMIT,
+  seatsUsed,
+} from './organization';
 import { pointsRoutes } from './points';
 import { quotas } from './seed';
 
-/** The code that lets anybody join the seed organisation. */
+/** The code for joining the seed organisation. */
 const INVITE_CODE = 'LANCE8';
 
 const membershipId = (call: Call, account: Account): number =>
   700 + call.world.get(accounts).indexOf(account);
 
-const shown = (call: Call, account: Account) => ({
+const toBody = (call: Call, account: Account) => ({
   organization_user_id: membershipId(call, account),
   user_id: account.user_id,
   nickname: account.nickname,
@@ -30,15 +37,15 @@ const shown = (call: Call, account: Account) => ({
 });
 
 function checkSeats(call: Call, org_id: number): void {
-  if (seatsUsed(call.world, org_id) >= SEAT_LIMIT) throw new Refusal(400, '账号名额已满');
+  if (seatsUsed(call.world, org_id) >= SEAT_LIMIT) throw new HttpError(400, '账号名额已满');
 }
 
-function readingMembers(on: Routes): void {
+function addReadRoutes(on: Routes): void {
   on.get('/organization/:org', (call) => ({ id: organizationOf(call), name: ORGANIZATION.name }));
   on.get('/organization/:org/users', (call) => {
     const [keyword, role, status] = ['keyword', 'user_role', 'status'].map((name) => call.query.get(name));
     const members = membersOf(call.world, organizationOf(call))
-      .map((account) => shown(call, account))
+      .map((account) => toBody(call, account))
       .filter(
         (one) =>
           (!keyword ||
@@ -49,78 +56,82 @@ function readingMembers(on: Routes): void {
     return pageOf(call, members);
   });
   on.get('/organization/:org/user/:user', (call) =>
-    shown(call, memberOf(call, organizationOf(call), call.params['user'])),
+    toBody(call, memberOf(call, organizationOf(call), call.params['user'])),
   );
 }
 
-function managingMembers(on: Routes): void {
+function addManagementRoutes(on: Routes): void {
   on.post('/organization/:org/user', (call) => {
-    const id = managedBy(call);
+    const id = managedOrganization(call);
     const address = addressOf(call);
-    // Phone numbers come with their country, but without its sign.
+    // Phone numbers arrive with the country code but without "+".
     if (address.type === 'phone') address.value = address.value.replace(/^\+86(?=86\d{11}$)/, '+');
-    const known = holderOf(call.world, address);
+    const known = findByAddress(call.world, address);
     if (known && known.org_status !== null && known.org_status !== 'rejected')
-      throw new Refusal(400, known.org_status === 'pending' ? '已邀请过该成员' : '该成员已在团队中');
+      throw new HttpError(400, known.org_status === 'pending' ? '已邀请过该成员' : '该成员已在团队中');
     checkSeats(call, id);
     const invited = known ?? register(call.world, { [address.type]: address.value });
     const org_role = call.text('user_role') === 'admin' ? 'admin' : 'member';
     Object.assign(invited, { org_id: id, org_name: ORGANIZATION.name, org_role, org_status: 'pending' });
-    return created({ id: membershipId(call, invited) });
+    return createdResponse({ id: membershipId(call, invited) });
   });
   on.delete('/organization/:org/user/:user', (call) => {
-    const member = memberOf(call, managedBy(call), call.params['user']);
-    if (member.org_role === 'super_admin') throw new Refusal(400, '不能移除超级管理员');
+    const member = memberOf(call, managedOrganization(call), call.params['user']);
+    if (member.org_role === 'super_admin') throw new HttpError(400, '不能移除超级管理员');
     const id = membershipId(call, member);
     Object.assign(member, NO_ORGANIZATION);
     delete call.world.get(quotas)[member.user_id];
     return { id };
   });
   on.patch('/organization/:org/user/:user/quota', (call) => {
-    const { user_id } = memberOf(call, managedBy(call), call.params['user']);
+    const { user_id } = memberOf(call, managedOrganization(call), call.params['user']);
     const quota_enabled = call.flag('quota_enabled');
     const quota_points = quota_enabled ? call.number('quota_points', 0) : null;
     if (quota_points !== null && (!Number.isInteger(quota_points) || quota_points <= 0))
-      throw new Refusal(400, '请输入大于 0 的整数配额');
+      throw new HttpError(400, '请输入大于 0 的整数配额');
     call.world.get(quotas)[user_id] = { quota_enabled, quota_points };
     return quotaOf(call.world, user_id);
   });
   on.post('/organization/:org/transfer-super-admin', (call) => {
-    const id = managedBy(call);
+    const id = managedOrganization(call);
     const now = accountOf(call.world, call.me);
-    if (now.org_role !== 'super_admin') throw new Refusal(403, '只有超级管理员可以移交权限');
+    if (now.org_role !== 'super_admin') throw new HttpError(403, '只有超级管理员可以移交权限');
     const next = memberOf(call, id, call.text('new_super_admin_user_id'));
-    if (next.org_status !== 'active') throw new Refusal(400, '该成员尚未激活');
+    if (next.org_status !== 'active') throw new HttpError(400, '该成员尚未激活');
     now.org_role = 'member';
     next.org_role = 'super_admin';
     return { new_super_admin_user_id: next.user_id };
   });
 }
 
-function joining(on: Routes): void {
+function addJoinRoutes(on: Routes): void {
   on.post('/organization/:org/user/invitation', (call) => {
     const id = organizationOf(call);
     const account = accountOf(call.world, call.me);
-    if (account.org_status !== 'pending') throw new Refusal(409, '邀请已处理');
+    if (account.org_status !== 'pending') throw new HttpError(409, '邀请已处理');
     account.org_status = call.text('action') === 'accept' ? 'active' : 'rejected';
     return { id };
   });
   on.post('/organization/join-by-invite', (call) => {
     const code = call.text('code').toUpperCase();
-    if (!code) throw new Refusal(400, '请输入邀请码');
-    if (code !== INVITE_CODE) throw new Refusal(404, '邀请码不存在或已过期');
+    if (!code) throw new HttpError(400, '请输入邀请码');
+    if (code !== INVITE_CODE) throw new HttpError(404, '邀请码不存在或已过期');
     const account = accountOf(call.world, call.me);
-    if (account.org_status === 'active') throw new Refusal(409, '你已加入企业，不能重复加入');
+    if (account.org_status === 'active') throw new HttpError(409, '你已加入企业，不能重复加入');
     const { id, name } = ORGANIZATION;
     if (account.org_status !== 'pending') checkSeats(call, id);
     Object.assign(account, { org_id: id, org_name: name, org_role: 'member', org_status: 'active' });
-    return created({ id: call.world.nextId('membership'), organization_id: id, organization_name: name });
+    return createdResponse({
+      id: call.world.nextId('membership'),
+      organization_id: id,
+      organization_name: name,
+    });
   });
 }
 
 export default routes((on) => {
-  readingMembers(on);
-  managingMembers(on);
-  joining(on);
+  addReadRoutes(on);
+  addManagementRoutes(on);
+  addJoinRoutes(on);
   pointsRoutes(on);
 });

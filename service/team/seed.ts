@@ -7,7 +7,7 @@ export interface MemberQuota {
   quota_points: number | null;
 }
 
-/** Monthly quotas of organisation members by user; what is used of them follows from the points ledger. */
+/** Monthly quotas of organisation members by user; the used part is computed from the points ledger. */
 export const quotas = part('member-quotas', (): Record<string, MemberQuota> => ({
   [ACCOUNTS.quota.user_id]: { quota_enabled: true, quota_points: 800 },
   ...Object.fromEntries(

@@ -25,7 +25,10 @@ const WORK: [operation: Operation, points: number, more: Partial<PointsFlow>][] 
 const EARLIER = 35;
 const IN_CHATS: readonly Operation[] = ['客户挖掘', '公司背景调查', '市场报告', '获取联系人'];
 
-/** What the members of the seed organisation received and spent together, besides the one with an account to sign in. */
+/**
+ * Points that the members of the seed organisation received and spent, except for `quota`, which has its own
+ * entries.
+ */
 export function organizationSeed(world: World, born: number): Spent[] {
   const chatsOf = (user_id: string) =>
     world
@@ -35,7 +38,7 @@ export function organizationSeed(world: World, born: number): Spent[] {
   const [own, other] = [chatsOf(ACCOUNTS.admin.user_id), chatsOf(ACCOUNTS.quota.user_id)];
   const thisMonth = born - monthStart(born);
 
-  // What a colleague has used of the quota, in four steps that end at the month's beginning.
+  // What each colleague used of the monthly quota, in four entries since the beginning of the month.
   const used = COLLEAGUES.flatMap(({ user_id, used: total = 0 }) =>
     [0.4, 0.3, 0.2, 0.1].flatMap((share, at): Spent[] =>
       total

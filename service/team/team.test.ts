@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ACCOUNTS, type AccountName } from '../account/seed';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { createService } from '../core/service';
 import { putObject } from '../storage/seed';
 
@@ -17,25 +17,25 @@ const MANAGING: [method: string, path: string, body?: object][] = [
 test.each(MANAGING)('%s %s is for administrators of this organisation', async (method, path, body) => {
   const service = createService();
   const status = async (name: AccountName) =>
-    (await askAs(service, name)(method, `/organization/501${path}`, body)).status;
+    (await requestAs(service, name)(method, `/organization/501${path}`, body)).status;
   expect(await status('quota')).toBe(403);
   expect(await status('invited')).toBe(403);
   expect(await status('complete')).toBe(404);
   expect(await status('admin')).toBeLessThan(300);
 });
 
-test('administrators read the reports of their members, and nobody else does', async () => {
+test('only administrators of the organisation can read reports of its members', async () => {
   const service = createService();
   const key = `reports/${user_id}/check.md`;
   putObject(service.world, 'files', key, new TextEncoder().encode('# Jardin Clair'), 'text/markdown');
   const status = async (name: AccountName) =>
-    (await askAs(service, name)('GET', `/background-check/reports/content?key=${key}`)).status;
+    (await requestAs(service, name)('GET', `/background-check/reports/content?key=${key}`)).status;
   expect([await status('quota'), await status('admin'), await status('complete')]).toEqual([200, 200, 404]);
 });
 
-test('who is invited by phone is found by it, and whoever declines can be invited again', async () => {
+test('an invitation by phone finds the account, and can be repeated after it was declined', async () => {
   const service = createService();
-  const [admin, newcomer] = [askAs(service, 'admin'), askAs(service, 'newcomer')];
+  const [admin, newcomer] = [requestAs(service, 'admin'), requestAs(service, 'newcomer')];
   const invite = () => admin('POST', '/organization/501/user', { phone: `86${ACCOUNTS.newcomer.address}` });
   const mine = async () => (await newcomer('GET', `/user-info/${ACCOUNTS.newcomer.user_id}`)).json();
 

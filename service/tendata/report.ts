@@ -2,10 +2,10 @@ import { inventCustoms } from '../prospects/invent';
 import { subjectOf } from '../prospects/subject';
 import type { Trade } from '../trade/example';
 
-/** The company that a file of customs data is about. */
+/** Reads the company name from the name of a customs data file. */
 export const companyName = (file_name: string): string => file_name.replace(/ 海关数据.*$/, '');
 
-/** Everything that customs and registers tell of a company. */
+/** A company report from customs and business registers. */
 export function customsReport(name: string, id: number, user_id: string, time: string, trade: Trade) {
   const { company, market, product } = subjectOf({ text: name, user_id, time, trade, newId: () => id });
   const records = inventCustoms({ company, market, product, count: 34, time });

@@ -1,4 +1,4 @@
-import { found } from '../core/resource';
+import { findOr404 } from '../core/resource';
 import { routes } from '../core/router';
 import { files } from '../files/seed';
 import { tradeOf } from '../trade/trade';
@@ -12,7 +12,7 @@ export default routes((on) => {
       .flatMap(({ user_id, meta }) =>
         user_id === call.me && meta.tendata_id ? [{ id: meta.tendata_id, name: meta.file_name }] : [],
       );
-    const { id, name } = found(mine, call.params['id'], '海关数据不存在');
+    const { id, name } = findOr404(mine, call.params['id'], '海关数据不存在');
     return {
       data: customsReport(companyName(name), id, call.me, call.world.time(), tradeOf(call.world, call.me)),
     };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { askAs } from '../ask';
+import { requestAs } from '../ask';
 import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
 import { goodsIn, goodsNamed, inSentence } from './goods';
@@ -73,7 +73,7 @@ test('a nickname is no place, dates above a price list are no headings, and a ki
 
 test('a web site of which nothing is known makes no lamp factory of the company', async () => {
   const service = createService({ clock: frozenClock() });
-  const ask = askAs(service, 'newcomer');
+  const ask = requestAs(service, 'newcomer');
   await ask('POST', '/kb/build', { url: 'acme.example' });
   service.clock.advance(2 * MINUTE);
   const profile = await ask('GET', '/kb/read?path=/deliverables/company-profile.md');
@@ -83,7 +83,7 @@ test('a web site of which nothing is known makes no lamp factory of the company'
 
 test('an upload of another trade replaces the example pages, not those that the user has corrected', async () => {
   const service = createService({ clock: frozenClock() });
-  const ask = askAs(service, 'complete');
+  const ask = requestAs(service, 'complete');
   const read = async (path: string) => (await ask('GET', `/kb/read?path=${path}`)).json();
   const path = '/wiki/交付与服务/售后.md';
   const { versions } = (await (await ask('GET', `/kb/file-versions?path=${path}`)).json()).data;
@@ -100,7 +100,7 @@ test('an upload of another trade replaces the example pages, not those that the 
 
 test('after a first upload everything speaks of that trade, and its sources can be opened', async () => {
   const service = createService({ clock: frozenClock() });
-  const ask = askAs(service, 'newcomer');
+  const ask = requestAs(service, 'newcomer');
   const call = async (method: string, path: string, body?: unknown) =>
     (await (await ask(method, path, body)).json()).data;
   const form = new FormData();

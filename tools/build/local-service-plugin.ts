@@ -36,7 +36,7 @@ export function localService(): Plugin {
       server.middlewares.use((incoming, outgoing, next) => {
         if (!incoming.url?.startsWith('/w/')) return next();
         core().then(
-          ({ answerNode, worlds: current }) => answerNode(incoming, outgoing, current.fetch),
+          ({ handleNodeRequest, worlds: current }) => handleNodeRequest(incoming, outgoing, current.fetch),
           (error: Error) => {
             server.ssrFixStacktrace(error);
             server.config.logger.error(`The local service does not load: ${error.stack}`);

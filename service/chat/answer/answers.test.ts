@@ -1,10 +1,10 @@
 import { describe, expect, test } from 'vitest';
 import type { AccountName } from '../../account/seed';
-import { askAs } from '../../ask';
+import { requestAs } from '../../ask';
 import { frozenClock, MINUTE } from '../../core/clock';
-import { parseWorlds, writeWorlds } from '../../core/data-file';
+import { parseWorlds, stringifyWorlds } from '../../core/data-file';
 import { createService, type Service } from '../../core/service';
-import { found } from '../../core/resource';
+import { findOr404 } from '../../core/resource';
 import type { FrameData, StoredMessage } from '../records';
 import { findBuyers } from '../scripts/find-buyers';
 import { chats } from '../seed';
@@ -19,7 +19,7 @@ interface Told {
 
 /** Talks to the service as the client does. */
 function client(service: Service, name: AccountName = 'complete') {
-  const ask = askAs(service, name);
+  const ask = requestAs(service, name);
   const json = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
   return {
     ask,
@@ -114,7 +114,7 @@ describe('an answer', () => {
     expect(status.partial_snapshot.status).toBe(partial?.status);
     expect(partial?.status).not.toBe('');
 
-    const stored = parseWorlds(writeWorlds({ x: { data: before.world.data, ahead: 0 } }));
+    const stored = parseWorlds(stringifyWorlds({ x: { data: before.world.data, ahead: 0 } }));
     const { ask, messages } = client(createService({ clock, data: stored['x']?.data }));
     const rest = read(
       await ask('POST', `/chats/${chat}/messages?check=true&lastEventId=${held.at(-1)?.id}`, {}),
@@ -180,9 +180,9 @@ describe('an answer', () => {
     const { ask, newChat, messages } = client(service);
     const chat = await newChat();
     const { world } = service;
-    const turn = startAnswer(world, found(world.get(chats), chat), '', findBuyers);
+    const turn = startAnswer(world, findOr404(world.get(chats), chat), '', findBuyers);
     const frames = await read(await ask('POST', `/chats/${chat}/messages?check=true`, {}));
-    const name = found(world.get(chats), chat).name;
+    const name = findOr404(world.get(chats), chat).name;
     expect([name, await messages(chat)]).toEqual([
       '新对话',
       [expect.objectContaining({ id: turn.mid, type: 'SYSTEM', message: sum(frames, 'f') })],

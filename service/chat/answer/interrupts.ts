@@ -1,5 +1,5 @@
 import type { ChatInterrupt, InterruptResumeValue } from '@/conversation/types';
-import { Refusal } from '../../core/answers';
+import { HttpError } from '../../core/responses';
 import type { StoredMessage } from '../records';
 
 /** Stores the answer to a question, after which its message goes on. Returns what was chosen or written. */
@@ -31,6 +31,6 @@ function wordsOf(open: ChatInterrupt, { type, value }: InterruptResumeValue): st
     const { answers } = JSON.parse(String(value)) as { answers: { selected: string[]; custom?: string }[] };
     return answers.flatMap(({ selected, custom }) => [...selected, custom ?? '']).filter(Boolean);
   } catch {
-    throw new Refusal(400, '回答的格式不正确');
+    throw new HttpError(400, '回答的格式不正确');
   }
 }

@@ -1,4 +1,4 @@
-import { Refusal } from '../../core/answers';
+import { HttpError } from '../../core/responses';
 import type { World } from '../../core/world';
 import { requirePoints } from '../../credit/ledger';
 import { membershipOf } from '../../credit/membership';
@@ -6,6 +6,6 @@ import { membershipOf } from '../../credit/membership';
 /** Refuses an answer that the user cannot pay for. */
 export function checkMeans(world: World, user_id: string, points = 1): void {
   if (membershipOf(world, user_id).member_expired)
-    throw new Refusal(402, '会员已过期，请开通会员后继续使用', 40002);
+    throw new HttpError(402, '会员已过期，请开通会员后继续使用', 40002);
   requirePoints(world, user_id, points);
 }

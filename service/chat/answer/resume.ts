@@ -1,7 +1,7 @@
 import type { InterruptResumeValue } from '@/conversation/types';
-import { Refusal } from '../../core/answers';
+import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
-import { found } from '../../core/resource';
+import { findOr404 } from '../../core/resource';
 import type { ChatRecord, Turn } from '../records';
 import { continueScript } from '../scripts/choose';
 import { messagesOf } from '../message-store';
@@ -16,14 +16,14 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   const { world, body } = call;
   const answer = body['resume_value'] as InterruptResumeValue;
   const history = messagesOf(world, chat.id);
-  const message = found(history, body['message_id'], '消息不存在或已被删除');
+  const message = findOr404(history, body['message_id'], '消息不存在或已被删除');
   const open = message.interrupts?.find(
     (interrupt) =>
       interrupt &&
       !interrupt.resume_value?.type &&
       (!answer.approval_id || String(interrupt.approval_id) === String(answer.approval_id)),
   );
-  if (!open) throw new Refusal(409, '这个问题已经回答过了');
+  if (!open) throw new HttpError(409, '这个问题已经回答过了');
 
   const before = runningTurn(world, chat.id);
   // Its question is on the screen, so its turn is over but for the goodbye.

@@ -1,6 +1,6 @@
-import { Refusal } from '../../core/answers';
+import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
-import { settleWithJobs } from '../../core/jobs';
+import { beforeEachRequest } from '../../core/jobs';
 import type { Routes } from '../../core/router';
 import { eventStream, type Frame } from '../../core/stream';
 import { part } from '../../core/world';
@@ -19,7 +19,7 @@ import { resumeAnswer } from './resume';
 import { startAnswer } from './start';
 import { eventId, follow, listenToAll, runningTurn, stopTurn } from './turns';
 
-settleWithJobs(listenToAll);
+beforeEachRequest(listenToAll);
 
 function beginAnswer(call: Call, chat: ChatRecord, text: string): Turn {
   const { files, quotes } = call.body as Pick<StoredMessage, 'files' | 'quotes'>;
@@ -90,7 +90,7 @@ const DEMONSTRATIONS = new Set([882, 1206, 13_708]);
 const forFree: Script = (reply, asked) => findBuyers(reply, { ...asked, points: Infinity });
 /** What new users are shown; it costs them nothing. */
 function demonstrate(call: Call, chat: ChatRecord): Turn {
-  if (!DEMONSTRATIONS.has(Number(call.body['replayMessageId']))) throw new Refusal(404, '演示内容不存在');
+  if (!DEMONSTRATIONS.has(Number(call.body['replayMessageId']))) throw new HttpError(404, '演示内容不存在');
   const turn = startAnswer(call.world, chat, DEMONSTRATED, forFree, { title: '无线耳机进口商' });
   turn.frames = turn.frames.filter(({ data }) => data.type !== 'credit');
   return turn;

@@ -1,8 +1,8 @@
 import { ACCOUNTS } from '../../account/seed';
-import { json, Refusal } from '../../core/answers';
+import { json, HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import { MINUTE } from '../../core/clock';
-import { found, pageOf } from '../../core/resource';
+import { findOr404, pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
 import { baseOf, neededBase, UNNAMED } from '../base';
@@ -22,7 +22,7 @@ const UPLOADS_LAST = 10 * MINUTE;
 /** Organisation members of this account share a full disk. */
 export const isExhausted = (owner: string): boolean => owner === ACCOUNTS.quota.user_id;
 function refuseWithoutSpace(owner: string): void {
-  if (isExhausted(owner)) throw new Refusal(403, '档案空间已用完，暂时不能再整理或补充');
+  if (isExhausted(owner)) throw new HttpError(403, '档案空间已用完，暂时不能再整理或补充');
 }
 
 function begin(world: World, user_id: string, displayName: string, websiteUrl: string | null): void {
@@ -44,16 +44,17 @@ function build(call: Call) {
   for (const url of urls) refuseUnusable(url);
   refuseWhileBuilding(world, owner);
   refuseWithoutSpace(owner);
-  if (urls.length > MOST_SITES) throw new Refusal(400, '一份企业档案最多 5 个来源站点', 52156);
+  if (urls.length > MOST_SITES) throw new HttpError(400, '一份企业档案最多 5 个来源站点', 52156);
   if (new Set(urls.map(siteKey)).size < urls.length)
-    throw new Refusal(400, '有两个网址是同一个站', 400, { reason: 'duplicate_input' });
+    throw new HttpError(400, '有两个网址是同一个站', 400, { reason: 'duplicate_input' });
 
   const base = baseOf(world, owner);
   const maxPages = call.number('maxPages', 24);
   if (base?.ready && base.websiteUrl) {
     if (!urls.every((url) => isRegistered(world, owner, url))) {
-      if (call.text('url')) throw new Refusal(409, '已绑定另一个官网', 52138, { boundUrl: base.websiteUrl });
-      throw new Refusal(400, '这个网址还没添加成来源站点', 52163);
+      if (call.text('url'))
+        throw new HttpError(409, '已绑定另一个官网', 52138, { boundUrl: base.websiteUrl });
+      throw new HttpError(400, '这个网址还没添加成来源站点', 52163);
     }
     return accepted(startBuild(world, owner, { kind: 'supplement', urls, maxPages }));
   }
@@ -63,7 +64,7 @@ function build(call: Call) {
   });
   const usable = urls.filter((url) => !troubleWith(url));
   const [main] = usable;
-  if (!main) throw new Refusal(400, '这些网站都没能加入企业档案', 52159, { skipped });
+  if (!main) throw new HttpError(400, '这些网站都没能加入企业档案', 52159, { skipped });
   begin(world, owner, nameFrom(main), main);
   if (base && !base.websiteUrl) base.websiteUrl = main;
   for (const url of usable) if (!isRegistered(world, owner, url)) register(world, owner, url);
@@ -78,7 +79,7 @@ function countRebuild(world: World, owner: string): void {
   const { isUsedUp, ...quota } = rebuildQuotaOf(world, owner);
   const { resetsAt, nextAvailableAt } = quota;
   if (isUsedUp)
-    throw new Refusal(429, '重新构建次数已用完', 52146, {
+    throw new HttpError(429, '重新构建次数已用完', 52146, {
       reason: 'rebuild_limit',
       quota,
       resetsAt,
@@ -98,8 +99,11 @@ function rebuild(call: Call) {
   const base = neededBase(world, owner);
   refuseUnusable(url);
   if (siteKey(url) === COOLING)
-    throw new Refusal(429, '这个网址刚刚没抓成功', 52147, { reason: 'site_cooldown', retryAfterSeconds: 45 });
-  if (troubleWith(url)) throw new Refusal(400, '这个网址不能用', 52131);
+    throw new HttpError(429, '这个网址刚刚没抓成功', 52147, {
+      reason: 'site_cooldown',
+      retryAfterSeconds: 45,
+    });
+  if (troubleWith(url)) throw new HttpError(400, '这个网址不能用', 52131);
   countRebuild(world, owner);
   const isNew = siteKey(url) !== siteKey(base.websiteUrl ?? '');
   const task = startBuild(world, owner, { kind: 'rebuild', urls: [url], ...(isNew ? { target: url } : {}) });
@@ -110,8 +114,8 @@ function rebuild(call: Call) {
 async function filesIn(call: Call): Promise<KbUploadedFile[]> {
   const { files, texts } = await call.form();
   const paths = JSON.parse(texts('paths')[0] ?? '[]') as string[];
-  if (!files.length) throw new Refusal(400, '请选择文件');
-  if (files.some(({ size }) => size > 25 * MEGABYTE)) throw new Refusal(413, '单个文件不能超过 25MB');
+  if (!files.length) throw new HttpError(400, '请选择文件');
+  if (files.some(({ size }) => size > 25 * MEGABYTE)) throw new HttpError(413, '单个文件不能超过 25MB');
   return Promise.all(
     files.map(async (file, index) => ({
       path: (paths[index] ?? file.name)
@@ -152,7 +156,7 @@ export function buildRoutes(on: Routes): void {
     const recent = world
       .get(kbUploads)
       .filter(({ created_at }) => Date.parse(created_at) > world.clock.now() - UPLOADS_LAST);
-    const upload = found(
+    const upload = findOr404(
       recent.filter(({ user_id }) => user_id === owner),
       call.text('uploadId'),
       '上传的文件已过期，请重新上传',
@@ -181,7 +185,7 @@ export function buildRoutes(on: Routes): void {
     const task = wanted
       ? tasks.find(({ taskId }) => taskId === wanted)
       : tasks.find((one) => !one.revisionOnly);
-    if (!task) throw new Refusal(404, '没有这次整理');
+    if (!task) throw new HttpError(404, '没有这次整理');
     return { data: shownTask(call.world, task) };
   });
   on.get('/kb/quota', (call) => ({ data: { exhausted: isExhausted(ownerOf(call)) } }));

@@ -1,7 +1,7 @@
 import type { KbSiteProgress } from '@/knowledge-base/api/records';
 import { accounts } from '../../account/seed';
 import { DAY } from '../../core/clock';
-import { settleWithJobs } from '../../core/jobs';
+import { beforeEachRequest } from '../../core/jobs';
 import type { World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
 import { entitlementsOf, extendMembership } from '../../credit/membership';
@@ -260,7 +260,7 @@ function advance(world: World, build: KbBuild): boolean {
   return true;
 }
 
-settleWithJobs((world) => {
+beforeEachRequest((world) => {
   const builds = world.get(kbBuilds);
   const going = builds.filter((build) => !advance(world, build));
   if (going.length < builds.length) world.set(kbBuilds, going);

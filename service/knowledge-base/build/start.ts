@@ -1,5 +1,5 @@
 import type { KbTask as ShownTask } from '@/knowledge-base/api/records';
-import { Refusal } from '../../core/answers';
+import { HttpError } from '../../core/responses';
 import type { World } from '../../core/world';
 import type { KbRevision, KbTask } from '../records';
 import { kbRevisions, kbTasks } from '../seed';
@@ -13,7 +13,7 @@ export const isBuilding = (world: World, owner: string): boolean =>
 
 export function refuseWhileBuilding(world: World, owner: string): void {
   if (isBuilding(world, owner))
-    throw new Refusal(409, '正在整理中，请稍后再试', 52132, { reason: 'build_in_progress' });
+    throw new HttpError(409, '正在整理中，请稍后再试', 52132, { reason: 'build_in_progress' });
 }
 
 /** A revision as lists and tasks tell it. */

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { askAs } from '../../ask';
+import { requestAs } from '../../ask';
 import { frozenClock, MINUTE, SECOND } from '../../core/clock';
 import { createService } from '../../core/service';
 
@@ -12,7 +12,7 @@ afterEach(() => {
 
 function conversation(clock = frozenClock()) {
   const service = createService({ clock });
-  const ask = askAs(service, 'complete');
+  const ask = requestAs(service, 'complete');
   const role = 'company_profile';
   const post = async (what: string, body: object = {}) => {
     const answer = await ask('POST', `/kb/edit/${what}`, { role, ...body });

@@ -1,7 +1,7 @@
-import { Refusal } from '../../core/answers';
+import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import { MINUTE } from '../../core/clock';
-import { found } from '../../core/resource';
+import { findOr404 } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import { neededBase } from '../base';
 import { filesOf, ownerOf } from '../files';
@@ -19,7 +19,7 @@ const PATIENCE = 30 * MINUTE;
 function roleOf(call: Call) {
   const wanted = call.text('role') || call.query.get('role');
   const role = EDIT_ROLES.find((one) => one === wanted);
-  if (!role) throw new Refusal(400, '不能修改这类内容', 'invalid_argument');
+  if (!role) throw new HttpError(400, '不能修改这类内容', 'invalid_argument');
   return role;
 }
 
@@ -32,7 +32,7 @@ function currentOf(call: Call): EditSession | undefined {
 function boundOf(call: Call): EditSession {
   const session = currentOf(call);
   if (!session || call.clock.now() - session.heard_at >= PATIENCE)
-    throw new Refusal(409, '对话还没准备好', 'edit_session_unbound');
+    throw new HttpError(409, '对话还没准备好', 'edit_session_unbound');
   return session;
 }
 
@@ -43,7 +43,7 @@ function pageMeant(call: Call, session: EditSession, text: string): string {
   const [, quoted] = /^页面：(.+)$/m.exec(text) ?? [];
   if (quoted) return quoted;
   if (session.role !== 'wiki') return `/deliverables/${session.role.replaceAll('_', '-')}.md`;
-  const read = call.service.asked
+  const read = call.service.requests
     .filter(({ path, status }) => path === '/kb/read' && status === 200)
     .map(({ query }) => new URLSearchParams(query).get('path'));
   const [first] = filesOf(call.world, session.user_id).filter(({ path }) => isPage(path));
@@ -82,7 +82,7 @@ export function editRoutes(on: Routes): void {
   });
   on.post('/kb/edit/session/resync', (call) => {
     const session = currentOf(call);
-    if (!session) throw new Refusal(404, '这个对话已经结束', 'session/not-found');
+    if (!session) throw new HttpError(404, '这个对话已经结束', 'session/not-found');
     Object.assign(session, { desynced: false, heard_at: call.clock.now() });
     return { data: {} };
   });
@@ -95,7 +95,7 @@ export function editRoutes(on: Routes): void {
   });
   on.get('/kb/edit/events', (call) => {
     const session = currentOf(call);
-    if (!session) throw new Refusal(409, '对话还没准备好', 'edit_session_unbound');
+    if (!session) throw new HttpError(409, '对话还没准备好', 'edit_session_unbound');
     return follow(call, session);
   });
 
@@ -103,9 +103,9 @@ export function editRoutes(on: Routes): void {
     const session = boundOf(call);
     const { text, requestId } = call.body;
     if (typeof text !== 'string' || !text || typeof requestId !== 'string')
-      throw new Refusal(400, '请求参数不对', 'invalid_argument');
+      throw new HttpError(400, '请求参数不对', 'invalid_argument');
     if (session.requests.includes(requestId)) return { data: {} };
-    if (session.running) throw new Refusal(409, '上一轮还在跑', 'turn_running');
+    if (session.running) throw new HttpError(409, '上一轮还在跑', 'turn_running');
     const now = call.clock.now();
     if (!session.steps.length) session.since = now;
     session.heard_at = now;
@@ -123,7 +123,7 @@ export function editRoutes(on: Routes): void {
     const session = boundOf(call);
     const { answers } = call.body;
     if (!session.question || session.question !== call.text('callId'))
-      throw new Refusal(409, '这个问题已经关闭', 'conflict');
+      throw new HttpError(409, '这个问题已经关闭', 'conflict');
     session.heard_at = call.clock.now();
     answerQuestion(call.world, session, Array.isArray(answers) ? answers : []);
     return { data: {} };
@@ -132,6 +132,6 @@ export function editRoutes(on: Routes): void {
   on.get('/kb/versions/:id/diff', (call) => {
     const owner = ownerOf(call);
     const own = call.world.get(kbRevisions).filter(({ user_id }) => user_id === owner);
-    return { data: differencesOf(call.world, found(own, call.params['id'], '这个版本不存在')) };
+    return { data: differencesOf(call.world, findOr404(own, call.params['id'], '这个版本不存在')) };
   });
 }

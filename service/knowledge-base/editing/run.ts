@@ -1,4 +1,4 @@
-import { settleWithJobs } from '../../core/jobs';
+import { beforeEachRequest } from '../../core/jobs';
 import type { World } from '../../core/world';
 import { send } from './listeners';
 import { editSessions, type Act, type EditSession, type LogEntry } from './records';
@@ -100,7 +100,7 @@ export function carryOn(world: World, session: EditSession, until: number): void
     world.changes += 1;
   }
 }
-settleWithJobs((world) => {
+beforeEachRequest((world) => {
   for (const session of world.get(editSessions)) carryOn(world, session, world.clock.now());
 });
 

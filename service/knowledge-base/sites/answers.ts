@@ -1,4 +1,4 @@
-import { Refusal } from '../../core/answers';
+import { HttpError } from '../../core/responses';
 import { hostOf } from './address';
 
 /** Addresses that stand for everything that can be wrong with a site. Any other one is fine. */
@@ -19,7 +19,7 @@ export const COOLING = 'cooldown.example';
 export function refuseUnusable(url: string): void {
   // An e-mail address names no site.
   if (url.includes('@') || !/^[^\s.]+(\.[^\s.]+)+$/.test(hostOf(url)))
-    throw new Refusal(400, '这个网址不能用', 52131);
+    throw new HttpError(400, '这个网址不能用', 52131);
 }
 export const troubleWith = (url: string) => TROUBLES[hostOf(url).replace(/^www\./, '')];
 

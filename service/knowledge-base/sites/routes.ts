@@ -1,4 +1,4 @@
-import { created, Refusal } from '../../core/answers';
+import { createdResponse, HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import { part } from '../../core/world';
 import type { Routes } from '../../core/router';
@@ -22,29 +22,29 @@ function add(call: Call) {
   refuseUnusable(url);
   neededBase(world, owner);
   refuseWhileBuilding(world, owner);
-  if (isRegistered(world, owner, url)) throw new Refusal(409, '这个站已经在库里了', 52157);
+  if (isRegistered(world, owner, url)) throw new HttpError(409, '这个站已经在库里了', 52157);
   if (sitesOf(world, owner).length >= MOST_SITES)
-    throw new Refusal(400, '一份企业档案最多 5 个来源站点', 52156);
+    throw new HttpError(400, '一份企业档案最多 5 个来源站点', 52156);
 
   const asked = world.get(confirmations).filter(({ user_id }) => user_id === owner);
   const token = call.text('confirmToken');
   if (token) {
     const confirmation = asked.find((one) => one.token === token && one.url === url && !one.used);
-    if (!confirmation) throw new Refusal(400, '确认已失效', 400, { reason: 'confirm_invalid' });
+    if (!confirmation) throw new HttpError(400, '确认已失效', 400, { reason: 'confirm_invalid' });
     confirmation.used = true;
   } else {
     const trouble = troubleWith(url);
     if (trouble?.code === 52160) {
       if (asked.some(({ used }) => used))
-        throw new Refusal(409, '已经确认过一个站点', 52160, { reason: 'confirm_quota' });
+        throw new HttpError(409, '已经确认过一个站点', 52160, { reason: 'confirm_quota' });
       const confirmToken = `confirm-${world.nextId('kb-confirmation')}`;
       world.get(confirmations).push({ user_id: owner, url, token: confirmToken, used: false });
-      throw new Refusal(trouble.status, trouble.text, trouble.code, { confirmToken, evidence: EVIDENCE });
+      throw new HttpError(trouble.status, trouble.text, trouble.code, { confirmToken, evidence: EVIDENCE });
     }
-    if (trouble) throw new Refusal(trouble.status, trouble.text, trouble.code);
+    if (trouble) throw new HttpError(trouble.status, trouble.text, trouble.code);
   }
   const site = register(world, owner, url, token ? 'user_confirmed' : 'verified');
-  return created({ data: { site } });
+  return createdResponse({ data: { site } });
 }
 
 export function siteRoutes(on: Routes): void {

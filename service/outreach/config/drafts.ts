@@ -1,11 +1,11 @@
 import { emailStep as step } from '../../agents/email-step';
 import { recordOf } from '../../agents/merge';
 import { agentOf } from '../../agents/visible';
-import { escapeHtml, Refusal } from '../../core/answers';
+import { escapeHtml, HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import { SECOND } from '../../core/clock';
 import { defineJob } from '../../core/jobs';
-import { found } from '../../core/resource';
+import { findOr404 } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import { hasKnowledgeBase } from '../../knowledge-base/base';
 import { companiesOf } from '../../prospects/seed';
@@ -120,7 +120,7 @@ function signature(call: Call, company: string): string {
 /** The knowledge base is asked for a configuration; each reason that it gives none has a text of its own. */
 function draftFromKnowledgeBase(call: Call) {
   if (!hasKnowledgeBase(call.world, call.me))
-    throw new Refusal(409, '还没有企业档案', 409, { reason: 'no_binding' });
+    throw new HttpError(409, '还没有企业档案', 409, { reason: 'no_binding' });
   const trade = tradeOf(call.world, call.me);
   const prospect = recordOf(recordOf(call.body['prompt_slots'])['prospect']);
   return {
@@ -156,7 +156,7 @@ export function draftRoutes(on: Routes): void {
   on.post('/outreach/agents/config:generate', (call) => {
     const source = call.text('source') === 'kb' ? 'kb' : 'prospects';
     if (source === 'kb' && !hasKnowledgeBase(call.world, call.me))
-      throw new Refusal(409, '还没有企业档案，请先完成建立企业档案');
+      throw new HttpError(409, '还没有企业档案，请先完成建立企业档案');
     const seaGroups = call.list('sea_group_ids').map(Number);
     const companies = call.list('company_basic_ids').map(Number);
     const { id } = configuring.start(call.world, {
@@ -176,7 +176,7 @@ export function draftRoutes(on: Routes): void {
   });
   on.get('/outreach/agents/config:generate/status', (call) => {
     const jobs = configuring.all(call.world).filter(({ data }) => data.user_id === call.me);
-    const job = found(jobs, call.query.get('job_id'), '任务不存在');
+    const job = findOr404(jobs, call.query.get('job_id'), '任务不存在');
     if (!job.done) return { data: { status: 'running', step: job.stage } };
     return { data: { status: 'done', draft: draftOf(call, job.data), error: null } };
   });
@@ -187,7 +187,7 @@ export function draftRoutes(on: Routes): void {
   });
   on.get('/outreach/agents/:id/profile:generate/status', (call) => {
     const jobs = profiling.all(call.world).filter(({ data }) => data.user_id === call.me);
-    const job = found(jobs, call.query.get('job_id'), '任务不存在');
+    const job = findOr404(jobs, call.query.get('job_id'), '任务不存在');
     if (!job.done) return { data: { status: 'running' } };
     return { data: { status: 'done', target_profile_description: job.data.profile, error: null } };
   });

@@ -1,11 +1,11 @@
 import { recordOf } from '../../agents/merge';
 import { addAgent } from '../../agents/change';
 import { agents } from '../../agents/seed';
-import { Refusal } from '../../core/answers';
+import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import { SECOND } from '../../core/clock';
 import { defineJob } from '../../core/jobs';
-import { found } from '../../core/resource';
+import { findOr404 } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
 import { hasKnowledgeBase } from '../../knowledge-base/base';
@@ -63,8 +63,8 @@ function submit(call: Call) {
     .all(call.world)
     .find(({ data }) => data.user_id === call.me && data.key === key && key);
   if (known) return { data: { job_id: String(known.id) } };
-  if (!call.text('name')) throw new Refusal(400, '请填写助手名称');
-  if (!call.text('target_profile_description')) throw new Refusal(400, '请填写触达目标画像');
+  if (!call.text('name')) throw new HttpError(400, '请填写助手名称');
+  if (!call.text('target_profile_description')) throw new HttpError(400, '请填写触达目标画像');
   const { id } = creating.start(call.world, { user_id: call.me, key, body: call.body });
   return { data: { job_id: String(id) } };
 }
@@ -95,7 +95,7 @@ export function quickStartRoutes(on: Routes): void {
   on.post('/outreach/agents/quick-start', submit);
   on.get('/outreach/agents/quick-start/:job', (call) => {
     const mine = creating.all(call.world).filter(({ data }) => data.user_id === call.me);
-    const { done, stage, data } = found(mine, call.params['job'], '任务不存在');
+    const { done, stage, data } = findOr404(mine, call.params['job'], '任务不存在');
     const agent = call.world.get(agents).find(({ id }) => id === data.agent_id);
     return {
       data: {

@@ -1,4 +1,4 @@
-import { Refusal } from '../../core/answers';
+import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import type { Routes } from '../../core/router';
 import { part } from '../../core/world';
@@ -13,7 +13,7 @@ const roadmap = part('outreach-roadmap', () => [
 
 function urge(call: Call) {
   const entry = call.world.get(roadmap).find(({ channel }) => channel === call.text('channel'));
-  if (!entry) throw new Refusal(400, '该渠道暂不支持催更');
+  if (!entry) throw new HttpError(400, '该渠道暂不支持催更');
   const already_urged = entry.urged_by.includes(call.me);
   if (!already_urged) {
     entry.urged_by.push(call.me);

@@ -1,4 +1,4 @@
-import { searchable } from '../../core/searchable';
+import { normalizeForSearch } from '../../core/normalize-for-search';
 import type { Call } from '../../core/call';
 import { newestBy } from '../../core/resource';
 import type { SentMail } from '../records';
@@ -49,12 +49,14 @@ const ORDERS: Record<string, (a: Company, b: Company) => number> = {
 /** Those that the query asks for, in its order. */
 export function wantedCompanies(call: Call, companies: readonly Company[]): Company[] {
   const { query } = call;
-  const text = searchable(query.get('company_q'));
+  const text = normalizeForSearch(query.get('company_q'));
   const [country, status] = [query.get('country'), query.get('company_status')];
   return companies
     .filter(
       (company) =>
-        searchable([company.company_name, company.industry, company.contacts].join('\n')).includes(text) &&
+        normalizeForSearch([company.company_name, company.industry, company.contacts].join('\n')).includes(
+          text,
+        ) &&
         (!country || company.country_name === country) &&
         (!status || (status === 'connected' ? company.is_connected : company.status === status)),
     )

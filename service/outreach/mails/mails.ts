@@ -1,5 +1,5 @@
 import { HOUR, MINUTE, SECOND } from '../../core/clock';
-import { part, type Seeding, type World } from '../../core/world';
+import { part, type SeedContext, type World } from '../../core/world';
 import { LAMPS } from '../../trade/example';
 import { goodsOf, inSentence, type Product } from '../../trade/goods';
 import { tradeOf } from '../../trade/trade';
@@ -40,7 +40,7 @@ export const mails = part('outreach-mails', (seeding): SentMail[] =>
   ),
 );
 
-function seedMails({ world }: Seeding, member: PoolMember): SentMail[] {
+function seedMails({ world }: SeedContext, member: PoolMember): SentMail[] {
   const story = storyOf(member);
   const company = companyOfMember(world, member);
   const goods = (company && goodsOf(company)) ?? LAMPS.goods[0];

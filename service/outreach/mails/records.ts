@@ -1,8 +1,8 @@
-import { searchable } from '../../core/searchable';
+import { normalizeForSearch } from '../../core/normalize-for-search';
 import { agents } from '../../agents/seed';
 import { visible } from '../../agents/visible';
 import type { Call } from '../../core/call';
-import { found, pageOf } from '../../core/resource';
+import { findOr404, pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import { countryName } from '../../prospects/markets';
 import { companiesOf } from '../../prospects/seed';
@@ -130,7 +130,7 @@ function matching(call: Call, leftOut?: Dimension): SentMail[] {
   const company = leftOut === 'companies' ? 0 : call.number('company_basic_id', 0);
   const status = leftOut === 'status' ? 'all' : query.get('status') || 'all';
   const [mailbox, sequence] = [call.number('email_account_id', 0), call.number('sequence_no', 0)];
-  const wanted = searchable(query.get('q'));
+  const wanted = normalizeForSearch(query.get('q'));
   const period = periodOf(call);
   const holds = MAIL_FILTERS[status as keyof typeof MAIL_FILTERS];
   return mailsOf(call).filter(
@@ -142,7 +142,7 @@ function matching(call: Call, leftOut?: Dimension): SentMail[] {
       (!holds || holds(mail)) &&
       isWithin(period, mail.sent_at) &&
       (!wanted ||
-        searchable(
+        normalizeForSearch(
           [mail.subject, mail.contact_name, mail.contact_email, companyOf(call, mail)?.display_name].join(
             '\n',
           ),
@@ -213,7 +213,7 @@ export function recordRoutes(on: Routes): void {
   on.get('/outreach/email-records', (call) => ({ data: listing(call) }));
   on.get('/outreach/email-records/unread-count', unread);
   on.get('/outreach/email-records/:id', (call) => ({
-    data: detailedMail(call, found(mailsOf(call), call.params['id'], '邮件不存在')),
+    data: detailedMail(call, findOr404(mailsOf(call), call.params['id'], '邮件不存在')),
   }));
   on.post('/outreach/email-records/mark-read', (call) => {
     const [steps, events] = [call.list('record_ids').map(Number), call.list('event_ids').map(Number)];

@@ -1,9 +1,9 @@
 import type { AgentRecord } from '../../agents/records';
 import { agentOf } from '../../agents/visible';
-import { Refusal } from '../../core/answers';
+import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import { SECOND } from '../../core/clock';
-import { settleWithJobs } from '../../core/jobs';
+import { beforeEachRequest } from '../../core/jobs';
 import type { Routes } from '../../core/router';
 import { part, type World } from '../../core/world';
 import { agents } from '../../agents/seed';
@@ -82,7 +82,7 @@ function work(world: World, batch: Batch, item: Item): void {
 }
 
 /** Works off what is due by now. */
-settleWithJobs((world) => {
+beforeEachRequest((world) => {
   if (!(batches.name in world.data.parts)) return;
   for (const batch of world.get(batches))
     for (const [place, item] of batch.items.entries())
@@ -111,7 +111,7 @@ function accept(call: Call) {
   const agent = agentOf(call);
   const action = ACTIONS.find((name) => name === call.text('action'));
   const ids = [...new Set(call.list('company_basic_ids').map(Number))];
-  if (!action || !ids.length) throw new Refusal(400, '请选择要处理的公司');
+  if (!action || !ids.length) throw new HttpError(400, '请选择要处理的公司');
   const token = call.text('client_token');
   const known = token && call.world.get(batches).find((batch) => batch.token === token);
   if (known) return { data: show(known) };

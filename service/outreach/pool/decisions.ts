@@ -1,7 +1,7 @@
 import { agentOf } from '../../agents/visible';
 import type { AgentRecord } from '../../agents/records';
 import type { Call } from '../../core/call';
-import { found } from '../../core/resource';
+import { findOr404 } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import type { PoolMember, StoredReview } from '../records';
 import { enroll, returnToSea, takeOver } from './deeds';
@@ -46,7 +46,7 @@ function reject({ world }: Call, review: StoredReview, member: PoolMember): void
 function decide(call: Call) {
   const agent = agentOf(call);
   const mine = call.world.get(reviews).filter(({ agent_id }) => agent_id === agent.id);
-  const review = found(mine, call.params['review'], '该建议已处理');
+  const review = findOr404(mine, call.params['review'], '该建议已处理');
   const named = call.list('company_basic_ids').map(Number);
   const ids = review.companies.map(({ company_basic_id }) => company_basic_id);
   const chosen = named.length ? ids.filter((id) => named.includes(id)) : ids;

@@ -1,6 +1,6 @@
 import { agentOf } from '../../agents/visible';
 import type { AgentRecord } from '../../agents/records';
-import { json, Refusal } from '../../core/answers';
+import { json, HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
@@ -67,8 +67,8 @@ export function enrolmentRoutes(on: Routes): void {
   });
   on.post('/mission/workflows/batch', (call) => {
     const ids = idsOf(call);
-    if (!ids.length) throw new Refusal(400, '请选择要启动的公司');
-    if (ids.length > MOST_STARTED) throw new Refusal(400, `每次最多启动 ${MOST_STARTED} 家公司`);
+    if (!ids.length) throw new HttpError(400, '请选择要启动的公司');
+    if (ids.length > MOST_STARTED) throw new HttpError(400, `每次最多启动 ${MOST_STARTED} 家公司`);
     const agent = agentOf(call, call.number('agent_id', 0));
     const items = ids.map((id) => start(call, agent, id));
     return json({ items }, items.every(({ ok }) => ok) ? 200 : 207);

@@ -1,7 +1,7 @@
 import { recordOf } from '../../agents/merge';
 import { agents } from '../../agents/seed';
 import { agentOf } from '../../agents/visible';
-import { json, Refusal } from '../../core/answers';
+import { json, HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import { SECOND } from '../../core/clock';
 import { defineJob } from '../../core/jobs';
@@ -86,7 +86,7 @@ function replace(call: Call) {
     .find((candidate) => candidate.agent_id === agent.id && candidate.id === call.number('review_id', 0));
   const [next] = candidatesFor(call.world, agent.id);
   const member = memberOf(call.world, agent.id, id);
-  if (!review || !member || !next) throw new Refusal(409, '暂时没有可以替换的公司');
+  if (!review || !member || !next) throw new HttpError(409, '暂时没有可以替换的公司');
   join(call.world, agent, next);
   review.companies.push({ company_basic_id: next.id, reason: REASONS[1] ?? '', score: 0.8 });
   settleReviews(call.world, member);

@@ -1,4 +1,4 @@
-import { searchable } from '../../core/searchable';
+import { normalizeForSearch } from '../../core/normalize-for-search';
 import type { Call } from '../../core/call';
 import type { World } from '../../core/world';
 import type { ProspectCompany } from '../../prospects/records';
@@ -46,7 +46,7 @@ const contactsOf = ({ key_contact, company_empty }: ProspectCompany) =>
 export function fits(call: Call, leftOut?: 'pool_status'): (member: PoolMember) => boolean {
   const { world, query } = call;
   const list = (name: string) => (name === leftOut ? [] : call.list(name));
-  const text = (name: string) => searchable(query.get(name));
+  const text = (name: string) => normalizeForSearch(query.get(name));
   const one = (name: string, read: (member: PoolMember, company: ProspectCompany) => string) => {
     const wanted = list(name).map((value) => value.toLowerCase());
     return wanted.length
@@ -87,8 +87,8 @@ export function fits(call: Call, leftOut?: 'pool_status'): (member: PoolMember) 
     (_: PoolMember, company: ProspectCompany) =>
       (!search && !name) ||
       Boolean(search && searchText(world, company).includes(search)) ||
-      Boolean(name && searchable(`${company.display_name} ${company.domain}`).includes(name)),
-    (_: PoolMember, company: ProspectCompany) => searchable(company.industry).includes(industry),
+      Boolean(name && normalizeForSearch(`${company.display_name} ${company.domain}`).includes(name)),
+    (_: PoolMember, company: ProspectCompany) => normalizeForSearch(company.industry).includes(industry),
   ];
   return (member) => {
     const company = companyOfMember(world, member);

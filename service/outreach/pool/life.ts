@@ -1,5 +1,5 @@
 import { DAY, SECOND } from '../../core/clock';
-import { settleWithJobs } from '../../core/jobs';
+import { beforeEachRequest } from '../../core/jobs';
 import type { World } from '../../core/world';
 import { mailsOfMember } from '../mails/mails';
 import { tradeOf } from '../../trade/trade';
@@ -104,6 +104,6 @@ export function live(world: World): void {
   sendDue(world, stays);
   for (const member of stays) tell(world, member);
 }
-settleWithJobs((world) => {
+beforeEachRequest((world) => {
   if (hasMembers(world)) live(world);
 });

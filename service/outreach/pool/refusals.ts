@@ -1,5 +1,5 @@
 import type { AgentRecord } from '../../agents/records';
-import { Refusal } from '../../core/answers';
+import { HttpError } from '../../core/responses';
 import type { World } from '../../core/world';
 import { canPay, shortageText } from '../../credit/ledger';
 import { canSend } from '../mailboxes';
@@ -18,7 +18,7 @@ const REASONS = {
 } as const;
 type Reason = keyof typeof REASONS;
 
-export class NotReady extends Refusal {
+export class NotReady extends HttpError {
   constructor(
     readonly reason: Reason,
     text: string = REASONS[reason].text,

@@ -1,5 +1,5 @@
 import type { Script } from '../../chat/scripts/script';
-import { escapeHtml } from '../../core/answers';
+import { escapeHtml } from '../../core/responses';
 import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
 import type { PlanChange, PlanRevision, PoolMember, StoredStep } from '../records';

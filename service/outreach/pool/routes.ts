@@ -1,6 +1,6 @@
 import type { AgentRecord } from '../../agents/records';
 import { agentOf } from '../../agents/visible';
-import { Refusal } from '../../core/answers';
+import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import { pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
@@ -22,7 +22,7 @@ const MEMBER = '/agents/:id/outreach-pool/members/:company';
 function memberAt(call: Call) {
   const agent = agentOf(call);
   const member = memberOf(call.world, agent.id, Number(call.params['company']));
-  if (!member) throw new Refusal(404, '该公司不在触达池中');
+  if (!member) throw new HttpError(404, '该公司不在触达池中');
   return { agent, member };
 }
 const tags = (call: Call) => call.list('company_tag_ids').map(Number);

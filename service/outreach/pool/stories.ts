@@ -1,7 +1,7 @@
 import { agents } from '../../agents/seed';
 import type { AgentRecord } from '../../agents/records';
 import { DAY, HOUR } from '../../core/clock';
-import type { Seeding } from '../../core/world';
+import type { SeedContext } from '../../core/world';
 import type { ProspectCompany } from '../../prospects/records';
 import { companies } from '../../prospects/seed';
 import { LAMPS } from '../../trade/example';
@@ -98,7 +98,7 @@ const told = Object.entries(STORIES).flatMap(([agent, stories]) =>
 /** What a seeded member has been through; nothing for one that joined later. */
 export const storyOf = ({ id }: Pick<PoolMember, 'id'>): Story | undefined => told[id - FIRST]?.story;
 
-export function seedMembers({ world, ago }: Seeding): PoolMember[] {
+export function seedMembers({ world, ago }: SeedContext): PoolMember[] {
   const [known, assistants] = [world.get(companies), world.get(agents)];
   const pools = new Map(
     Object.entries(STORIES).map(([agent_id, stories]) => [
@@ -122,7 +122,7 @@ interface Telling {
   company: ProspectCompany;
   id: number;
   index: number;
-  ago: Seeding['ago'];
+  ago: SeedContext['ago'];
 }
 
 function tell({ story, agent, company, id, index, ago }: Telling): PoolMember {

@@ -1,5 +1,5 @@
 import { agentOf } from '../../agents/visible';
-import { Refusal } from '../../core/answers';
+import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import type { Routes } from '../../core/router';
 import { recordOf } from '../../agents/merge';
@@ -13,12 +13,12 @@ import { isOpen } from './status';
 function missionOf(call: Call) {
   const id = Number(call.params['workflow']?.replace('mission-', ''));
   const member = call.world.get(members).find((candidate) => candidate.id === id);
-  if (!member) throw new Refusal(404, '任务不存在');
+  if (!member) throw new HttpError(404, '任务不存在');
   return { member, agent: agentOf(call, member.agent_id) };
 }
 function stepOf(call: Call, member: PoolMember): StoredStep {
   const step = member.plan?.steps.find(({ step_key }) => step_key === call.params['step']);
-  if (!step) throw new Refusal(404, '步骤不存在');
+  if (!step) throw new HttpError(404, '步骤不存在');
   return step;
 }
 
@@ -89,7 +89,7 @@ export function workflowRoutes(on: Routes): void {
     const { member, agent } = missionOf(call);
     const step = stepOf(call, member);
     if (step.status === 'COMPLETED') return { already_done: true, sent: true, status: 'sent' };
-    if (step.status !== 'FAILED') throw new Refusal(409, '只有发送失败的邮件可以重新发送');
+    if (step.status !== 'FAILED') throw new HttpError(409, '只有发送失败的邮件可以重新发送');
     mustBeReady(call.world, agent, member);
     if (step.fails_again) {
       step.fails_again = false;

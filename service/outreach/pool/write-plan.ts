@@ -1,6 +1,6 @@
 import type { AgentRecord } from '../../agents/records';
 import { recordOf } from '../../agents/merge';
-import { escapeHtml } from '../../core/answers';
+import { escapeHtml } from '../../core/responses';
 import { DAY, MINUTE } from '../../core/clock';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';

@@ -1,6 +1,6 @@
-import { json, Refusal } from '../../core/answers';
+import { json, HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
-import { found, newestBy } from '../../core/resource';
+import { findOr404, newestBy } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import { canPay, spendablePoints, spendPoints } from '../../credit/ledger';
 import { carryOut, planImport, type Deed } from './commit';
@@ -12,14 +12,14 @@ const mine = ({ world, me }: Call) => world.get(importJobs).filter(({ user_id })
 const numberIn = (job_id: string) => job_id.replace(/^imp-/, '');
 
 function jobOf(call: Call, job_id: string): ImportJob {
-  const job = found(mine(call), numberIn(job_id), '这个导入任务不存在，请重新上传');
-  if (stateOf(call.world, job) === 'expired') throw new Refusal(404, '任务已过期，请重新上传');
+  const job = findOr404(mine(call), numberIn(job_id), '这个导入任务不存在，请重新上传');
+  if (stateOf(call.world, job) === 'expired') throw new HttpError(404, '任务已过期，请重新上传');
   return job;
 }
 
 async function upload(call: Call): Promise<Response> {
   const { files } = await call.form();
-  if (!files.length) throw new Refusal(400, '请选择要导入的文件');
+  if (!files.length) throw new HttpError(400, '请选择要导入的文件');
   const tables: Table[] = [];
   let unreadable = 0;
   for (const file of files) {
@@ -101,7 +101,7 @@ function commit(call: Call): { data: CommitResult } {
   const batch = call.text('batch_id');
   const before = job?.results[batch];
   if (before) return { data: before };
-  if (!sent) throw new Refusal(400, '请选择要导入的公司');
+  if (!sent) throw new HttpError(400, '请选择要导入的公司');
   const deeds = planImport(world, me, rows);
   const counts = countsOf(deeds, sent);
   const charged = counts.created;

@@ -270,7 +270,7 @@ test('whoever has gone on to another audience is not taken from it to one that h
   act(() => navigation.navigate('/agent?task=8'));
   expect(await screen.findByRole('heading', { name: '北美户外渠道', level: 1 })).toBeTruthy();
   await waitFor(() =>
-    expect(service.asked.some(({ path }) => /^\/chats\/\d+\/messages$/.test(path))).toBe(true),
+    expect(service.requests.some(({ path }) => /^\/chats\/\d+\/messages$/.test(path))).toBe(true),
   );
   await act(async () => new Promise((resolve) => setTimeout(resolve, 100)));
   expect(window.location.hash).toBe('#/agent?task=8');

@@ -17,7 +17,7 @@ const press = (name: string) => fireEvent.click(screen.getByText(name));
 const panel = (visible: boolean) => <FeedbackPanel visible={visible} onClose={() => {}} />;
 const field = () => screen.getByLabelText<HTMLTextAreaElement>('反馈内容');
 const said = (text: string) => expect(toast.mock.lastCall?.[0]).toMatchObject({ type: 'error', text1: text });
-const asked = (path: string) => service.asked.filter((request) => request.path === path).length;
+const asked = (path: string) => service.requests.filter((request) => request.path === path).length;
 
 test('a suggestion is sent once it says something, and stays until the service has it', async () => {
   const { rerender, unmount } = render(panel(true));

@@ -7,7 +7,7 @@ import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../service/account/seed';
-import { askAs } from '../../../service/ask';
+import { requestAs } from '../../../service/ask';
 import { testService } from '../../../service/testing';
 import { useOrgContext } from './store';
 import './fill-slots';
@@ -52,7 +52,7 @@ test('an invitation that was accepted elsewhere, or whose answer was lost, asks 
   startRouter('/chat');
   render(<OrganizationInvitation />, { wrapper: ClientStores });
   await screen.findByText('接受');
-  await askAs(service, 'invited')('POST', '/organization/501/user/invitation', { action: 'accept' });
+  await requestAs(service, 'invited')('POST', '/organization/501/user/invitation', { action: 'accept' });
   await accept();
   await waitFor(() => expect(screen.queryByText('团队邀请')).toBeNull());
 });
@@ -63,7 +63,7 @@ test('whoever is no longer in an organisation sees nothing more of it', async ()
     { wrapper: ClientStores },
   );
   await waitFor(() => expect(result.current.org.members).toHaveLength(24));
-  await askAs(service, 'admin')('DELETE', `/organization/501/user/${ACCOUNTS.invited.user_id}`);
+  await requestAs(service, 'admin')('DELETE', `/organization/501/user/${ACCOUNTS.invited.user_id}`);
   await act(() => result.current.refreshUserInfo());
   await waitFor(() =>
     expect(result.current.org).toMatchObject({ organization: null, currentOrgId: null, members: [] }),

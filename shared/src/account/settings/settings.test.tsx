@@ -56,7 +56,7 @@ test('a nickname being typed outlives a reading and the closing of the dialog, u
   expect(nickname().value).toBe('远航');
   await userEvent.click(screen.getByText('取消'));
   expect(nickname().value).toBe('林知远');
-  expect(service.asked.filter(({ method }) => method === 'PATCH')).toEqual([]);
+  expect(service.requests.filter(({ method }) => method === 'PATCH')).toEqual([]);
 
   // Saved, it stays although the user's record cannot be read anew.
   service.faults.add({ path: '/user-info/:id', method: 'GET', status: 500 });

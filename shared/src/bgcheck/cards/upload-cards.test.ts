@@ -40,8 +40,8 @@ it('ends at the first card that fails; the next time those before it need not go
   expect(await uploadBackgroundCheckCardFiles(cards, 'u-complete')).toMatchObject({
     error: '上传失败，状态码: 503',
   });
-  expect(service.asked).toHaveLength(2);
+  expect(service.requests).toHaveLength(2);
   const { data } = await uploadBackgroundCheckCardFiles(cards, 'u-complete');
   expect(data).toHaveLength(3);
-  expect(service.asked).toHaveLength(2 + rest.length);
+  expect(service.requests).toHaveLength(2 + rest.length);
 });

@@ -211,7 +211,7 @@ test('whoever says no to the companies of his cards ends their task', async () =
   await screen.findByText('确认识别结果');
   await pressText('取消');
   const cancelled = /^\/background-check\/tasks\/\d+\/cancel$/;
-  await waitFor(() => expect(service.asked.filter(({ path }) => cancelled.test(path))).toHaveLength(1));
+  await waitFor(() => expect(service.requests.filter(({ path }) => cancelled.test(path))).toHaveLength(1));
 });
 
 test('a picture on which no company was found is not checked, and paid for, as one', async () => {
@@ -238,7 +238,7 @@ test('cards that find no room in the queue wait among the records when their que
   await waitFor(() => expect(yes.disabled).toBe(true));
   await pressText('取消');
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('名片已识别，等你确认后开始背调'));
-  expect(service.asked.filter(({ path }) => path.endsWith('/cancel'))).toEqual([]);
+  expect(service.requests.filter(({ path }) => path.endsWith('/cancel'))).toEqual([]);
 });
 
 test('whoever has gone on to another screen hears that his cards wait for him', async () => {

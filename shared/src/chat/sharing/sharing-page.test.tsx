@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import '@/chat/window/list/ChatMessagesFlatList';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
-import { askAs } from '../../../../service/ask';
+import { requestAs } from '../../../../service/ask';
 import { messagesOf } from '../../../../service/chat/message-store';
 import { testService } from '../../../../service/testing';
 import SharingPage from './SharingPage';
@@ -20,7 +20,7 @@ beforeEach(() => {
 /** A link to the whole of chat 116, which has more messages than one page holds. */
 async function share(): Promise<string> {
   const message_ids = messagesOf(service.world, 116).map(({ id }) => id);
-  const answer = await askAs(service, 'complete')('POST', '/sharing/messages', {
+  const answer = await requestAs(service, 'complete')('POST', '/sharing/messages', {
     name: '客户',
     chat_id: 116,
     message_ids,
@@ -40,7 +40,7 @@ test('a guest reads a shared chat to its newest message, and nothing of the owne
   await waitFor(() => expect(document.querySelector(`[data-message-id="${newest}"]`)).toBeTruthy());
   await screen.findByText('去对话');
   expect(screen.queryByRole('textbox')).toBeNull();
-  expect(service.asked.filter(({ path }) => path.startsWith('/chats'))).toEqual([]);
+  expect(service.requests.filter(({ path }) => path.startsWith('/chats'))).toEqual([]);
 });
 
 test('the companies of a shared chat stand beside it until the reader closes them', async () => {

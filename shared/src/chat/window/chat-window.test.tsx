@@ -123,7 +123,9 @@ test('a shared chat asks for nothing and writes nothing', async () => {
   open(103);
   act(() => sharing.setState({ groupMessages: [message(5, '共享的回答')] }));
   await waitFor(() => expect(texts()).toHaveLength(1));
-  expect(service.asked.map(({ path }) => path).filter((path) => path.startsWith('/chats/103'))).toEqual([]);
+  expect(service.requests.map(({ path }) => path).filter((path) => path.startsWith('/chats/103'))).toEqual(
+    [],
+  );
   expect(chat.getState().getMessagesFromMemory(103)).toEqual([]);
 });
 
@@ -241,7 +243,7 @@ test('a request for a missing chat opens a new one and sends itself there, once'
   await waitFor(() => expect(service.sent('POST /chats')).toHaveLength(1));
   await waitFor(() => expect(shell.getState().selectedConversationId).toBeGreaterThan(1000));
   expect(
-    service.asked.filter(({ method, path }) => method === 'POST' && path === '/chats/101/messages'),
+    service.requests.filter(({ method, path }) => method === 'POST' && path === '/chats/101/messages'),
   ).toEqual([]);
 });
 

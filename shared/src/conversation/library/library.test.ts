@@ -76,11 +76,11 @@ test('a login page of the network is saved under no name but that of a page', as
 test('nothing is saved of what may not, or cannot, be had', async () => {
   const item = await report();
   const locked = { ...item, capabilities: { download: false } };
-  const before = service.asked.length;
+  const before = service.requests.length;
   expect(await downloadLibraryFile(locked)).toBe(false);
   expect(await downloadLibraryBatch([locked])).toBe(false);
   expect(await downloadLibraryFile({ ...item, file: null })).toBe(false);
-  expect(service.asked).toHaveLength(before);
+  expect(service.requests).toHaveLength(before);
   service.faults.add({ path: '/files/:id/download', offline: true });
   expect(await downloadLibraryFile(item)).toBe(false);
   await expect(exportReportFile(item, 'pdf'), 'it is not empty').rejects.toThrow('could not be read');

@@ -15,7 +15,7 @@ const in_ = (seconds: number): AuthData => ({ ...data, expiresAt: new Date(Date.
 it('renews a session that is about to end, and only then', async () => {
   const lasting = in_(120);
   expect(await refreshAuthDataIfExpiring(lasting)).toBe(lasting);
-  expect(service.asked).toHaveLength(0);
+  expect(service.requests).toHaveLength(0);
   const renewed = await refreshAuthDataIfExpiring(in_(30));
   expect(renewed).toMatchObject({ userId: 'u-complete' });
   expect(renewed?.accessToken).not.toBe(data.accessToken);

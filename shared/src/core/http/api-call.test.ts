@@ -169,7 +169,7 @@ describe('a refused session', () => {
     localStorage.setItem('sw.auth.access_token', 'half a 令牌');
     expect(await apiCall(me)).toEqual({ error: 'Authentication required', status: 401 });
     expect(lost).toHaveBeenCalledOnce();
-    expect(service.asked).toHaveLength(0);
+    expect(service.requests).toHaveLength(0);
     expect(log).not.toContain('half a');
   });
 });

@@ -114,7 +114,7 @@ test('a failed deletion changes nothing and can be tried again; what is deleted 
   service.faults.add({ path: '/files/:id', method: 'DELETE', status: 500, times: 1 });
   await pressText('确认删除');
   await waitFor(() =>
-    expect(service.asked.some((call) => JSON.stringify(call).includes('DELETE'))).toBe(true),
+    expect(service.requests.some((call) => JSON.stringify(call).includes('DELETE'))).toBe(true),
   );
   service.faults.add({ path: '/files/library', slow: 5000 });
   await pressText('确认删除');

@@ -35,6 +35,6 @@ test('without a knowledge base there is nothing to read', async () => {
   service.signIn('newcomer');
   startRouter('/knowledge-base');
   render(<KnowledgeBaseSecondNav />, { wrapper: ClientStores });
-  await waitFor(() => expect(service.asked.some(({ path }) => path === '/kb/overview')).toBe(true));
+  await waitFor(() => expect(service.requests.some(({ path }) => path === '/kb/overview')).toBe(true));
   expect(screen.getAllByRole('button').map(({ textContent }) => textContent)).toEqual(['概览', '文件管理']);
 });

@@ -51,7 +51,7 @@ function Search({ query = '' }) {
     />
   );
 }
-const searches = () => service.asked.filter(({ path }) => path === '/kb/search').length;
+const searches = () => service.requests.filter(({ path }) => path === '/kb/search').length;
 
 test('what is typed is looked for once the typing rests; a failure can be tried again', async () => {
   render(<Search />, { wrapper: ClientStores });

@@ -169,7 +169,7 @@ async function approvedPlan(): Promise<[OutreachPlanCard, StoredSteps]> {
   const { data } = await getOutreachPoolMemberDetail(21, company_basic_id);
   return [(data as { plan: OutreachPlanCard }).plan, plan!.steps];
 }
-const signals = () => service.asked.filter(({ path }) => path.startsWith('/mission/'));
+const signals = () => service.requests.filter(({ path }) => path.startsWith('/mission/'));
 
 test.each([
   ['text', { full_text: '<p>Shall I call you?</p>' }],
@@ -200,7 +200,7 @@ test.each<[string, string, (card: OutreachPlanCard, key: string) => Promise<unkn
   const card = await planWith(21, 1, kind);
   service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
   vi.useFakeTimers({ toFake: ['setTimeout'] });
-  const { length } = service.asked.filter(({ method }) => method === 'POST');
+  const { length } = service.requests.filter(({ method }) => method === 'POST');
   const end = decide(card, card.steps![0]!.step_key!).then(
     () => 'done',
     (refusal: unknown) => refusal,
@@ -208,7 +208,7 @@ test.each<[string, string, (card: OutreachPlanCard, key: string) => Promise<unkn
   await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
   await vi.advanceTimersByTimeAsync(1000);
   expect(await end).toMatchObject({ error: expect.stringContaining('未作任何更改') });
-  expect(service.asked.filter(({ method }) => method === 'POST')).toHaveLength(length);
+  expect(service.requests.filter(({ method }) => method === 'POST')).toHaveLength(length);
 });
 
 test.each(['COMPLETED', 'CANCELLED'] as const)(

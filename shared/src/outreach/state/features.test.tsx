@@ -7,7 +7,7 @@ import { ensureOutreachFeatures, resetOutreachFeatures, useOutreachV2Features } 
 
 const service = testService();
 const PATH = '/outreach/features';
-const asked = () => service.asked.filter(({ path }) => path === PATH).length;
+const asked = () => service.requests.filter(({ path }) => path === PATH).length;
 beforeEach(resetOutreachFeatures);
 const follow = () => renderHook(useOutreachV2Features, { wrapper: AuthProvider }).result;
 

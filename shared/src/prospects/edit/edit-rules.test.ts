@@ -168,7 +168,7 @@ test('every company opens in the form without a fault, and what is changed leave
       key_contact: people,
     });
   }
-  expect(service.asked.length).toBeGreaterThan(odd.length);
+  expect(service.requests.length).toBeGreaterThan(odd.length);
 });
 
 it('a failed save says why, at the field where the service names one', () => {

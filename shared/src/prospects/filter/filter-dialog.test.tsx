@@ -78,7 +78,7 @@ test('a filter that was refused keeps its name; once saved it applies, and can b
   service.faults.add({ path: '/prospect/tags/:id', method: 'PUT', status: 500, slow: 100, times: 1 });
   await user.click(editor.getByText('保存'));
   await user.keyboard('{Escape}');
-  await waitFor(() => expect(service.asked.filter(({ method }) => method === 'PUT')).toHaveLength(1));
+  await waitFor(() => expect(service.requests.filter(({ method }) => method === 'PUT')).toHaveLength(1));
   expect(editor.getByDisplayValue('要紧的！')).toBeTruthy();
   await waitFor(() => expect(editor.getByText<HTMLButtonElement>('保存').disabled).toBe(false));
   await user.click(editor.getByText('保存'));

@@ -344,7 +344,7 @@ it('an export runs once at a time, in the order of the list; one that failed say
   const bar = within(await screen.findByRole('toolbar', { name: '批量操作' }));
   await user.dblClick(bar.getByRole('button', { name: '导出' }));
   await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
-  const asked = service.asked.filter(({ path }) => path.endsWith('/export'));
+  const asked = service.requests.filter(({ path }) => path.endsWith('/export'));
   expect(asked.map(({ query }) => decodeURIComponent(query))).toEqual([
     `company_basic_ids=${first},${second},9999999`,
   ]);

@@ -16,7 +16,8 @@ const service = testService();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
 const pagesAsked = (query = '') =>
-  service.asked.filter((asked) => asked.path === '/prospect/companies' && asked.query.includes(query)).length;
+  service.requests.filter((asked) => asked.path === '/prospect/companies' && asked.query.includes(query))
+    .length;
 const idsOf = (companies: readonly ProspectCompany[]) => companies.map(({ id }) => id);
 
 /** Signs in and gives the store while its first load is under way. */

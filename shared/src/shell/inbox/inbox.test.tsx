@@ -61,7 +61,7 @@ function open(address: string, screens = <InboxWatch onUnreadCountChange={unread
     </AuthProvider>,
   );
 }
-const asked = () => service.asked.filter(({ path }) => path === '/inbox/messages').length / 2;
+const asked = () => service.requests.filter(({ path }) => path === '/inbox/messages').length / 2;
 const messages = () => service.world.get(inbox);
 
 describe('system notifications', () => {
@@ -130,7 +130,7 @@ describe('system notifications', () => {
     fireEvent.click(await screen.findByText('全部标记为已读'));
     await waitFor(() => expect(asked()).toBeGreaterThan(1));
     expect(notify).not.toHaveBeenCalled();
-    expect(service.asked.filter(({ method }) => method === 'POST')).toEqual([]);
+    expect(service.requests.filter(({ method }) => method === 'POST')).toEqual([]);
   });
 });
 

@@ -96,7 +96,7 @@ it('the rail that signing out leaves behind ends with the next sign-in', async (
 it('the file search knows a chat by the name that it was given since the start', async () => {
   open('/knowledge-base/files', 'complete');
   const field = await screen.findByPlaceholderText('搜索文件...');
-  await waitFor(() => expect(service.asked.some(({ path }) => path === '/files')).toBe(true));
+  await waitFor(() => expect(service.requests.some(({ path }) => path === '/files')).toBe(true));
   for (const chat of service.world.get(chats)) if (chat.id === 101) chat.name = '慕尼黑灯具';
   fireEvent.change(field, { target: { value: '慕尼黑' } });
   expect((await screen.findAllByText('慕尼黑灯具')).length).toBeGreaterThan(1);

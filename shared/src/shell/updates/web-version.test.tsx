@@ -69,7 +69,7 @@ it('offers a newer web client, keeps the offer through an outage, and not again 
   await nextCheck();
   expect(result.current.update).toBeNull();
   unmount();
-  const asked = service.asked.length;
+  const asked = service.requests.length;
   await nextCheck();
-  expect(service.asked).toHaveLength(asked);
+  expect(service.requests).toHaveLength(asked);
 });

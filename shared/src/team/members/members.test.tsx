@@ -54,7 +54,7 @@ it('a quota that is being written outlives the fresh figures, and what is none i
   within(dialog).getByText('请输入大于 0 的配额点数');
   await user.clear(field);
   await user.type(field, '1900');
-  await waitFor(() => expect(service.asked.filter(({ path }) => /\/user\//.test(path))).toHaveLength(1));
+  await waitFor(() => expect(service.requests.filter(({ path }) => /\/user\//.test(path))).toHaveLength(1));
   await press('保存修改');
   await screen.findByText('配额已更新');
   expect(service.sent('PATCH /organization/501/user/u-colleague-1/quota')).toEqual([

@@ -6,7 +6,7 @@ import { ChatContext, type ChatContextValue } from '@/conversation/chat-context'
 import type { SSEStreamState } from '@/conversation/stream-state';
 import { useSharingContext } from '@/team/sharing/store';
 import { ClientStores } from '@/testing/client-stores';
-import { askAs } from '../../../../../service/ask';
+import { requestAs } from '../../../../../service/ask';
 import { messagesOf } from '../../../../../service/chat/message-store';
 import { companies } from '../../../../../service/prospects/seed';
 import { testService } from '../../../../../service/testing';
@@ -69,7 +69,7 @@ function SharedList({ hash }: { hash: string }) {
 
 test('shared companies that could not be read are no empty list', async () => {
   const message_ids = messagesOf(service.world, CHAT).map((message) => message.id);
-  const answer = await askAs(service, 'complete')('POST', '/sharing/messages', {
+  const answer = await requestAs(service, 'complete')('POST', '/sharing/messages', {
     name: '客户',
     chat_id: CHAT,
     message_ids,

@@ -65,7 +65,7 @@ it('says that a case is gone, unless the user has left it before', async () => {
   fireEvent.keyDown(document.body, { key: 'Escape' });
   fireEvent.keyUp(document.body, { key: 'Escape' });
   expect(calls).toEqual(['close']);
-  await waitFor(() => expect(service.asked.some(({ path }) => path === '/sharing')).toBe(true));
+  await waitFor(() => expect(service.requests.some(({ path }) => path === '/sharing')).toBe(true));
 
   draw('case+gone/lance');
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('加载案例失败'));

@@ -92,7 +92,7 @@ function open(messages: ChatMessage[], view?: Partial<ChatView>) {
 }
 const tools = (at: number) => within(screen.getAllByRole('toolbar', { name: '消息操作' })[at] as HTMLElement);
 const like = () => tools(1).getByRole('button', { name: '有帮助' });
-const deleted = () => service.asked.filter(({ method }) => method === 'DELETE').map(({ query }) => query);
+const deleted = () => service.requests.filter(({ method }) => method === 'DELETE').map(({ query }) => query);
 
 test('an answer counts as liked once the service has taken it', async () => {
   const user = open([question, answer]);

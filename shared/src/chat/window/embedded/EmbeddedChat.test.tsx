@@ -63,7 +63,7 @@ test('opens its chat beside other things, and text that was being written elsewh
 test('a chat that opens again shows what has been agreed to since', async () => {
   const show = await draw(102);
   await box();
-  await waitFor(() => expect(service.asked.some(({ path }) => path === '/chats/102')).toBe(true));
+  await waitFor(() => expect(service.requests.some(({ path }) => path === '/chats/102')).toBe(true));
   show(null);
   const contacts_auto_approve_before = '2999-01-01T00:00:00';
   const agree = (one: ChatConversation) => (one.id === 102 ? { ...one, contacts_auto_approve_before } : one);

@@ -142,8 +142,10 @@ it('"批准" does not give a customer back who has answered since that was propo
   const { user, actions } = open({ ...member, reviews });
   await user.click(screen.getAllByRole('button', { name: '批准' }).at(-1)!);
   await waitFor(() => expect(actions.onResolved).toHaveBeenCalled());
-  expect(service.asked.map(({ path }) => path)).toContain(`/agents/21/reviews/${reviews[1]?.id}/confirm`);
-  expect(service.asked.map(({ path }) => path)).not.toContain(`/agents/21/reviews/${reviews[0]?.id}/confirm`);
+  expect(service.requests.map(({ path }) => path)).toContain(`/agents/21/reviews/${reviews[1]?.id}/confirm`);
+  expect(service.requests.map(({ path }) => path)).not.toContain(
+    `/agents/21/reviews/${reviews[0]?.id}/confirm`,
+  );
 });
 
 it.each(['the row', 'the card'])(
@@ -157,7 +159,7 @@ it.each(['the row', 'the card'])(
     addReview(service.world, handoffReview(service.world, stored));
     await user.click(screen.getAllByRole('button', { name: '批准' }).at(place === 'the row' ? 0 : -1)!);
     expect(await screen.findByText('客户刚刚回复，请看过后再决定')).toBeTruthy();
-    expect(service.asked.some(({ path }) => path.endsWith('/confirm'))).toBe(false);
+    expect(service.requests.some(({ path }) => path.endsWith('/confirm'))).toBe(false);
     await waitFor(() => expect(actions.onResolved).toHaveBeenCalledOnce());
   },
 );

@@ -41,7 +41,7 @@ const open = (address: string) => {
 };
 const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
 const lists = () =>
-  service.asked.filter(
+  service.requests.filter(
     ({ path, query }) => path === '/outreach/workbench' && !query.includes('page_size=1&'),
   );
 

@@ -1,5 +1,5 @@
-/** Thrown by a route to refuse a request; `text` is shown to the user. */
-export class Refusal extends Error {
+/** Thrown by a route to reject a request; `text` is shown to the user. */
+export class HttpError extends Error {
   constructor(
     readonly status: number,
     readonly text: string,
@@ -10,8 +10,8 @@ export class Refusal extends Error {
   }
 }
 
-/** A path that no domain answers yet; the service names it in its log. */
-export const notServed = (): Refusal => new Refusal(501, '本地服务尚未提供此功能');
+/** For a path that no domain implements; the service logs it. */
+export const notImplemented = (): HttpError => new HttpError(501, '本地服务尚未提供此功能');
 
 export const json = (body: unknown, status = 200): Response =>
   new Response(JSON.stringify(body ?? {}), {
@@ -19,14 +19,14 @@ export const json = (body: unknown, status = 200): Response =>
     headers: { 'content-type': 'application/json; charset=utf-8' },
   });
 
-/** The one error body that every reader of the client understands. */
-export const refused = ({ status, text, code, details }: Refusal): Response =>
+/** The error body, in a shape that every error reader of the client understands. */
+export const errorResponse = ({ status, text, code, details }: HttpError): Response =>
   json({ code, error_code: code, error: text, message: text, details }, status);
 
-export const created = (body: unknown): Response => json(body, 201);
+export const createdResponse = (body: unknown): Response => json(body, 201);
 
-/** The envelope of the services that answer with a code of their own. */
-export const coded = (data: unknown, more: Record<string, unknown> = {}): Record<string, unknown> => ({
+/** The envelope of endpoints whose body carries a status code of its own. */
+export const codedBody = (data: unknown, more: Record<string, unknown> = {}): Record<string, unknown> => ({
   code: 200,
   message: 'success',
   data,
@@ -36,8 +36,8 @@ export const coded = (data: unknown, more: Record<string, unknown> = {}): Record
 export const html = (text: string, status = 200): Response =>
   new Response(text, { status, headers: { 'content-type': 'text/html; charset=utf-8' } });
 
-/** A file or picture; with a name it is offered as a download. */
-export function bytes(content: Uint8Array, type: string, name?: string): Response {
+/** A file or picture; with a name it is sent as a download. */
+export function fileResponse(content: Uint8Array, type: string, name?: string): Response {
   const headers = new Headers({ 'content-type': type });
   if (name) headers.set('content-disposition', `attachment; filename*=UTF-8''${encodeURIComponent(name)}`);
   return new Response(content as Uint8Array<ArrayBuffer>, { headers });

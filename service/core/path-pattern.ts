@@ -1,5 +1,7 @@
-/** Reads "/chats/:id" or "/object/:path*" into a test that yields the named parts. */
-export function pathTest(pattern: string): (path: string) => Record<string, string> | null {
+/**
+ * Compiles "/chats/:id" or "/object/:path*" into a function that returns the named parts of a matching path.
+ */
+export function compilePath(pattern: string): (path: string) => Record<string, string> | null {
   const source = pattern
     .replace(/[.+?^${}()|[\]\\]/g, String.raw`\$&`)
     .replace(/\/:(\w+)\*/g, '/(?<$1>.*)')

@@ -1,13 +1,13 @@
 import type { Mail } from './records';
 
-type Letter = Partial<Pick<Mail, 'from' | 'subject' | 'body_html' | 'body_text' | 'attachments'>>;
+type MailContent = Partial<Pick<Mail, 'from' | 'subject' | 'body_html' | 'body_text' | 'attachments'>>;
 
 const PIXEL =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
 const PDF = 'application/pdf';
 
-/** The newest mails of a new mailbox: one of each kind that a reader has to cope with. */
-export const LETTERS: readonly Letter[] = [
+/** The newest mails of a new mailbox: one for each special case that the reader must handle. */
+export const SPECIAL_MAILS: readonly MailContent[] = [
   {
     from: '"Anna Kowalska" <anna@acme.example>',
     subject: 'Re: Quotation for 5,000 hinges',
@@ -56,17 +56,17 @@ const SENDERS = [
   ['王思远', 'wang@gangwu.example'],
   ['Tom Baker', 'tom.baker@bakertools.example'],
 ] as const;
-const MATTERS = [
+const TOPICS = [
   ['Sample request', 'Could you send two samples of the new model to our office in Poznań?'],
   ['Payment terms', 'We would prefer 30 % in advance and the rest against documents.'],
   ['船期确认', '您好，货物预计下周三离港，提单草稿请查收。'],
   ['Order 2107: delivery date', 'When can we expect the goods at the warehouse? Our customer is asking.'],
 ] as const;
 
-/** The usual post, each a little different. */
-export function usualLetter(number: number): Letter {
+/** An ordinary mail; the number varies its sender and text. */
+export function ordinaryMail(number: number): MailContent {
   const [name, address] = SENDERS[number % SENDERS.length] ?? SENDERS[0];
-  const [subject, text] = MATTERS[(number * 3 + (number >> 2)) % MATTERS.length] ?? MATTERS[0];
+  const [subject, text] = TOPICS[(number * 3 + (number >> 2)) % TOPICS.length] ?? TOPICS[0];
   return {
     from: `${name} <${address}>`,
     subject: `${subject} (${number})`,
