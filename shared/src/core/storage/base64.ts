@@ -1,4 +1,7 @@
-/** Base64 both ways; a text that does not fit comes back as it is. */
+/**
+ * Encodes a text as Base64. A text that cannot be converted is returned unchanged, here and in
+ * `decryptValue`.
+ */
 export function encryptValue(text: string): string {
   try {
     return btoa(text);

@@ -1,6 +1,6 @@
 import type { CookieAttributes } from './storage-item';
 
-/** Null without a document, and in a page that is denied its cookies. */
+/** Returns null without a document, or when the page may not use cookies. */
 function cookieText(): string | null {
   try {
     return document.cookie;

@@ -12,7 +12,7 @@ import type { StorageOptions } from './storage-item';
 
 const FILE_STORE_NAME = 'sable-wren-storage';
 
-/** Values that no store took, for as long as the process lives. */
+/** The fallback for values that no other store accepts. Lost when the process ends. */
 const memoryStorage = new Map<string, string>();
 
 const entries = <Value>(part: Record<string, Value> | null | undefined) => Object.entries(part ?? {});
@@ -25,7 +25,7 @@ interface ExportDocument {
   exportTime: string;
 }
 
-/** The host's file-backed store first, the page's own stores behind it. */
+/** Stores values in the host's file, and falls back to the page's own stores. */
 export class DesktopStorageAdapter implements StorageAdapter {
   readonly #persistent = pageStore('localStorage');
   readonly #session = pageStore('sessionStorage');
@@ -44,7 +44,7 @@ export class DesktopStorageAdapter implements StorageAdapter {
   }
 
   getItem(fullKey: string): Promise<string | null> {
-    return this.#mapped(fullKey, () => {
+    return this.#mapErrors(fullKey, () => {
       if (this.#fileStore?.has(fullKey)) return this.#fileStore.get(fullKey) as string;
       return (
         this.#persistent?.getItem(fullKey) ??
@@ -56,21 +56,21 @@ export class DesktopStorageAdapter implements StorageAdapter {
   }
 
   setItem(fullKey: string, value: unknown, { type = 'local' }: StorageOptions = {}): Promise<void> {
-    return this.#mapped(fullKey, () => {
+    return this.#mapErrors(fullKey, () => {
       const text = typeof value === 'string' ? value : JSON.stringify(value);
-      const keep = (store: Storage | null, kept: string) =>
-        store ? store.setItem(fullKey, kept) : void memoryStorage.set(fullKey, kept);
+      const write = (store: Storage | null, written: string) =>
+        store ? store.setItem(fullKey, written) : void memoryStorage.set(fullKey, written);
       if (type === 'memory') memoryStorage.set(fullKey, text);
-      else if (type === 'session') keep(this.#session, text);
+      else if (type === 'session') write(this.#session, text);
       else if (type !== 'local' && type !== 'secure') {
         throw createStorageError(`Unsupported storage type: ${String(type)}`, 'STORAGE_CORRUPTED', fullKey);
       } else if (this.#fileStore) this.#fileStore.set(fullKey, value);
-      else keep(this.#persistent, type === 'secure' ? encryptValue(text) : text);
+      else write(this.#persistent, type === 'secure' ? encryptValue(text) : text);
     });
   }
 
   removeItem(fullKey: string): Promise<void> {
-    return this.#mapped(fullKey, () => {
+    return this.#mapErrors(fullKey, () => {
       this.#fileStore?.delete(fullKey);
       this.#persistent?.removeItem(fullKey);
       this.#session?.removeItem(fullKey);
@@ -79,7 +79,7 @@ export class DesktopStorageAdapter implements StorageAdapter {
   }
 
   clear(): Promise<void> {
-    return this.#mapped(undefined, () => {
+    return this.#mapErrors(undefined, () => {
       this.#fileStore?.clear();
       this.#persistent?.clear();
       this.#session?.clear();
@@ -88,7 +88,7 @@ export class DesktopStorageAdapter implements StorageAdapter {
   }
 
   getAllKeys(): Promise<string[]> {
-    return this.#mapped(undefined, () => [
+    return this.#mapErrors(undefined, () => [
       ...new Set([
         ...Object.keys(this.#fileStore?.store ?? {}),
         ...storeKeys(this.#persistent),
@@ -99,7 +99,7 @@ export class DesktopStorageAdapter implements StorageAdapter {
   }
 
   getSize(): Promise<number> {
-    return this.#mapped(
+    return this.#mapErrors(
       undefined,
       () =>
         (this.#fileStore ? JSON.stringify(this.#fileStore.store).length : 0) +
@@ -115,7 +115,7 @@ export class DesktopStorageAdapter implements StorageAdapter {
   }
 
   exportToFile(path: string): Promise<void> {
-    return this.#mapped(undefined, async () => {
+    return this.#mapErrors(undefined, async () => {
       const all: ExportDocument = {
         fileStore: this.#fileStore?.store ?? null,
         localStorage: this.#persistent && storeEntries(this.#persistent),
@@ -123,13 +123,13 @@ export class DesktopStorageAdapter implements StorageAdapter {
         memoryStorage: Object.fromEntries(memoryStorage),
         exportTime: new Date().toISOString(),
       };
-      await this.#needFiles().writeText(path, JSON.stringify(all, null, 2));
+      await this.#requireFiles().writeText(path, JSON.stringify(all, null, 2));
     });
   }
 
   importFromFile(path: string): Promise<void> {
-    return this.#mapped(undefined, async () => {
-      const all = JSON.parse(await this.#needFiles().readText(path)) as Partial<ExportDocument>;
+    return this.#mapErrors(undefined, async () => {
+      const all = JSON.parse(await this.#requireFiles().readText(path)) as Partial<ExportDocument>;
       for (const [key, value] of entries(all.fileStore)) this.#fileStore?.set(key, value);
       for (const [key, text] of entries(all.localStorage)) this.#persistent?.setItem(key, text);
       for (const [key, text] of entries(all.sessionStorage)) this.#session?.setItem(key, text);
@@ -158,12 +158,12 @@ export class DesktopStorageAdapter implements StorageAdapter {
     };
   }
 
-  #needFiles(): HostFiles {
+  #requireFiles(): HostFiles {
     if (this.#files) return this.#files;
     throw createStorageError('File system not available', 'STORAGE_UNAVAILABLE');
   }
 
-  async #mapped<Result>(key: string | undefined, work: () => Result | Promise<Result>): Promise<Result> {
+  async #mapErrors<Result>(key: string | undefined, work: () => Result | Promise<Result>): Promise<Result> {
     try {
       return await work();
     } catch (failure) {

@@ -9,7 +9,7 @@ interface ParsedKey {
   namespace?: string;
 }
 
-/** Builds and reads full keys: prefix, namespace and key, joined by dots ("sw.auth.access_token"). */
+/** Builds and parses full keys: prefix, namespace and key, joined by dots ("sw.auth.access_token"). */
 export class StorageKeyManagerImpl {
   constructor(
     private readonly keyPrefix = 'sw',
@@ -28,7 +28,7 @@ export class StorageKeyManagerImpl {
     return rest.length ? { key: rest.join(this.namespaceSeparator), namespace: first } : { key: first };
   }
 
-  /** The parts of a key, or nothing for a key that another writer put into the same store. */
+  /** Parses a key; returns null for keys that other code stores. */
   tryParseKey(fullKey: string): ParsedKey | null {
     return fullKey.startsWith(this.keyPrefix + this.namespaceSeparator) ? this.parseKey(fullKey) : null;
   }
@@ -45,7 +45,7 @@ export class StorageKeyManagerImpl {
     return this.generateKey(`${base}_temp_${Date.now()}`, STORAGE_NAMESPACES.TEMP);
   }
 
-  /** The number in the key is the instant at which the entry is out of date. */
+  /** The number in the key is the time at which the entry expires. */
   generateCacheKey(base: string, timeToLive: number): string {
     return this.generateKey(`${base}_cache_${Date.now() + timeToLive}`, STORAGE_NAMESPACES.CACHE);
   }

@@ -4,7 +4,7 @@ import { writeItemSync } from './page-stores';
 import { createDefaultStorageConfig } from './storage-config';
 import { WebStorageAdapter } from './web-adapter';
 
-/** jsdom's stores refuse what goes beyond this, as a browser's do. */
+/** The limit of jsdom's stores; browsers have a similar one. */
 const STORE_SIZE = 5_000_000;
 const fillUp = (store: Storage, free: number) => {
   let used = 'filler'.length;
@@ -34,7 +34,7 @@ it.each(['hello', '12', '中文', true, 0, null, { a: [1] }, undefined])('reads 
   expect(await storage.get('k')).toEqual(value ?? null);
 });
 
-it('keeps a plain text as it is, also one that only looks like a record', async () => {
+it('stores plain texts unchanged, also those that only look like a record', async () => {
   await storage.set('k', 'hello');
   expect(localStorage.getItem('sw.app.k')).toBe('hello');
   for (const text of ['{"value":', '{"other":1}', '[1]']) {
@@ -43,7 +43,7 @@ it('keeps a plain text as it is, also one that only looks like a record', async 
   }
 });
 
-it('drops what is too long to read', async () => {
+it('removes a value that is too long to parse', async () => {
   localStorage.setItem('sw.app.k', 'x'.repeat(1_000_000));
   expect(await storage.get('k')).toHaveLength(1_000_000);
   localStorage.setItem('sw.app.k', 'x'.repeat(1_000_001));
@@ -52,13 +52,13 @@ it('drops what is too long to read', async () => {
   expect(events.map(({ type, key }) => [type, key])).toEqual([['remove', 'k']]);
 });
 
-it('reads a long draft, which nothing could give back', async () => {
+it('reads drafts of any length', async () => {
   const draft = { namespace: 'draft' };
   await storage.set('k', 'x'.repeat(1_000_001), draft);
   expect(await storage.get('k', draft)).toHaveLength(1_000_001);
 });
 
-it('does not delete with an expired value the one written while it was being read', async () => {
+it('does not delete a value that was written while an expired one was being read', async () => {
   await storage.set('k', 'old', { expires: Date.now() - 1 });
   const reading = storage.get('k');
   localStorage.setItem('sw.app.k', 'new');
@@ -69,19 +69,19 @@ it('does not delete with an expired value the one written while it was being rea
 it.each([
   ['a/b', {}, 'Invalid key format: a/b', 'STORAGE_CORRUPTED'],
   ['k', { namespace: 'a b' }, 'Invalid storage options', 'STORAGE_CORRUPTED'],
-])('refuses %s with %j', async (key, options, message, code) => {
+])('rejects %s with %j', async (key, options, message, code) => {
   await expect(storage.set(key, 'v', options)).rejects.toMatchObject({ message, code, key });
   expect(events).toEqual([]);
 });
 
-it('refuses a text beyond the limit and leaves the older one', async () => {
+it('rejects a text above the size limit and keeps the previous one', async () => {
   storage.updateConfig({ maxSize: 5 });
   await storage.set('k', '12345');
   await expect(storage.set('k', '123456')).rejects.toMatchObject({ message: 'Storage item too large' });
   expect(await storage.get('k')).toBe('12345');
 });
 
-it('runs the other entries of a batch when one is unknown', async () => {
+it('runs the valid operations of a batch with an invalid one', async () => {
   const unknown = { type: 'move' as 'get', key: 'a' };
   await expect(storage.batch([unknown, { type: 'set', key: 'b', value: 'v' }])).rejects.toThrow(
     'Unknown operation type: move',
@@ -90,7 +90,7 @@ it('runs the other entries of a batch when one is unknown', async () => {
 });
 
 describe('in a full store', () => {
-  it('gives up the largest entries it needs, never those of the session, unsent texts or what others keep', async () => {
+  it('removes the largest entries, but never the session, drafts or entries of other code', async () => {
     ofSize('sw.chat.large', 900);
     ofSize('sw.chat.middle', 500);
     ofSize('sw.app.small', 300);
@@ -111,7 +111,7 @@ describe('in a full store', () => {
     );
   });
 
-  it('keeps a short note in the place of copies', () => {
+  it('removes copies of chats to store a short text synchronously', () => {
     ofSize('sw.chat.copy', 900);
     ofSize('sw.draft.text', 2000);
     fillUp(localStorage, 10);
@@ -119,7 +119,7 @@ describe('in a full store', () => {
     expect(Object.keys(localStorage).toSorted()).toEqual(['filler', 'note', 'sw.draft.text']);
   });
 
-  it('keeps a part of the session in the session store, where it is found before the older one', async () => {
+  it('moves session entries to sessionStorage, where they replace the older ones', async () => {
     const auth = { namespace: 'auth' };
     await storage.set('access_token', 'old', auth);
     fillUp(localStorage, 0);
@@ -128,7 +128,7 @@ describe('in a full store', () => {
     expect(sessionStorage.getItem('sw.auth.access_token')).toBe('new-and-longer');
   });
 
-  it('keeps the older part of the session when no store takes the new one', async () => {
+  it('keeps the previous session entry when no store accepts the new one', async () => {
     const auth = { namespace: 'auth' };
     await storage.set('access_token', 'old', auth);
     fillUp(localStorage, 0);

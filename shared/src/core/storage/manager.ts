@@ -13,7 +13,9 @@ import { createStorageError, handleStorageError, logStorageError } from './stora
 import { validateStorageOptions, type StorageOptions } from './storage-item';
 import { fromStoredText, toStoredText } from './stored-text';
 
-/** Longer texts are dropped unread, since parsing them could exhaust the page's memory. What a user has written is not. */
+/**
+ * Longer texts are removed instead of parsed, which could exhaust the page's memory. Drafts are always read.
+ */
 const MAX_READABLE_LENGTH = 1_000_000;
 
 export interface StorageChangeEvent {
@@ -37,8 +39,11 @@ export interface StorageStats {
 }
 
 /**
- * Keeps values on the device, on every platform; it drives an adapter and stores nothing itself. What has to be read or written at
- * once stands in `page-stores.ts`.
+ * Stores settings and copies of the service's data on the device, asynchronously and on every platform.
+ * Adapters do the writing; expired values are removed, and a full store drops the largest copies.
+ *
+ * Two other mechanisms exist for what this one cannot do: `page-stores.ts` reads and writes short texts
+ * synchronously, `persist-drafts.ts` saves unfinished input. The README says when to use which.
  */
 export class StorageManagerImpl {
   #config: StorageConfig;
@@ -53,7 +58,7 @@ export class StorageManagerImpl {
   }
 
   get<Value = unknown>(key: string, options: StorageOptions = {}): Promise<Value | null> {
-    return this.#reporting('get', key, async () => {
+    return this.#reportErrors('get', key, async () => {
       const fullKey = this.#fullKey(key, options);
       const text = await this.adapter.getItem(fullKey);
       if (!text) return null;
@@ -71,7 +76,7 @@ export class StorageManagerImpl {
   }
 
   set(key: string, value: unknown, options: StorageOptions = {}): Promise<void> {
-    return this.#reporting('set', key, async () => {
+    return this.#reportErrors('set', key, async () => {
       if (!validateStorageOptions(options)) {
         throw createStorageError('Invalid storage options', 'STORAGE_CORRUPTED', key);
       }
@@ -88,7 +93,7 @@ export class StorageManagerImpl {
   }
 
   remove(key: string, options: StorageOptions = {}): Promise<void> {
-    return this.#reporting('remove', key, async () => {
+    return this.#reportErrors('remove', key, async () => {
       const fullKey = this.#fullKey(key, options);
       const oldValue = await this.getOldValue(key, options);
       await this.adapter.removeItem(fullKey);
@@ -96,23 +101,23 @@ export class StorageManagerImpl {
     });
   }
 
-  /** Empties the adapter's stores entirely, what other writers keep there included. */
+  /** Empties the adapter's stores, including what other code keeps there. */
   clear(): Promise<void> {
-    return this.#reporting('clear', undefined, async () => {
+    return this.#reportErrors('clear', undefined, async () => {
       await this.adapter.clear();
       this.notifyChange({ key: '*', oldValue: null, newValue: null, type: 'clear' });
     });
   }
 
-  /** The keys without their namespaces, so one that stands in two namespaces comes twice. */
+  /** Returns keys without namespaces, so a key that exists in two namespaces is listed twice. */
   getAllKeys(): Promise<string[]> {
-    return this.#reporting('getAllKeys', undefined, async () =>
+    return this.#reportErrors('getAllKeys', undefined, async () =>
       (await this.adapter.getAllKeys()).flatMap((fullKey) => this.keys.tryParseKey(fullKey)?.key ?? []),
     );
   }
 
   getSize(): Promise<number> {
-    return this.#reporting('getSize', undefined, () => this.adapter.getSize());
+    return this.#reportErrors('getSize', undefined, () => this.adapter.getSize());
   }
 
   async has(key: string, options: StorageOptions = {}): Promise<boolean> {
@@ -124,9 +129,9 @@ export class StorageManagerImpl {
     }
   }
 
-  /** Starts every operation at once; the first failure is reported while the others run to their end. */
+  /** Runs all operations in parallel. The first failure is reported; the others still finish. */
   batch(operations: readonly StorageBatchOperation[]): Promise<void> {
-    return this.#reporting('batch', undefined, async () => {
+    return this.#reportErrors('batch', undefined, async () => {
       await Promise.all(operations.map((operation) => this.#run(operation)));
     });
   }
@@ -136,7 +141,7 @@ export class StorageManagerImpl {
     return () => void this.#listeners.delete(listener);
   }
 
-  /** What `get` would give, without removing anything and without failing. */
+  /** Reads like `get`, but never removes anything and never fails. */
   async getOldValue(key: string, options: StorageOptions = {}): Promise<unknown> {
     try {
       const text = await this.adapter.getItem(this.#fullKey(key, options));
@@ -180,9 +185,9 @@ export class StorageManagerImpl {
     return this.adapter;
   }
 
-  /** Drops what the default namespace can no longer read. */
+  /** Removes the default namespace's entries that have expired or cannot be read. */
   cleanup(): Promise<void> {
-    return this.#reporting('cleanup', undefined, async () => {
+    return this.#reportErrors('cleanup', undefined, async () => {
       await Promise.all(
         (await this.getAllKeys()).map(async (key) => {
           try {
@@ -196,7 +201,7 @@ export class StorageManagerImpl {
   }
 
   getStats(): Promise<StorageStats> {
-    return this.#reporting('getStats', undefined, async () => {
+    return this.#reportErrors('getStats', undefined, async () => {
       const totalKeys = (await this.getAllKeys()).length;
       const totalSize = await this.getSize();
       const availableSize = Math.max(0, this.#config.maxSize - totalSize);
@@ -212,7 +217,7 @@ export class StorageManagerImpl {
     return effectiveOptions(this.#config, options);
   }
 
-  /** Removes an entry that was found unusable, unless it has been written anew since it was read. */
+  /** Removes an unusable entry, unless it was overwritten since it was read. */
   async #discard(key: string, fullKey: string, text: string, options: StorageOptions): Promise<void> {
     const removed = this.adapter.removeItemIfUnchanged
       ? await this.adapter.removeItemIfUnchanged(fullKey, text)
@@ -230,8 +235,8 @@ export class StorageManagerImpl {
     else throw createStorageError(`Unknown operation type: ${String(type)}`, 'STORAGE_CORRUPTED');
   }
 
-  /** Every failure leaves as a storage error, logged under the operation's name. */
-  async #reporting<Result>(operation: string, key: string | undefined, work: () => Promise<Result>) {
+  /** Converts failures to storage errors and logs them with the operation's name. */
+  async #reportErrors<Result>(operation: string, key: string | undefined, work: () => Promise<Result>) {
     try {
       return await work();
     } catch (failure) {

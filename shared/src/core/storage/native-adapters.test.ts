@@ -24,7 +24,7 @@ describe('phone', () => {
   });
   afterEach(() => vi.useRealTimers());
 
-  it('forgets a value at its expiry, in the phone too', async () => {
+  it("deletes expired values, also from the phone's store", async () => {
     const adapter = new MobileStorageAdapter(store);
     await adapter.setItem('k', 'v', { expires: Date.now() + 10 });
     expect(await adapter.getItem('k')).toBe('v');
@@ -33,7 +33,7 @@ describe('phone', () => {
     expect(texts.has('k')).toBe(false);
   });
 
-  it('answers from the cache what the phone refused, until the cache lets go', async () => {
+  it("serves values that the phone's store rejected from the cache, until they are evicted", async () => {
     const adapter = new MobileStorageAdapter(store);
     refuses = true;
     await adapter.setItem('first', 'v');
@@ -43,7 +43,7 @@ describe('phone', () => {
     expect(await adapter.getItem('first')).toBeNull();
   });
 
-  it('caches nothing while memory is low, and lets one key through ten times a second', async () => {
+  it('disables the cache while memory is low, and limits reads of a key to ten a second', async () => {
     const adapter = new MobileStorageAdapter(store);
     for (let at = 0; at < 51; at++) await adapter.setItem(`k${at}`, 'v');
     vi.advanceTimersByTime(30_000);
@@ -70,7 +70,7 @@ const fileStore = (): HostFileStore => {
 };
 
 describe('desktop with access to its host', () => {
-  it('hides a secure value only where there is no encrypted file', async () => {
+  it('encodes secure values only where there is no encrypted file', async () => {
     const plain = new DesktopStorageAdapter({});
     await plain.setItem('k', 'secret', { type: 'secure' });
     expect(localStorage.getItem('k')).toBe(btoa('secret'));
@@ -79,7 +79,7 @@ describe('desktop with access to its host', () => {
     expect(file.store).toEqual({ k: 'secret' });
   });
 
-  it('takes everything out to a file and back', async () => {
+  it('exports everything to a file and imports it again', async () => {
     let written = '';
     const files = {
       writeText: async (_path: string, text: string) => void (written = text),

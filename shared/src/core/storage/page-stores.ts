@@ -1,4 +1,4 @@
-/** Holds what a page may not store, until the page is closed. */
+/** Replaces a store that the page may not use. Lost when the page closes. */
 class MemoryStore implements Storage {
   readonly #entries = new Map<string, string>();
   get length(): number {
@@ -10,11 +10,11 @@ class MemoryStore implements Storage {
   removeItem = (key: string): void => void this.#entries.delete(key);
   clear = (): void => this.#entries.clear();
 }
-const inMemory = { localStorage: new MemoryStore(), sessionStorage: new MemoryStore() };
+const memoryStores = { localStorage: new MemoryStore(), sessionStorage: new MemoryStore() };
 
-export type StoreName = keyof typeof inMemory;
+export type StoreName = keyof typeof memoryStores;
 
-/** The page's own stores. A page may be denied either of them: then it remembers as long as it is open. */
+/** Returns the page's `localStorage` or `sessionStorage`, or a memory store where the browser forbids it. */
 export function pageStore(which: StoreName): Storage | null {
   if (typeof window === 'undefined') return null;
   try {
@@ -22,38 +22,40 @@ export function pageStore(which: StoreName): Storage | null {
     store.getItem('');
     return store;
   } catch {
-    return inMemory[which];
+    return memoryStores[which];
   }
 }
 
-/** A short text that has to be at hand at once: on the device, or in `sessionStorage` until the window closes. */
+/** Reads a short text synchronously. Use `localStorage` for the device, `sessionStorage` for this window. */
 export const readItemSync = (which: StoreName, key: string): string | null =>
   pageStore(which)?.getItem(key) ?? null;
 
-/** Copies of chats, which fill the store in time: the service gives them back. */
-const COPIES = 'sw.chat.';
-function dropLargestCopy(store: Storage): boolean {
+/** Copies of chats, which fill the store over time. The service has the originals. */
+const CHAT_COPY_PREFIX = 'sw.chat.';
+function removeLargestChatCopy(store: Storage): boolean {
   const sizeOf = (key: string) => store.getItem(key)?.length ?? 0;
-  const copies = storeKeys(store).filter((key) => key.startsWith(COPIES));
+  const copies = storeKeys(store).filter((key) => key.startsWith(CHAT_COPY_PREFIX));
   const [largest] = copies.toSorted((one, other) => sizeOf(other) - sizeOf(one));
   if (largest) store.removeItem(largest);
   return largest !== undefined;
 }
 
-/** Null takes it away. One that finds no room, even without the copies of chats, is not kept, and nobody is told. */
+/**
+ * Writes a short text synchronously; null removes it. A full store loses its copies of chats first. If that
+ * is not enough, the text is silently not stored.
+ */
 export function writeItemSync(which: StoreName, key: string, text: string | null): void {
   const store = pageStore(which);
   try {
     if (text === null) store?.removeItem(key);
     else store?.setItem(key, text);
   } catch {
-    if (store && dropLargestCopy(store)) writeItemSync(which, key, text);
+    if (store && removeLargestChatCopy(store)) writeItemSync(which, key, text);
   }
 }
 
 /**
- * What somebody is writing and the device has to have at once: each window finds its own again, and a new one what was written
- * last.
+ * Reads a text of which each window has its own version. A new window starts with the version written last.
  */
 export function readWindowItemSync(key: string): string | null {
   const own = readItemSync('sessionStorage', key);
@@ -62,10 +64,12 @@ export function readWindowItemSync(key: string): string | null {
   if (last !== null) writeItemSync('sessionStorage', key, last);
   return last;
 }
-/** Null takes away only what this window has written or read: another one may have its own on the device by now. */
+/**
+ * Writes this window's version. Null only removes the device's version if this window wrote or read it last.
+ */
 export function writeWindowItemSync(key: string, text: string | null): void {
   const isLast = readItemSync('localStorage', key) === readItemSync('sessionStorage', key);
-  // Empty, or this window would find another one's the next time.
+  // An empty text instead of none: otherwise this window would read another one's version next time.
   writeItemSync('sessionStorage', key, text ?? '');
   if (text !== null || isLast) writeItemSync('localStorage', key, text);
 }
@@ -79,7 +83,7 @@ export const storeKeys = (store: Storage | null): string[] => {
   return keys;
 };
 
-/** Entries with something in them. */
+/** Returns all non-empty entries. */
 export const storeEntries = (store: Storage | null): Record<string, string> =>
   Object.fromEntries(
     storeKeys(store).flatMap((key) => {

@@ -6,13 +6,13 @@ import { persistDrafts, type DraftSource } from './persist-drafts';
 type Entries<Entry> = Readonly<Record<string, Entry>>;
 const close = () => window.dispatchEvent(new Event('pagehide'));
 const settled = () => new Promise((done) => setTimeout(done));
-/** Writes at once what has changed. */
+/** Writes changes immediately. */
 const save = async () => {
   close();
   await settled();
 };
 
-/** One window; several of them share the device. */
+/** Simulates a window; all windows share the device. */
 async function openWindow<Entry = string>(options: Partial<DraftSource<Entry>> = {}) {
   const store = createStore<{ entries: Entries<Entry> }>(() => ({ entries: {} }));
   const change = (name: string, entry: Entry | undefined) =>
@@ -45,7 +45,7 @@ it.each([
   ['100%', 'sw.draft.note_ann_100%'],
   ['%2F', 'sw.draft.note_ann_%252F'],
   [LONG, expect.stringMatching(/^sw\.draft\.note_ann_%~[\w-]+$/)],
-])('keeps an entry named %j', async (name, key) => {
+])('stores and removes a draft named %j', async (name, key) => {
   (await openWindow()).change(name, 'text');
   await save();
   expect(Object.keys(localStorage)).toEqual([key]);
@@ -57,14 +57,14 @@ it.each([
   expect(localStorage).toHaveLength(0);
 });
 
-it('finds what an older version has stored', async () => {
+it('reads drafts stored by an older version', async () => {
   const item = { value: { text: '太贵了' }, createdAt: 1, updatedAt: 1, type: 'local', version: '1.0.0' };
   localStorage.setItem('sw.draft.note_ann_7', JSON.stringify({ ...item, expires: Date.now() + 1000 }));
   expect((await openWindow()).entries()).toEqual({ 7: { text: '太贵了' } });
 });
 
 describe('two windows', () => {
-  it('share what is begun, changed and finished in one of them', async () => {
+  it('share new, changed and removed drafts', async () => {
     const [one, other] = [await openWindow(), await openWindow()];
     one.change('a', 'x');
     await save();
@@ -77,7 +77,7 @@ describe('two windows', () => {
     expect(other.entries()).toEqual({});
   });
 
-  it('leave alone what the other has written since, when they finish their own', async () => {
+  it('do not delete a draft that the other has changed since', async () => {
     const options = { onRemoteChange: undefined };
     const [one, other] = [await openWindow(options), await openWindow(options)];
     one.change('a', 'x');
@@ -89,7 +89,7 @@ describe('two windows', () => {
     expect((await openWindow()).entries()).toEqual({ a: 'y' });
   });
 
-  it('have a form read its entry when it opens, and write only what was opened', async () => {
+  it('read a draft when its form opens, and write only drafts that were opened', async () => {
     const one = await openWindow();
     const forms = await openWindow({ restore: undefined, onRemoteChange: undefined });
     one.change('a', 'x');
@@ -109,7 +109,7 @@ describe('two windows', () => {
   });
 });
 
-it('keeps what another window has added to a list after taking over a removal', async () => {
+it('keeps items added by another window after taking over a removal', async () => {
   interface Chosen {
     files: string[];
   }
@@ -137,7 +137,7 @@ it('keeps what another window has added to a list after taking over a removal', 
   expect(other.files()).toEqual(['2', '3']);
 });
 
-it('writes nothing more once it has stopped, but waits for a request under way', async () => {
+it('writes nothing after stopping, except for the result of a pending request', async () => {
   let isSending = true;
   const former = await openWindow({ isSending: () => isSending });
   former.change('a', 'x');
@@ -153,17 +153,17 @@ it('writes nothing more once it has stopped, but waits for a request under way',
 });
 
 it.each([
-  { there: 'a', before: undefined, now: 'b', left: 'a\nb' },
-  { there: 'a\nb', before: 'b', now: 'b $& c', left: 'a\nb $& c' },
-  { there: 'a\nb', before: 'a', now: undefined, left: 'b' },
-  { there: 'a', before: 'a', now: undefined, left: undefined },
-  { there: 'a more', before: 'a', now: undefined, left: 'a more' },
-  { there: 'a', before: undefined, now: 'a and b', left: 'a and b' },
-])('joins texts: $there, $before → $now', ({ there, before, now, left }) => {
-  expect(textMerger.replace(there, before, now)).toBe(left);
+  { stored: 'a', before: undefined, now: 'b', left: 'a\nb' },
+  { stored: 'a\nb', before: 'b', now: 'b $& c', left: 'a\nb $& c' },
+  { stored: 'a\nb', before: 'a', now: undefined, left: 'b' },
+  { stored: 'a', before: 'a', now: undefined, left: undefined },
+  { stored: 'a more', before: 'a', now: undefined, left: 'a more' },
+  { stored: 'a', before: undefined, now: 'a and b', left: 'a and b' },
+])('merges texts: $stored, $before → $now', ({ stored, before, now, left }) => {
+  expect(textMerger.replace(stored, before, now)).toBe(left);
 });
 
-it('joins lists', () => {
+it('merges lists', () => {
   const { replace, contains } = createListMerger<{ files: string[] }>();
   const [one, two] = [{ files: ['one'] }, { files: ['two'] }];
   const both = { files: ['one', 'two'] };

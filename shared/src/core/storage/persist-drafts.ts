@@ -6,82 +6,84 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 
 type Entries<Entry> = Readonly<Record<string, Entry>>;
 
-/** How two windows share an entry that both write. */
+/** Merges a draft that two windows write. */
 export interface DraftMerger<Entry> {
-  /** Whether what this window wrote still stands in the entry. */
-  contains: (there: Entry, own: Entry) => boolean;
-  /** Puts what is written now in the place of what this window wrote before, and leaves the rest. */
-  replace: (there: Entry, before: Entry | undefined, now: Entry | undefined) => Entry | undefined;
+  /** Whether the stored draft still contains what this window wrote. */
+  contains: (stored: Entry, own: Entry) => boolean;
+  /** Replaces what this window wrote before with what it has now, and leaves the rest. */
+  replace: (stored: Entry, before: Entry | undefined, now: Entry | undefined) => Entry | undefined;
 }
 
 export interface DraftSource<Entry> extends DraftLocation {
-  /** Everything that is begun and not finished in this window. What disappears from it is removed from the device. */
+  /**
+   * Returns all drafts of this window. One that is missing since the last call is removed from the device.
+   */
   read: () => Entries<Entry>;
   subscribe: (onChange: () => void) => () => void;
-  /** Takes all that the device holds, once. Without it, entries are read one by one with `find`. */
+  /** Receives all stored drafts, once. Without it, drafts are read one by one with `find`. */
   restore?: (found: Entries<Entry>) => void;
-  /** Another window has changed an entry that was not touched here since, or finished it: then there is none. */
+  /** Called when another window has changed or removed (undefined) a draft that was not edited here since. */
   onRemoteChange?: (name: string, entry: Entry | undefined) => unknown;
-  /** A request may still finish an entry: the keeper stops after it. */
+  /** While a request runs that may complete a draft, `stop` waits for its end. */
   isSending?: () => boolean;
-  /** Without it, the last window to write an entry wins. */
+  /** Without a merger, the last window that writes a draft wins. */
   merger?: DraftMerger<Entry>;
 }
 
 export interface PersistedDrafts<Entry> {
-  /** The newest state of an entry, whichever window wrote it. For a form that opens now. */
+  /** Returns the newest version of a draft, whichever window wrote it. For a form that opens now. */
   find: (name: string) => Promise<Entry | undefined>;
   stop: () => void;
 }
 
-let underWay: Promise<unknown> = Promise.resolve();
-/** Reads and writes one after another, so that a new keeper finds what the former one has just written. */
+let queue: Promise<unknown> = Promise.resolve();
+/** Runs reads and writes in order, so that a new `persistDrafts` call sees what the previous one wrote. */
 export function runInOrder<Result>(work: () => Promise<Result>): Promise<Result> {
-  const done = underWay.then(work);
-  underWay = done.catch(() => undefined);
+  const done = queue.then(work);
+  queue = done.catch(() => undefined);
   return done;
 }
 
 const textOf = (entry: unknown): string | undefined => JSON.stringify(entry);
-function put<Value>(map: Map<string, Value>, name: string, value: Value | undefined): void {
+function setOrDelete<Value>(map: Map<string, Value>, name: string, value: Value | undefined): void {
   if (value === undefined) map.delete(name);
   else map.set(name, value);
 }
 
 /**
- * Keeps on the device what a user has begun, so that it outlives a reload and a restart. Only what was changed in this window
- * is written. Hand over nothing secret: it is readable there.
+ * Stores a user's unfinished input on the device, so that it survives reloads and restarts. Writes only what
+ * changed in this window. Must not be used for secrets: stored drafts are readable.
  */
-export function persistDrafts<Entry>(kept: DraftSource<Entry>): PersistedDrafts<Entry> {
-  const { read, subscribe, restore, onRemoteChange: follow, isSending = () => false, merger: joining } = kept;
-  const device = openDraftStore<Entry>(kept);
-  /** The entries of this window at the last look, as text; nothing until they are restored. */
+export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDrafts<Entry> {
+  const { read, subscribe, restore, onRemoteChange, isSending = () => false, merger } = source;
+  const device = openDraftStore<Entry>(source);
+  /** This window's drafts at the last write, as JSON; null until they are restored. */
   let seen: Map<string, string> | null = null;
-  /** What of them stands on the device, as far as this window knows. */
+  /** This window's drafts as stored on the device, as far as this window knows. */
   const stored = new Map<string, Entry>();
-  /** Read for a form that is not open yet. */
+  /** The name of a draft that was read for a form that is about to open. */
   let opening: string | undefined;
   let hasStopped = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  function beginWith(entries: Entries<Entry>): void {
+  function initialize(entries: Entries<Entry>): void {
     seen = new Map();
     for (const [name, entry] of Object.entries(entries)) {
-      put(seen, name, textOf(entry));
+      setOrDelete(seen, name, textOf(entry));
       stored.set(name, entry);
     }
   }
 
-  /** Changes an entry from what this window left there; what others have written since stays. */
+  /** Writes a draft. What other windows have added to it since stays. */
   async function store(name: string, now: Entry | undefined): Promise<void> {
-    const there = await device.find(name);
+    const onDevice = await device.find(name);
     const before = stored.get(name);
-    const isOthers = there !== undefined && textOf(there) !== textOf(before);
+    const isChangedElsewhere = onDevice !== undefined && textOf(onDevice) !== textOf(before);
     let next = now;
-    if (isOthers && joining) next = joining.replace(there, before, now);
-    else if (isOthers && now === undefined) next = there;
-    if (textOf(next) !== textOf(there)) await device.change(name, there, next);
-    put(stored, name, now);
+    if (isChangedElsewhere && merger) next = merger.replace(onDevice, before, now);
+    else if (isChangedElsewhere && now === undefined) next = onDevice;
+    if (textOf(next) !== textOf(onDevice)) await device.change(name, onDevice, next);
+    setOrDelete(stored, name, now);
   }
   function write(): void {
     clearTimeout(timer);
@@ -92,14 +94,14 @@ export function persistDrafts<Entry>(kept: DraftSource<Entry>): PersistedDrafts<
     for (const name of new Set([...seen.keys(), ...Object.keys(entries)])) {
       const entry = entries[name];
       if (textOf(entry) === seen.get(name)) continue;
-      put(seen, name, textOf(entry));
-      // A failure has been logged by the storage; what was typed is still on the screen.
+      setOrDelete(seen, name, textOf(entry));
+      // The storage has logged the failure, and the text is still on the screen.
       runInOrder(() => store(name, entry)).catch(() => undefined);
     }
   }
   function writeSoon(): void {
     const opened = opening === undefined ? undefined : read()[opening];
-    // From now on it is removed from the device when it is finished here.
+    // From now on, completing the form removes the draft from the device.
     if (opening !== undefined && opened !== undefined) {
       seen?.set(opening, textOf(opened) ?? '');
       opening = undefined;
@@ -109,46 +111,49 @@ export function persistDrafts<Entry>(kept: DraftSource<Entry>): PersistedDrafts<
     window.addEventListener('pagehide', write);
   }
 
-  function hear(name: string, was: Entry | undefined, now: Entry | undefined): void {
+  function handleRemoteChange(name: string, before: Entry | undefined, after: Entry | undefined): void {
     if (!seen) return;
     const entry = read()[name];
-    const isIn = (there: Entry | undefined) =>
-      textOf(there) === textOf(entry) ||
-      Boolean(joining && there !== undefined && entry !== undefined && joining.contains(there, entry));
-    // What was typed here meanwhile is another text: writing puts it beside the other, or in its place.
-    if (isIn(now) || !isIn(was)) return;
-    follow?.(name, now);
-    const followed = read()[name];
-    if (textOf(followed) === textOf(entry)) return;
-    put(seen, name, textOf(followed));
-    // Of a joined entry only the part that was taken over is this window's own.
-    put(stored, name, followed === undefined || joining ? followed : now);
+    const isInSync = (other: Entry | undefined) =>
+      textOf(other) === textOf(entry) ||
+      Boolean(merger && other !== undefined && entry !== undefined && merger.contains(other, entry));
+    // Text typed here since is not overwritten; the next write merges it or replaces the stored one.
+    if (isInSync(after) || !isInSync(before)) return;
+    onRemoteChange?.(name, after);
+    const updated = read()[name];
+    if (textOf(updated) === textOf(entry)) return;
+    setOrDelete(seen, name, textOf(updated));
+    // Of a merged draft, only the part that was taken over belongs to this window.
+    setOrDelete(stored, name, updated === undefined || merger ? updated : after);
   }
 
-  // What an earlier keeper has left in memory stands on the device, too, and may have been changed there.
-  if (!restore) beginWith(read());
+  // Drafts left in memory by an earlier call are stored too, and may have been changed there.
+  if (!restore) initialize(read());
   else
     void runInOrder(device.findAll)
       .catch((): Entries<Entry> => ({}))
       .then((found) => {
         if (hasStopped) return;
-        beginWith(found);
+        initialize(found);
         restore(found);
         writeSoon();
       });
 
-  /** A window stays open over a holiday: what stands in it must not be gone after the next restart. */
+  /**
+   * Extends the lifetime of open drafts when the user returns, so that a window left open for weeks keeps
+   * them.
+   */
   const renew = () => {
     const entries = Object.entries(read()).filter(([name]) => seen?.has(name));
     runInOrder(() => device.renew(Object.fromEntries(entries))).catch(() => undefined);
   };
-  const stops = [
+  const unsubscribers = [
     subscribe(writeSoon),
-    device.follow(hear),
-    ...(kept.isPermanent ? [] : [onReturn(renew, DAY_MS)]),
+    device.subscribe(handleRemoteChange),
+    ...(source.isPermanent ? [] : [onReturn(renew, DAY_MS)]),
   ];
-  function end(): void {
-    for (const stop of stops) stop();
+  function stopNow(): void {
+    for (const unsubscribe of unsubscribers) unsubscribe();
     write();
     hasStopped = true;
   }
@@ -156,7 +161,7 @@ export function persistDrafts<Entry>(kept: DraftSource<Entry>): PersistedDrafts<
     async find(name) {
       write();
       const entry = await runInOrder(() => device.find(name));
-      hear(name, stored.get(name), entry);
+      handleRemoteChange(name, stored.get(name), entry);
       if (entry !== undefined && read()[name] === undefined) {
         stored.set(name, entry);
         opening = name;
@@ -165,11 +170,11 @@ export function persistDrafts<Entry>(kept: DraftSource<Entry>): PersistedDrafts<
     },
     stop() {
       write();
-      if (!isSending()) return end();
+      if (!isSending()) return stopNow();
       const stopWaiting = subscribe(() => {
         if (isSending()) return;
         stopWaiting();
-        end();
+        stopNow();
       });
     },
   };

@@ -6,19 +6,22 @@ import type { StorageOptions } from './storage-item';
 
 const MAX_CALLS_PER_SECOND = 10;
 const MONITOR_INTERVAL = 30_000;
-const HIGH_CACHE = 50;
-const CALM_CACHE = 10;
+const LOW_MEMORY_CACHE_SIZE = 50;
+const NORMAL_CACHE_SIZE = 10;
 
 interface CachedText {
   text: string;
   expires?: number;
 }
-const isOver = ({ expires }: CachedText): boolean => expires !== undefined && Date.now() > expires;
+const isExpired = ({ expires }: CachedText): boolean => expires !== undefined && Date.now() > expires;
 
-/** Values that the phone's store refused, for as long as the process lives. */
+/** The fallback for values that the phone's store rejects. Lost when the process ends. */
 const memoryStorage = new Map<string, string>();
 
-/** The phone's key-value store behind a small cache that also answers when one key is read too often. */
+/**
+ * Stores values in the phone's key-value store. A small cache answers reads, also those above the rate limit
+ * of a key.
+ */
 export class MobileStorageAdapter implements StorageAdapter {
   readonly cacheMaxSize = 100;
   readonly #cache = new Map<string, CachedText>();
@@ -35,18 +38,18 @@ export class MobileStorageAdapter implements StorageAdapter {
   }
 
   getItem(fullKey: string): Promise<string | null> {
-    return this.#mapped(fullKey, async () => {
+    return this.#mapErrors(fullKey, async () => {
       const cached = this.#cache.get(fullKey);
-      if (this.#readTooOften(fullKey)) return cached && !isOver(cached) ? cached.text : null;
+      if (this.#isRateLimited(fullKey)) return cached && !isExpired(cached) ? cached.text : null;
       if (this.#lowMemory) return (await this.#readStore(fullKey)).text;
-      if (cached && isOver(cached)) {
+      if (cached && isExpired(cached)) {
         await this.removeItem(fullKey);
         return null;
       }
       if (cached) return cached.text;
       const { text, failed } = await this.#readStore(fullKey);
       const found = failed ? (memoryStorage.get(fullKey) ?? null) : text;
-      // A write that came in between has already cached something newer.
+      // A write in the meantime has already cached a newer value.
       if (found && this.#cache.size < this.cacheMaxSize && !this.#cache.has(fullKey)) {
         this.#cache.set(fullKey, { text: found });
       }
@@ -55,7 +58,7 @@ export class MobileStorageAdapter implements StorageAdapter {
   }
 
   setItem(fullKey: string, text: string, options: StorageOptions = {}): Promise<void> {
-    return this.#mapped(fullKey, async () => {
+    return this.#mapErrors(fullKey, async () => {
       const expires = options.expires === undefined ? undefined : Number(options.expires);
       this.#cache.set(fullKey, { text, ...(expires === undefined ? {} : { expires }) });
       try {
@@ -71,22 +74,22 @@ export class MobileStorageAdapter implements StorageAdapter {
   }
 
   removeItem(fullKey: string): Promise<void> {
-    return this.#mapped(fullKey, async () => {
+    return this.#mapErrors(fullKey, async () => {
       this.#forget(fullKey);
-      await this.#trying('remove', () => this.#store().removeItem(fullKey));
+      await this.#tryStore('remove', () => this.#store().removeItem(fullKey));
     });
   }
 
   clear(): Promise<void> {
-    return this.#mapped('clear', async () => {
+    return this.#mapErrors('clear', async () => {
       this.clearMemoryCache();
-      await this.#trying('clear', () => this.#store().clear());
+      await this.#tryStore('clear', () => this.#store().clear());
     });
   }
 
   getAllKeys(): Promise<string[]> {
-    return this.#mapped('getAllKeys', async () => {
-      const stored = await this.#trying('getAllKeys', () => this.#store().getAllKeys());
+    return this.#mapErrors('getAllKeys', async () => {
+      const stored = await this.#tryStore('getAllKeys', () => this.#store().getAllKeys());
       return [...new Set([...this.#cache.keys(), ...memoryStorage.keys(), ...(stored ?? [])])];
     });
   }
@@ -95,7 +98,7 @@ export class MobileStorageAdapter implements StorageAdapter {
     return this.getAllKeys();
   }
 
-  /** What is held in memory; the phone's store is not counted. */
+  /** The size of the cache and the fallback; the phone's store is not counted. */
   async getSize(): Promise<number> {
     const cached = [...this.#cache].map(([key, { text }]) => [key, text] as const);
     return entriesSize(cached) + entriesSize(memoryStorage);
@@ -108,8 +111,8 @@ export class MobileStorageAdapter implements StorageAdapter {
   async hasItem(fullKey: string): Promise<boolean> {
     const cached = this.#cache.get(fullKey);
     if (!cached) return memoryStorage.has(fullKey);
-    if (isOver(cached)) this.#cache.delete(fullKey);
-    return !isOver(cached);
+    if (isExpired(cached)) this.#cache.delete(fullKey);
+    return !isExpired(cached);
   }
 
   async getMultiple(fullKeys: readonly string[]): Promise<Record<string, string | null>> {
@@ -132,7 +135,7 @@ export class MobileStorageAdapter implements StorageAdapter {
   }
 
   cleanupExpiredCache(): void {
-    for (const [key, cached] of this.#cache) if (isOver(cached)) this.#forget(key);
+    for (const [key, cached] of this.#cache) if (isExpired(cached)) this.#forget(key);
   }
 
   limitCacheSize(): void {
@@ -163,7 +166,7 @@ export class MobileStorageAdapter implements StorageAdapter {
     memoryStorage.delete(fullKey);
   }
 
-  #readTooOften(fullKey: string): boolean {
+  #isRateLimited(fullKey: string): boolean {
     const now = Date.now();
     const known = this.#reads.get(fullKey);
     const window = known && now - known.since <= 1000 ? known : { count: 0, since: now };
@@ -181,8 +184,8 @@ export class MobileStorageAdapter implements StorageAdapter {
     }
   }
 
-  /** The phone's store may fail; what stands in memory goes on. */
-  async #trying<Result>(operation: string, work: () => Promise<Result>): Promise<Result | undefined> {
+  /** Logs a failure of the phone's store and continues with the values in memory. */
+  async #tryStore<Result>(operation: string, work: () => Promise<Result>): Promise<Result | undefined> {
     try {
       return await work();
     } catch (failure) {
@@ -203,18 +206,18 @@ export class MobileStorageAdapter implements StorageAdapter {
   }
 
   #watchMemory(): void {
-    if (this.#cache.size > HIGH_CACHE) {
+    if (this.#cache.size > LOW_MEMORY_CACHE_SIZE) {
       console.warn(
         `MobileStorageAdapter: High cache usage detected (${this.#cache.size}), enabling low memory mode`,
       );
       this.#lowMemory = true;
       this.clearMemoryCache();
-    } else if (this.#lowMemory && this.#cache.size < CALM_CACHE) {
+    } else if (this.#lowMemory && this.#cache.size < NORMAL_CACHE_SIZE) {
       this.#lowMemory = false;
     }
   }
 
-  async #mapped<Result>(key: string, work: () => Promise<Result>): Promise<Result> {
+  async #mapErrors<Result>(key: string, work: () => Promise<Result>): Promise<Result> {
     try {
       return await work();
     } catch (failure) {

@@ -6,10 +6,10 @@ import { handleStorageError } from './storage-error';
 
 const isFull = (failure: unknown): boolean => handleStorageError(failure).code === 'STORAGE_QUOTA_EXCEEDED';
 
-/** What no service could give back. */
+/** Namespaces that no service can restore. */
 const IRREPLACEABLE: readonly (string | undefined)[] = [STORAGE_NAMESPACES.AUTH, STORAGE_NAMESPACES.DRAFT];
 
-/** Makes room by dropping the largest entries; the session and unsent texts are never touched. */
+/** Makes room by removing the largest entries, never the session or drafts. */
 export async function reclaimSpace(
   adapter: StorageAdapter,
   keys: StorageKeyManagerImpl,
@@ -45,8 +45,8 @@ export async function reclaimSpace(
 }
 
 /**
- * Moves an entry into the session store. The older persistent text has to go, because reading would find it
- * first; it comes back when the session store refuses too.
+ * Moves an entry to `sessionStorage`. The older persistent value must go, because reads would find it first;
+ * it is restored when `sessionStorage` is full too.
  */
 async function writeToSession(
   adapter: StorageAdapter,
@@ -65,7 +65,10 @@ async function writeToSession(
   console.warn(`[StorageManager] Storage quota exceeded; auth key "${fullKey}" written to the session store`);
 }
 
-/** Writes, in a full store after making room, and a part of the session at worst for this page only. */
+/**
+ * Writes a value. In a full store it makes room first; entries of the session may fall back to
+ * `sessionStorage`.
+ */
 export async function writeWithQuotaRecovery(
   adapter: StorageAdapter,
   keys: StorageKeyManagerImpl,

@@ -32,7 +32,7 @@ export const createDefaultStorageConfig = (platform: string): StorageConfig => (
   ...(Object.hasOwn(CHANGES, platform) ? CHANGES[platform] : {}),
 });
 
-/** The caller's options where they speak, the configuration elsewhere. */
+/** Options with the configuration's defaults filled in. */
 export type EffectiveOptions = StorageOptions & { type: StorageType; encrypt: boolean; compress: boolean };
 export const effectiveOptions = (config: StorageConfig, options: StorageOptions): EffectiveOptions => ({
   ...options,

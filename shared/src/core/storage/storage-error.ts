@@ -6,7 +6,7 @@ export type StorageErrorCode =
   | 'DECRYPTION_FAILED'
   | 'STORAGE_CORRUPTED';
 
-/** What every storage operation fails with. */
+/** The error of every failed storage operation. */
 export class StorageErrorImpl extends Error {
   override readonly name = 'StorageError';
 
@@ -30,7 +30,7 @@ export const createStorageError = (
 export const isStorageError = (value: unknown): value is StorageErrorImpl =>
   value instanceof StorageErrorImpl;
 
-/** Names and legacy numbers of the failures that browsers' stores raise. */
+/** Names and legacy codes of the errors that browser stores throw. */
 const STORE_FAILURES = [
   {
     name: 'QuotaExceededError',
@@ -55,7 +55,7 @@ export function handleStorageError(failure: unknown, key?: string): StorageError
   return createStorageError(text || 'Unknown storage error', 'STORAGE_CORRUPTED', key, failure);
 }
 
-/** Names the key and the failure, never a stored value. */
+/** Logs the key and the error, never the stored value. */
 export function logStorageError(error: StorageErrorImpl, context?: string): void {
   console.error(`${context ? `[${context}] ` : ''}Storage Error [${error.code}]:`, {
     message: error.message,

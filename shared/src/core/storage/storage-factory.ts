@@ -1,12 +1,12 @@
 import { Platform } from '@/platform/platform';
-import { FetchedStorageAdapter } from './fetched-adapter';
+import { LazyStorageAdapter } from './lazy-adapter';
 import { StorageKeyManagerImpl } from './keys';
 import { StorageManagerImpl } from './manager';
 import type { StorageAdapter } from './storage-adapter';
 import { createDefaultStorageConfig, type StorageConfig } from './storage-config';
 import { WebStorageAdapter } from './web-adapter';
 
-/** A page process with host integration says so in its process record. */
+/** Whether the page runs with host integration; Electron then sets `process.type`. */
 const reachesHostModules = (): boolean =>
   (globalThis as { process?: { type?: string } }).process?.type === 'renderer';
 
@@ -19,12 +19,12 @@ export function getCurrentPlatform(): 'web' | 'mobile' | 'desktop' {
 
 export function createStorageAdapter(platform: string): StorageAdapter {
   if (platform === 'mobile')
-    return new FetchedStorageAdapter(
+    return new LazyStorageAdapter(
       async () => new (await import('./phone-adapter')).MobileStorageAdapter(),
       ['memory', 'local'],
     );
   if (platform === 'desktop')
-    return new FetchedStorageAdapter(
+    return new LazyStorageAdapter(
       async () => new (await import('./desktop-adapter')).DesktopStorageAdapter(),
       ['memory', 'local', 'secure', 'session'],
     );
@@ -40,7 +40,7 @@ export const createStorageManager = (
 
 let manager: StorageManagerImpl | undefined;
 
-/** The manager that the whole client shares; its first use fixes the platform. */
+/** Returns the client's shared manager. The first call determines the platform. */
 export function getGlobalStorageManager(): StorageManagerImpl {
   const platform = getCurrentPlatform();
   manager ??= createStorageManager(platform, createDefaultStorageConfig(platform));

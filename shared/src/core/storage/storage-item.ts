@@ -13,11 +13,11 @@ export interface CookieAttributes {
 export interface StorageOptions {
   namespace?: string;
   type?: StorageType;
-  /** The last instant at which the value still counts. */
+  /** The value expires after this time. */
   expires?: Date | number;
   encrypt?: boolean;
   compress?: boolean;
-  /** Write the value as a cookie too; web pages only. */
+  /** Also writes the value as a cookie; web pages only. */
   cookie?: CookieAttributes;
 }
 
@@ -36,7 +36,7 @@ export function serializeStorageItem(value: unknown, options: StorageOptions = {
   const now = Date.now();
   const { expires, encrypt = false, compress = false } = options;
   const item: StorageItem = {
-    // Without the member the record would read back as plain text.
+    // `undefined` would be dropped by JSON, and the record would read back as plain text.
     value: value === undefined ? null : value,
     createdAt: now,
     updatedAt: now,
@@ -51,18 +51,18 @@ export function serializeStorageItem(value: unknown, options: StorageOptions = {
   return encrypt ? SimpleCrypto.encrypt(short) : short;
 }
 
-/** The record while it still counts. */
+/** Returns the record, or null after its expiry. */
 export const unexpired = (item: StorageItem): StorageItem | null =>
   item.expires && Date.now() > item.expires ? null : item;
 
-/** Nothing when the text cannot be read or its time is over. */
+/** Returns null when the text cannot be parsed or has expired. */
 export function deserializeStorageItem(text: string, options: StorageOptions = {}): StorageItem | null {
   try {
     const short = options.encrypt ? SimpleCrypto.decrypt(text) : text;
     const json = options.compress ? SimpleCompression.decompress(short) : short;
     return unexpired(JSON.parse(json) as StorageItem);
   } catch (failure) {
-    // A parser's message quotes the text it stumbled over, and stored values stay out of the log.
+    // A parser's message quotes the text, and stored values must not be logged.
     console.error('Failed to deserialize storage item:', (failure as Error).name);
     return null;
   }

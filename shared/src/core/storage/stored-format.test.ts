@@ -7,7 +7,7 @@ import { createScrambler, SimpleCompression } from './transforms';
 const keys = new StorageKeyManagerImpl();
 
 describe('keys', () => {
-  it('join prefix, namespace and key, and come apart again', () => {
+  it('join prefix, namespace and key, and can be parsed', () => {
     expect(keys.generateKey('app.theme', 'app')).toBe('sw.app.app.theme');
     expect(keys.parseKey('sw.app.app.theme')).toEqual({ namespace: 'app', key: 'app.theme' });
     expect(keys.parseKey('sw.token')).toEqual({ key: 'token' });
@@ -34,7 +34,7 @@ describe('run lengths', () => {
     'x\u001a\u001a7',
     '😀😀',
     serializeStorageItem({ 数: [1, 22, '333'] }),
-  ])('come back from %j', (text) =>
+  ])('restore %j', (text) =>
     expect(SimpleCompression.decompress(SimpleCompression.compress(text))).toBe(text),
   );
   it('write a count before a repeated character', () => {
@@ -43,7 +43,7 @@ describe('run lengths', () => {
   });
 });
 
-it('scrambles narrow texts only', () => {
+it('scrambles only characters below 256', () => {
   const scrambler = createScrambler(() => 'a-key-of-some-words-and-1234');
   expect(scrambler.decrypt(scrambler.encrypt('abc é'))).toBe('abc é');
   expect(() => scrambler.encrypt('中')).toThrow('Encryption failed: ');
@@ -51,7 +51,7 @@ it('scrambles narrow texts only', () => {
   expect(() => createScrambler(() => '').encrypt('abc')).toThrow('Encryption failed: ');
 });
 
-it('a record counts up to the very instant of its expiry', () => {
+it('a record is valid up to and including its expiry', () => {
   vi.useFakeTimers({ now: 1000 });
   const text = serializeStorageItem('v', { expires: 2000 });
   vi.setSystemTime(2000);
@@ -61,7 +61,7 @@ it('a record counts up to the very instant of its expiry', () => {
   vi.useRealTimers();
 });
 
-it('checks the options of a write', () => {
+it('validates the options of a write', () => {
   const past = Date.now() - 1000;
   expect(validateStorageOptions({ expires: new Date(past) })).toBe(false);
   expect(validateStorageOptions({ expires: past, namespace: 'chat_1-a' })).toBe(true);

@@ -1,7 +1,7 @@
 import type { EffectiveOptions } from './storage-config';
 import { deserializeStorageItem, serializeStorageItem, unexpired, type StorageItem } from './storage-item';
 
-/** A text without any extra is stored bare; everything else as a record. */
+/** Stores a text without further options as it is, everything else as a JSON record. */
 export function toStoredText(value: unknown, options: EffectiveOptions): string {
   const bare = typeof value === 'string' && !options.encrypt && !options.compress && !options.expires;
   return bare ? value : serializeStorageItem(value, options);
@@ -17,7 +17,7 @@ const parseRecord = (text: string): StorageItem | null => {
   }
 };
 
-/** What a stored text holds, or nothing when it has expired or cannot be read with these options. */
+/** Returns the value of a stored text, or null when it has expired or cannot be read with these options. */
 export function fromStoredText(text: string, options: EffectiveOptions): { value: unknown } | null {
   if (options.encrypt || options.compress) return deserializeStorageItem(text, options);
   const item = parseRecord(text);

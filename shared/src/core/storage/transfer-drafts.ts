@@ -5,24 +5,24 @@ import { fieldsMerger, createListMerger, textMerger } from './merge-drafts';
 import { runInOrder } from './persist-drafts';
 import { getGlobalStorageManager } from './storage-factory';
 
-const PLACE = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
-const { replace: joinLists } = createListMerger<Record<string, unknown[]>>();
+const OPTIONS = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
+const { replace: mergeLists } = createListMerger<Record<string, unknown[]>>();
 
-/** Both of two entries, or nothing where their kind does not allow it. */
-function join(there: unknown, moved: unknown): unknown {
-  if (typeof there === 'string' && typeof moved === 'string')
-    return textMerger.replace(there, undefined, moved);
-  if (!isRecord(there) || !isRecord(moved)) return undefined;
-  const values = [...Object.values(there), ...Object.values(moved)];
+/** Merges two drafts, or returns undefined where their kind cannot be merged. */
+function merge(existing: unknown, moved: unknown): unknown {
+  if (typeof existing === 'string' && typeof moved === 'string')
+    return textMerger.replace(existing, undefined, moved);
+  if (!isRecord(existing) || !isRecord(moved)) return undefined;
+  const values = [...Object.values(existing), ...Object.values(moved)];
   if (values.every(Array.isArray))
-    return joinLists(there as Record<string, unknown[]>, undefined, moved as Record<string, unknown[]>);
+    return mergeLists(existing as Record<string, unknown[]>, undefined, moved as Record<string, unknown[]>);
   if (!values.every((value) => typeof value === 'string')) return undefined;
-  return fieldsMerger.replace(there as Record<string, string>, undefined, moved as Record<string, string>);
+  return fieldsMerger.replace(existing as Record<string, string>, undefined, moved as Record<string, string>);
 }
 
 /**
- * Moves what was begun in one account to the account that it was merged into. Keepers of the other account that start from now on
- * read their entries afterwards.
+ * Moves the drafts of an account to the account that it was merged into. `persistDrafts` calls for the target
+ * account that start from now on see the result.
  */
 export const transferDrafts = (from: string, to: string): Promise<void> =>
   runInOrder(async () => {
@@ -33,20 +33,22 @@ export const transferDrafts = (from: string, to: string): Promise<void> =>
         .split('_')
         .map((part) => (part === from ? to : part))
         .join('_');
-      const moved = target === key ? null : await storage.get(key, PLACE);
+      const moved = target === key ? null : await storage.get(key, OPTIONS);
       if (moved === null) continue;
-      const there = keys.includes(target) ? await storage.get(target, PLACE) : null;
-      const next = there === null ? moved : join(there, moved);
+      const existing = keys.includes(target) ? await storage.get(target, OPTIONS) : null;
+      const next = existing === null ? moved : merge(existing, moved);
       if (next === undefined) continue;
-      await storage.set(target, next, { ...PLACE, ...(await expiryOf(key)) });
-      await storage.remove(key, PLACE);
+      await storage.set(target, next, { ...OPTIONS, ...(await readExpiry(key)) });
+      await storage.remove(key, OPTIONS);
     }
   });
 
-/** What is kept for a month does not stay longer because it was moved. */
-async function expiryOf(key: string): Promise<{ expires?: number }> {
+/** Returns the expiry of a draft, so that moving it does not extend it. */
+async function readExpiry(key: string): Promise<{ expires?: number }> {
   const storage = getGlobalStorageManager();
-  const text = await storage.getAdapter().getItem(storage.getKeyManager().generateKey(key, PLACE.namespace));
+  const text = await storage
+    .getAdapter()
+    .getItem(storage.getKeyManager().generateKey(key, OPTIONS.namespace));
   const expires = parseJsonObject(text)?.['expires'];
   return typeof expires === 'number' ? { expires } : {};
 }

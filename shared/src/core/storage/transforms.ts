@@ -11,7 +11,7 @@ const xor = (text: string, key: string): string => {
   return result;
 };
 
-/** Makes stored texts unreadable at a glance; it keeps no secret. Takes characters below 256 only. */
+/** Obfuscates stored texts; this is no encryption. Accepts characters below 256 only. */
 export const createScrambler = (key: () => string) => ({
   encrypt(text: string): string {
     try {
@@ -29,12 +29,12 @@ export const createScrambler = (key: () => string) => ({
   },
 });
 
-/** Values can be read only with the key they were written with, so a deployment keeps its key. */
+/** Values can only be read with the key that wrote them, so a deployment must not change its key. */
 export const SimpleCrypto = createScrambler(() => getEnvVar('STORAGE_SCRAMBLING_KEY', ''));
 
-/** Stands before a digit of the text itself, which would otherwise read as a run's length. */
+/** Marks a digit of the text itself, which would otherwise read as a run length. */
 const LITERAL = '\u001a';
-const needsMark = (character: string): boolean =>
+const needsEscape = (character: string): boolean =>
   character === LITERAL || (character >= '0' && character <= '9');
 
 export const SimpleCompression = {
@@ -44,7 +44,7 @@ export const SimpleCompression = {
       const character = text.charAt(start);
       let end = start + 1;
       while (text.charAt(end) === character) end++;
-      coded += (end - start > 1 ? end - start : '') + (needsMark(character) ? LITERAL : '') + character;
+      coded += (end - start > 1 ? end - start : '') + (needsEscape(character) ? LITERAL : '') + character;
       start = end;
     }
     return coded;
@@ -53,7 +53,7 @@ export const SimpleCompression = {
     try {
       // oxlint-disable-next-line no-control-regex -- the mark is a control character on purpose
       return coded.replace(/(\d*)(\u001a?)([^])/g, (_, count: string, mark: string, character: string) => {
-        if (!mark && needsMark(character)) throw new Error('a run has no character');
+        if (!mark && needsEscape(character)) throw new Error('a run has no character');
         return character.repeat(count ? Number(count) : 1);
       });
     } catch (failure) {

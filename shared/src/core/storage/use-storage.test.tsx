@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { getGlobalStorageManager } from './storage-factory';
 import { useStorage } from './use-storage';
 
-it('shows the default, then what is stored, and follows changes made elsewhere', async () => {
+it('returns the default, then the stored value, and updates when other code changes it', async () => {
   const { result } = renderHook(() => useStorage('k', { defaultValue: true }));
   expect(result.current).toMatchObject({ value: true, loading: true });
   await waitFor(() => expect(result.current).toMatchObject({ value: null, loading: false }));

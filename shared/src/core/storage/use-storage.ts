@@ -4,16 +4,16 @@ import type { StorageOptions } from './storage-item';
 
 export interface UseStorageOptions<Value> extends StorageOptions {
   defaultValue?: Value | null;
-  /** Read when the screen first shows. */
+  /** Reads the value on mount. */
   immediate?: boolean;
-  /** Follow changes made elsewhere. */
+  /** Updates when other code changes the value. */
   watch?: boolean;
 }
 
-/** Binds one stored value to a screen. A read that a change has overtaken is dropped. */
+/** Binds a stored value to a component. A read that is older than the last change is ignored. */
 export function useStorage<Value>(key: string, options: UseStorageOptions<Value> = {}) {
   const { defaultValue = null, immediate = true, watch = true, ...storageOptions } = options;
-  const [value, setShown] = useState<Value | null>(defaultValue);
+  const [value, setCurrent] = useState<Value | null>(defaultValue);
   const [loading, setLoading] = useState(immediate);
   const [error, setError] = useState<Error | null>(null);
   const changes = useRef(0);
@@ -22,57 +22,57 @@ export function useStorage<Value>(key: string, options: UseStorageOptions<Value>
     latest.current = { defaultValue, storageOptions };
   });
 
-  const show = useCallback((next: Value | null) => {
+  const update = useCallback((next: Value | null) => {
     changes.current++;
-    setShown(next);
+    setCurrent(next);
   }, []);
 
-  const failed = useCallback(
-    (what: string, failure: unknown) => {
-      console.error(`Failed to ${what} storage value for key ${key}:`, failure);
+  const reportError = useCallback(
+    (operation: string, failure: unknown) => {
+      console.error(`Failed to ${operation} storage value for key ${key}:`, failure);
       setError(failure as Error);
     },
     [key],
   );
 
   const refresh = useCallback(async () => {
-    const mine = ++changes.current;
+    const run = ++changes.current;
     setLoading(true);
     setError(null);
     try {
       const stored = await getGlobalStorageManager().get<Value>(key, latest.current.storageOptions);
-      if (mine === changes.current) setShown(stored);
+      if (run === changes.current) setCurrent(stored);
     } catch (failure) {
-      failed('get', failure);
+      reportError('get', failure);
     } finally {
       setLoading(false);
     }
-  }, [key, failed]);
+  }, [key, reportError]);
 
   const setValue = useCallback(
     async (next: Value, further?: StorageOptions) => {
       setError(null);
       try {
         await getGlobalStorageManager().set(key, next, { ...latest.current.storageOptions, ...further });
-        show(next);
+        update(next);
       } catch (failure) {
-        failed('set', failure);
+        reportError('set', failure);
         throw failure;
       }
     },
-    [key, show, failed],
+    [key, update, reportError],
   );
 
   const removeValue = useCallback(async () => {
     setError(null);
     try {
       await getGlobalStorageManager().remove(key, latest.current.storageOptions);
-      show(latest.current.defaultValue);
+      update(latest.current.defaultValue);
     } catch (failure) {
-      failed('remove', failure);
+      reportError('remove', failure);
       throw failure;
     }
-  }, [key, show, failed]);
+  }, [key, update, reportError]);
 
   useEffect(() => {
     if (immediate) void refresh();
@@ -81,9 +81,9 @@ export function useStorage<Value>(key: string, options: UseStorageOptions<Value>
   useEffect(() => {
     if (!watch) return undefined;
     return getGlobalStorageManager().onChange((event) => {
-      if (event.key === key) show(event.newValue as Value | null);
+      if (event.key === key) update(event.newValue as Value | null);
     });
-  }, [watch, key, show]);
+  }, [watch, key, update]);
 
   return { value, setValue, removeValue, loading, error, refresh };
 }

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { readWindowItemSync, writeWindowItemSync } from './page-stores';
 import { WebStorageAdapter } from './web-adapter';
 
-it('finds a value in the persistent store, the session store and the cookies, and removes it from all', async () => {
+it('reads from localStorage, sessionStorage and cookies, and removes from all of them', async () => {
   const adapter = new WebStorageAdapter();
   await adapter.setItem('sw.app.k', '中=文;', { type: 'session', cookie: { path: '/' } });
   sessionStorage.removeItem('sw.app.k');
@@ -16,21 +16,21 @@ it('finds a value in the persistent store, the session store and the cookies, an
   expect(await adapter.getItem('sw.app.k')).toBeNull();
 });
 
-it('sweeps out expired records and nothing else', async () => {
+it('removes expired records only', async () => {
   const adapter = new WebStorageAdapter();
   const past = Date.now() - 1;
   localStorage.setItem('sw.app.over', JSON.stringify({ value: 1, createdAt: 1, expires: past }));
   localStorage.setItem('sw.app.lasting', JSON.stringify({ value: 1, createdAt: 1 }));
-  localStorage.setItem('another-writer', JSON.stringify({ expires: past }));
+  localStorage.setItem('other-code', JSON.stringify({ expires: past }));
   localStorage.setItem('sw.app.text', 'plain');
   await adapter.cleanupExpired();
-  expect(Object.keys(localStorage).toSorted()).toEqual(['another-writer', 'sw.app.lasting', 'sw.app.text']);
+  expect(Object.keys(localStorage).toSorted()).toEqual(['other-code', 'sw.app.lasting', 'sw.app.text']);
 });
 
 function refuse(): never {
   throw new DOMException('Access is denied for this document.', 'SecurityError');
 }
-it('keeps values in memory where the browser forbids storage and cookies', async () => {
+it('stores values in memory where the browser forbids storage and cookies', async () => {
   const denied = [
     vi.spyOn(window, 'localStorage', 'get').mockImplementation(refuse),
     vi.spyOn(window, 'sessionStorage', 'get').mockImplementation(refuse),
@@ -46,7 +46,7 @@ it('keeps values in memory where the browser forbids storage and cookies', async
   for (const spy of denied) spy.mockRestore();
 });
 
-it('a window that has sent its text leaves the text of another one on the device', () => {
+it('a window that clears its text leaves that of another window', () => {
   writeWindowItemSync('k', 'here');
   localStorage.setItem('k', 'there');
   writeWindowItemSync('k', null);

@@ -14,23 +14,24 @@ import type { StorageItem, StorageOptions } from './storage-item';
 
 const QUOTA = 5 * 1024 * 1024;
 
-/** Keeps values in the page's persistent store, beside it the session store and cookies. */
+/** Stores values in `localStorage`, `sessionStorage` or cookies. */
 export class WebStorageAdapter implements StorageAdapter {
   readonly #persistent = pageStore('localStorage');
   readonly #session = pageStore('sessionStorage');
 
   getItem(fullKey: string): Promise<string | null> {
-    return this.#mapped(fullKey, () => this.#read(fullKey));
+    return this.#mapErrors(fullKey, () => this.#read(fullKey));
   }
 
   setItem(fullKey: string, value: unknown, options: StorageOptions = {}): Promise<void> {
-    return this.#mapped(fullKey, () => {
+    return this.#mapErrors(fullKey, () => {
       const text = typeof value === 'string' ? value : JSON.stringify(value);
       const { type = 'local', cookie } = options;
-      if (type === 'local') this.#need(this.#persistent, fullKey).setItem(fullKey, text);
-      else if (type === 'secure') this.#need(this.#persistent, fullKey).setItem(fullKey, encryptValue(text));
+      if (type === 'local') this.#require(this.#persistent, fullKey).setItem(fullKey, text);
+      else if (type === 'secure')
+        this.#require(this.#persistent, fullKey).setItem(fullKey, encryptValue(text));
       else if (type === 'session' || type === 'memory') {
-        this.#need(this.#session, fullKey).setItem(fullKey, text);
+        this.#require(this.#session, fullKey).setItem(fullKey, text);
       } else {
         throw createStorageError(`Unsupported storage type: ${String(type)}`, 'STORAGE_CORRUPTED', fullKey);
       }
@@ -39,11 +40,11 @@ export class WebStorageAdapter implements StorageAdapter {
   }
 
   removeItem(fullKey: string): Promise<void> {
-    return this.#mapped(fullKey, () => this.#remove(fullKey));
+    return this.#mapErrors(fullKey, () => this.#remove(fullKey));
   }
 
   removeItemIfUnchanged(fullKey: string, text: string): Promise<boolean> {
-    return this.#mapped(fullKey, () => {
+    return this.#mapErrors(fullKey, () => {
       if (this.#read(fullKey) !== text) return false;
       this.#remove(fullKey);
       return true;
@@ -51,7 +52,7 @@ export class WebStorageAdapter implements StorageAdapter {
   }
 
   clear(): Promise<void> {
-    return this.#mapped(undefined, () => {
+    return this.#mapErrors(undefined, () => {
       this.#persistent?.clear();
       this.#session?.clear();
       clearAllCookies();
@@ -59,13 +60,13 @@ export class WebStorageAdapter implements StorageAdapter {
   }
 
   getAllKeys(): Promise<string[]> {
-    return this.#mapped(undefined, () => [
+    return this.#mapErrors(undefined, () => [
       ...new Set([...storeKeys(this.#persistent), ...storeKeys(this.#session), ...getAllCookieKeys()]),
     ]);
   }
 
   getSize(): Promise<number> {
-    return this.#mapped(undefined, () =>
+    return this.#mapErrors(undefined, () =>
       [this.#persistent, this.#session].reduce(
         (size, store) => size + entriesSize(Object.entries(storeEntries(store))),
         0,
@@ -84,7 +85,7 @@ export class WebStorageAdapter implements StorageAdapter {
     return { used, available: Math.max(0, QUOTA - used), total: QUOTA };
   }
 
-  /** Removes the records whose time is over. */
+  /** Removes expired records. */
   async cleanupExpired(): Promise<void> {
     for (const key of await this.getAllKeys()) {
       try {
@@ -114,12 +115,12 @@ export class WebStorageAdapter implements StorageAdapter {
     removeCookieValue(fullKey);
   }
 
-  #need(store: Storage | null, key: string): Storage {
+  #require(store: Storage | null, key: string): Storage {
     if (store) return store;
     throw createStorageError('Storage unavailable', 'STORAGE_UNAVAILABLE', key);
   }
 
-  async #mapped<Result>(key: string | undefined, work: () => Result): Promise<Result> {
+  async #mapErrors<Result>(key: string | undefined, work: () => Result): Promise<Result> {
     try {
       return work();
     } catch (failure) {
@@ -132,7 +133,7 @@ function hasExpired(text: string): boolean {
   if (!text.startsWith('{')) return false;
   try {
     const item = JSON.parse(text) as Partial<StorageItem>;
-    // Other writers keep JSON of their own in the same store.
+    // Other code stores its own JSON in the same store.
     const isRecord = Object.hasOwn(item, 'value') && typeof item.createdAt === 'number';
     return isRecord && Boolean(item.expires) && Number(item.expires) < Date.now();
   } catch {

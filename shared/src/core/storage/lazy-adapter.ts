@@ -2,8 +2,8 @@ import { onFirstUse } from '@/platform/on-first-use';
 import type { StorageAdapter } from './storage-adapter';
 import type { StorageOptions } from './storage-item';
 
-/** An adapter that is fetched when it is first used: the client's own window and the web never need it. */
-export class FetchedStorageAdapter implements StorageAdapter {
+/** Imports an adapter at first use, so that the web and the client's own window never load it. */
+export class LazyStorageAdapter implements StorageAdapter {
   readonly #adapter: () => Promise<StorageAdapter>;
 
   constructor(
