@@ -1,7 +1,7 @@
 import type { ChatMessage } from '@/conversation/types';
 
 const UNTITLED = '报告预览';
-/** Within words and numbers they are none: "LED_T8_20W", "60*40*30". */
+/** Marks inside words and numbers stay: "LED_T8_20W", "60*40*30". */
 const MARKS = [
   /\*\*([^*]+)\*\*/g,
   /(?<![a-z\d])__([^_]+)__(?![a-z\d])/gi,
@@ -11,7 +11,7 @@ const MARKS = [
   /~~([^~]+)~~/g,
 ];
 
-/** A line of markdown as its reader sees it. */
+/** Removes the markdown marks from a line. */
 export function stripMarkdownLine(line: string): string {
   const bare = line
     .replace(/^#{1,6}\s+/, '')
@@ -20,7 +20,7 @@ export function stripMarkdownLine(line: string): string {
   return MARKS.reduce((text, mark) => text.replace(mark, '$1'), bare).trim();
 }
 
-/** The first line that says something names the report. */
+/** Returns the first non-empty line of the report. */
 export function getReportPreviewTitleFromMarkdown(markdown: string, fallback = UNTITLED): string {
   const first = /\S[^\n]*/.exec(markdown)?.[0].trim() ?? '';
   return stripMarkdownLine(first) || fallback;

@@ -6,12 +6,12 @@ import {
 } from '@/conversation/library/export-markdown';
 import { useToast } from '@/design/theme';
 
-/** Saves a text as a document and says how that went. One at a time: `running` tells which. */
+/** Exports a text as a document and reports the result. One export at a time; `running` is its format. */
 export function useMarkdownExport() {
   const toast = useToast();
   const [running, setRunning] = useState<ExportFormat | null>(null);
   const isBusy = useRef(false);
-  /** The text is given, or read first. */
+  /** `source` is the text, or a function that loads it. */
   const exportAs = async (
     format: ExportFormat,
     source: string | (() => Promise<string | undefined>),

@@ -4,10 +4,10 @@ import { Tooltip } from '@/design/controls/tooltip';
 import { formatAttachmentSize, getAttachmentFileIcon } from '@/design/values/attachments';
 import { getLocalImageSource } from '@/platform/local-image';
 import styles from './attachments.module.css';
-import { FileWords } from './FileWords';
-import { UploadVeil, type UploadVeilProps } from './UploadVeil';
+import { FileLabel } from './FileLabel';
+import { UploadOverlay, type UploadOverlayProps } from './UploadOverlay';
 
-interface AttachmentFileCardProps extends UploadVeilProps {
+interface AttachmentFileCardProps extends UploadOverlayProps {
   displayName: string;
   fileSize?: number | null;
   extension: string;
@@ -26,7 +26,7 @@ export const RemoveButton = ({ name, onRemove }: { name: string; onRemove?: (() 
   </GeneralPressable>
 );
 
-/** A file that is no picture. */
+/** Card of an attached file that is not an image. */
 export function AttachmentFileCard(props: AttachmentFileCardProps) {
   const {
     displayName,
@@ -39,10 +39,10 @@ export function AttachmentFileCard(props: AttachmentFileCardProps) {
   const card = (
     <div className={styles.file} data-status={uploadStatus}>
       <img src={getLocalImageSource(getAttachmentFileIcon(extension)).uri} alt="" width={36} height={36} />
-      <FileWords name={displayName}>
+      <FileLabel name={displayName}>
         {[extension.toUpperCase() || 'FILE', formatAttachmentSize(fileSize)].filter(Boolean).join(' ')}
-      </FileWords>
-      <UploadVeil {...props} />
+      </FileLabel>
+      <UploadOverlay {...props} />
       {showRemove ? <RemoveButton name={displayName} onRemove={props.onRemove} /> : null}
     </div>
   );

@@ -2,7 +2,7 @@ import { memo, useState } from 'react';
 import type { ComposerAttachment } from './attachment';
 import { AttachmentFileCard, RemoveButton } from './AttachmentFileCard';
 import styles from './attachments.module.css';
-import { UploadVeil } from './UploadVeil';
+import { UploadOverlay } from './UploadOverlay';
 
 interface Props {
   attachments: readonly ComposerAttachment[];
@@ -13,7 +13,7 @@ interface Props {
 const extensionOf = ({ displayName, mime_type }: ComposerAttachment): string =>
   displayName.slice(displayName.lastIndexOf('.') + 1).toLowerCase() || (mime_type.split('/')[1] ?? '');
 
-/** The files that go with the next message. */
+/** Attachments of the next message. */
 export const ComposerAttachmentPreview = memo(function ComposerAttachmentPreview(props: Props) {
   const { attachments, onRemove, onRetry } = props;
   if (!attachments.length) return null;
@@ -41,14 +41,14 @@ interface EntryProps {
 function Entry({ attachment, onRemove, onRetry }: EntryProps) {
   const { localUri, uri, displayName, fileSize, uploadStatus, progress, kind } = attachment;
   const upload = { uploadStatus, progress, onRetry };
-  // Few browsers draw the photos of iPhones.
+  // Most browsers cannot display HEIC photos.
   const [isDrawable, setIsDrawable] = useState(true);
-  // The local copy is there at once, and stays when the upload has ended.
+  // The local copy needs no download, also after the upload has ended.
   const picture = localUri.startsWith('blob:') ? localUri : uri;
   return kind === 'image' && picture && isDrawable ? (
     <div className={styles.image} data-status={uploadStatus} title={displayName}>
       <img src={picture} alt={displayName} onError={() => setIsDrawable(false)} />
-      <UploadVeil {...upload} />
+      <UploadOverlay {...upload} />
       <RemoveButton name={displayName} onRemove={onRemove} />
     </div>
   ) : (

@@ -5,62 +5,62 @@ import { afterFirstScreen } from '@/platform/later-part';
 import { onFirstUse } from '@/platform/on-first-use';
 import { release, type ComposerAttachment } from './attachment';
 
-/** The files that wait in a composer. They upload as soon as they are picked, also while nobody looks. */
+/** The attachments of the composer. Uploads start when files are picked and continue while another chat is open. */
 export interface AttachmentState {
   attachments: ComposerAttachment[];
-  /** Files have been dropped before the code is there that takes them: they belong to the next message, too. */
-  isTaking: boolean;
-  /** Whose files these are; those of the other chats wait until their chat is shown again. */
+  /** True while dropped files wait for the upload code to load; they belong to the next message too. */
+  isAddingFiles: boolean;
+  /** The open chat. Attachments of other chats are in `otherChats` until their chat is opened again. */
   chat: string;
-  waiting: Readonly<Record<string, ComposerAttachment[]>>;
-  show(chat: string): void;
+  otherChats: Readonly<Record<string, ComposerAttachment[]>>;
+  openChat(chat: string): void;
   /** Opens the file dialog. */
   handlePickFiles(): Promise<void>;
   handleSelectImage(source: 'gallery' | 'camera'): Promise<void>;
-  /** For files that were dropped or pasted. */
+  /** Adds dropped or pasted files. */
   addFiles(files: readonly File[]): Promise<void>;
-  /** The records that a message carries, once every file has arrived; null when one was refused or failed. */
+  /** Uploads the files; returns their records for a message, or null if any was refused or failed. */
   uploadComposerAttachments(
     assets: readonly ComposerAsset[],
     limit: number,
   ): Promise<ChatMessageFile[] | null>;
   retryComposerAttachment(localUri: string): Promise<void>;
   removeAt(index: number): void;
-  /** Takes the finished ones out for a message, or only those with these keys. */
-  take(keys?: readonly string[]): ComposerAttachment[];
-  /** Puts them back in front when their message was refused. */
-  giveBack(attachments: readonly ComposerAttachment[], chat: string): void;
+  /** Removes and returns the uploaded attachments, or only those with these keys. */
+  takeUploaded(keys?: readonly string[]): ComposerAttachment[];
+  /** Puts attachments back in front when their message was refused. */
+  restore(attachments: readonly ComposerAttachment[], chat: string): void;
 }
-/** Whose files they are, at the moment when they are picked. */
+/** Returns the current user and chat; read when files are picked. */
 export type AttachmentOwner = () => { userId: string | undefined; chatId: number };
 
 export function createAttachmentStore(owner: AttachmentOwner): StoreApi<AttachmentState> {
   const store: StoreApi<AttachmentState> = createStore((set, get) => {
     const uploads = onFirstUse(async () => (await import('./uploads')).createUploads(store, owner));
-    // A pasted file must not wait for what uploads it.
+    // Preloads the upload code, so that a pasted file need not wait for it.
     afterFirstScreen(uploads);
     return {
       attachments: [],
-      isTaking: false,
+      isAddingFiles: false,
       chat: '',
-      waiting: {},
-      show(next) {
-        const { attachments, chat, waiting } = get();
+      otherChats: {},
+      openChat(next) {
+        const { attachments, chat, otherChats } = get();
         if (next === chat) return;
-        const { [next]: shown = [], ...others } = waiting;
-        set({ chat: next, attachments: shown, waiting: { ...others, [chat]: attachments } });
+        const { [next]: shown = [], ...others } = otherChats;
+        set({ chat: next, attachments: shown, otherChats: { ...others, [chat]: attachments } });
       },
       handlePickFiles: async () => (await uploads()).handlePickFiles(),
       handleSelectImage: async (source) => (await uploads()).handleSelectImage(source),
       async addFiles(files) {
-        set({ isTaking: true });
-        const { chat: own, show } = get();
-        const taker = await uploads().finally(() => set({ isTaking: false }));
-        // Another chat may have come into view meanwhile.
+        set({ isAddingFiles: true });
+        const { chat: own, openChat } = get();
+        const taker = await uploads().finally(() => set({ isAddingFiles: false }));
+        // The user may have opened another chat meanwhile.
         const { chat: shown } = get();
-        show(own);
+        openChat(own);
         const added = taker.addFiles(files);
-        show(shown);
+        openChat(shown);
         await added;
       },
       uploadComposerAttachments: async (assets, limit) =>
@@ -74,18 +74,18 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
         release(removed);
         set({ attachments: attachments.filter((entry) => entry !== removed) });
       },
-      take(keys) {
+      takeUploaded(keys) {
         const { attachments } = get();
         const goes = ({ uploadStatus, key }: ComposerAttachment) =>
           uploadStatus === 'success' && (keys?.includes(key) ?? true);
         set({ attachments: attachments.filter((entry) => !goes(entry)) });
         return attachments.filter(goes);
       },
-      giveBack: (returned, own) =>
-        set(({ attachments, chat, waiting }) =>
+      restore: (returned, own) =>
+        set(({ attachments, chat, otherChats }) =>
           own === chat
             ? { attachments: [...returned, ...attachments] }
-            : { waiting: { ...waiting, [own]: [...returned, ...(waiting[own] ?? [])] } },
+            : { otherChats: { ...otherChats, [own]: [...returned, ...(otherChats[own] ?? [])] } },
         ),
     };
   });

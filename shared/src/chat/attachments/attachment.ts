@@ -2,18 +2,18 @@ import type { ChatMessageFile } from '@/conversation/types';
 
 export const ATTACHMENT_BUCKET = 'chat-image';
 
-/** A picked file on its way into a message. */
+/** A file picked for the next message. */
 export interface ComposerAttachment {
-  /** Its identity for its whole life. */
+  /** Unique id; never changes. */
   localUri: string;
-  /** What a preview shows: the file itself, later its public address. */
+  /** Address for the preview: the local file, after the upload its public address. */
   uri: string;
   mime_type: string;
   /** Bucket and path. */
   key: string;
   file: Blob;
   uploadStatus: 'uploading' | 'success' | 'failed';
-  /** Percent of the upload. */
+  /** In percent. */
   progress: number;
   displayName: string;
   fileSize: number | null;
@@ -27,7 +27,7 @@ export const toMessageFile = (attachment: ComposerAttachment): ChatMessageFile =
   ...(attachment.fileSize === null ? {} : { size_bytes: attachment.fileSize }),
 });
 
-/** The page keeps a picked file in memory for as long as its local address lives. */
+/** Frees the memory of the file's local copy. */
 export function release({ localUri }: ComposerAttachment): void {
   if (localUri.startsWith('blob:')) URL.revokeObjectURL(localUri);
 }

@@ -11,8 +11,8 @@ import {
 } from '@/design/values/attachments';
 import { ATTACHMENT_BUCKET, type ComposerAttachment } from './attachment';
 
-/** Why a file cannot be attached; nothing when it can. */
-export function refusalOf(asset: ComposerAsset): string | null {
+/** Returns why a file cannot be attached, or null if it can. */
+export function getRefusalText(asset: ComposerAsset): string | null {
   if (!isAllowedChatAttachmentAsset(asset)) return '不支持的文件格式';
   if (asset.fileSize === 0) return '文件内容为空';
   return asset.fileSize > CHAT_ATTACHMENT_MAX_SIZE_BYTES

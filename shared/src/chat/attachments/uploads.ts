@@ -8,7 +8,7 @@ import { Toast } from '@/platform/toast';
 import { ATTACHMENT_BUCKET, toMessageFile, type ComposerAttachment } from './attachment';
 import type { AttachmentOwner, AttachmentState } from './attachment-store';
 import { captureImage, pickImage } from './pick-image';
-import { refusalOf, toAttachment } from './picked-file';
+import { getRefusalText, toAttachment } from './picked-file';
 
 const UPLOAD_FAILED = '网络异常，附件上传失败，请重试。';
 const refuse = (text: string): null => {
@@ -26,22 +26,28 @@ type Uploads = Pick<
   | 'retryComposerAttachment'
 >;
 
-/** Takes files into the composer's store and sends them to the service. */
+/** Implements the uploading part of the attachment store. */
 export function createUploads(
   { getState, setState }: StoreApi<AttachmentState>,
   owner: AttachmentOwner,
 ): Uploads {
-  /** Also while another chat is shown. */
-  function change(localUri: string, fields: Partial<ComposerAttachment>): void {
+  /** Updates an attachment of any chat, open or not. */
+  function updateAttachment(localUri: string, fields: Partial<ComposerAttachment>): void {
     const changed = (list: ComposerAttachment[]) =>
       list.map((entry) => (entry.localUri === localUri ? { ...entry, ...fields } : entry));
-    setState(({ attachments, waiting }) => ({
+    setState(({ attachments, otherChats }) => ({
       attachments: changed(attachments),
-      waiting: Object.fromEntries(Object.entries(waiting).map(([chat, list]) => [chat, changed(list)])),
+      otherChats: Object.fromEntries(Object.entries(otherChats).map(([chat, list]) => [chat, changed(list)])),
     }));
   }
 
-  async function send({ localUri, key, file, mime_type, displayName }: ComposerAttachment): Promise<boolean> {
+  async function upload({
+    localUri,
+    key,
+    file,
+    mime_type,
+    displayName,
+  }: ComposerAttachment): Promise<boolean> {
     const path = key.slice(ATTACHMENT_BUCKET.length + 1);
     const { error } = await uploadFileWithProgress({
       bucket: ATTACHMENT_BUCKET,
@@ -49,18 +55,21 @@ export function createUploads(
       file,
       contentType: mime_type,
       options: { cacheControl: '3600', upsert: true },
-      onProgress: (progress) => change(localUri, { progress }),
+      onProgress: (progress) => updateAttachment(localUri, { progress }),
     });
     if (error === undefined) {
-      change(localUri, { uploadStatus: 'success', uri: buildPublicObjectUrl(ATTACHMENT_BUCKET, path) });
+      updateAttachment(localUri, {
+        uploadStatus: 'success',
+        uri: buildPublicObjectUrl(ATTACHMENT_BUCKET, path),
+      });
       return true;
     }
     console.error('Upload error for attachment:', error);
-    // Retrying cannot help then, whatever the state of the network.
+    // If the file changed on disk, retrying cannot help.
     const changed = file instanceof File ? await changedFileText([file]) : undefined;
-    // Whoever has removed the file meanwhile need not hear of it.
+    // No message for a file that the user has removed.
     const isShown = getState().attachments.some((entry) => entry.localUri === localUri);
-    change(localUri, { uploadStatus: 'failed' });
+    updateAttachment(localUri, { uploadStatus: 'failed' });
     if (isShown) Toast.show({ type: 'error', text1: changed ?? UPLOAD_FAILED, text2: displayName });
     return false;
   }
@@ -97,13 +106,13 @@ export function createUploads(
     async uploadComposerAttachments(assets, limit) {
       const { userId, chatId } = owner();
       if (!userId) return refuse('请先登录');
-      const accepted = assets.filter((asset) => !refusalOf(asset));
-      const refused = assets.filter((asset) => refusalOf(asset));
-      // All in one notice: only the last of several would stay.
+      const accepted = assets.filter((asset) => !getRefusalText(asset));
+      const refused = assets.filter((asset) => getRefusalText(asset));
+      // One notice for all, because a second notice would replace the first.
       if (refused.length)
         Toast.show({
           type: 'error',
-          text1: [...new Set(refused.map(refusalOf))].join('；'),
+          text1: [...new Set(refused.map(getRefusalText))].join('；'),
           text2: refused.map(({ fileName }) => fileName).join('、'),
         });
       if (!accepted.length) return null;
@@ -111,7 +120,7 @@ export function createUploads(
       const now = Date.now();
       const added = accepted.map((asset, index) => toAttachment(asset, { userId, chatId }, index, now));
       setState(({ attachments }) => ({ attachments: [...attachments, ...added] }));
-      const done = await Promise.all(added.map(send));
+      const done = await Promise.all(added.map(upload));
       return done.every(Boolean) ? added.map(toMessageFile) : null;
     },
 
@@ -123,8 +132,8 @@ export function createUploads(
         refuse('附件上传中，请稍候');
         return;
       }
-      change(localUri, { uploadStatus: 'uploading', progress: 0 });
-      await send(entry);
+      updateAttachment(localUri, { uploadStatus: 'uploading', progress: 0 });
+      await upload(entry);
     },
   };
   return uploads;

@@ -97,7 +97,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
   const openChatKey = () => draftKey(navigation.getState().selectedConversation);
   const enclosures = createEnclosures(chat, openChatKey());
   const showEnclosed = () => {
-    attachments.getState().show(openChatKey());
+    attachments.getState().openChat(openChatKey());
     enclosures.show(openChatKey());
   };
   showEnclosed();
@@ -113,8 +113,8 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     if (about.length) chat.getState().setComposerQuotes((quotes) => mergeComposerQuotes(quotes, about));
   };
   const isUploading = () => {
-    const { isTaking, attachments: files } = attachments.getState();
-    return isTaking || files.some(({ uploadStatus }) => uploadStatus === 'uploading');
+    const { isAddingFiles, attachments: files } = attachments.getState();
+    return isAddingFiles || files.some(({ uploadStatus }) => uploadStatus === 'uploading');
   };
 
   const isWaiting = () =>

@@ -57,7 +57,7 @@ export function takeRequest(
   return {
     chat: navigation.getState().selectedConversation,
     text,
-    attachments: attachments.getState().take(presetFiles.map(({ key }) => key)),
+    attachments: attachments.getState().takeUploaded(presetFiles.map(({ key }) => key)),
     references: [],
     quotes: about,
     beside: navigation.getState().chatInput,
@@ -75,7 +75,7 @@ export function takeDraft(
   const draft = {
     chat: selectedConversation,
     text,
-    attachments: attachments.getState().take(presetFiles?.map(({ key }) => key)),
+    attachments: attachments.getState().takeUploaded(presetFiles?.map(({ key }) => key)),
     references: getReferencedFiles(),
     quotes: chat.getState().composerQuotes,
   };
@@ -88,7 +88,7 @@ export function takeDraft(
 export function giveBackDraft({ navigation, attachments, enclosures }: DraftPlaces, draft: Draft): void {
   const { chat: writtenIn, text } = draft;
   navigation.getState().setChatInput((typed) => inFrontOf(text, typed), writtenIn);
-  attachments.getState().giveBack(draft.attachments, draftKey(writtenIn));
+  attachments.getState().restore(draft.attachments, draftKey(writtenIn));
   enclosures.giveBack(draft, draftKey(writtenIn));
 }
 

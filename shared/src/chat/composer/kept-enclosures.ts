@@ -32,8 +32,8 @@ export function keepEnclosures(places: DraftPlaces, userId: string): () => void 
   const { chat, navigation, attachments, enclosures } = places;
 
   function read(): Record<string, Kept> {
-    const { attachments: shown, chat: shownIn, waiting } = attachments.getState();
-    const files: Record<string, ComposerAttachment[]> = { ...waiting, [shownIn]: shown };
+    const { attachments: shown, chat: shownIn, otherChats } = attachments.getState();
+    const files: Record<string, ComposerAttachment[]> = { ...otherChats, [shownIn]: shown };
     const enclosed = new Map(enclosures.all());
     const { sent } = enclosures;
     if (sent) {
@@ -58,13 +58,13 @@ export function keepEnclosures(places: DraftPlaces, userId: string): () => void 
       references: references.filter(isAmong(there.references)),
     }));
     const isFileThere = isAmong(there.files);
-    const { attachments: shown, chat: shownIn, waiting } = attachments.getState();
-    const files = (shownIn === name ? shown : waiting[name]) ?? [];
+    const { attachments: shown, chat: shownIn, otherChats } = attachments.getState();
+    const files = (shownIn === name ? shown : otherChats[name]) ?? [];
     const left = files.filter((file) => !hasArrived(file) || isFileThere(toKept(file)));
     if (left.length === files.length) return;
     for (const file of files) if (!left.includes(file)) release(file);
     attachments.setState(
-      shownIn === name ? { attachments: left } : { waiting: { ...waiting, [name]: left } },
+      shownIn === name ? { attachments: left } : { otherChats: { ...otherChats, [name]: left } },
     );
   }
 
@@ -79,7 +79,7 @@ export function keepEnclosures(places: DraftPlaces, userId: string): () => void 
       )) {
         enclosures.giveBack({ quotes, references }, name);
         if (files.length)
-          attachments.getState().giveBack(
+          attachments.getState().restore(
             files.map((file) => ({ ...file, file: new Blob() })),
             name,
           );

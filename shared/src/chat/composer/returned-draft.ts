@@ -10,8 +10,8 @@ const wordsOf = ({ message }: ChatMessage): string => textOf(message).trim();
 /** Takes a message out of the box of its chat, unless that holds something else by now. */
 function withdraw({ navigation, attachments, enclosures }: DraftPlaces, id: number, sent: ChatMessage): void {
   const key = draftKey({ id });
-  const { attachments: shown, chat, waiting } = attachments.getState();
-  const uploads = (chat === key ? shown : waiting[key]) ?? [];
+  const { attachments: shown, chat, otherChats } = attachments.getState();
+  const uploads = (chat === key ? shown : otherChats[key]) ?? [];
   const arrived = uploads.filter(({ uploadStatus }) => uploadStatus === 'success');
   const { quotes, references } = enclosures.all().get(key) ?? NOTHING_ENCLOSED;
   const message = navigation.getState().drafts[key] ?? '';
@@ -19,7 +19,9 @@ function withdraw({ navigation, attachments, enclosures }: DraftPlaces, id: numb
     return;
   arrived.forEach(release);
   const others = uploads.filter((entry) => !arrived.includes(entry));
-  attachments.setState(chat === key ? { attachments: others } : { waiting: { ...waiting, [key]: others } });
+  attachments.setState(
+    chat === key ? { attachments: others } : { otherChats: { ...otherChats, [key]: others } },
+  );
   navigation.getState().setChatInput('', { id });
   enclosures.change(key, () => NOTHING_ENCLOSED);
 }

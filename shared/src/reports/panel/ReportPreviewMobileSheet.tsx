@@ -5,12 +5,12 @@ import styles from './mobile-sheet.module.css';
 interface ReportPreviewMobileSheetProps {
   visible: boolean;
   onClose: () => void;
-  /** What it holds, for screen readers. */
+  /** Label for screen readers. */
   label?: string;
   children: ReactNode;
 }
 
-/** On a narrow page a report, or whatever else has no room beside it, comes up from below. */
+/** Bottom sheet for narrow pages, which have no room for a side panel. */
 export const ReportPreviewMobileSheet = ({
   visible,
   onClose,

@@ -22,37 +22,38 @@ import { readReport } from './read-report';
 import { useLiveChatMessage } from './use-live-chat-message';
 
 interface ReportPreviewSidebarProps {
-  /** The answer that brought the report; with `chatId` and `messageId` the panel follows it by itself. */
+  /** The answer with the report. With `chatId` and `messageId` the panel subscribes to its updates. */
   message?: ChatMessage | null | undefined;
   chatId?: ChatId | null | undefined;
   messageId?: MessageId | null | undefined;
-  /** Where the report is stored; counts for more than what the message says. */
+  /** Storage key of the report; overrides the message's own. */
   explicitReportKey?: string | undefined;
-  /** Reads the text in place of the service; throws when it cannot. */
+  /** Replaces the request to the service; throws on failure. */
   loadReportMarkdown?: ((key: string) => Promise<string>) | undefined;
-  /** Given every text that was loaded, so that its message can keep it. */
+  /** Called with each loaded text, so that the caller can cache it in the message. */
   onCacheReportMarkdown?: ((markdown: string) => void) | undefined;
-  /** Phones close the panel by its own cross. */
+  /** Phones show a close button in the panel. */
   onClose?: (() => void) | undefined;
   mode?: 'normal' | 'sharing';
-  /** It stands in a sheet that has edges of its own. */
+  /** The panel is inside a sheet that has its own edges. */
   hideResizeHandle?: boolean;
-  /** The chat that wrote the report, where it is another than the one on show. */
+  /** The chat that wrote the report, if it is not the open one. */
   sourceChatId?: ChatId | null | undefined;
-  /** What the report calls itself, once it is complete. */
+  /** Called with the report's own title once the report is complete. */
   onReportTitleChange?: ((title: string) => void) | undefined;
-  /** The message itself is still on its way. */
+  /** The message itself has not arrived yet. */
   isAwaited?: boolean;
 }
 
-/** One report beside other things, also while it is being written. */
+/** Side panel with one report, updated live while the assistant writes it. */
 export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
   const { chatId, mode = 'normal', sourceChatId, loadReportMarkdown, isAwaited = false, onClose } = props;
   const live = useLiveChatMessage(chatId, props.messageId, props.message);
   const { message } = live;
   const reportKey = getMessageReportStorageKey(message, props.explicitReportKey);
   const fileKey = normalizeReportFileKey(reportKey);
-  // A message whose answer broke off says for ever that it is being written, also while the chat answers something else.
+  // `report_generating` stays true in a message whose answer was interrupted, so the stream state decides,
+  // and only if it belongs to this message.
   const isAnswering = useStreamState(
     chatId ?? -1,
     (state) => isBusyState(state) && (state.currentMid === null || sameId(state.currentMid, message?.id)),
@@ -69,22 +70,22 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
         : readReport(fileKey, mode),
     { forGuests: mode === 'sharing' },
   );
-  const keep = useEffectEvent((markdown: string) => props.onCacheReportMarkdown?.(markdown));
+  const cacheMarkdown = useEffectEvent((markdown: string) => props.onCacheReportMarkdown?.(markdown));
   useEffect(() => {
-    if (data) keep(data);
+    if (data) cacheMarkdown(data);
   }, [data]);
 
   const text = message?.report_markdown || data || message?.report_preview_markdown || '';
   const title = getReportPreviewTitleFromMarkdown(text, '');
-  const tellTitle = useEffectEvent((known: string) => props.onReportTitleChange?.(known));
+  const notifyTitle = useEffectEvent((known: string) => props.onReportTitleChange?.(known));
   useEffect(() => {
-    if (title && !isWriting) tellTitle(title);
+    if (title && !isWriting) notifyTitle(title);
   }, [title, isWriting]);
 
   const [isFull, setFull] = useState(false);
   const contentKey = fileKey || reportKey || String(message?.id ?? 'report');
   const error = failure ? toUserMessage(failure, { fallback: '下载报告失败' }).message : '';
-  const leadsBack = Number(sourceChatId) > 0;
+  const hasSourceChat = Number(sourceChatId) > 0;
   const goBack = () => {
     setFull(false);
     emitCrossPlatformEvent('chat:openConversation', { chatId: Number(sourceChatId) });
@@ -94,10 +95,10 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
       <Header
         title={title}
         text={isWriting ? '' : text}
-        // The preview is not the report.
-        whole={isStored && !data ? retry : text}
+        // `text` may be only the preview: the export then loads the report first.
+        fullText={isStored && !data ? retry : text}
         state={isWriting ? '报告生成中...' : isLoading && text ? '报告加载中...' : ''}
-        onBack={leadsBack ? goBack : undefined}
+        onBack={hasSourceChat ? goBack : undefined}
         onFull={() => {
           if (mode !== 'sharing') setFull(true);
           else if (fileKey) void openStoredFile(fileKey, 'sharing');
@@ -107,7 +108,7 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
       {error && text ? <LoadFailure text={error} onRetry={retry} /> : null}
       <div className={styles.body}>
         {text ? (
-          // Whoever comes back from the full screen goes on where they have read there.
+          // Hidden, not unmounted, so that the panel continues at the position reached in full screen.
           <Activity mode={isFull ? 'hidden' : 'visible'}>
             <FileReportReader
               content={text}
@@ -137,7 +138,7 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
         loading={isLoading}
         error={error}
         onClose={() => setFull(false)}
-        onBackToConversation={leadsBack ? goBack : undefined}
+        onBackToConversation={hasSourceChat ? goBack : undefined}
       />
     </div>
   );
@@ -145,17 +146,17 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
 
 interface HeaderProps {
   title: string;
-  /** What is known of the report; empty while it is being written. */
+  /** The text known so far; empty while the report is being written. */
   text: string;
-  /** The complete report, or what reads it. */
-  whole: string | (() => Promise<string | undefined>);
+  /** The complete report, or a function that loads it. */
+  fullText: string | (() => Promise<string | undefined>);
   state: string;
   onBack: (() => void) | undefined;
   onFull: () => void;
   onClose: (() => void) | undefined;
 }
 
-function Header({ title, text, whole, state, onBack, onFull, onClose }: HeaderProps) {
+function Header({ title, text, fullText, state, onBack, onFull, onClose }: HeaderProps) {
   const isNarrowPage = useScreenFlag((screen) => screen.isMobileWeb);
   const { running, exportAs } = useMarkdownExport();
   const exportButton = (format: ExportFormat, label: string) => (
@@ -166,7 +167,7 @@ function Header({ title, text, whole, state, onBack, onFull, onClose }: HeaderPr
       className={styles.action}
       aria-label={label}
       disabled={running !== null}
-      onClick={() => void exportAs(format, whole, title || '报告预览')}
+      onClick={() => void exportAs(format, fullText, title || '报告预览')}
     >
       {running === format ? '导出中…' : label}
     </Button>

@@ -10,7 +10,7 @@ const getBackgroundCheckReportContent = async (key: string): Promise<ApiResult<s
     ({ data }) => textOf(data),
   );
 
-/** The text of a stored report. */
+/** Reads the text of a stored report. */
 export const readReport = async (key: string, mode: 'normal' | 'sharing'): Promise<ApiResult<string>> =>
   mode === 'sharing'
     ? readBody(await getSharingFileByKey(key), textOf)

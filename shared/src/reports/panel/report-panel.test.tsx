@@ -29,7 +29,7 @@ function Stores() {
 const KEY = 'reports/u-complete/check--1105.md';
 const CONTENT = { path: '/background-check/reports/content', method: 'GET' as const };
 
-test('what is known of a report stays in view until the whole text is there, and a failure offers to try again', async () => {
+test('shows the preview until the full report is loaded, and offers a retry after a failure', async () => {
   service.faults.add({ ...CONTENT, times: 1 });
   const [onCache, onTitle] = [vi.fn(), vi.fn()];
   const message: ChatMessage = {
@@ -51,7 +51,7 @@ test('what is known of a report stays in view until the whole text is there, and
   expect(onTitle.mock.calls.flat()).toEqual(['开头', 'Oriel Trading FZE 背景调查报告']);
 });
 
-test('a report whose chat could not be read is there once the user comes back', async () => {
+test('loads a report again on focus when its chat could not be read', async () => {
   const [chat] = service.world.get(seeded);
   const answer = messagesOf(service.world, chat!.id).find(({ type }) => type === 'SYSTEM')!;
   answer.report_preview_markdown = '# 开头';
@@ -63,7 +63,7 @@ test('a report whose chat could not be read is there once the user comes back', 
   expect(await screen.findByRole('heading', { name: '开头' })).toBeTruthy();
 });
 
-test('a report of which only the beginning is known is read before it is exported', async () => {
+test('loads the full report before exporting when only the preview is known', async () => {
   service.faults.add({ ...CONTENT, times: 2 });
   const message: ChatMessage = {
     id: 5,
@@ -87,7 +87,7 @@ test('a report of which only the beginning is known is read before it is exporte
   });
 });
 
-test('a whole report that is copied brings nothing of the look that it has here', async () => {
+test('copies a report without the styles of this page', async () => {
   render(<ReportPreviewSidebar explicitReportKey={KEY} />, { wrapper: ClientStores });
   const text = (await screen.findByRole('heading', { name: '一、公司概况' })).closest('[data-reading]')!;
   getSelection()?.selectAllChildren(text);
@@ -98,7 +98,7 @@ test('a whole report that is copied brings nothing of the look that it has here'
   expect(html).not.toContain('class=');
 });
 
-test('a report whose answer was stopped can be saved, also while the chat answers something else', () => {
+test('exports a report whose answer was stopped, also while the chat streams another answer', () => {
   vi.stubGlobal(
     'ResizeObserver',
     vi.fn(function Observer() {
@@ -127,7 +127,7 @@ test('a report whose answer was stopped can be saved, also while the chat answer
   }
 });
 
-test('a report is saved once however often it is pressed, and what cannot be saved is told', async () => {
+test('exports a report once on a double click, and reports a failure', async () => {
   render(<ReportPreviewSidebar explicitReportKey={KEY} />, { wrapper: ClientStores });
   const save = await screen.findByRole('button', { name: '导出为 PDF' });
   service.faults.add({ path: '/files/md-to-pdf', method: 'POST', times: 1 });

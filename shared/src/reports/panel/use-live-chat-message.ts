@@ -3,26 +3,26 @@ import { ChatContext } from '@/conversation/chat-context';
 import type { ChatId, ChatMessage, MessageId } from '@/conversation/types';
 import { useReading } from '@/core/reading';
 
-type Given<Value> = Value | null | undefined;
+type Maybe<Value> = Value | null | undefined;
 
-/** A message as its chat has it at the moment; the given one where the chat does not hold it. */
+/** Returns a message as its chat currently has it, or `fallback` if the chat does not have it. */
 export function useLiveChatMessage(
-  chatId: Given<ChatId>,
-  messageId: Given<MessageId>,
-  fallback: Given<ChatMessage>,
+  chatId: Maybe<ChatId>,
+  messageId: Maybe<MessageId>,
+  fallback: Maybe<ChatMessage>,
 ): { message: ChatMessage | null; isLoading: boolean } {
   const chat = ChatContext.useStoreApi();
-  const isWanted = Number(chatId) > 0 && Boolean(messageId);
+  const hasTarget = Number(chatId) > 0 && Boolean(messageId);
   const live = useSyncExternalStore(
     useCallback(
       (listener) =>
-        isWanted ? chat.getState().subscribeToMessage(chatId!, messageId!, listener) : () => undefined,
-      [chat, isWanted, chatId, messageId],
+        hasTarget ? chat.getState().subscribeToMessage(chatId!, messageId!, listener) : () => undefined,
+      [chat, hasTarget, chatId, messageId],
     ),
-    () => (isWanted ? chat.getState().getMessage(chatId!, messageId!) : undefined),
+    () => (hasTarget ? chat.getState().getMessage(chatId!, messageId!) : undefined),
   );
-  // Whoever opens the report after a restart has not opened its chat yet.
-  const isMissing = isWanted && !live && !fallback;
+  // After a restart the chat of a reopened report is not loaded yet.
+  const isMissing = hasTarget && !live && !fallback;
   const { isLoading } = useReading(
     isMissing ? ['messages of a chat', chatId] : null,
     async () => ({ data: await chat.getState().getMessages(chatId!), status: 200 }),

@@ -19,19 +19,19 @@ import { useFollowWriting } from './use-follow-writing';
 interface FileReportReaderProps {
   /** Markdown. */
   content: string;
-  /** Names the report; whoever opens it again goes on where they left. */
+  /** Identifies the report; its scroll position is restored under this key. */
   contentKey: string;
-  /** What screen readers call the text. */
+  /** Label for screen readers. */
   label: string;
   variant?: ReaderVariant;
   isVerySmallScreen?: boolean;
-  /** Shared reports open their links to stored files on the web site. */
+  /** In shared reports, links to stored files open on the web site. */
   mode?: 'normal' | 'sharing';
-  /** More is coming; its end is kept in sight. */
+  /** The text is still growing; the reader scrolls along. */
   isWriting?: boolean;
 }
 
-/** A report to read, with its chapters beside it: as contents, or as a rail of bars where it is narrow. */
+/** Shows a report with its table of contents: a list beside the text, or a narrow rail of bars. */
 export function FileReportReader(props: FileReportReaderProps) {
   const { content, contentKey, label, variant = 'page', isWriting = false } = props;
   const reader = useRef<HTMLDivElement>(null);
@@ -48,13 +48,13 @@ export function FileReportReader(props: FileReportReaderProps) {
   const width = measured || window.innerWidth;
   const mode = resolveFileReportTocMode(width, variant, headings.length);
   const clamp = variant === 'sidebar' ? SIDEBAR_TOC_CLAMP : PAGE_TOC_CLAMP;
-  const [wanted, setWanted] = useState(clamp.defaultWidth);
-  const room: CSSProperties = {
+  const [tocWidth, setWanted] = useState(clamp.defaultWidth);
+  const spacing: CSSProperties = {
     gap: clamp.columnGap,
     paddingInline: clamp.horizontalPadding / 2,
   };
   return (
-    <div ref={reader} className={styles.reader} style={room} data-variant={variant}>
+    <div ref={reader} className={styles.reader} style={spacing} data-variant={variant}>
       <section
         ref={scroller}
         className={styles.body}
@@ -80,7 +80,7 @@ export function FileReportReader(props: FileReportReaderProps) {
           headings={headings}
           active={active}
           onPressHeading={scrollToHeading}
-          width={clampTocWidth(wanted, width, clamp)}
+          width={clampTocWidth(tocWidth, width, clamp)}
           readerWidth={width}
           clamp={clamp}
           onResize={setWanted}

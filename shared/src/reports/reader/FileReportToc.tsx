@@ -6,7 +6,7 @@ import styles from './reader.module.css';
 
 interface FileReportTocProps {
   headings: readonly ReportHeading[];
-  /** The place of the chapter that is being read. */
+  /** Index of the heading being read. */
   active: number;
   onPressHeading: (chapter: number) => void;
   width: number;
@@ -15,7 +15,7 @@ interface FileReportTocProps {
   onResize: (width: number) => void;
 }
 
-/** The contents beside a report, as wide as the reader draws them. */
+/** Resizable table of contents beside a report. */
 export function FileReportToc(props: FileReportTocProps) {
   const { headings, active, onPressHeading, width, readerWidth, clamp, onResize } = props;
   return (

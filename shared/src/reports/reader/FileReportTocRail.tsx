@@ -11,7 +11,7 @@ interface FileReportTocRailProps {
   onPressHeading: (chapter: number) => void;
 }
 
-/** The contents of a narrow report: a bar for each chapter, over the edge of the text. */
+/** Table of contents for narrow readers: one bar for each heading, over the edge of the text. */
 export function FileReportTocRail(props: FileReportTocRailProps) {
   const { headings, active, compact, availableWidth, onPressHeading } = props;
   const chapters = useMemo(() => headings.map(({ text }, at) => ({ key: String(at), text })), [headings]);

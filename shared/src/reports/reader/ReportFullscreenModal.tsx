@@ -15,11 +15,11 @@ interface ReportFullscreenModalProps {
   loading?: boolean;
   error?: string;
   onClose: () => void;
-  /** Leads to the chat that wrote the report. */
+  /** Opens the chat that wrote the report. */
   onBackToConversation?: (() => void) | undefined;
 }
 
-/** A report over the whole window. */
+/** Shows a report in a dialog over the whole window. */
 export const ReportFullscreenModal = ({ visible, ...report }: ReportFullscreenModalProps) =>
   visible ? (
     <OverlayPortal layer="modal" fades>

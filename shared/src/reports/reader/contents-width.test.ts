@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { clampTocWidth, PAGE_TOC_CLAMP, resolveFileReportTocMode, SIDEBAR_TOC_CLAMP } from './contents-width';
 
-test('the contents stand beside the text where there is room for both', () => {
+test('shows the table of contents beside the text only where both fit', () => {
   const modes = [699, 700].map((width) => resolveFileReportTocMode(width));
   const beside = [649, 650].map((width) => resolveFileReportTocMode(width, 'sidebar'));
   expect([...modes, ...beside, resolveFileReportTocMode(900, 'page', 0)]).toEqual([

@@ -1,6 +1,6 @@
-/** "page": the report fills a page or a dialog; "sidebar": it stands in a panel, closer and narrower. */
+/** "page": fills a page or a dialog; "sidebar": in a panel, with smaller margins. */
 export type ReaderVariant = 'page' | 'sidebar';
-/** "full": beside the text; "rail": a thin row of bars over its edge. */
+/** "full": a list beside the text; "rail": a narrow row of bars over its edge. */
 type ContentsMode = 'hidden' | 'full' | 'rail';
 
 export const FILE_REPORT_TOC_HIDE_BELOW = 700;
@@ -16,12 +16,12 @@ export function resolveFileReportTocMode(
   return width >= enough ? 'full' : 'rail';
 }
 
-/** In px. */
+/** All in px. */
 export interface ContentsClamp {
   /** Left and right together. */
   horizontalPadding: number;
   columnGap: number;
-  /** What the text keeps at least. */
+  /** Minimum width of the text. */
   bodyMinWidth: number;
   minWidth: number;
   maxWidth: number;
@@ -44,7 +44,7 @@ export const SIDEBAR_TOC_CLAMP: ContentsClamp = {
   defaultWidth: 152,
 };
 
-/** How wide the contents may be in a reader of this width. */
+/** Range of widths for the table of contents in a reader of this width. */
 export function tocWidthLimits(readerWidth: number, clamp: ContentsClamp): { min: number; max: number } {
   const { horizontalPadding, columnGap, bodyMinWidth, minWidth, maxWidth } = clamp;
   const room = readerWidth - horizontalPadding - columnGap - bodyMinWidth;

@@ -11,9 +11,9 @@ test.each([
   ['> # 引用\n- # 列表\n标题\n---\n# ![图](a.png)', [[1, '图']]],
   ['```\n# 代码\n~~~\n# 仍是代码\n```\n# 正文\n~~~\n# 没有结束', [[1, '正文']]],
   ['', []],
-])('finds the chapters of %j', (markdown, headings) => expect(read(markdown)).toEqual(headings));
+])('finds the headings of %j', (markdown, headings) => expect(read(markdown)).toEqual(headings));
 
-test('ids are short, readable, and numbered where they repeat', () => {
+test('makes short, readable ids and numbers duplicates', () => {
   const ids = parseFileReportHeadings('# 小结\n# 小结\n# 小结').map(({ id }) => id);
   expect(ids).toEqual(['h-小结', 'h-小结-2', 'h-小结-3']);
   const texts = ['Hello, World!', '2024 年报', '!!!', 'a'.repeat(61), `${'a'.repeat(59)} b`, 'Größe か'];

@@ -1,8 +1,8 @@
 import { slugifyHeading } from '@/design/values/heading-id';
 
-/** A chapter as the contents name it. */
+/** One entry of the table of contents. */
 export interface ReportHeading {
-  /** For links; two headings may share one, so an entry is told by its place in the list. */
+  /** Used in links. Not unique: identify an entry by its index. */
   id: string;
   level: number;
   text: string;
@@ -17,16 +17,16 @@ export const stripInlineMarkdown = (text: string): string =>
     .replaceAll(/[*_~`]/g, '')
     .trim();
 
-/** A line of the form "## Text"; its text still has inline marks. */
+/** Parses a line of the form "## Text"; inline marks stay in the text. */
 export function parseAtxHeading(line: string): { level: number; text: string } | null {
   const [, marks, rest = ''] = /^ {0,3}(#{1,6})(?=[ \t]|$)(.*)$/.exec(line) ?? [];
   if (!marks) return null;
-  // A closing run of marks stands apart from the text.
+  // A closing run of "#" counts only after a space.
   const text = ` ${rest.trim()}`.replace(/[ \t]#+$/, '').trim();
   return text ? { level: marks.length, text } : null;
 }
 
-/** The headings of a report, in its order. Code that looks like one is none. */
+/** Lists the headings of a report in order, without those in code blocks. */
 export function parseFileReportHeadings(markdown: string | null | undefined): ReportHeading[] {
   const headings: ReportHeading[] = [];
   const counts = new Map<string, number>();

@@ -13,6 +13,6 @@ test.each([
   ['of the same name in their order', '# 小结\n# 甲\n# 小结', ['# 小结', '# 甲', '# 小结'], [0, 1, 2]],
   ['drawn in other signs', '# snake_case \\*\n# A &amp; B\n## 乙', ['# snake_case *', '# A & B', '## 乙'], [0, 1, 2]], // prettier-ignore
   ['that are not drawn yet', '# 甲\n# 乙', ['# 甲'], [0, -1]],
-])('finds headings %s', (_, markdown, page, places) =>
+])('pairs headings %s', (_, markdown, page, places) =>
   expect(pairHeadings(parseFileReportHeadings(markdown), drawn(...page))).toEqual(places),
 );

@@ -5,12 +5,12 @@ interface DrawnHeading {
   text: string;
 }
 
-/** Marks, escapes and formulas are drawn in other signs than they are written in. */
+/** Compares letters and digits only: marks, escapes and formulas render differently from their source. */
 const lettersOf = (text: string): string => text.toLowerCase().replaceAll(/[^\p{L}\p{N}]/gu, '');
 
 /**
- * Finds for each heading of the contents the place among the drawn ones; -1 where there is none. More is drawn than the
- * contents hold: a line above "---" looks like a heading too, and so do those in quotes and lists.
+ * Finds the index of each heading among the rendered ones; -1 if there is none. More headings are rendered
+ * than listed: lines above "---", and headings in quotes and lists.
  */
 export function pairHeadings(headings: readonly ReportHeading[], drawn: readonly DrawnHeading[]): number[] {
   const letters = drawn.map(({ text }) => lettersOf(text));
@@ -23,7 +23,7 @@ export function pairHeadings(headings: readonly ReportHeading[], drawn: readonly
     if (at >= 0) next = at + 1;
     return at;
   });
-  // One whose text is drawn in another way stands between its neighbours.
+  // A heading whose text renders differently is found by its level, between its neighbours.
   let last = -1;
   return places.map((place, index) => {
     if (place < 0) {

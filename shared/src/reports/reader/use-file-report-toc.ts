@@ -2,16 +2,16 @@ import { useCallback, useEffect, useLayoutEffect, type RefObject } from 'react';
 import { useContents } from '@/design/controls/contents';
 import type { ReportHeading } from './headings';
 import { pairHeadings } from './pair-headings';
-import { keepPlace, returnToPlace } from './reading-place';
+import { saveScrollPosition, restoreScrollPosition } from './scroll-position';
 
 interface Reading {
   scroller: RefObject<HTMLElement | null>;
   headings: readonly ReportHeading[];
-  /** Names the report: its place is kept under this name. */
+  /** Identifies the report; its scroll position is stored under this key. */
   contentKey: string;
 }
 
-/** The contents of a report; whoever opens it again goes on where they left. */
+/** Tracks the current heading of a report and restores the scroll position when it is opened again. */
 export function useFileReportToc({ scroller, headings, contentKey }: Reading) {
   const findBlocks = useCallback((): (HTMLElement | undefined)[] => {
     const drawn = [...(scroller.current?.querySelectorAll<HTMLElement>('h1,h2,h3,h4,h5,h6') ?? [])];
@@ -20,20 +20,20 @@ export function useFileReportToc({ scroller, headings, contentKey }: Reading) {
   }, [scroller, headings]);
 
   useLayoutEffect(() => {
-    if (scroller.current) returnToPlace(contentKey, scroller.current);
+    if (scroller.current) restoreScrollPosition(contentKey, scroller.current);
   }, [scroller, contentKey]);
   useEffect(() => {
     const box = scroller.current;
     if (!box) return;
     let frame = 0;
-    const keep = () => {
+    const save = () => {
       cancelAnimationFrame(frame);
-      frame = requestAnimationFrame(() => keepPlace(contentKey, box));
+      frame = requestAnimationFrame(() => saveScrollPosition(contentKey, box));
     };
-    box.addEventListener('scroll', keep, { passive: true });
+    box.addEventListener('scroll', save, { passive: true });
     return () => {
       cancelAnimationFrame(frame);
-      box.removeEventListener('scroll', keep);
+      box.removeEventListener('scroll', save);
     };
   }, [scroller, contentKey]);
   return useContents(scroller, findBlocks);

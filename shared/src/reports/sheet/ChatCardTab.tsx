@@ -14,7 +14,7 @@ interface ChatCardTabProps {
   onOpenReport: (reportKey: string, label: string, chatId: ChatId | null) => void;
 }
 
-/** The companies that one card of a chat has found. */
+/** Lists the companies of a result card. */
 export function ChatCardTab({ chatCardId, chatId, onOpenCompany, onOpenReport }: ChatCardTabProps) {
   const customers = useCustomerStore();
   return (

@@ -1,7 +1,7 @@
 import type { BlockedActionCopy } from '@/conversation/blocked-actions';
 import { EmbeddedChat } from '@/conversation/slots';
 
-/** Cards that are pressed in a conversation open beside it; the sheet has no place for customs records alone. */
+/** Cards pressed in the conversation open in the sheet; it has no tab for customs records. */
 const OPENS_HERE: Partial<BlockedActionCopy> = { report: null, company: null, chatCard: null };
 
 interface ChatConversationTabProps {
@@ -10,7 +10,7 @@ interface ChatConversationTabProps {
   busy: boolean;
 }
 
-/** A whole conversation beside the page. */
+/** Shows a conversation as a tab of the sheet. */
 export const ChatConversationTab = ({ chatId, label, busy }: ChatConversationTabProps) => (
   <EmbeddedChat
     chat={{ id: chatId, name: label }}

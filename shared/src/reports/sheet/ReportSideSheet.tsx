@@ -22,11 +22,11 @@ interface ReportSideSheetProps {
   onCloseTab: (key: string) => void;
   onCloseAll: () => void;
   onReportTabTitleChange: (key: string, title: string) => void;
-  /** These three open other tabs; a page without them has reports only. */
+  /** The next three open other tabs; pages that show only reports leave them out. */
   onCompanyChatScopeChange?: (key: string, chatId: ChatId | null) => void;
   onOpenReport?: (reportKey: string, label: string, chatId: ChatId | null) => void;
   onOpenCompanyTab?: (companyId: number, label: string, chatId: ChatId | null) => void;
-  /** "card": beside the page's own card, as wide as the user draws it; "flush": along its edge. */
+  /** "card": beside the page's card, resizable; "flush": fixed width, at the edge of the page. */
   presentation?: 'card' | 'flush';
 }
 
@@ -38,7 +38,7 @@ const ICONS: Record<SheetTabKind, ReactNode> = {
 };
 const windowWidth = ({ width }: { width: number }): number => width;
 
-/** Reports, companies and conversations beside a page. Its owner keeps the tabs: `useReportSheet`. */
+/** Tabs of reports, companies and conversations beside a page. Their state is in `useReportSheet`. */
 export function ReportSideSheet(props: ReportSideSheetProps) {
   const { tabs, activeKey, onActiveKeyChange, onCloseTab, onCloseAll, presentation = 'card' } = props;
   const available = useScreenFlag(windowWidth);
@@ -72,7 +72,7 @@ export function ReportSideSheet(props: ReportSideSheetProps) {
           key: tab.key,
           label: tab.label,
           icon: ICONS[kindOfTab(tab)],
-          // There is one selected conversation, so the others must not stand by.
+          // Only one conversation can be selected at a time, so inactive ones are unmounted.
           content:
             kindOfTab(tab) === 'conversation' && tab !== active ? null : <Content tab={tab} sheet={props} />,
         }))}

@@ -1,21 +1,21 @@
 import type { ChatId, MessageId } from '@/conversation/types';
 
-/** One tab of the sheet. What it shows follows from the fields it has. */
+/** One tab of the sheet. Its kind follows from the fields it has. */
 export interface ReportSheetTab {
   key: string;
   label: string;
   reportKey?: string;
-  /** The chat that a report belongs to. */
+  /** The chat of the report. */
   reportChatId?: ChatId;
-  /** The answer that carries a report without a key of its own. */
+  /** The answer with the report, if the report has no storage key. */
   reportMessageId?: MessageId;
   companyId?: number;
-  /** The chat whose analysis of the company is shown; without it, the list of those chats. */
+  /** The chat whose analysis of the company is shown; without it, the list of such chats. */
   chatId?: ChatId;
   chatCardId?: number;
   chatCardChatId?: ChatId;
   conversationId?: number;
-  /** The work of the conversation goes on, also while it only waits for its turn. */
+  /** The assistant is working in the conversation, or waiting in its queue. */
   busy?: boolean;
 }
 export type SheetTabKind = 'company' | 'conversation' | 'chatCard' | 'report';
@@ -27,20 +27,20 @@ export function kindOfTab({ companyId, conversationId, chatCardId }: ReportSheet
 }
 
 interface SheetTabs {
-  /** In the order in which they were opened. */
+  /** In the order of opening. */
   tabs: readonly ReportSheetTab[];
   activeKey: string | null;
 }
 export const NO_TABS: SheetTabs = { tabs: [], activeKey: null };
 
-/** Names that a report's own title may replace. */
+/** Default labels, replaced by the report's own title. */
 export const REPORT_TAB_PLACEHOLDER_LABELS: ReadonlySet<string> = new Set(['报告', '报告预览']);
 
 type Maybe<Value> = Value | null | undefined;
-/** 0 for whatever is no id. */
+/** Returns 0 for invalid ids. */
 const idOf = (value: unknown): number => (Number.isFinite(Number(value)) ? Math.max(0, Number(value)) : 0);
 
-/** What each thing looks like as a tab; null for what cannot be opened. */
+/** The next functions create tabs; null if the target has no valid id or key. */
 export function reportTab(key: string, label: string, chatId?: Maybe<ChatId>): ReportSheetTab | null {
   const reportKey = key.trim();
   if (!reportKey) return null;
@@ -89,7 +89,7 @@ export function conversationTab(id: unknown, label: Maybe<string>): ReportSheetT
   return { key: `bg-chat:${conversationId}`, label: label?.trim() || '原对话', conversationId };
 }
 
-const change = (
+const updateTab = (
   state: SheetTabs,
   key: string,
   update: (tab: ReportSheetTab) => ReportSheetTab,
@@ -98,28 +98,28 @@ const change = (
   return tabs.some((tab, at) => tab !== state.tabs[at]) ? { ...state, tabs } : state;
 };
 
-/** Brings a tab to the front. One that is open stays as it is, but a company turns to the chat that is asked for. */
+/** Opens a tab or activates the open one. An open company tab switches to the requested chat. */
 export function openTab(state: SheetTabs, tab: ReportSheetTab): SheetTabs {
   if (!state.tabs.some(({ key }) => key === tab.key))
     return { tabs: [...state.tabs, tab], activeKey: tab.key };
   const { chatId } = tab;
   const turned = chatId
-    ? change(state, tab.key, (open) => (open.chatId === chatId ? open : { ...open, chatId }))
+    ? updateTab(state, tab.key, (open) => (open.chatId === chatId ? open : { ...open, chatId }))
     : state;
   return { ...turned, activeKey: tab.key };
 }
 
-/** Shows a company as one chat has seen it, or the list of those chats. */
+/** Shows a company's analysis from one chat, or with null the list of such chats. */
 export const scopeCompanyTab = (state: SheetTabs, key: string, chatId: ChatId | null): SheetTabs => ({
-  ...change(state, key, ({ chatId: _, ...tab }) => ({ ...tab, ...(chatId !== null && { chatId }) })),
+  ...updateTab(state, key, ({ chatId: _, ...tab }) => ({ ...tab, ...(chatId !== null && { chatId }) })),
   activeKey: key,
 });
 
-/** A report that nobody has named takes its own title. */
+/** Replaces a default label with the report's own title. */
 export function nameReportTab(state: SheetTabs, key: string, title: string): SheetTabs {
   const name = title.trim();
   if (!name) return state;
-  return change(state, key, (tab) => {
+  return updateTab(state, key, (tab) => {
     const label = tab.label.trim();
     const isUnnamed = !label || REPORT_TAB_PLACEHOLDER_LABELS.has(label);
     return isUnnamed && tab.label !== name ? { ...tab, label: name } : tab;
@@ -131,11 +131,11 @@ export function closeTab(state: SheetTabs, key: string): SheetTabs {
   return { tabs, activeKey: state.activeKey === key ? (tabs[0]?.key ?? null) : state.activeKey };
 }
 
-/** Tells each conversation whether its work goes on. */
+/** Updates the busy state of all conversation tabs. */
 export function markBusy(state: SheetTabs, isBusy: (chatId: number) => boolean): SheetTabs {
   return state.tabs.reduce((now, { key, conversationId = 0 }) => {
     if (!(conversationId > 0)) return now;
     const busy = isBusy(conversationId);
-    return change(now, key, (tab) => ((tab.busy ?? false) === busy ? tab : { ...tab, busy }));
+    return updateTab(now, key, (tab) => ((tab.busy ?? false) === busy ? tab : { ...tab, busy }));
   }, state);
 }

@@ -1,6 +1,6 @@
 import { SIDEBAR_WIDTH_RATIO } from '@/design/values/chat-layout';
 
-/** At the edge of a page that leaves no room for a card of its own, in px. */
+/** Fixed width for the "flush" presentation, in px. */
 export const REPORT_SHEET_WIDTH = 480;
 export const REPORT_SHEET_DEFAULT_WIDTH_RATIO = 0.4;
 const SMALLEST = 320;
@@ -10,7 +10,10 @@ export function sheetWidthLimits(windowWidth: number): { min: number; max: numbe
   return { min, max: Math.max(min, windowWidth * 0.6) };
 }
 
-/** The width in a window of this size. A narrower window takes some of it away for good, a wider one changes nothing. */
+/**
+ * Clamps the sheet's width to the window. The caller stores the result, so a width lost in a narrow window
+ * does not come back.
+ */
 export function fitSheetWidth(width: number | null, windowWidth: number): number {
   const { min, max } = sheetWidthLimits(windowWidth);
   const wanted = width ?? Math.max(SMALLEST, windowWidth * REPORT_SHEET_DEFAULT_WIDTH_RATIO);

@@ -6,7 +6,7 @@ import { useReportSheet } from './use-report-sheet';
 
 const start = (hearsCards = true) => {
   const { result } = renderHook(() => useReportSheet({ hearsCards }));
-  /** Tabs in their order, the one in front with a star. */
+  /** Labels of the tabs in order; the active one has a star. */
   const shown = () =>
     result.current.sheet.tabs.map(({ key, label }) =>
       key === result.current.sheet.activeKey ? `${label}*` : label,
@@ -14,7 +14,7 @@ const start = (hearsCards = true) => {
   return { now: () => result.current, shown };
 };
 
-test('each thing has one tab; opened again it comes to the front under its first name', () => {
+test('opens one tab for each target and activates it when opened again', () => {
   const { now, shown } = start();
   act(() => {
     now().openReport(' a.md ', 'Nordwind', 102);
@@ -42,7 +42,7 @@ test('each thing has one tab; opened again it comes to the front under its first
   expect(now().sheet).toMatchObject({ tabs: [], activeKey: null });
 });
 
-test('cards that are pressed open here, what an answer brings by itself does not', () => {
+test('opens pressed cards, but not the ones that an answer opens by itself', () => {
   const { now, shown } = start();
   const makesRoom = vi.fn();
   const { remove } = subscribeCrossPlatformEvent('navigation:detailSidebarOpen', makesRoom);
@@ -71,7 +71,7 @@ test('cards that are pressed open here, what an answer brings by itself does not
   expect(shown().slice(0, 2)).toEqual(['德国市场', '海关']);
 });
 
-test('a conversation that begins by itself stands in front, but waits behind a sentence that is being written', () => {
+test('activates a conversation that starts by itself, unless the user is typing in the panel', () => {
   const { now, shown } = start();
   act(() => now().offerConversation(1, 'Alpha'));
   act(() => now().offerConversation(2, 'Beta'));
@@ -82,7 +82,7 @@ test('a conversation that begins by itself stands in front, but waits behind a s
   expect(shown()).toEqual(['Alpha', 'Beta*', 'Gamma']);
 });
 
-test('a narrower window takes width away for good', () => {
+test('keeps the smaller width after the window was narrow', () => {
   expect([1440, 800, 400].map(sheetWidthLimits)).toEqual([
     { min: 320, max: 864 },
     { min: 280, max: 480 },

@@ -19,10 +19,10 @@ import {
 } from './sheet-tabs';
 
 /**
- * The tabs of a page's side sheet, for as long as the page is shown; `sheet` is what `ReportSideSheet` takes. With
- * `hearsCards`, cards that are pressed in any chat open here too.
+ * Manages the tabs of a page's side sheet; pass `sheet` to `ReportSideSheet`. With `opensPressedCards`, cards
+ * pressed in any chat open here too.
  */
-export function useReportSheet({ hearsCards = false }: { hearsCards?: boolean } = {}) {
+export function useReportSheet({ hearsCards: opensPressedCards = false }: { hearsCards?: boolean } = {}) {
   const [state, setState] = useState(NO_TABS);
   useRoomForPanel(state.tabs.length > 0);
   const open = useCallback((tab: ReportSheetTab | null) => {
@@ -31,29 +31,29 @@ export function useReportSheet({ hearsCards = false }: { hearsCards?: boolean } 
     setState((now) => openTab(now, tab));
   }, []);
 
-  // What an answer brings by itself must not pull another tab in front.
+  // Cards that an answer opens by itself must not change the active tab.
   useCrossPlatformEvent('chat:reportPreviewOpen', (event) => {
-    if (!hearsCards || !event || event.byAnswer) return;
+    if (!opensPressedCards || !event || event.byAnswer) return;
     const { reportKey = '', chatId, mid } = event;
     const label = event.reportName?.trim() || '报告';
     open(reportTab(reportKey, label) ?? messageReportTab(chatId, mid, label));
   });
   useCrossPlatformEvent('chat:companyBasicDetailOpen', (event) => {
-    if (hearsCards && event) open(companyTab(event.companyId, event.title, event.chatId));
+    if (opensPressedCards && event) open(companyTab(event.companyId, event.title, event.chatId));
   });
   useCrossPlatformEvent('chat:chatCardSidebarOpen', (event) => {
-    if (hearsCards && event && !event.byAnswer)
+    if (opensPressedCards && event && !event.byAnswer)
       open(chatCardTab(event.chatCardId, event.chatCardName, event.chatId));
   });
 
-  const deeds = useMemo(
+  const actions = useMemo(
     () => ({
       openReport: (reportKey: string, label: string, chatId?: ChatId | null) =>
         open(reportTab(reportKey, label, chatId)),
       openCompany: (companyId: number, label: string, chatId?: ChatId | null) =>
         open(companyTab(companyId, label, chatId)),
       openConversation: (chatId: number, label: string) => open(conversationTab(chatId, label)),
-      /** Nobody has pressed for it: it waits behind what the user is writing. */
+      /** For conversations that start without a click: does not change the active tab while the user is typing. */
       offerConversation: (chatId: number, label: string) => {
         const tab = conversationTab(chatId, label);
         if (tab && isWritingInPanel())
@@ -74,10 +74,10 @@ export function useReportSheet({ hearsCards = false }: { hearsCards?: boolean } 
         setState((now) => nameReportTab(now, key, title)),
       onCompanyChatScopeChange: (key: string, chatId: ChatId | null) =>
         setState((now) => scopeCompanyTab(now, key, chatId)),
-      onOpenReport: deeds.openReport,
-      onOpenCompanyTab: deeds.openCompany,
+      onOpenReport: actions.openReport,
+      onOpenCompanyTab: actions.openCompany,
     }),
-    [deeds],
+    [actions],
   );
-  return { ...deeds, sheet: { ...state, ...handlers } };
+  return { ...actions, sheet: { ...state, ...handlers } };
 }

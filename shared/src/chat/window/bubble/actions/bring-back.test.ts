@@ -31,7 +31,7 @@ const company = (id: number): ComposerQuote => ({ type: 'company_basic', id, dis
 
 test('a question brings its uploads back; with its companies they give way to the next one, unless it was changed', () => {
   const attachments = createAttachmentStore(() => ({ userId: 'u', chatId: 105 }));
-  attachments.getState().show('105');
+  attachments.getState().openChat('105');
   const chat = createStore(() => ({
     composerQuotes: [company(1)],
     setComposerQuotes: (change: (quotes: ComposerQuote[]) => ComposerQuote[]) =>

@@ -78,7 +78,7 @@ export function attachAgain(
     .filter((file) => !isReferencedMessageFile(file) && textOf(file.key) && !waiting.has(textOf(file.key)))
     .map(toAttachment);
   for (const upload of uploads) broughtBack.add(upload);
-  attachments.getState().giveBack(uploads, chat);
+  attachments.getState().restore(uploads, chat);
 }
 
 /** The question itself, or the one that led to this answer. */

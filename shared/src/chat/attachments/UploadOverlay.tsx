@@ -3,7 +3,7 @@ import { GeneralPressable } from '@/design/controls/pressable';
 import styles from './attachments.module.css';
 import type { ComposerAttachment } from './attachment';
 
-export interface UploadVeilProps {
+export interface UploadOverlayProps {
   uploadStatus?: ComposerAttachment['uploadStatus'] | undefined;
   progress?: number | undefined;
   onRetry?: (() => void) | undefined;
@@ -12,12 +12,12 @@ export interface UploadVeilProps {
 const RADIUS = 13;
 const LENGTH = 2 * Math.PI * RADIUS;
 
-/** Lies over a file until it has arrived: how far it is, or the way to try again. */
-export function UploadVeil({ uploadStatus, progress = 0, onRetry }: UploadVeilProps) {
+/** Covers a file until it is uploaded: shows the progress, or a retry button after a failure. */
+export function UploadOverlay({ uploadStatus, progress = 0, onRetry }: UploadOverlayProps) {
   if (uploadStatus === 'uploading')
     return (
       <div className={styles.veil} role="progressbar" aria-label="上传中" aria-valuenow={progress}>
-        {/* Before the first figure, and while the service stores it, the ring turns. */}
+        {/* The ring spins before the first progress event and while the service stores the file. */}
         <svg width="32" height="32" viewBox="0 0 32 32" data-turning={progress < 5 || progress > 98}>
           <circle cx="16" cy="16" r={RADIUS} opacity="0.35" />
           <circle

@@ -1,0 +1,29 @@
+import { firstBelow, scrollTo } from '@/design/controls/contents';
+
+interface ScrollPosition {
+  /** Index of the block at the top edge, and how many px of it are above the edge. */
+  blockIndex: number;
+  pxAbove: number;
+}
+const BLOCKS = 'h1,h2,h3,h4,h5,h6,p,li,tr,pre';
+const savedPositions = new Map<string, ScrollPosition>();
+
+/**
+ * Stores the scroll position of a report until the client restarts. Not in px from the top, because text
+ * outside the viewport has only an estimated height.
+ */
+export function saveScrollPosition(key: string, scroller: HTMLElement): void {
+  const { top } = scroller.getBoundingClientRect();
+  const pieces = scroller.querySelectorAll(BLOCKS);
+  const blockIndex = firstBelow(pieces, top) - 1;
+  const element = pieces[blockIndex];
+  if (element && scroller.scrollTop > 0)
+    savedPositions.set(key, { blockIndex, pxAbove: top - element.getBoundingClientRect().top });
+  else savedPositions.delete(key);
+}
+
+export function restoreScrollPosition(key: string, scroller: HTMLElement): void {
+  const place = savedPositions.get(key);
+  const element = place && scroller.querySelectorAll(BLOCKS)[place.blockIndex];
+  if (element) scrollTo(scroller, element, -place.pxAbove);
+}
