@@ -5,7 +5,7 @@ import { isInActiveOrganization } from '@/navigation/organization-role';
 import { AWAY_MS } from '@/platform/on-return';
 import { useOnReturn } from '@/platform/use-on-return';
 
-/** The membership that the service gives for a first knowledge base. */
+/** State of the membership given for building a first knowledge base. */
 export interface KbBuildGiftState {
   enabled: boolean;
   granted: boolean;
@@ -15,7 +15,7 @@ export interface KbBuildGiftState {
 
 const CACHE_TTL_MS = 5 * 60 * 1000;
 
-/** Its answer stands under `data`, or is the body itself, as all about knowledge bases. */
+/** As for all `/kb/` calls, the payload is in `data` or is the body itself. */
 const getKbBuildGift = async (): Promise<ApiResult<KbBuildGiftState>> =>
   readBody(
     await apiCall<KbBuildGiftState & { data?: KbBuildGiftState }>('/kb/build-gift'),
@@ -25,17 +25,17 @@ const getKbBuildGift = async (): Promise<ApiResult<KbBuildGiftState>> =>
 export const shouldShowKbBuildGiftPromo = (isSignedIn: boolean, gift: KbBuildGiftState | null): boolean =>
   isSignedIn && gift?.enabled === true && !gift.granted && !gift.is_enterprise && gift.has_kb === false;
 
-/** Sidebar and product page ask for the same. */
+/** Shared by the sidebar and the product page; they read it once. */
 export function useKbBuildGift(isSignedIn: boolean) {
   const { data: state = null, retry: refresh } = useReading(
     isSignedIn ? ['knowledge base', 'gift'] : null,
     getKbBuildGift,
     { freshForMs: CACHE_TTL_MS },
   );
-  // Whoever has just joined a team gets none; the answer may be older.
+  // Team members get no gift, and the cached state may be older than the membership.
   const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
   const showPromo = !isMember && shouldShowKbBuildGiftPromo(isSignedIn, state);
-  // It may have been earned on another device.
+  // The gift may have been granted on another device.
   useOnReturn(refresh, showPromo ? AWAY_MS : null);
   return { state, showPromo, refresh };
 }

@@ -18,7 +18,7 @@ const PAGE = '/wiki/公司介绍.md';
 const PICTURE = '/src/landeng.example/images/ld-210.png';
 const SECOND = 1000;
 
-test('whatever is read of a knowledge base comes in its shape', async () => {
+test('every read call returns typed records', async () => {
   const { data: overview } = (await client.getKnowledgeBaseOverview()) as { data: { nav: unknown[] } };
   expect(overview).toMatchObject({ onboarding: 'ready', latestTask: { status: 'succeeded' } });
   expect(overview.nav.length).toBeGreaterThan(24);
@@ -44,7 +44,7 @@ test('whatever is read of a knowledge base comes in its shape', async () => {
   expect(await getKnowledgeBaseAsset('/src/nothing.png')).toBeNull();
 });
 
-test('a page and the whole knowledge base go back to an earlier version', async () => {
+test('restores an earlier version of a page and of the whole knowledge base', async () => {
   const text = async () => {
     const answer = await client.getKnowledgeBasePage(PAGE);
     return answer.success ? answer.data.content : answer.error;
@@ -66,7 +66,7 @@ test('a page and the whole knowledge base go back to an earlier version', async 
   expect(await text()).toBe(now);
 });
 
-test('files go out under their places in the folder and are read into the knowledge base', async () => {
+test('uploads files with their folder paths and adds them to the knowledge base', async () => {
   const file = new File(['Our MOQ is 250'], 'terms.txt', { type: 'text/plain' });
   const sent: number[] = [];
   const upload = await uploadKnowledgeBaseFilesWithProgress([file], ['docs/terms.txt'], ({ loaded }) =>
@@ -90,7 +90,7 @@ test('files go out under their places in the folder and are read into the knowle
   });
 });
 
-test('a refusal tells why in numbers, words and details', async () => {
+test('a failure carries error code, reason and details', async () => {
   expect(await client.addKnowledgeBaseSite('confirm.example')).toMatchObject({
     errorCode: KB_SITE_ERROR_CODES.needsConfirm,
     details: { confirmToken: expect.any(String) },
@@ -110,7 +110,7 @@ test('a refusal tells why in numbers, words and details', async () => {
   expect(service.sent('POST /kb/build').at(-1)).toEqual({ urls: ['landeng.example'], maxPages: 24 });
 });
 
-test('where a source came from is asked again after a failure, and never told to the next user', async () => {
+test('source origins: failures are not cached, cached ones are not shared between users', async () => {
   service.faults.add({ path: '/kb/source-origin', offline: true, times: 1 });
   expect(await getKnowledgeBaseSourceOrigin(PICTURE)).toBeNull();
   const origin = 'https://landeng.example/images/ld-210.png';
@@ -119,7 +119,7 @@ test('where a source came from is asked again after a failure, and never told to
   expect(await getKnowledgeBaseSourceOrigin(PICTURE)).toBeNull();
 });
 
-test("somebody else's knowledge base is named in every request, and only when one is meant", () => {
+test("adds another owner's id to requests only while one is set", () => {
   expect(withKnowledgeBaseOwner({ path: null, limit: undefined })).toBeUndefined();
   setKnowledgeBaseOwnerScope({ userId: ' u-quota ' });
   expect(withKnowledgeBaseOwner({ path: 'a' })).toEqual({ path: 'a', ownerUserId: 'u-quota' });
@@ -128,7 +128,7 @@ test("somebody else's knowledge base is named in every request, and only when on
   expect(withKnowledgeBaseOwner()).toBeUndefined();
 });
 
-test('a company whose name is sent as a number keeps it', async () => {
+test('accepts a company name sent as a number', async () => {
   const body = { data: { binding: { displayName: 1688 }, kb: { title: 1688 } } };
   service.faults.add({ path: '/kb/overview', body });
   expect(await client.getKnowledgeBaseOverview()).toMatchObject({

@@ -28,14 +28,14 @@ import {
 } from './read-records';
 import { kbResult, recordOf, type KbApiResult } from './result';
 
-/** Every call about a knowledge base; none of them throws. Files go out through `uploads.ts`. */
+/** Every call to `/kb/` except uploads (`uploads.ts`). None of them throws. */
 
 type Fields = Record<string, unknown>;
 
 const OK = [200];
 const ACCEPTED = [200, 202];
 
-/** @param read brings the record that came into shape; anything in it may be missing */
+/** @param read converts the received record, in which any field may be missing */
 const get = async <Data extends object>(
   path: string,
   query?: KbQuery,
@@ -48,14 +48,14 @@ const get = async <Data extends object>(
 
 const request = (method: string, path: string, body?: Fields) =>
   apiCall(path, body ? jsonRequest(method, body) : { method }, withKnowledgeBaseOwner());
-/** For a change whose answer says something. */
+/** Sends a change whose response carries data. */
 const send = async <Data extends object>(path: string, body: Fields, accepted = ACCEPTED) =>
   kbResult(
     await request('POST', path, body),
     accepted,
     (data) => wholeBody(recordOf(data) ?? {}) as Data | undefined,
   );
-/** For a change that is either made or not. */
+/** Sends a change of which only success or failure matters. */
 const change = async (method: string, path: string, body?: Fields): Promise<KbApiResult<true>> =>
   kbResult(await request(method, path, body), OK, () => true);
 
@@ -69,60 +69,60 @@ export const getKnowledgeBaseOverview = () =>
     deliverables: readDeliverables(overview['deliverables']) ?? [],
   }));
 export const renameKnowledgeBase = (displayName: string) => change('PATCH', '/kb/name', { displayName });
-/** Whether the space for knowledge bases is used up. */
+/** Whether the storage for knowledge bases is used up. */
 export const getKnowledgeBaseQuota = () => get<{ exhausted?: boolean | null }>('/kb/quota');
 export const getKbAudiencePresets = () => get<KbAudienceProposals>('/kb/audience-presets');
 
 // Building.
 
 /**
- * Asks for work that takes minutes. It may have begun although the answer was lost: then there is a task that was not there
- * before, and nobody has to ask for the same once more.
+ * Starts a task that takes minutes. After a lost response, a task that did not exist before the request counts as started, so
+ * that the user does not start it twice.
  */
-export async function begun<Data extends object>(
-  ask: () => Promise<KbApiResult<Data>>,
-  read: (task: KbTask) => Data,
+export async function startTask<Data extends object>(
+  send: () => Promise<KbApiResult<Data>>,
+  toData: (task: KbTask) => Data,
 ): Promise<KbApiResult<Data>> {
   const before = await getKnowledgeBaseStatus();
-  const answer = await ask();
-  if (!isResponseLost(answer) || !(before.success || before.status === 404)) return answer;
+  const response = await send();
+  if (!isResponseLost(response) || !(before.success || before.status === 404)) return response;
   const now = await readWithRetries(getKnowledgeBaseStatus);
   const isNew = now.error === undefined && !(before.success && before.data.taskId === now.data.taskId);
-  return isNew ? { success: true, status: 202, data: read(now.data) } : answer;
+  return isNew ? { success: true, status: 202, data: toData(now.data) } : response;
 }
-const asItIs = (task: KbTask) => task;
+const identity = (task: KbTask) => task;
 
-/** One address, or a list of which each counts. */
+/** Builds from one address, or from every address of a list. */
 export function buildKnowledgeBase(url: string, maxPages?: number, urls: readonly string[] = []) {
   const list = urls.map((one) => one.trim()).filter(Boolean);
   const body = { ...(list.length ? { urls: list } : { url }), ...(maxPages ? { maxPages } : {}) };
-  return begun(() => send<KbTask>('/kb/build', body), asItIs);
+  return startTask(() => send<KbTask>('/kb/build', body), identity);
 }
 
 export interface KbRebuildAnswer {
-  /** Else `taskId` alone. */
+  /** Missing where the service sends only `taskId`. */
   task?: KbTask | null;
   taskId?: string | null;
   quota?: KbRebuildQuota | null;
 }
 export const rebuildKnowledgeBase = (websiteUrl: string) =>
-  begun(
+  startTask(
     () => send<KbRebuildAnswer>('/kb/rebuild', { websiteUrl }),
     (task) => ({ task }),
   );
 export const getKbRebuildQuota = () => get<KbRebuildQuota>('/kb/rebuild/quota');
 
-/** Has uploaded files read into the knowledge base: at once, or without a task as soon as the service can. */
+/** Adds uploaded files to the knowledge base. Without a task in the response, the service does it later. */
 export async function enrichKnowledgeBase(
   uploadId: string,
   targetFolder?: string,
 ): Promise<KbApiResult<Partial<KbTask>>> {
-  const answer = await begun(
+  const response = await startTask(
     () => send<Partial<KbTask>>('/kb/enrich', { uploadId, ...(targetFolder ? { targetFolder } : {}) }),
-    asItIs,
+    identity,
   );
-  const { success, status } = answer;
-  return success || !ACCEPTED.includes(status) ? answer : { success: true, status, data: {} };
+  const { success, status } = response;
+  return success || !ACCEPTED.includes(status) ? response : { success: true, status, data: {} };
 }
 
 /** Without an id: the latest task. */
@@ -132,9 +132,9 @@ export const getKnowledgeBaseStatus = (taskId?: string) =>
 export const getKnowledgeBaseTasks = (limit = 20, offset = 0) =>
   get('/kb/tasks', { limit, offset }, ({ items }) => ({ items: readTasks(items) ?? [] }));
 
-// The web sites that it is made from.
+// Web sites.
 
-/** Unless the service names another limit. */
+/** Used where the service sends no limit. */
 export const KB_MAX_SITES = 5;
 export const getKnowledgeBaseSites = () =>
   get('/kb/sites', {}, ({ sites, maxSites }): KbSites => ({
@@ -154,7 +154,7 @@ export const searchKnowledgeBase = ({ scope, mode, ...query }: KbSearchQuery) =>
   get('/kb/search', { ...query, scope: scope || null, mode: mode || null }, ({ items }) => ({
     items: readHits(items) ?? [],
   }));
-/** An answer without a text is none: a page that is shown must not give way to it. */
+/** A response without text counts as a failure, so that it never replaces a visible page. */
 export const getKnowledgeBasePage = (path: string) =>
   get('/kb/read', { path }, (page): KbPage | undefined =>
     page['content'] === undefined && page['markdown'] === undefined
@@ -181,7 +181,7 @@ export const getKnowledgeBaseFileVersionContent = ({
 export const restoreKnowledgeBaseFileVersion = (path: string, versionId: string) =>
   change('POST', '/kb/file-versions/restore', { path, versionId });
 
-/** What has changed at once, newest first. */
+/** Revisions of the whole knowledge base, newest first. */
 export const getKnowledgeBaseVersions = (limit = 20, offset = 0) =>
   get('/kb/versions', { limit, offset }, ({ items, total }) => ({
     items: readRevisions(items) ?? [],
@@ -189,5 +189,5 @@ export const getKnowledgeBaseVersions = (limit = 20, offset = 0) =>
   }));
 export const restoreKnowledgeBaseVersion = (id: string) =>
   change('POST', `/kb/versions/${encodeURIComponent(id)}/restore`);
-/** The files that it changed, with their differences: for `editing/rows/changes.ts`. */
+/** A revision's changed files with their diffs, read by `editing/rows/changes.ts`. */
 export const getKnowledgeBaseVersionDiff = (id: string) => get(`/kb/versions/${encodeURIComponent(id)}/diff`);

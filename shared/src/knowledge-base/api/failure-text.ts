@@ -2,9 +2,9 @@ import { isUserReadableText, toUserMessage } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
 
-/** Why something came to nothing, for the user. What stands in its way is told in the service's own words. */
+/** The failure as a sentence for the user. For a conflict (409) it is the service's own text. */
 export function failureText(failure: FailedResult, fallback: string): string {
-  const { error, ...untold } = failure;
+  const { error, ...withoutText } = failure;
   if (failure.status === 409) return error !== REFUSED && isUserReadableText(error) ? error : fallback;
-  return toUserMessage(error === REFUSED ? untold : failure, { fallback }).message;
+  return toUserMessage(error === REFUSED ? withoutText : failure, { fallback }).message;
 }

@@ -3,7 +3,7 @@ import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { parseJsonObject } from '@/platform/json-object';
 import { textOrNull } from '@/platform/text-of';
 
-/** Whose knowledge base is worked on, when it is not the signed-in user's own. */
+/** The owner of the open knowledge base, where it is not the signed-in user. */
 export interface KbOwnerScope {
   userId: string;
   name: string | null;
@@ -30,7 +30,7 @@ function normalized(value: unknown): KbOwnerScope | null {
   };
 }
 
-/** Read anew each time: it may also be set from outside. */
+/** Not cached: code outside the client may set it too. */
 export const getKnowledgeBaseOwnerScope = (): KbOwnerScope | null =>
   normalized(page().__VOSTREL_KB_OWNER_SCOPE__) ??
   normalized(parseJsonObject(readItemSync('sessionStorage', KEY)));
@@ -44,12 +44,12 @@ export function setKnowledgeBaseOwnerScope(value: Partial<KbOwnerScope> | null):
 }
 export const clearKnowledgeBaseOwnerScope = (): void => setKnowledgeBaseOwnerScope(null);
 
-/** What a request asks for; what is null or undefined is not sent. */
+/** Query parameters; null and undefined are not sent. */
 export type KbQuery = Record<string, QueryValue | null | undefined>;
 
-/** A request's query with the owner in it; nothing when it would be empty. */
+/** Adds the owner to a query; undefined when the result would be empty. */
 export function withKnowledgeBaseOwner(query: KbQuery = {}): Query | undefined {
   const all: KbQuery = { ...query, ownerUserId: getKnowledgeBaseOwnerUserId() };
-  const given = Object.entries(all).flatMap(([name, value]) => (value == null ? [] : [[name, value]]));
-  return given.length ? Object.fromEntries(given) : undefined;
+  const present = Object.entries(all).flatMap(([name, value]) => (value == null ? [] : [[name, value]]));
+  return present.length ? Object.fromEntries(present) : undefined;
 }

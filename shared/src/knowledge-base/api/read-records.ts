@@ -24,7 +24,7 @@ import type {
   KbTask,
 } from './records';
 
-/** Lets the lists of a knowledge base in: an odd entry costs its own row, never the page. */
+/** Readers for the service's records. A malformed entry is dropped from its list; the rest of the list is used. */
 
 const statistic: Reader<NonNullable<KbStatistic>> = (value) =>
   number(value) ??
@@ -103,7 +103,7 @@ export const readTask = record<KbTask>({
 });
 export const readTasks = listOf(readTask);
 
-/** A company's name can be a number. */
+// `text` also accepts numbers: a company's name can be one.
 export const readBinding = record<NonNullable<KbOverview['binding']>>({
   websiteUrl: text,
   displayName: text,

@@ -1,4 +1,4 @@
-/** What the service tells of a company's knowledge base. Whatever it leaves out is absent or null. */
+/** The service's records of a knowledge base. Any optional field can be missing or null. */
 
 export type KbTaskStatus =
   | 'created'
@@ -19,7 +19,7 @@ export type KbTaskStage =
   | 'publish'
   | 'synthesize'
   | 'done';
-/** "enrich" reads uploaded files; "build", "fast" and "deep" read web sites. */
+/** "enrich" reads uploaded files, "build", "fast" and "deep" read web sites. */
 export type KbTaskMode =
   | 'build'
   | 'fast'
@@ -30,20 +30,20 @@ export type KbTaskMode =
   | 'file_restore'
   | 'kb_restore';
 
-/** How far a build has come with one web site. */
+/** A build's progress on one web site. */
 export interface KbSiteProgress {
   url: string;
   status?: string | null;
   /** Pages read. */
   used?: number | null;
-  /** Pages that it may read this time. */
+  /** Page limit of this build. */
   allocated?: number | null;
   /** A code, or a text for the user. */
   reason?: string | null;
   message?: string | null;
 }
 
-/** An entry of the list of work on a knowledge base. */
+/** A build or another change of a knowledge base. */
 export interface KbTask {
   taskId: string;
   status?: KbTaskStatus | null;
@@ -53,22 +53,22 @@ export interface KbTask {
   startedAt?: string | null;
   updatedAt?: string | null;
   finishedAt?: string | null;
-  /** Pages read so far, or files where it works on files. */
+  /** Pages read so far, or files for an upload. */
   collected?: number | null;
-  /** It has found nothing new. */
+  /** The sources contained no new content. */
   noop?: boolean | null;
   sites?: KbSiteProgress[] | null;
   rebuild?: { mode?: string | null; targetHost?: string | null; targetUrl?: string | null } | null;
-  /** "runtime" for one that was submitted here and is not listed yet. */
+  /** "runtime" for a task submitted by this client that the service does not list yet. */
   source?: string | null;
-  /** It only records a change; nothing was built. */
+  /** Only records a change, without a build. */
   revisionOnly?: boolean | null;
   revision?: KbRevision | null;
 }
 
 /** A page of the directory, or a folder of pages. */
 export interface KbNavEntry {
-  /** Below "/wiki/"; a page's ends in ".md". */
+  /** Starts with "/wiki/"; a page's path ends in ".md". */
   path: string;
   parentPath?: string | null;
   kind: 'dir' | 'page';
@@ -83,7 +83,7 @@ export type KbStatistic = number | { total?: number | null; visible?: number | n
 
 export interface KbOverview {
   onboarding?: 'none' | 'ready' | (string & {}) | null;
-  /** The main web site; without an address when it was built from files. */
+  /** The main web site; has no address if the knowledge base was built from files. */
   binding?: { websiteUrl?: string | null; displayName?: string | null } | null;
   kb?: { title?: string | null } | null;
   latestTask?: KbTask | null;
@@ -95,7 +95,7 @@ export interface KbOverview {
     sourceBreakdown?: { resources?: number; assets?: number; blocked?: number } | null;
     lastBuildAt?: string | null;
   } | null;
-  /** The business documents; one with `exists` false has not been written yet. */
+  /** The business documents; `exists` is false until one is written. */
   deliverables?: { kind: string; updatedAt?: string | null; exists?: boolean | null }[] | null;
 }
 
@@ -128,10 +128,10 @@ export interface KbRebuildQuota {
   nextAvailableAt?: string | null;
 }
 
-/** Where the facts of a page come from. */
+/** A source of a page. */
 export interface KbSourceRow {
   title?: string | null;
-  /** An address only when it begins with "http://" or "https://". */
+  /** A URL only if it starts with "http://" or "https://". */
   origin?: string | null;
   domain?: string | null;
 }
@@ -142,14 +142,14 @@ export interface KbPage {
   markdown?: string | null;
   sourceRows?: KbSourceRow[] | null;
   metadata?: { updatedAt?: string | null } | null;
-  /** Ready addresses of pictures, by their path with or without the first slash. */
+  /** Image URLs by path, with or without the leading slash. */
   assetUrls?: Record<string, string> | null;
 }
 
 export interface KbSearchHit {
   path: string;
   title?: string | null;
-  /** The words that were looked for stand between "**". */
+  /** Matches are enclosed in "**". */
   snippet?: string | null;
   kind?: string | null;
 }
@@ -177,12 +177,12 @@ export interface KbFileVersionContent {
 }
 
 export interface KbRevisionItem {
-  /** Only a "versioned_file" can be compared and restored by itself. */
+  /** Only a "versioned_file" can be compared and restored on its own. */
   resourceType?: string | null;
   path: string;
   fileId?: string | null;
   displayName?: string | null;
-  /** Where the client shows it. */
+  /** Its address in the client. */
   href?: string | null;
   changeType?: 'create' | 'update' | 'delete' | 'rename' | 'restore' | null;
   versionNo?: number | null;
@@ -190,7 +190,7 @@ export interface KbRevisionItem {
   afterFileVersionId?: string | null;
   isTombstone?: boolean | null;
 }
-/** Everything that changed at once. */
+/** A set of changes that were saved together. */
 export interface KbRevision {
   id: string;
   seq?: number | null;
@@ -199,7 +199,7 @@ export interface KbRevision {
   createdAt?: string | null;
   changedFiles?: number | null;
   items?: KbRevisionItem[] | null;
-  /** How many of its file versions have been cleaned away. */
+  /** Number of its file versions that the service has deleted. */
   expiredFiles?: number | null;
   hasVersionedFiles?: boolean | null;
   restorable?: boolean | null;
@@ -208,7 +208,7 @@ export interface KbRevision {
 /** Audiences that the knowledge base suggests. */
 export interface KbAudienceProposals {
   status?: string | null;
-  /** Their reader stands with the audiences. */
+  /** Read by `audiences`. */
   presets?: unknown;
   kbTitle?: string | null;
   sourceUpdatedAt?: string | null;

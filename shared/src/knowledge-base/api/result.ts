@@ -3,17 +3,17 @@ import { isRecord } from '@/platform/is-record';
 import type { ApiResult, FailedResult, GoodResult } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
 
-/** The body that came with it is for `toUserMessage`; screens read `details`. */
+/** `data`, the response's body, is for `toUserMessage` only; screens read `details`. */
 export interface KbFailure extends Omit<FailedResult, 'data'> {
   success: false;
-  /** The service's word for why, where it has one besides its number. */
+  /** The service's reason as a word, besides its error code. */
   reason?: string | undefined;
   details?: Record<string, unknown> | undefined;
   conflict: boolean;
-  /** The request has reached nobody. */
+  /** The request did not reach the service. */
   networkError: boolean;
 }
-/** An `ApiResult` that also tells what the screens of a knowledge base choose their words by. */
+/** An `ApiResult` with the details by which the knowledge base's screens choose their texts. */
 export type KbApiResult<Data = unknown> = (GoodResult<Data> & { success: true }) | KbFailure;
 
 type Fields = Record<string, unknown>;
@@ -34,7 +34,7 @@ const NETWORK_ERRORS = [
 export const isKbNetworkErrorText = (text: string | undefined): boolean =>
   NETWORK_ERRORS.some((sign) => text?.toLowerCase().includes(sign));
 
-/** What was asked for stands in `data`, or is the body itself. */
+/** The payload is in `data` or is the body itself. */
 const unwrapped = (body: unknown): unknown => {
   const data = recordOf(body)?.['data'];
   return data === undefined ? body : data;
@@ -42,22 +42,22 @@ const unwrapped = (body: unknown): unknown => {
 
 /**
  * @param accepted the statuses that mean success
- * @param read brings what came into shape; where it finds nothing the answer counts as a failure
+ * @param read converts the payload; undefined makes the response a failure
  */
 export function kbResult<Data>(
-  answer: ApiResult,
+  response: ApiResult,
   accepted: readonly number[],
   read: (data: unknown) => Data | undefined,
 ): KbApiResult<Data> {
-  const { data: body, status } = answer;
-  const data = answer.error === undefined && accepted.includes(status) ? read(unwrapped(body)) : undefined;
+  const { data: body, status } = response;
+  const data = response.error === undefined && accepted.includes(status) ? read(unwrapped(body)) : undefined;
   if (data !== undefined) return { success: true, status, data };
 
-  const error = answer.error ?? REFUSED;
-  const given = recordOf(body);
-  const details = recordOf(given?.['details']);
-  const code = given?.['code'];
-  const reason = [code, details?.['reason'], given?.['reason']].map(trimmedText).find(Boolean);
+  const error = response.error ?? REFUSED;
+  const fields = recordOf(body);
+  const details = recordOf(fields?.['details']);
+  const code = fields?.['code'];
+  const reason = [code, details?.['reason'], fields?.['reason']].map(trimmedText).find(Boolean);
   const failure: KbFailure & FailedResult = {
     success: false,
     error,

@@ -3,23 +3,23 @@ import { getGlobalAuthTokenStorage } from '@/core/session';
 import { getKnowledgeBaseOwnerUserId, withKnowledgeBaseOwner } from './owner-scope';
 import { kbResult, recordOf } from './result';
 
-/** By owner and path. Null: the service knows none. */
-const known = new Map<string, string | null>();
+/** Origins by owner and path; null if the service knows none. */
+const cache = new Map<string, string | null>();
 
-/** The web address that a stored source was read from. What could not be asked is asked again. */
+/** Returns the web address of a stored source. Failures are not cached. */
 export async function getKnowledgeBaseSourceOrigin(sourcePath: string): Promise<string | null> {
   const path = sourcePath.trim();
   if (!path) return null;
   const owner = getKnowledgeBaseOwnerUserId() ?? (await getGlobalAuthTokenStorage().getUserId()) ?? '';
   const key = `${owner}:${path}`;
-  const before = known.get(key);
-  if (before !== undefined) return before;
+  const cached = cache.get(key);
+  if (cached !== undefined) return cached;
 
-  const answer = await apiCall('/kb/source-origin', {}, withKnowledgeBaseOwner({ path }));
-  const result = kbResult(answer, [200], (data) => recordOf(data)?.['url']);
+  const response = await apiCall('/kb/source-origin', {}, withKnowledgeBaseOwner({ path }));
+  const result = kbResult(response, [200], (data) => recordOf(data)?.['url']);
   if (!result.success) return null;
   const url = typeof result.data === 'string' ? result.data.trim() : '';
   const origin = /^https?:\/\//i.test(url) ? url : null;
-  known.set(key, origin);
+  cache.set(key, origin);
   return origin;
 }

@@ -1,6 +1,6 @@
 import { sendWithProgress, UPLOAD_BROKEN } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
-import { begun, type KbRebuildAnswer } from './client';
+import { startTask, type KbRebuildAnswer } from './client';
 import { withKnowledgeBaseOwner } from './owner-scope';
 import { kbResult, recordOf, type KbApiResult } from './result';
 
@@ -10,7 +10,7 @@ export interface KbUploadProgress {
 }
 type OnKbUploadProgress = (progress: KbUploadProgress) => void;
 
-/** Each file under its place in the folder that it came from, else under its own name. */
+/** Names each file by its path in the selected folder, else by its own name. */
 function formOf(files: readonly File[], paths: readonly string[]): FormData {
   const form = new FormData();
   for (const [index, file] of files.entries()) form.append('files', file, paths[index] || file.name);
@@ -22,23 +22,23 @@ async function xhrPostKbForm<Data extends object>(
   path: string,
   form: FormData,
   accepted: readonly number[],
-  refused: string,
+  refusedText: string,
   onProgress?: OnKbUploadProgress,
   signal?: AbortSignal,
 ): Promise<KbApiResult<Data>> {
-  const answer = await sendWithProgress(path, form, {
+  const response = await sendWithProgress(path, form, {
     query: withKnowledgeBaseOwner(),
     ...(onProgress ? { onProgress: (loaded, total) => onProgress({ loaded, total }) } : {}),
     ...(signal ? { signal } : {}),
   });
-  const result = kbResult(answer, accepted, (data) => recordOf(data) as Data | undefined);
+  const result = kbResult(response, accepted, (data) => recordOf(data) as Data | undefined);
   if (result.success) return result;
-  if (answer.error === UPLOAD_BROKEN && answer.data === undefined)
+  if (response.error === UPLOAD_BROKEN && response.data === undefined)
     return { ...result, status: 0, error: '上传中断，请重试', networkError: true };
-  return result.error === REFUSED ? { ...result, error: refused } : result;
+  return result.error === REFUSED ? { ...result, error: refusedText } : result;
 }
 
-/** Stores files at the service; `enrichKnowledgeBase` then has them read. */
+/** Uploads files; `enrichKnowledgeBase` then adds them to the knowledge base. */
 export const uploadKnowledgeBaseFilesWithProgress = (
   files: readonly File[],
   paths: readonly string[] = [],
@@ -58,7 +58,7 @@ export const rebuildKnowledgeBaseFromFilesWithProgress = (
   onProgress?: OnKbUploadProgress,
   signal?: AbortSignal,
 ) =>
-  begun(
+  startTask(
     () =>
       xhrPostKbForm<KbRebuildAnswer>(
         '/kb/rebuild/upload',

@@ -3,7 +3,7 @@ import { buildBannerInfo, drawerSteps, drawerTitle, progressSteps } from './prog
 
 const NOTHING = { ready: 0, pages: 0 };
 
-test('every place tells the same build in its own words', () => {
+test('banner and drawer texts follow the stage of the build', () => {
   const upload = { mode: 'enrich', stage: 'collect', collected: 12 } as const;
   expect(buildBannerInfo(upload, 12)).toMatchObject({ badge: '第一步', title: '正在整理上传资料' });
   expect(drawerSteps(upload, NOTHING)[0]).toMatchObject({ state: 'current', detail: '已整理 12 份资料' });
@@ -18,13 +18,13 @@ test('every place tells the same build in its own words', () => {
     '正在准备读取官网',
     '正在启动整理',
   ]);
-  // A stage that only the service knows is no end.
+  // An unknown stage counts as the first step.
   expect(buildBannerInfo({ stage: 'build' }, 0)).toMatchObject({ badge: '第一步', title: '正在启动整理' });
 });
 
 const states = (task: Parameters<typeof progressSteps>[0]) => progressSteps(task).map(({ state }) => state);
 
-test('one that has ended is done in all steps, unless it found nothing new', () => {
+test('a finished task has completed all steps, unless it found nothing new', () => {
   expect(states({ status: 'partial', stage: 'collect' })).toEqual(['done', 'done', 'done', 'done']);
   expect(states({ status: 'succeeded', noop: true, stage: 'done' })).toEqual(['current', '', '', '']);
   expect(states({ status: 'running', stage: 'publish' })).toEqual(['done', 'current', '', '']);

@@ -1,7 +1,7 @@
 import type { KbTask } from '../api/records';
 import { NOOP_STATUS_LABEL, type KbStepState } from './words';
 
-/** How far a build has come, in the words of the places that show it. */
+/** A build's progress as the texts of the banner, the drawer, the list of builds and the overview. */
 
 type Task = Partial<KbTask> | null | undefined;
 export interface KbStep {
@@ -15,7 +15,7 @@ interface KbDetailedStep extends KbStep {
 export const STAGE_STEPS = ['collect', 'publish', 'synthesize', 'done'] as const;
 export const STEP_BADGES = ['第一步', '第二步', '第三步', '第四步'] as const;
 
-/** Whatever comes before reading, and any stage that is not known here, counts as the first step. */
+/** Stages before "collect" and unknown ones count as the first step. */
 export const stageIndexOf = (stage: string | null | undefined): number =>
   Math.max(
     0,
@@ -35,16 +35,16 @@ const collectedBy = (task: Task): number => Number(task?.collected) || 0;
 
 export function buildBannerInfo(task: Task, collected: number) {
   const { badge } = stageStep(task);
-  const waits = (title: string) => ({
+  const preparing = (title: string) => ({
     title,
     badge,
     subtitle: task?.message || '正在准备这一轮整理，稍等片刻',
   });
   switch (task?.stage ?? 'collect') {
     case 'queued':
-      return waits('排队中');
+      return preparing('排队中');
     case 'preparing':
-      return waits(isUpload(task) ? '正在准备上传资料' : '正在准备读取官网');
+      return preparing(isUpload(task) ? '正在准备上传资料' : '正在准备读取官网');
     case 'done':
       return { title: '整理完成', badge, subtitle: '知识页面已发布，可以先去浏览知识目录' };
     case 'collect':
@@ -68,31 +68,31 @@ export function buildBannerInfo(task: Task, collected: number) {
         subtitle: '知识页面已发布 · 可以先去浏览知识目录；档案完成后会补上',
       };
     default:
-      return waits('正在启动整理');
+      return preparing('正在启动整理');
   }
 }
 
-const steps = (labels: readonly string[], task: Task): KbStep[] => {
+const stepsOf = (labels: readonly string[], task: Task): KbStep[] => {
   const { index } = stageStep(task);
   return labels.map((label, step) => ({ label, state: stepState(step, index) }));
 };
-/** Below the banner. */
+/** The steps below the banner. */
 export const buildStepper = (task: Task): KbStep[] =>
-  steps([isUpload(task) ? '整理上传资料' : '读官网', '整理资料', '生成业务档案', '完成'], task);
+  stepsOf([isUpload(task) ? '整理上传资料' : '读官网', '整理资料', '生成业务档案', '完成'], task);
 
-/** In the list of builds. */
+/** The steps in the list of builds. */
 export function progressSteps(task: Task): KbDetailedStep[] {
-  const all = steps([isUpload(task) ? '上传资料' : '读官网', '整理资料', '写业务档案', '完成'], task);
+  const steps = stepsOf([isUpload(task) ? '上传资料' : '读官网', '整理资料', '写业务档案', '完成'], task);
   if (task?.noop)
-    return all.map(({ label }, step) =>
+    return steps.map(({ label }, step) =>
       step === 0
         ? { label, state: 'current', detail: NOOP_STATUS_LABEL }
         : { label, state: '', detail: '等待中' },
     );
   if (task?.status === 'succeeded' || task?.status === 'partial')
-    return all.map(({ label }) => ({ label, state: 'done', detail: '已完成' }));
+    return steps.map(({ label }) => ({ label, state: 'done', detail: '已完成' }));
   const details = { done: '已完成', current: task?.message || '进行中', '': '等待中' };
-  return all.map((step) => ({ ...step, detail: details[step.state] }));
+  return steps.map((step) => ({ ...step, detail: details[step.state] }));
 }
 
 export function drawerTitle(task: Task): string {
@@ -122,8 +122,8 @@ function collectDetail(task: Task, pages: number): string {
   return read > 0 ? `已读 ${read} 页` : '正在打开官网';
 }
 
-/** In the progress drawer. @param known documents and pages that are there already */
-export function drawerSteps(task: Task, known: { ready: number; pages: number }): KbDetailedStep[] {
+/** The steps in the progress drawer. @param existing number of finished documents and pages */
+export function drawerSteps(task: Task, existing: { ready: number; pages: number }): KbDetailedStep[] {
   const { index } = stageStep(task);
   const [collect, publish, write] = [0, 1, 2].map((step) => stepState(step, index)) as [
     KbStepState,
@@ -139,18 +139,18 @@ export function drawerSteps(task: Task, known: { ready: number; pages: number })
     {
       label: isUpload(task) ? '整理上传资料' : '读官网',
       state: collect,
-      detail: collectDetail(task, known.pages),
+      detail: collectDetail(task, existing.pages),
     },
     { label: '整理资料', state: publish, detail: publishing[publish] },
     {
       label: '写业务档案',
       state: write,
-      detail: write === 'current' ? `正在生成（${known.ready}/3）` : '完成后可在线阅读与复制',
+      detail: write === 'current' ? `正在生成（${existing.ready}/3）` : '完成后可在线阅读与复制',
     },
   ];
 }
 
-/** Takes the place of the overview's title while something is built. */
+/** The overview's title during a build. */
 export function overviewRunningHead(task: Task): { title: string; subtitle: string } | null {
   if (!task) return null;
   const upload = isUpload(task);

@@ -2,10 +2,10 @@ import type { KbTask } from '../api/records';
 import { isKbTaskInProgress } from '../api/task-state';
 import type { KbIconName, KbTone } from '../kit';
 
-/** How work on a knowledge base is called. */
+/** Labels for builds and their states. */
 
-/** For whoever has gone on to another screen and does not see what was refused. */
-export const notBegun = (reason: string): string => `企业档案没有开始整理：${reason}`;
+/** Notice shown when the user has left the page before the build was refused. */
+export const buildRefusedText = (reason: string): string => `企业档案没有开始整理：${reason}`;
 
 const STAGE_LABELS: Record<string, string> = {
   created: '准备中',
@@ -66,7 +66,7 @@ export const taskLastChangedAt = (task?: KbTask | null): string | null =>
 export type KbStepState = 'done' | 'current' | '';
 export const stepGlyph = (state: KbStepState): string => ({ done: '✓', current: '·', '': '' })[state];
 
-/** How many pages may be read in one go. */
+/** Page limits of a build. */
 export const BUDGET_OPTIONS = [
   { value: 24, label: '24 页', hint: '约 3–5 分钟' },
   { value: 60, label: '60 页', hint: '覆盖更多品类' },

@@ -22,13 +22,12 @@ const hintOf = (kind: DiffChangeBlock['kind'], versionNo: number): string =>
 
 interface DiffChangeCardProps {
   block: DiffChangeBlock;
-  /** Its place in the list, from 0. */
   index: number;
   /** The version that would be restored. */
   versionNo: number;
 }
 
-/** One place of a text that would change. */
+/** One change that restoring a version would make. */
 export function DiffChangeCard({ block, index, versionNo }: DiffChangeCardProps) {
   return (
     <li className={styles['card']}>

@@ -1,4 +1,4 @@
-/** A page's text as the paragraphs, headings, lists and code that it consists of. */
+/** Splits a page's markdown into blocks: paragraphs, headings, lists and fenced code. */
 
 export interface DocBlock {
   markdown: string;
@@ -6,7 +6,7 @@ export interface DocBlock {
   section: string | null;
 }
 
-/** One way to write line ends, at most one empty line in a row, none around the text. */
+/** Unifies line ends, collapses empty lines and trims those around the text. */
 export function normalizeMarkdown(text: string): string {
   const lines = text.replace(/\r\n?/g, '\n').replace(/^\s*\n/, '');
   const end = lines.indexOf('\n', lines.trimEnd().length);
@@ -16,16 +16,16 @@ export function normalizeMarkdown(text: string): string {
 const fencePattern = /^\s*(?:```|~~~)/;
 const headingPattern = /^\s{0,3}#{1,6}\s+(.*)$/;
 
-/** The heading that a block begins with. */
+/** The text of the heading that a block starts with. */
 export function headingText(block: string): string | null {
   const [line = ''] = block.split('\n', 1);
   const [, text = ''] = headingPattern.exec(line) ?? [];
-  const bare = text.trimEnd();
-  const closing = /\s#+$/.exec(bare);
-  return (closing ? bare.slice(0, closing.index) : bare).trim() || null;
+  const trimmed = text.trimEnd();
+  const closing = /\s#+$/.exec(trimmed);
+  return (closing ? trimmed.slice(0, closing.index) : trimmed).trim() || null;
 }
 
-/** Empty lines part the blocks, except within fenced code. */
+/** Splits at empty lines, except within fenced code. */
 export function splitDocBlocks(text: string): DocBlock[] {
   const blocks: DocBlock[] = [];
   let section: string | null = null;

@@ -10,10 +10,10 @@ const paragraphs = (count: number, word: string) =>
 
 test.each([
   ['line ends and empty lines', '\n\nA\r\n\r\n\r\nB\r\n', 'A\n\nB', []],
-  ['another heading', '# A\n\nP', '# B\n\nP', [{ kind: 'replace', section: 'A', afterMarkdown: '# B' }]],
-  ['one paragraph for another', 'P', 'Q', [{ kind: 'replace', beforeMarkdown: 'P', afterMarkdown: 'Q' }]],
+  ['a changed heading', '# A\n\nP', '# B\n\nP', [{ kind: 'replace', section: 'A', afterMarkdown: '# B' }]],
+  ['a replaced paragraph', 'P', 'Q', [{ kind: 'replace', beforeMarkdown: 'P', afterMarkdown: 'Q' }]],
   [
-    'two that change places',
+    'two swapped paragraphs',
     'A\n\nB',
     'B\n\nA',
     [
@@ -21,10 +21,15 @@ test.each([
       { kind: 'add', markdown: 'A' },
     ],
   ],
-  ['one less', '## 介绍\n\nX\n\nY', '## 介绍\n\nY', [{ kind: 'remove', section: '介绍', markdown: 'X' }]],
-  ['the whole of a code', '```\na\n\nb\n```', '```\na\n\nc\n```', [{ beforeMarkdown: '```\na\n\nb\n```' }]],
-  ['a text that was empty', '', 'A\n\nB', [{ kind: 'add', markdown: 'A\n\nB' }]],
-])('two texts differ by %s', (_, before, after, blocks) => {
+  [
+    'a removed paragraph',
+    '## 介绍\n\nX\n\nY',
+    '## 介绍\n\nY',
+    [{ kind: 'remove', section: '介绍', markdown: 'X' }],
+  ],
+  ['a fenced code block', '```\na\n\nb\n```', '```\na\n\nc\n```', [{ beforeMarkdown: '```\na\n\nb\n```' }]],
+  ['text added to an empty page', '', 'A\n\nB', [{ kind: 'add', markdown: 'A\n\nB' }]],
+])('diff of %s', (_, before, after, blocks) => {
   const diff = buildFileVersionDiff(before, after);
   expect(diff).toMatchObject({ blocks, truncated: false });
   expect(diff.blocks).toHaveLength(blocks.length);
@@ -34,7 +39,7 @@ const cut = (before: string, after: string) => {
   const { blocks, truncated } = buildFileVersionDiff(before, after);
   return [blocks.length, truncated];
 };
-test('what is too much to read is cut, and says so', () => {
+test('truncates long diffs and reports it', () => {
   expect(cut(paragraphs(20, '旧'), paragraphs(20, '新'))).toEqual([20, false]);
   expect(cut(paragraphs(21, '旧'), paragraphs(21, '新'))).toEqual([20, true]);
   expect(cut('', lines(120))).toEqual([1, false]);
@@ -45,11 +50,11 @@ test('what is too much to read is cut, and says so', () => {
 
 const numbered = (count: number, first = 0) =>
   Array.from({ length: count }, (_, at) => ({ markdown: `${first + at}`, section: null }));
-const kept = (before: number, after: number) =>
+const countCommon = (before: number, after: number) =>
   lcsDiff(numbered(before), numbered(after, 1)).filter(({ type }) => type === 'context').length;
-test('lists too long for the table are told as gone and come', () => {
+test('lists too long to compare are reported as removed and added', () => {
   const side = Math.sqrt(MAX_DIFF_CELLS) - 1;
-  expect([kept(side, side), kept(side, side + 1)]).toEqual([side - 1, 0]);
+  expect([countCommon(side, side), countCommon(side, side + 1)]).toEqual([side - 1, 0]);
 });
 
 test.each([
@@ -61,4 +66,4 @@ test.each([
   ['#没有空格', null],
   ['# ', null],
   ['正文\n# 标题', null],
-])('%j is the heading %j', (block, heading) => expect(headingText(block)).toBe(heading));
+])('%j has the heading %j', (block, heading) => expect(headingText(block)).toBe(heading));

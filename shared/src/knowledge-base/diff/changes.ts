@@ -1,7 +1,7 @@
 import { normalizeMarkdown, type DocBlock } from './blocks';
 import { buildRawDiff, type DiffOp } from './compare';
 
-/** What differs between two texts, as a list that somebody can read. */
+/** Lists the differences between two texts for display. */
 
 export type DiffChangeBlock = { section: string | null } & (
   | { kind: 'replace'; beforeMarkdown: string; afterMarkdown: string }
@@ -10,7 +10,7 @@ export type DiffChangeBlock = { section: string | null } & (
 interface FileVersionDiff {
   /** In the order of the text. */
   blocks: DiffChangeBlock[];
-  /** Something was left out. */
+  /** The list or a block was cut to its limit. */
   truncated: boolean;
 }
 
@@ -27,7 +27,7 @@ export function limitMarkdown(text: string): { markdown: string; truncated: bool
     : { markdown: text, truncated: false };
 }
 
-/** What follows upon each other without anything in common is one change. */
+/** Groups adjacent removals and additions into one change. */
 function changedRuns(ops: readonly DiffOp[]): { removed: DocBlock[]; added: DocBlock[] }[] {
   const runs = [{ removed: [] as DocBlock[], added: [] as DocBlock[] }];
   for (const { type, block } of ops) {
@@ -41,9 +41,9 @@ export function buildBlocks(ops: readonly DiffOp[]): FileVersionDiff {
   const blocks: DiffChangeBlock[] = [];
   let truncated = false;
   for (const { removed, added } of changedRuns(ops)) {
-    const [gone, come] = [joinBlocks(removed), joinBlocks(added)];
-    if (gone === come) continue;
-    const [before, after] = [limitMarkdown(gone), limitMarkdown(come)];
+    const [oldText, newText] = [joinBlocks(removed), joinBlocks(added)];
+    if (oldText === newText) continue;
+    const [before, after] = [limitMarkdown(oldText), limitMarkdown(newText)];
     truncated ||= before.truncated || after.truncated;
     const section = removed[0]?.section ?? added[0]?.section ?? null;
     if (before.markdown && after.markdown)
@@ -59,6 +59,6 @@ export function buildBlocks(ops: readonly DiffOp[]): FileVersionDiff {
   return { blocks: blocks.slice(0, MAX_BLOCKS), truncated: truncated || blocks.length > MAX_BLOCKS };
 }
 
-/** What becomes of the current text when the other one takes its place. */
+/** The changes that restoring `target` would make to the current text. */
 export const buildFileVersionDiff = (current: string, target: string): FileVersionDiff =>
   buildBlocks(buildRawDiff(current, target));

@@ -5,19 +5,19 @@ export interface DiffOp {
   block: DocBlock;
 }
 
-/** The largest table that two texts are compared by: 16 MB. */
+/** Size limit of the comparison table: 16 MB. */
 export const MAX_DIFF_CELLS = 4_000_000;
 
 const ops = (type: DiffOp['type'], blocks: readonly DocBlock[]): DiffOp[] =>
   blocks.map((block) => ({ type, block }));
 const isSame = (a: DocBlock | undefined, b: DocBlock | undefined): boolean => a?.markdown === b?.markdown;
 
-/** Keeps as many blocks as the two lists have in common, in their order. */
+/** Compares two lists by their longest common subsequence. */
 export function lcsDiff(before: readonly DocBlock[], after: readonly DocBlock[]): DiffOp[] {
   const width = after.length + 1;
   if ((before.length + 1) * width > MAX_DIFF_CELLS) return [...ops('remove', before), ...ops('add', after)];
 
-  /** How many blocks are in common from a place of each list on. */
+  /** Length of the longest common subsequence of `before.slice(i)` and `after.slice(j)`. */
   const common = new Uint32Array((before.length + 1) * width);
   const at = (i: number, j: number): number => common[i * width + j] ?? 0;
   for (let i = before.length - 1; i >= 0; i -= 1)
@@ -46,7 +46,7 @@ export function lcsDiff(before: readonly DocBlock[], after: readonly DocBlock[])
   return [...diff, ...ops('remove', before.slice(i)), ...ops('add', after.slice(j))];
 }
 
-/** Every block of both texts. Only what differs between their equal ends is compared by table. */
+/** Compares two texts by blocks. Equal blocks at both ends are skipped first, so that the table stays small. */
 export function buildRawDiff(oldText: string, newText: string): DiffOp[] {
   const [before, after] = [splitDocBlocks(oldText), splitDocBlocks(newText)];
   const shorter = Math.min(before.length, after.length);

@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { useStillOpen } from '@/platform/use-still-open';
-import { notBegun } from '../build/words';
+import { buildRefusedText } from '../build/words';
 import { KnowledgeBaseProductPage } from '../product/KnowledgeBaseProductPage';
 import type { KbOnboardingUpload, KbUploadSelection } from '../upload/types';
 import { ctaLabelOf } from '../upload/upload-store';
@@ -35,7 +35,7 @@ export default function KnowledgeBasePage() {
   const submit = async () => {
     const isTaken = await upload.submit();
     const refusal = upload.getState().error;
-    if (refusal && !isHere()) showGlobalToast(notBegun(refusal), 'error');
+    if (refusal && !isHere()) showGlobalToast(buildRefusedText(refusal), 'error');
     return isTaken;
   };
 

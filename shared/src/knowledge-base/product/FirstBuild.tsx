@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { isKbCreated } from '../api/task-state';
-import { notBegun } from '../build/words';
+import { buildRefusedText } from '../build/words';
 import { useKbBuildGift } from '../build-gift';
 import { OnboardingView } from '../onboarding/OnboardingView';
 import type { KbOnboardingSource } from '../onboarding/props';
@@ -57,7 +57,7 @@ export function FirstBuild(props: FirstBuildProps) {
       return;
     }
     props.onRefusedElsewhere(ended);
-    showGlobalToast(notBegun(refusal), 'error');
+    showGlobalToast(buildRefusedText(refusal), 'error');
   };
   const submitFiles = async (send: KbUploadHandle['submit']) => {
     onAttempt({ source: 'uploads', urls: attempt?.urls ?? [], error: null });

@@ -13,8 +13,8 @@ export const setKnowledgeBaseNav = (
 ): void => store.setState({ nav: Array.isArray(nav) ? nav : [] });
 
 /**
- * Without a knowledge base only its overview and the files can be shown. Call it once the answer is known: while the
- * session or the first overview is on its way, the address stays as it is.
+ * Stores whether the user has a knowledge base; without one, views other than overview and files redirect to the overview.
+ * Call it only after the first overview has loaded, since a redirect loses the address.
  */
 export function setKnowledgeBaseCreated(store: StoreApi<KnowledgeBaseState>, created: boolean): void {
   store.setState({ created });

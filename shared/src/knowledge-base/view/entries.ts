@@ -1,6 +1,6 @@
 import type { KbView } from './address';
 
-/** How the views and the business documents are named. */
+/** Names and icons of the views and the business documents. */
 
 export const KNOWLEDGE_BASE_ENTRY_META: Record<KbView, { label: string; icon: string }> = {
   overview: { label: '概览', icon: 'grid' },
@@ -11,16 +11,16 @@ export const KNOWLEDGE_BASE_ENTRY_META: Record<KbView, { label: string; icon: st
   search: { label: '搜索知识片段', icon: 'search' },
 };
 
-/** In the side navigation; search is reached from the page. */
+/** The views of the side navigation; search opens from the page. */
 export const VIEW_ORDER: readonly KbView[] = ['overview', 'wiki', 'files', 'deliverables', 'builds'];
 export const KNOWLEDGE_BASE_VIEW_ITEMS = VIEW_ORDER.map((key) => ({
   key,
   ...KNOWLEDGE_BASE_ENTRY_META[key],
 }));
-/** The cards of the overview. */
+/** The views that have a card in the overview. */
 export const KNOWLEDGE_BASE_OVERVIEW_ENTRY_KEYS = ['wiki', 'deliverables', 'search'] as const;
 
-/** The business documents in their order. The overview tells by `kind` which of them are written. */
+/** The business documents in display order. `KbOverview.deliverables` has their state by `kind`. */
 export const DELIVERABLE_META = [
   {
     kind: 'company_profile',

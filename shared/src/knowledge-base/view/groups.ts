@@ -2,7 +2,7 @@ import type { KbNavEntry } from '../api/records';
 import { navKey } from './tree';
 
 export interface KbNavGroup {
-  /** The folder's path without "/wiki/"; '' for the pages that stand in none. */
+  /** The folder's path without "/wiki/"; '' for pages outside of folders. */
   key: string;
   name: string;
   pages: KbNavEntry[];
@@ -10,7 +10,7 @@ export interface KbNavGroup {
 
 export const topSegment = (key: string): string => key.slice(0, Math.max(0, key.indexOf('/')));
 
-/** The pages by the topmost folder that they stand in, as the service lists them; those in none come last. */
+/** Groups pages by top-level folder in the service's order; pages outside of folders come last. */
 export function groupNav(nav: readonly KbNavEntry[] | null | undefined): KbNavGroup[] {
   const names = new Map([['', '首页']]);
   const groups = new Map<string, KbNavGroup>();
@@ -24,8 +24,8 @@ export function groupNav(nav: readonly KbNavEntry[] | null | undefined): KbNavGr
     group.pages.push(entry);
     groups.set(key, group);
   }
-  const all = [...groups.values()];
-  return [...all.filter(({ key }) => key), ...all.filter(({ key }) => !key)];
+  const list = [...groups.values()];
+  return [...list.filter(({ key }) => key), ...list.filter(({ key }) => !key)];
 }
 
 export const knowledgeBasePageCount = (nav: readonly KbNavEntry[] | null | undefined): number =>

@@ -15,10 +15,10 @@ export interface PageOpeners {
   onOpenDeliverable: (slug: string) => void;
 }
 
-/** A report has an address of its own; the view that it was opened from stays the current one. */
+/** Stays current while a report is open: its address names no view. */
 let lastView: KbView = 'overview';
 
-/** The address as a path with its query, wherever it stands. */
+/** The current path with its query, whether the router uses the hash or the path. */
 export function currentBrowserRoute(): string {
   const route = getRawPathFromWindow();
   return window.location.hash.length > 1 ? route : route + window.location.search;
@@ -32,23 +32,21 @@ function routeFrom(address: string): KbRoute {
 
 const getKbRoute = (): KbRoute => routeFrom(currentBrowserRoute());
 
-/** Follows the address. */
 export function useKbRoute(): KbRoute {
   const address = useSyncExternalStore(subscribeRoute, currentBrowserRoute);
   return useMemo(() => routeFrom(address), [address]);
 }
 
 /**
- * Opens a view, with the page, document or search that it shall show. Without `how` the way back leads out of the
- * knowledge base, past the views that were turned through, but always out of a search. On phones, where no sidebar
- * lists them, it leads from each to the one before.
+ * Opens a view with its page, document or search. By default views replace each other in the history, so that "back" leaves
+ * the knowledge base; opening or leaving a search adds an entry. On phones, which have no sidebar, every view adds an entry.
  */
 export function openKb(
-  { view, ...texts }: Partial<KbRoute> & { view: KbView },
-  how?: 'push' | 'replace',
+  { view, ...params }: Partial<KbRoute> & { view: KbView },
+  history?: 'push' | 'replace',
 ): void {
   const entersOrLeavesSearch = (getKbRoute().view === 'search') !== (view === 'search');
-  const turnsPages = getScreenInfo(window.innerWidth, window.innerHeight).isMobileWeb;
-  const replace = how ? how === 'replace' : !entersOrLeavesSearch && !turnsPages;
-  navigation.navigate(knowledgeBaseUrlForView(view, texts), { replace });
+  const isPhone = getScreenInfo(window.innerWidth, window.innerHeight).isMobileWeb;
+  const replace = history ? history === 'replace' : !entersOrLeavesSearch && !isPhone;
+  navigation.navigate(knowledgeBaseUrlForView(view, params), { replace });
 }

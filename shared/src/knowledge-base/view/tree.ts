@@ -5,7 +5,7 @@ interface KbPageNode {
   key: string;
   title: string;
   path: string;
-  /** An index page: its folder opens it. */
+  /** An index page is not listed; its folder opens it. */
   hidden: boolean;
   children: [];
 }
@@ -22,9 +22,9 @@ export interface KbDirNode {
 }
 export type KbTreeNode = KbPageNode | KbDirNode;
 
-const DEEPEST = 12;
+const MAX_DEPTH = 12;
 
-/** What tells entries apart: their path without "/wiki/" and ".md". */
+/** An entry's key: its path without "/wiki/" and ".md". */
 export const navKey = (path: string | null | undefined): string =>
   (path ?? '')
     .replace(/^\/wiki\//, '')
@@ -34,28 +34,28 @@ export const navKey = (path: string | null | undefined): string =>
 
 export const isIndexPagePath = (path: string): boolean => /(^|\/)index$/.test(navKey(path));
 
-const above = (key: string): string => key.slice(0, Math.max(0, key.lastIndexOf('/')));
+const parentKey = (key: string): string => key.slice(0, Math.max(0, key.lastIndexOf('/')));
 
-/** The nearest folder above an entry that is listed; '' for the top. */
+/** The nearest ancestor folder that the service lists; '' for the root. */
 function parentOf(entry: KbNavEntry, folders: ReadonlySet<string>): string {
   const key = navKey(entry.path);
-  let parent = navKey(entry.parentPath) || (entry.kind === 'page' ? above(key) : '');
-  while (parent && !folders.has(parent)) parent = above(parent);
+  let parent = navKey(entry.parentPath) || (entry.kind === 'page' ? parentKey(key) : '');
+  while (parent && !folders.has(parent)) parent = parentKey(parent);
   return parent === key ? '' : parent;
 }
 
-const facts = (children: readonly KbTreeNode[]) => {
+const folderFacts = (children: readonly KbTreeNode[]) => {
   const pages = children.filter(({ kind }) => kind === 'page');
   return { count: pages.length, indexPath: pages.find(({ hidden }) => hidden)?.path ?? null };
 };
 
-/** What the folder of everything is called. */
+/** The root folder's title: the company's name with "企业档案". */
 function rootTitle({ displayName, title }: KbNavEntry): string {
   const name = (displayName || title || '').replace(/\s*知识库$/, '').trim() || '企业档案';
   return name.endsWith('企业档案') ? name : `${name} 企业档案`;
 }
 
-/** The name of the folder that a page is listed in; nothing where it is unknown. */
+/** The title of a page's folder; null if unknown. */
 export function folderTitleOf(nav: readonly KbNavEntry[], pagePath: string): string | null {
   const page = nav.find(({ path }) => path === pagePath);
   const folder = page && nav.find(({ kind, path }) => kind === 'dir' && path === page.parentPath);
@@ -63,7 +63,7 @@ export function folderTitleOf(nav: readonly KbNavEntry[], pagePath: string): str
   return navKey(folder.path) ? folder.displayName || folder.title || null : rootTitle(folder);
 }
 
-/** The directory as it is shown: one root where the service names one, else the entries at the top. */
+/** Builds the directory's tree: a single root if the service lists one, else the top-level entries. */
 export function buildKnowledgeBaseTree(nav: readonly KbNavEntry[] | null | undefined): KbTreeNode[] {
   const entries = nav ?? [];
   const roots = entries.filter(({ path }) => !navKey(path));
@@ -73,8 +73,8 @@ export function buildKnowledgeBaseTree(nav: readonly KbNavEntry[] | null | undef
   const inFolder = new Map<string, KbNavEntry[]>();
   for (const entry of listed) {
     const parent = parentOf(entry, folders);
-    const there = inFolder.get(parent);
-    if (there) there.push(entry);
+    const siblings = inFolder.get(parent);
+    if (siblings) siblings.push(entry);
     else inFolder.set(parent, [entry]);
   }
 
@@ -87,17 +87,19 @@ export function buildKnowledgeBaseTree(nav: readonly KbNavEntry[] | null | undef
       const node = { title: entry.title || entry.displayName || key || '未命名', path: entry.path };
       if (entry.kind !== 'dir')
         return [{ ...node, kind: 'page', key: `p:${key}`, hidden: isIndexPagePath(key), children: [] }];
-      const children = depth < DEEPEST ? nodesIn(key, depth + 1) : [];
-      return [{ ...node, kind: 'dir', key: `d:${key}`, hidden: false, children, ...facts(children) }];
+      const children = depth < MAX_DEPTH ? nodesIn(key, depth + 1) : [];
+      return [{ ...node, kind: 'dir', key: `d:${key}`, hidden: false, children, ...folderFacts(children) }];
     });
 
   const top = nodesIn('', 0);
   if (!root) return top;
   const title = rootTitle(root);
-  return [{ kind: 'dir', key: 'd:__root__', title, path: '', hidden: false, children: top, ...facts(top) }];
+  return [
+    { kind: 'dir', key: 'd:__root__', title, path: '', hidden: false, children: top, ...folderFacts(top) },
+  ];
 }
 
-/** All pages in the order of the tree: what "next" and "previous" follow. */
+/** All pages in tree order, used for "next" and "previous". */
 export function flattenKnowledgeBasePages(nav: readonly KbNavEntry[] | null | undefined): KbNavEntry[] {
   const byPath = new Map((nav ?? []).toReversed().map((entry) => [entry.path, entry]));
   const pagesOf = (nodes: readonly KbTreeNode[]): KbNavEntry[] =>
@@ -119,6 +121,6 @@ function trailTo(path: string, nodes: readonly KbTreeNode[]): string[] | null {
   }
   return null;
 }
-/** The keys of the folders above a page; its own folder's too where it is the index page. */
+/** The keys of the folders that contain a page. An index page counts as its folder: the folder's key is included. */
 export const findAncestorKeys = (tree: readonly KbTreeNode[], path: string): string[] =>
   trailTo(path, tree) ?? [];

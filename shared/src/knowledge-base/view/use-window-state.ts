@@ -7,7 +7,7 @@ import { openKb, useKbRoute } from './navigate';
 const EVENT = 'vostrel:knowledge-base-state';
 type Page = { __VOSTREL_KB_STATE__?: unknown };
 
-/** Tells whoever surrounds the page what it shows, and follows what they announce. Nothing in the client needs it. */
+/** Publishes the view state to embedding code through a global and an event, and adopts what that code publishes. */
 export function useWindowState(): void {
   const store = useKnowledgeBaseStore();
   const route = useKbRoute();
@@ -19,7 +19,7 @@ export function useWindowState(): void {
       (window as Page).__VOSTREL_KB_STATE__ = own;
       window.dispatchEvent(new CustomEvent(EVENT, { detail: own }));
     };
-    const follow = ({ detail }: CustomEventInit<Partial<KbRoute & { nav: [] }>>) => {
+    const adopt = ({ detail }: CustomEventInit<Partial<KbRoute & { nav: [] }>>) => {
       if (!detail || typeof detail !== 'object' || detail === own) return;
       const view = VIEW_STATES.find((one) => one === detail.view);
       if (detail.nav) setKnowledgeBaseNav(store, detail.nav);
@@ -27,10 +27,10 @@ export function useWindowState(): void {
     };
     publish();
     const stop = store.subscribe(publish);
-    window.addEventListener(EVENT, follow as EventListener);
+    window.addEventListener(EVENT, adopt as EventListener);
     return () => {
       stop();
-      window.removeEventListener(EVENT, follow as EventListener);
+      window.removeEventListener(EVENT, adopt as EventListener);
     };
   }, [store, route]);
 }

@@ -13,7 +13,7 @@ test.each<[view: KbRoute['view'], texts: Partial<KbRoute>, address: string]>([
   ['deliverables', { deliverableSlug: 'x' }, '/knowledge-base/deliverables?slug=x'],
   ['search', { searchQuery: ' MOQ 500 ' }, '/knowledge-base/search?q=MOQ%20500'],
   ['search', { searchQuery: '  ' }, '/knowledge-base/search'],
-])('%s %o has the address %s, which leads back to it', (view, texts, address) => {
+])('%s %o converts to %s and back', (view, texts, address) => {
   expect(knowledgeBaseUrlForView(view, texts)).toBe(address);
   const [path = '', query = ''] = address.split('?');
   const route = knowledgeBaseRouteFromLocation(`${path}/`, query);
@@ -22,7 +22,7 @@ test.each<[view: KbRoute['view'], texts: Partial<KbRoute>, address: string]>([
   expect(Object.values(route ?? {}).includes(text)).toBe(query !== '');
 });
 
-test('a report is no view', () => {
+test("a report's address is not a view", () => {
   expect(knowledgeBaseRouteFromLocation('/knowledge-base/files/report/7', '')).toBeNull();
 });
 
@@ -38,7 +38,7 @@ const NAV = [
   page('/wiki/top.md', { title: '又一次' }),
 ];
 
-test('pages stand in the nearest folder that is listed, each once, under the name of the company', () => {
+test('lists each page once, in its nearest known folder, below a root named after the company', () => {
   const tree = buildKnowledgeBaseTree(NAV);
   const outline = (node: KbTreeNode): unknown =>
     node.kind === 'dir' ? [node.title, node.children.map(outline)] : node.title;
