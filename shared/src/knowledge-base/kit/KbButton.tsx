@@ -12,7 +12,7 @@ export interface KbButtonProps {
   variant?: 'primary' | 'secondary' | 'ghost';
   small?: boolean;
   disabled?: boolean;
-  /** "muted" takes the brand colour away as well. */
+  /** "muted" also removes the brand colour. */
   disabledLook?: 'soft' | 'muted';
   loading?: boolean;
   loadingLabel?: string;

@@ -3,7 +3,7 @@ import { classes } from '@/design/controls/style';
 import styles from './kit.module.css';
 
 interface KbPageHeadProps {
-  /** A word above the title. */
+  /** Small label above the title. */
   eyebrow?: string;
   title: string;
   subtitle?: string;
@@ -23,7 +23,7 @@ export const KbPageHead = ({ eyebrow, title, subtitle, actions, titleStyle }: Kb
 
 interface KbCardProps {
   children: ReactNode;
-  /** 20 to every side; without it the content reaches the edges. */
+  /** Adds a padding of 20px; otherwise the content reaches the edges. */
   padded?: boolean;
   style?: CSSProperties;
   testID?: string;

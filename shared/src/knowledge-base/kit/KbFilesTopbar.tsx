@@ -5,7 +5,7 @@ import styles from './kit.module.css';
 export const KB_STORAGE_CHIP_HEIGHT = 38;
 export const FILES_SEARCH_PLACEHOLDER = '搜索文件名、目录或来源对话';
 
-/** How much of the space is used. */
+/** Shows the used storage. */
 export const KbStorageChip = ({ label }: { label: string }) => (
   <span role="img" aria-label="网盘空间" title={label} className={styles['storage']}>
     <KbIcon name="cloud" color="var(--c-text-3)" />
@@ -20,7 +20,7 @@ interface KbFilesTopbarProps {
   storageLabel: string;
   compact?: boolean;
 }
-/** Two groups, which the bar around them puts at its ends. */
+/** Title and search of the files view, as two items of the surrounding bar. */
 export const KbFilesTopbar = ({
   query,
   onQueryChange,

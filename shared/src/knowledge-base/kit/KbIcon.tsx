@@ -95,14 +95,14 @@ export const KB_ICON_SIZE = { sm: 15, md: 18, lg: 22 } as const;
 interface KbIconProps {
   name: KbIconName;
   size?: number;
-  /** Else that of the words around it. */
+  /** Defaults to the text colour. */
   color?: string;
   strokeWidth?: number;
   filled?: boolean;
   style?: CSSProperties;
 }
 
-/** Never says anything by itself: its name stands beside it or on what can be pressed. */
+/** Decorative and hidden from screen readers: the text or button around it has the label. */
 export function KbIcon({
   name,
   size = KB_ICON_SIZE.md,

@@ -23,16 +23,16 @@ export function KbBadge({ label, tone = 'neutral', dot = false, icon }: KbBadgeP
 
 interface KbNoticeStripProps {
   text: string;
-  /** Null shows none; without it a warning has its own. */
+  /** Null shows no icon; undefined shows the default one of a warning. */
   icon?: KbIconName | null;
   action?: ReactNode;
   tone?: KbTone;
 }
 export function KbNoticeStrip({ text, icon, action, tone = 'warning' }: KbNoticeStripProps) {
-  const shown = icon === undefined && tone === 'warning' ? 'alert' : icon;
+  const iconName = icon === undefined && tone === 'warning' ? 'alert' : icon;
   return (
     <div className={styles['strip']} data-tone={tone} role={tone === 'warning' ? 'alert' : undefined}>
-      {shown ? <KbIcon name={shown} /> : null}
+      {iconName ? <KbIcon name={iconName} /> : null}
       <p>{text}</p>
       {action}
     </div>
@@ -46,7 +46,7 @@ interface KbStateCardProps {
   actions?: ReactNode;
   tone?: 'default' | 'danger';
 }
-/** Takes the place of what is not there, and says why. */
+/** Shown in place of missing content, with the reason. */
 export const KbStateCard = ({ title, description, icon = 'help', actions, tone }: KbStateCardProps) => (
   <section className={styles['state']} data-tone={tone}>
     <span className={styles['stateIcon']}>
@@ -63,7 +63,7 @@ interface KbStateInlineProps {
   description?: string;
   action?: ReactNode;
 }
-/** The same inside a card. */
+/** Like `KbStateCard`, for use inside a card. */
 export const KbStateInline = ({ title, description, action }: KbStateInlineProps) => (
   <div className={styles['inline']}>
     <strong>{title}</strong>
@@ -72,7 +72,7 @@ export const KbStateInline = ({ title, description, action }: KbStateInlineProps
   </div>
 );
 
-/** A grey box in a dialog. */
+/** A grey note in a dialog. */
 export const KbModalNote = ({ children, style }: { children: ReactNode; style?: CSSProperties }) => (
   <div className={styles['note']} style={style}>
     {children}

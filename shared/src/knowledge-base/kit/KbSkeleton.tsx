@@ -6,12 +6,12 @@ interface KbSkeletonProps {
   height?: number;
   radius?: number;
 }
-/** Stands where a piece of text will be. */
+/** Placeholder for a piece of text. */
 export const KbSkeleton = ({ variant = 'line', width, height, radius }: KbSkeletonProps) => (
   <i className={styles['piece']} data-variant={variant} style={{ width, height, borderRadius: radius }} />
 );
 
-/** A text that is on its way; screen readers are told by whoever shows it. */
+/** Placeholder for a loading text. The parent announces the loading to screen readers. */
 export const KbSkeletonStack = ({ rows = 4 }: { rows?: number }) => (
   <div className={styles['stack']} aria-hidden>
     <KbSkeleton variant="eyebrow" />

@@ -5,22 +5,21 @@ interface KbTextFieldProps extends Pick<
   'value' | 'placeholder' | 'editable' | 'maxLength' | 'invalid' | 'accessibilityLabel' | 'testID' | 'style'
 > {
   onChange: (text: string) => void;
-  /** Enter was pressed; an input method's own is not meant. */
+  /** Called on Enter, except while an input method is composing. */
   onSubmit: () => void;
   onEscape?: () => void;
-  /** It is what the user came for. */
-  takesFocus?: boolean;
+  autoFocus?: boolean;
   /** For a web address. */
   isAddress?: boolean;
-  /** It stands in a box that its surroundings draw. */
+  /** Without border and padding, for use inside a box. */
   isBare?: boolean;
 }
-/** A text of one line, sent with Enter. */
+/** A single-line text field that submits on Enter. */
 export const KbTextField = ({
   onChange,
   onSubmit,
   onEscape,
-  takesFocus = false,
+  autoFocus = false,
   isAddress = false,
   isBare = false,
   placeholder = isAddress ? '例如 www.example.com' : undefined,
@@ -34,7 +33,7 @@ export const KbTextField = ({
     onKeyPress={({ key }) => (key === 'Escape' ? onEscape?.() : undefined)}
     blurOnSubmit={false}
     // oxlint-disable-next-line jsx-a11y/no-autofocus -- only where the user has asked for the field
-    autoFocus={takesFocus}
+    autoFocus={autoFocus}
     keyboardType={isAddress ? 'url' : 'default'}
     backgroundColor={isBare ? 'transparent' : 'bg_1'}
     borderColor={isBare ? 'transparent' : 'var(--c-border-1)'}

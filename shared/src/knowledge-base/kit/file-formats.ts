@@ -2,7 +2,9 @@ import { readUtc } from '@/platform/time';
 import { formatFileSize } from '@/design/values/file-size';
 import { clockTime, monthAndDay } from '@/platform/time/digits';
 
-/** How the library tells of a file. Times are written by `formatRelativeTime` (`platform/time`). */
+/**
+ * The fields of a library file that are formatted here. Times are formatted by `formatRelativeTime` (`platform/time`).
+ */
 interface KbFormattedFile {
   name?: string | null;
   mime?: string | null;
@@ -24,7 +26,7 @@ export const sourceLabel = (source: string | null | undefined): string =>
 
 const pathOnly = (path: string | null | undefined): string => (path ?? '').split(/[?#]/, 1)[0] ?? '';
 
-/** In lower case; '' for none, and for a name that only begins with a dot. In "PO #12.pdf" the sign is a letter. */
+/** The extension in lower case; '' for none and for dotfiles. The "#" in "PO #12.pdf" belongs to the name. */
 export function extensionOf(file: string | null | undefined): string {
   const path = /^[^?/]*#[^?/]*\.[a-z]+$/i.test(file ?? '') ? file : pathOnly(file);
   const name = path?.split('/').at(-1) ?? '';
@@ -42,7 +44,7 @@ export function formatSpaceUsage(size: number | null | undefined): string {
   return size >= GB ? `${(size / GB).toFixed(1)} GB` : `${(size / MB).toFixed(1)} MB`;
 }
 
-/** "1.5/5 GB". What is too little for the limit's unit has its own. */
+/** Formats "1.5/5 GB". A used size too small for the limit's unit gets its own unit. */
 export function formatSpacePair(used: number | null | undefined, limit: number | null | undefined): string {
   if (!isSize(used) || !isSize(limit) || limit === 0) return '—';
   const [unit, size] = limit >= GB ? (['GB', GB] as const) : (['MB', MB] as const);
@@ -88,7 +90,7 @@ export function fileTypeLabel({ name, mime }: KbFormattedFile): string {
 export const fileMetaLine = (file: KbFormattedFile): string =>
   `${fileTypeLabel(file)} · ${formatFileSize(file.sizeBytes)}`;
 
-/** Folders that only say where the service keeps something. */
+/** Folders of the service's storage, which mean nothing to the user. */
 const KB_ROOT_SEGMENTS = new Set(['wiki', 'deliverables', 'raw', 'upload', 'uploads', 'src', 'assets', 'kb']);
 export const kbDirectoryOf = (path: string | null | undefined): string =>
   pathOnly(path)

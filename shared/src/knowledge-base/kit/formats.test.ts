@@ -43,4 +43,4 @@ test.each([
   [monogram('  海川'), '海'],
   [hostOf('https://www.a.example:8080/x'), 'www.a.example:8080'],
   [hostOf('a.example/'), 'a.example'],
-])('a value is written as %s', (written, wanted) => expect(written).toBe(wanted));
+])('formats a value as %s', (formatted, expected) => expect(formatted).toBe(expected));

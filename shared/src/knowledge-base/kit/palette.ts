@@ -1,4 +1,4 @@
-/** The colours of the knowledge base by what they are for, as CSS: nothing is drawn anew when the theme changes. */
+/** The knowledge base's colours by purpose. As CSS variables they follow the theme without a rerender. */
 const PALETTE = {
   brand: 'var(--c-brand-1)',
   brandSoft: 'var(--c-brand-10)',
@@ -35,7 +35,7 @@ export type KbPalette = typeof PALETTE;
 export const useKbPalette = (): KbPalette => PALETTE;
 
 export type KbTone = 'success' | 'warning' | 'danger' | 'brand' | 'neutral';
-/** Words and ground of a state; any other tone is neutral. */
+/** Text and background colour of a tone; unknown tones are neutral. */
 export function kbToneVisual(palette: KbPalette, tone: KbTone | (string & {}) | undefined) {
   switch (tone) {
     case 'success':
@@ -57,6 +57,6 @@ export const kbLayout = {
   pageMax: 1180,
   articleMax: 760,
   drawerWidth: 380,
-  /** A window narrower than this has no room for two columns. */
+  /** Smallest window width for two columns. */
   twoPane: 1100,
 } as const;

@@ -6,38 +6,38 @@ import { parseKnowledgeMarkdown, type KbMarkdownBlock } from './parse';
 import { KbRemoteImage } from './pictures/KbRemoteImage';
 import type { KbMarkdownProps } from './props';
 
-type Presses = Pick<KbMarkdownProps, 'onLinkPress' | 'onPagePress'>;
+type LinkHandlers = Pick<KbMarkdownProps, 'onLinkPress' | 'onPagePress'>;
 type BodyProps = Omit<KbMarkdownProps, 'markdown' | 'onParsed'> & { blocks: readonly KbMarkdownBlock[] };
 
-/** A page's text. Drawn anew only when one of its properties is another one: keep the functions. */
-export const KbMarkdown = memo(function KbMarkdown({ markdown, onParsed, ...look }: KbMarkdownProps) {
+/** Renders a page's text. Memoized: pass stable functions. */
+export const KbMarkdown = memo(function KbMarkdown({ markdown, onParsed, ...props }: KbMarkdownProps) {
   const { blocks, headings } = useMemo(() => parseKnowledgeMarkdown(markdown), [markdown]);
   useEffect(() => onParsed?.(headings), [headings, onParsed]);
-  return <KbMarkdownBody blocks={blocks} {...look} />;
+  return <KbMarkdownBody blocks={blocks} {...props} />;
 });
 
-export function KbMarkdownBody({ blocks, density = 'article', ...look }: BodyProps) {
-  const drawn: ReactNode[] = [];
+export function KbMarkdownBody({ blocks, density = 'article', ...props }: BodyProps) {
+  const elements: ReactNode[] = [];
   for (const [at, block] of blocks.entries()) {
-    if (block.kind !== 'li') drawn.push(<Block key={at} block={block} {...look} />);
+    if (block.kind !== 'li') elements.push(<Block key={at} block={block} {...props} />);
     else if (blocks[at - 1]?.kind !== 'li') {
-      const end = blocks.findIndex(({ kind }, later) => later > at && kind !== 'li');
+      const end = blocks.findIndex(({ kind }, index) => index > at && kind !== 'li');
       const items = blocks.slice(at, end < 0 ? undefined : end);
-      drawn.push(<List key={at} items={items} {...look} />);
+      elements.push(<List key={at} items={items} {...props} />);
     }
   }
   return (
     <div className={styles.text} data-density={density} onCopy={copySelected}>
-      {drawn}
+      {elements}
     </div>
   );
 }
 
-const List = ({ items, ...presses }: Presses & { items: readonly KbMarkdownBlock[] }) => (
+const List = ({ items, ...handlers }: LinkHandlers & { items: readonly KbMarkdownBlock[] }) => (
   <ul>
     {items.map((item, at) => (
-      // The places of a text that is drawn as a whole.
-      <li key={at}>{item.kind === 'li' ? <KbInline parts={item.inline} {...presses} /> : null}</li>
+      // The text only changes as a whole, so indexes are stable keys.
+      <li key={at}>{item.kind === 'li' ? <KbInline parts={item.inline} {...handlers} /> : null}</li>
     ))}
   </ul>
 );
@@ -45,14 +45,14 @@ const List = ({ items, ...presses }: Presses & { items: readonly KbMarkdownBlock
 function Block({
   block,
   renderAssetImage,
-  ...presses
+  ...handlers
 }: Omit<BodyProps, 'blocks' | 'density'> & { block: KbMarkdownBlock }) {
   switch (block.kind) {
     case 'heading': {
       const Heading = `h${block.level}` as 'h1';
       return (
         <Heading id={block.id} data-kb-heading={block.level}>
-          <KbInline parts={block.inline} {...presses} />
+          <KbInline parts={block.inline} {...handlers} />
         </Heading>
       );
     }
@@ -63,7 +63,7 @@ function Block({
         </pre>
       );
     case 'table':
-      return <Table rows={block.rows} {...presses} />;
+      return <Table rows={block.rows} {...handlers} />;
     case 'assetImage':
       return <Figure caption={block.alt}>{renderAssetImage?.(block.path, block.alt)}</Figure>;
     case 'image':
@@ -77,7 +77,7 @@ function Block({
         <blockquote>
           {block.lines.map((line, at) => (
             <p key={at}>
-              <KbInline parts={line} {...presses} />
+              <KbInline parts={line} {...handlers} />
             </p>
           ))}
         </blockquote>
@@ -87,7 +87,7 @@ function Block({
     default:
       return (
         <p>
-          <KbInline parts={block.inline} {...presses} />
+          <KbInline parts={block.inline} {...handlers} />
         </p>
       );
   }
@@ -100,9 +100,9 @@ const Figure = ({ caption, children }: { caption: string; children: ReactNode })
   </figure>
 );
 
-function Table({ rows, ...presses }: Presses & { rows: readonly KbInlinePart[][][] }) {
+function Table({ rows, ...handlers }: LinkHandlers & { rows: readonly KbInlinePart[][][] }) {
   const columns = Math.max(0, ...rows.map((row) => row.length));
-  // Only what is drawn as a table is copied as one: a row a line, tabs between its cells.
+  // Only tables are copied with one line per row and tabs between cells.
   const isUneven = rows.some((row) => row.length < columns);
   return (
     <div className={styles.table} onCopy={copyTable}>
@@ -111,7 +111,7 @@ function Table({ rows, ...presses }: Presses & { rows: readonly KbInlinePart[][]
           {rows.map((row, at) => (
             <tr key={at}>
               {row.map((cell, column) => {
-                const text = <KbInline parts={cell} {...presses} />;
+                const text = <KbInline parts={cell} {...handlers} />;
                 return at ? (
                   <td key={column}>{text}</td>
                 ) : (
@@ -128,11 +128,11 @@ function Table({ rows, ...presses }: Presses & { rows: readonly KbInlinePart[][]
   );
 }
 
-/** The parts of one line. Without somebody to open it, a page's name is plain text. */
-export const KbInline = ({ parts, ...presses }: Presses & { parts: readonly KbInlinePart[] }) =>
-  parts.map((part, at) => <Part key={at} part={part} {...presses} />);
+/** Renders the parts of one line. Without `onPagePress`, links to pages are plain text. */
+export const KbInline = ({ parts, ...handlers }: LinkHandlers & { parts: readonly KbInlinePart[] }) =>
+  parts.map((part, at) => <Part key={at} part={part} {...handlers} />);
 
-function Part({ part, onLinkPress, onPagePress }: Presses & { part: KbInlinePart }) {
+function Part({ part, onLinkPress, onPagePress }: LinkHandlers & { part: KbInlinePart }) {
   switch (part.kind) {
     case 'strong':
       return <strong>{part.value}</strong>;

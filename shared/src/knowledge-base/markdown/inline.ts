@@ -11,10 +11,10 @@ interface Token {
   end: number;
   part: KbInlinePart;
 }
-/** Finds the first token of its kind that begins at or after a place. */
+/** Finds the first token of its kind at or after an index. */
 type Finder = (text: string, from: number) => Token | null;
 
-const marked =
+const delimited =
   (kind: 'strong' | 'code', pattern: RegExp): Finder =>
   (text, from) => {
     pattern.lastIndex = from;
@@ -37,7 +37,7 @@ function linkPart(value: string, address: string): KbInlinePart {
   return safeUrl(address) ? { kind: 'link', value, url: address, asset: false } : { kind: 'text', value };
 }
 
-/** "[label](address)", with a "!" before it for an image. Inside a line an image is only named. */
+/** Finds "[label](address)" and "![alt](address)". An image within a line is shown as a link with its name. */
 const bracketLinkAt: Finder = (text, from) => {
   let open = text.indexOf('[', from);
   while (open >= 0) {
@@ -60,28 +60,28 @@ const bracketLinkAt: Finder = (text, from) => {
 };
 
 const FINDERS: readonly Finder[] = [
-  // The asterisks of "138****5678" are text.
-  marked('strong', /(?<!\d\*+)\*\*([^*]+)\*\*/g),
-  marked('code', /`([^`]+)`/g),
+  // The asterisks in "138****5678" are pushText text.
+  delimited('strong', /(?<!\d\*+)\*\*([^*]+)\*\*/g),
+  delimited('code', /`([^`]+)`/g),
   bracketLinkAt,
 ];
 
-/** The parts of one line. What stands inside a part is not read again. */
+/** Splits one line into parts. Parts do not nest. */
 export function parseInline(text: string | null | undefined): KbInlinePart[] {
   const line = text ?? '';
   const parts: KbInlinePart[] = [];
   let at = 0;
-  const plain = (end: number) => {
+  const pushText = (end: number) => {
     if (end > at) parts.push({ kind: 'text', value: line.slice(at, end) });
   };
-  // The next token of each kind is looked for only once the last one has been passed.
+  // A kind is searched again only after its last token has been passed, which keeps long lines fast.
   const next = FINDERS.map((find) => find(line, 0));
   for (;;) {
     const first = next
       .filter((token) => token !== null)
       .reduce<Token | null>((best, token) => (best && best.start < token.start ? best : token), null);
     if (!first) break;
-    plain(first.start);
+    pushText(first.start);
     parts.push(first.part);
     at = first.end;
     for (const [kind, find] of FINDERS.entries()) {
@@ -89,6 +89,6 @@ export function parseInline(text: string | null | undefined): KbInlinePart[] {
       if (token && token.start < at) next[kind] = find(line, at);
     }
   }
-  plain(line.length);
+  pushText(line.length);
   return parts;
 }

@@ -3,7 +3,7 @@ import { parseInline } from './inline';
 import { markdownSize, stripLeadingTitle, visibleMarkdownLength } from './measures';
 import { parseKnowledgeMarkdown, type KbMarkdownBlock } from './parse';
 
-const written = (parts: ReturnType<typeof parseInline>) =>
+const formatParts = (parts: ReturnType<typeof parseInline>) =>
   parts
     .map((part) => {
       if (part.kind === 'text') return part.value;
@@ -13,13 +13,13 @@ const written = (parts: ReturnType<typeof parseInline>) =>
     .join('');
 const outline = (block: KbMarkdownBlock): unknown => {
   const { kind } = block;
-  if (kind === 'quote') return [kind, ...block.lines.map(written)];
-  if (kind === 'table') return [kind, ...block.rows.map((row) => row.map(written).join(' / '))];
+  if (kind === 'quote') return [kind, ...block.lines.map(formatParts)];
+  if (kind === 'table') return [kind, ...block.rows.map((row) => row.map(formatParts).join(' / '))];
   if (kind === 'code') return [kind, block.text];
   if (kind === 'assetImage') return [kind, block.alt, block.path];
   if (kind === 'image') return [kind, block.alt, block.url];
   if (kind === 'hr') return kind;
-  return [kind === 'heading' ? `h${block.level} ${block.id}` : kind, written(block.inline)];
+  return [kind === 'heading' ? `h${block.level} ${block.id}` : kind, formatParts(block.inline)];
 };
 
 test.each<[string | undefined, unknown[]]>([
@@ -37,7 +37,7 @@ test.each<[string | undefined, unknown[]]>([
   ['# 概述\n## 概述\n#粘连\n  # 缩进\n# ', [['h1 h-概述', '概述'], ['h2 h-概述', '概述'], ['p', '#粘连'], ['p', '  # 缩进'], ['h1 h-section', '']]], // prettier-ignore
   ['1. 一\n  - 二\n- \n1.5 kg\n- - -\n---', [['li', '一'], ['li', '二'], ['p', '- '], ['p', '1.5 kg'], ['li', '- -'], 'hr']], // prettier-ignore
   ['![标志](src/a.png)\n![](HTTPS://a.de/b.png)\n![x](data.png)', [['assetImage', '标志', '/src/a.png'], ['image', '', 'HTTPS://a.de/b.png']]], // prettier-ignore
-])('reads the blocks of %j', (markdown, blocks) =>
+])('parses the blocks of %j', (markdown, blocks) =>
   expect(parseKnowledgeMarkdown(markdown).blocks.map(outline)).toEqual(blocks),
 );
 
@@ -52,14 +52,14 @@ test.each([
   ['[x](javascript:alert(1))', 'x)'],
   ['见 ![图](src/a.png) ![](http://a.de) ![y](z)', '见 <link ［图片］图 /src/a.png> <link ［图］http://a.de http://a.de> <muted ［图片］y>'], // prettier-ignore
   ['[没有结束](a **b**', '[没有结束](a <strong b>'],
-])('reads the line %j', (line, parts) => expect(written(parseInline(line))).toBe(parts));
+])('parses the line %j', (line, parts) => expect(formatParts(parseInline(line))).toBe(parts));
 
-test('a very long line of marks does not hold the client up', () => {
+test('parses a very long line of markup quickly', () => {
   const line = '[a*`'.repeat(20_000) + '**b**';
   expect(parseInline(line).at(-1)).toEqual({ kind: 'strong', value: 'b' });
 });
 
-test('tells how much there is to read, without marks and without the title', () => {
+test('measures text without markup and without the title', () => {
   const sizes = ['', '字'.repeat(524), '字'.repeat(525), '## 𠮷 [a b](x)\n```\n很长\n```![图](y)'].map(
     markdownSize,
   );

@@ -1,22 +1,22 @@
-/** How much there is to read in a page's text. */
+/** Length and reading time of a page's text. */
 
-const A_MINUTE = 350;
+const CHARS_PER_MINUTE = 350;
 const IMAGE = /!\[([^\]]*)\]\([^)]*\)/g;
 
-/** Without code and images, and of each link its words. */
+/** Removes code and images and replaces links by their labels. */
 const stripMarkdownForSize = (markdown: string): string =>
   markdown.replaceAll(
     /```(?:[\s\S]*?```)?|!\[[^\]]*\]\([^)]*\)|\[([^\]]*)\]\([^)]*\)/g,
     (_, label?: string) => label ?? ' ',
   );
 
-/** Characters without markup, and the minutes that they take. */
+/** Counts the characters without markup and the minutes to read them. */
 export function markdownSize(markdown: string | null | undefined): { chars: number; minutes: number } {
   const chars = stripMarkdownForSize(markdown ?? '').match(/[^ \t\n\r\f\v`#>*_~|-]/gu)?.length ?? 0;
-  return { chars, minutes: Math.max(1, Math.round(chars / A_MINUTE)) };
+  return { chars, minutes: Math.max(1, Math.round(chars / CHARS_PER_MINUTE)) };
 }
 
-/** The letters that a reader sees, without any space between them. */
+/** The visible characters, without whitespace. */
 export const visibleMarkdownText = (markdown: string | null | undefined): string =>
   (markdown ?? '')
     .replaceAll(/```[^\n]*\n?([\s\S]*?)```/g, '$1')
@@ -31,7 +31,7 @@ export const visibleMarkdownText = (markdown: string | null | undefined): string
 export const visibleMarkdownLength = (markdown: string | null | undefined): number =>
   visibleMarkdownText(markdown).length;
 
-/** A page's own title stands above its text already. */
+/** Removes the title, which the page shows above its text. */
 export function stripLeadingTitle(markdown: string): string {
   const lines = markdown.split('\n');
   const first = lines.findIndex((line) => line.trim());

@@ -23,7 +23,7 @@ export interface KbParsedMarkdown {
 
 const FENCE = '```';
 const QUOTE = /^\s*>[ \t]?(.*)$/s;
-/** Without what surrounds cells: a line of this alone separates the head from the rows. */
+/** Matches the line between a table's head and its rows. */
 const isTableSeparator = (line: string): boolean => /^[ \t\r\f\v:|-]*$/.test(line);
 const IMAGE = /^[ \t\r\f\v]*!\[([^\]]*)\]\(([^) \t\r\f\v]+)\)[ \t\r\f\v]*$/;
 const HEADING = /^(#{1,6})[ \t\r\f\v]+(.*)$/s;
@@ -38,17 +38,17 @@ function imageBlock(alt: string, address: string): KbMarkdownBlock[] {
 }
 
 /**
- * Reads the markdown that the service writes pages in: line by line, nothing inside anything else. It is a stored format,
- * and other clients read it in the same way; the assistant's answers are read by `design/markdown`.
+ * Parses the markdown of the service's pages line by line, without nesting. Other clients parse this stored format in
+ * the same way. The assistant's answers are parsed by `design/markdown` instead.
  */
 export function parseKnowledgeMarkdown(markdown: string | null | undefined): KbParsedMarkdown {
   const blocks: KbMarkdownBlock[] = [];
   const headings: KbHeadingEntry[] = [];
   let code: string[] | null = null;
   let table: string[] = [];
-  /** The quote that further lines belong to. After a blank line only another quoted line does. */
+  /** The open quote, which takes further lines; after a blank line only quoted ones. */
   let quote: Quote | null = null;
-  let isLoose = false;
+  let isAfterBlankLine = false;
 
   const endTable = () => {
     if (table.length)
@@ -61,11 +61,11 @@ export function parseKnowledgeMarkdown(markdown: string | null | undefined): KbP
     if (!quote) blocks.push(current);
     if (!isBlank) current.lines.push(parseInline(text));
     quote = current.lines.length ? current : null;
-    isLoose = isBlank;
+    isAfterBlankLine = isBlank;
   };
 
-  for (const ended of (markdown ?? '').split('\n')) {
-    const line = ended.replace(/\r$/, '');
+  for (const rawLine of (markdown ?? '').split('\n')) {
+    const line = rawLine.replace(/\r$/, '');
     if (line.trimStart().startsWith(FENCE)) {
       if (code) blocks.push({ kind: 'code', text: code.join('\n') });
       else endTable();
@@ -83,14 +83,14 @@ export function parseKnowledgeMarkdown(markdown: string | null | undefined): KbP
       addToQuote(quoted.replace(/[ \t]+$/, ''));
     } else if (!line.trim()) {
       endTable();
-      isLoose = true;
-    } else if (quote && !isLoose) addToQuote(line);
+      isAfterBlankLine = true;
+    } else if (quote && !isAfterBlankLine) addToQuote(line);
     else {
       quote = null;
       if (line.indexOf('|', 1) > 0) table.push(line);
       else {
         endTable();
-        blocks.push(...readLine(line, headings));
+        blocks.push(...parseLine(line, headings));
       }
     }
   }
@@ -99,8 +99,8 @@ export function parseKnowledgeMarkdown(markdown: string | null | undefined): KbP
   return { blocks, headings };
 }
 
-/** A line that is a block by itself; an image from an unknown place is none. */
-function readLine(line: string, headings: KbHeadingEntry[]): KbMarkdownBlock[] {
+/** Parses a line that is a block by itself. Images with an unsupported address are dropped. */
+function parseLine(line: string, headings: KbHeadingEntry[]): KbMarkdownBlock[] {
   const [, alt = '', address] = IMAGE.exec(line) ?? [];
   if (address) return imageBlock(alt, address);
   const [, marks, title = ''] = HEADING.exec(line) ?? [];

@@ -16,7 +16,7 @@ export interface KbMarkdownProps {
 export interface KbAssetImageProps {
   path: string;
   alt: string;
-  /** A ready address; the stored file is fetched where it fails. */
+  /** Tried first; if it fails, the stored file is fetched. */
   remoteSrc?: string | null;
   maxHeight?: number;
   allowUpscale?: boolean;

@@ -1,4 +1,4 @@
-/** What an address in a page's text leads to. The texts are written by the service, with or without the first slash. */
+/** Classifies the addresses in a page's text. The service writes them with or without a leading slash. */
 
 export const isAssetRef = (address: string): boolean => /^\/?src\//.test(address);
 export const isWikiRef = (address: string): boolean => /^\/?wiki\//.test(address);

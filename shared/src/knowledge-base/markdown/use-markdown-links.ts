@@ -2,21 +2,17 @@ import { useMemo, useRef, useLayoutEffect } from 'react';
 import { ensureExternalUrlScheme, useOpenExternalUrl } from '@/design/controls/external-link';
 import { getKnowledgeBaseSourceOrigin } from '../api/source-origin';
 import type { KbMarkdownProps } from './props';
+import type { PageOpeners } from '../view/navigate';
 import { deliverableSlugOf, isDeliverableRef } from './references';
 
-interface Opens {
-  onOpenPage: (path: string) => void;
-  onOpenDeliverable: (slug: string) => void;
-}
-
-/** Opens what is linked in a text: pages and documents here, web addresses outside, a source where it was read from. */
-export function useKbMarkdownLinks(opens: Opens) {
+/** Opens the links of a text: pages and documents in the client, web addresses and the origins of sources outside. */
+export function useKbMarkdownLinks(openers: PageOpeners) {
   const openExternalUrl = useOpenExternalUrl();
-  const latest = useRef({ ...opens, openExternalUrl });
+  const latest = useRef({ ...openers, openExternalUrl });
   useLayoutEffect(() => {
-    latest.current = { ...opens, openExternalUrl };
+    latest.current = { ...openers, openExternalUrl };
   });
-  // Always the same functions: a text is not drawn anew for them.
+  // Stable functions, because `KbMarkdown` is memoized.
   return useMemo(() => {
     const openOutside = (url: string) => latest.current.openExternalUrl(ensureExternalUrlScheme(url));
     return {

@@ -17,7 +17,7 @@ const openRoute = (path: string) => navigation.navigate(path);
 export default function KnowledgeBasePage() {
   useWindowState();
   const upload = useKbUpload();
-  const { selection, step, uploadId, progress, status, error, taken } = useStore(upload);
+  const { selection, step, uploadId, progress, status, error, acceptedCount } = useStore(upload);
   /** The menu belongs to what was chosen when it was opened: it goes with the next files, also with dropped ones. */
   const [menuOf, setMenuOf] = useState<KbUploadSelection | null>(null);
   const chooseMenuOpen = menuOf === selection;
@@ -65,9 +65,9 @@ export default function KnowledgeBasePage() {
     <KnowledgeBaseProductPage
       onboardingUpload={onboarding}
       supplementUpload={{ ...dialog, submit: upload.submit }}
-      rebuildUpload={{ ...dialog, submit: upload.rebuild, callOff: upload.callOffRebuild }}
+      rebuildUpload={{ ...dialog, submit: upload.rebuild, cancel: upload.cancelRebuild }}
       uploadDisabled={shown.busy}
-      refreshKey={taken}
+      refreshKey={acceptedCount}
       onOpenRoute={openRoute}
     />
   );

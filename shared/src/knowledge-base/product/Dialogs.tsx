@@ -6,7 +6,7 @@ import { KB_MAX_SITES, rebuildKnowledgeBase, type KbRebuildAnswer } from '../api
 import type { KbTask } from '../api/records';
 import { KbAddSiteModal } from '../sites/KbAddSiteModal';
 import { KB_SITE_BUILD_BUSY_TEXT, KB_SITE_LIMIT_TEXT } from '../sites/messages';
-import { CALLED_OFF, FILES_CHANGED } from '../upload/upload-store';
+import { CANCELLED, FILES_CHANGED } from '../upload/upload-store';
 import type { KbPageProps } from './page-props';
 import {
   isKnownRebuildFailure,
@@ -97,7 +97,7 @@ export function Dialogs(props: DialogsProps) {
       return null;
     }
     const { status, errorCode, reason, details } = answer;
-    if (reason === CALLED_OFF) return null;
+    if (reason === CANCELLED) return null;
     if (reason === FILES_CHANGED) return tell('rebuild', answer.error);
     if (answer.networkError) console.warn('[kb-rebuild] 请求没到服务端', status, answer.error);
     else if (!isKnownRebuildFailure(answer))

@@ -54,7 +54,7 @@ function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalPr
           <KbButton
             label="取消"
             onPress={() => {
-              upload?.callOff();
+              upload?.cancel();
               onClose();
             }}
           />
@@ -97,7 +97,7 @@ function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalPr
               onChange={setUrl}
               onSubmit={() => void submit()}
               editable={!isSending && !isBlocked}
-              takesFocus
+              autoFocus
               accessibilityLabel="要重新构建的官网"
               placeholder="填写要重新构建的官网地址，可填新网址"
             />

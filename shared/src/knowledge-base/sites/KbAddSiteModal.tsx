@@ -7,7 +7,7 @@ import { KbBadge, KbButton, KbIcon, KbModalError, KbModalNote, KbTextField } fro
 import type { KbAddSiteModalProps } from './props';
 import styles from './sites.module.css';
 
-/** Adds a web site, or asks whether it is the same company's. */
+/** Adds a web site. The service may ask to confirm that it belongs to the same company. */
 export const KbAddSiteModal = (props: KbAddSiteModalProps) => (props.visible ? <Dialog {...props} /> : null);
 
 const Note = ({ children }: { children: string }) => (
@@ -30,12 +30,12 @@ function Dialog(props: KbAddSiteModalProps) {
     onSubmit,
     onConfirm,
   } = props;
-  // Kept while a question is asked: a refused confirmation returns to the address.
+  // Kept during the confirmation, because a refused one returns to the address field.
   const [url, setUrl] = useState('');
   const isVerifying = phase === 'verifying';
   const canSubmit = url.trim() !== '' && !isVerifying;
   const submit = () => (canSubmit ? onSubmit(url) : undefined);
-  // The answer may be a question, so it has to be waited for.
+  // Not closable while verifying: the response may require a confirmation.
   const dialog = { visible: true, onClose, closable: !isVerifying, width: 420 };
 
   if (phase === 'confirm')
@@ -81,7 +81,7 @@ function Dialog(props: KbAddSiteModalProps) {
               onChange={setUrl}
               onSubmit={submit}
               editable={!isVerifying}
-              takesFocus
+              autoFocus
             />
           </GeneralFormField>
           <div className={styles.under}>

@@ -6,7 +6,7 @@ import type { KbSiteListProps } from './props';
 import styles from './sites.module.css';
 import { findSiteProgress, siteIdentityView, siteStatusView, siteTitle } from './status';
 
-/** The web sites that a knowledge base is made from, to choose from. */
+/** Lists the knowledge base's web sites, optionally with checkboxes. */
 export function KbSiteList({ sites, taskSites, selectable, selectedIds, onToggleSelect }: KbSiteListProps) {
   if (!sites.length) return <p className={styles.quiet}>还没有登记来源站点</p>;
   return (
@@ -16,7 +16,7 @@ export function KbSiteList({ sites, taskSites, selectable, selectedIds, onToggle
           <SiteRow
             site={site}
             progress={findSiteProgress(site, taskSites)}
-            tellsPrimary={sites.length > 1}
+            showsPrimary={sites.length > 1}
             selected={selectedIds?.includes(String(site.id)) ?? false}
             onToggle={selectable ? () => onToggleSelect?.(String(site.id)) : undefined}
           />
@@ -29,11 +29,11 @@ export function KbSiteList({ sites, taskSites, selectable, selectedIds, onToggle
 interface SiteRowProps {
   site: KbSite;
   progress: KbSiteProgress | undefined;
-  tellsPrimary: boolean;
+  showsPrimary: boolean;
   selected: boolean;
   onToggle: (() => void) | undefined;
 }
-function SiteRow({ site, progress, tellsPrimary, selected, onToggle }: SiteRowProps) {
+function SiteRow({ site, progress, showsPrimary, selected, onToggle }: SiteRowProps) {
   const title = siteTitle(site);
   const identity = siteIdentityView(site.identityVerdict);
   const { label, tone, hint } = siteStatusView(site, progress);
@@ -55,7 +55,7 @@ function SiteRow({ site, progress, tellsPrimary, selected, onToggle }: SiteRowPr
       <span className={styles.text}>
         <span className={styles.name}>
           <span className="sw-one-line">{title}</span>
-          {site.isPrimary && tellsPrimary ? <KbBadge label="主站" tone="brand" /> : null}
+          {site.isPrimary && showsPrimary ? <KbBadge label="主站" tone="brand" /> : null}
           {identity ? <KbBadge {...identity} /> : null}
         </span>
         {site.url === title ? null : <small className="sw-one-line">{site.url}</small>}

@@ -1,4 +1,4 @@
-/** What tells web sites apart: "www.", scheme, port and path do not. */
+/** The host that identifies a web site, without scheme, "www.", port and path. */
 export const siteHostKey = (address: string | null | undefined): string =>
   (address ?? '')
     .trim()

@@ -11,7 +11,7 @@ import { recordOf, type KbApiResult, type KbFailure } from '../api/result';
 import { siteHostKey } from './host-key';
 import type { KbSiteEvidence } from './props';
 
-/** What is said about a web site that was refused. */
+/** Messages for web sites that were refused. */
 
 export const KB_SITE_LIMIT_TEXT = `一份企业档案最多 ${KB_MAX_SITES} 个来源站点`;
 export const KB_SITE_DUPLICATE_TEXT = '这个站已经在库里了（www 和裸域算同一个站）';
@@ -50,13 +50,13 @@ const SKIP_REASON_TEXT: Record<string, string> = {
   verify_unavailable: KB_SITE_VERIFY_UNAVAILABLE_TEXT,
 };
 const FAILED_CHECK = '这个站没通过检查';
-/** Anything but plain letters and signs was written for the user. */
-const isForReaders = (text: string): boolean => /[^\0-\u007F]/.test(text);
+/** Non-ASCII text is a message for the user; anything else is a code. */
+const isUserText = (text: string): boolean => /[^\0-\u007F]/.test(text);
 
 export function siteSkipReasonText(reason: string | null | undefined): string | null {
   const text = (reason ?? '').trim();
   if (!text) return null;
-  return SKIP_REASON_TEXT[text.toLowerCase()] ?? (isForReaders(text) ? text : FAILED_CHECK);
+  return SKIP_REASON_TEXT[text.toLowerCase()] ?? (isUserText(text) ? text : FAILED_CHECK);
 }
 
 export function skippedSiteRows(skipped: unknown): { url: string; reason: string }[] {
@@ -67,9 +67,9 @@ export function skippedSiteRows(skipped: unknown): { url: string; reason: string
     const address = (url ?? '').trim();
     const key = siteHostKey(address) || address;
     if (!key || rows.has(key)) continue;
-    const told = (message ?? '').trim();
-    const why = isForReaders(told) ? told : (siteSkipReasonText(reason) ?? FAILED_CHECK);
-    rows.set(key, { url: address, reason: why });
+    const userText = (message ?? '').trim();
+    const reasonText = isUserText(userText) ? userText : (siteSkipReasonText(reason) ?? FAILED_CHECK);
+    rows.set(key, { url: address, reason: reasonText });
   }
   return [...rows.values()];
 }
@@ -79,7 +79,7 @@ export function allSitesFailedText(skipped: unknown): string {
   return rows.length ? `${KB_ALL_SITES_FAILED_TEXT}：${rows.join('、')}` : KB_ALL_SITES_FAILED_TEXT;
 }
 
-/** What speaks for a site belonging to the same company. */
+/** The evidence that a site belongs to the same company. */
 export function siteEvidenceRows(evidence: unknown): KbSiteEvidence[] {
   if (!Array.isArray(evidence)) return [];
   return evidence.flatMap((entry) => {
@@ -107,7 +107,7 @@ const BY_GENERAL_CODE: Record<number, string> = {
   [KB_CODE_INVALID_URL]: KB_URL_INVALID_TEXT,
   [KB_CODE_NO_TENANT]: KB_SITE_NOT_READY_TEXT,
 };
-/** These say more than the code that comes with them. */
+/** Checked first: these reasons are more precise than the error code sent with them. */
 const BY_REASON: Record<string, string> = {
   confirm_invalid: KB_SITE_CONFIRM_EXPIRED_TEXT,
   confirm_quota: KB_SITE_CONFIRM_QUOTA_TEXT,
@@ -132,19 +132,19 @@ const BY_STATUS: Record<number, string> = {
   400: KB_SITE_UNREACHABLE_TEXT,
 };
 
-type Refusal = Pick<KbFailure, 'status'> &
+type SiteFailure = Pick<KbFailure, 'status'> &
   Partial<Pick<KbFailure, 'errorCode' | 'reason' | 'details' | 'networkError'>>;
 
 export const siteErrorMessageByCode = (code: number | undefined): string | null => BY_CODE[code ?? 0] ?? null;
 
-/** Why a site could not be added. */
+/** The message for a site that could not be added. */
 export function siteActionErrorMessage({
   status,
   errorCode = 0,
   reason,
   details,
   networkError,
-}: Refusal): string {
+}: SiteFailure): string {
   const word = trimmedText(reason ?? details?.['reason']).toLowerCase();
   return (
     BY_REASON[word] ??
@@ -168,8 +168,8 @@ const BUILD_BY_CODE: Record<number, string> = {
   [CODES.notRegistered]: KB_SITE_NOT_REGISTERED_TEXT,
 };
 
-/** Why a build was refused, where its sites are the reason. */
-export function buildStageSiteErrorMessage({ errorCode = 0, reason }: Refusal): string | null {
+/** The message for a build refused because of its sites; null for other reasons. */
+export function buildStageSiteErrorMessage({ errorCode = 0, reason }: SiteFailure): string | null {
   const word = trimmedText(reason).toLowerCase();
   if (word === 'duplicate_input') return '有两个网址是同一个站，去掉一个再提交。';
   return BUILD_BY_CODE[word === 'needs_confirm_use_add_site' ? CODES.needsConfirm : errorCode] ?? null;

@@ -8,7 +8,7 @@ import {
 } from './messages';
 import { siteStatusView } from './status';
 
-test('a site is the same whatever surrounds its name', () => {
+test('compares sites by host only', () => {
   expect(siteHostKey('HTTPS://me:secret@www.Acme.example.:8080/a?b#c')).toBe('acme.example');
   expect(sameSiteLoose('shop.acme.example', 'acme.example')).toBe(false);
   expect(sameSiteLoose(' ', null)).toBe(false);
@@ -21,7 +21,7 @@ test.each([
   [{ status: 'skipped', reason: 'Private' }, '已跳过', '内网地址不能抓取'],
   [{ status: 'skipped', reason: 'timeout' }, '已跳过', '这个站没通过检查'],
   [{ status: 'odd' }, '已抓取', null],
-])('a site that is %o is "%s"', (progress, label, hint) =>
+])('shows the site status %o as "%s"', (progress, label, hint) =>
   expect(siteStatusView({ lastCrawledAt: '2026-01-01' }, { url: 'a', ...progress })).toMatchObject({
     label,
     hint,
@@ -37,9 +37,11 @@ test.each([
     { status: 409, errorCode: 52157, reason: 'confirm_quota' },
     '这个企业档案已经手动确认过一个站点了，这次不能再手动确认，可以联系客服处理',
   ],
-])('a site refused with %o says why', (refusal, text) => expect(siteActionErrorMessage(refusal)).toBe(text));
+])('finds the message for a site refused with %o', (refusal, text) =>
+  expect(siteActionErrorMessage(refusal)).toBe(text),
+);
 
-test('sites that failed together are each named once', () => {
+test('lists each failed site of a build once', () => {
   const skipped = [
     { url: 'https://a.example/x', reason: 'unreachable', message: 'network error' },
     { url: 'http://www.a.example', reason: 'different' },

@@ -18,7 +18,7 @@ export const findSiteProgress = (
 
 const RETRY = '可以稍后重试';
 
-/** How far a site has been read: by the build that is going on, else by what is known of it. */
+/** A site's status in the running build, else its stored one. */
 export function siteStatusView(
   { status, lastCrawledAt }: Partial<Pick<KbSite, 'status' | 'lastCrawledAt'>>,
   progress?: KbSiteProgress | null,
@@ -65,6 +65,6 @@ const SOURCE_STATUS_LABELS: Record<string, { label: string; tone: KbTone }> = {
   unsupported: { label: '暂不支持', tone: 'neutral' },
   pending: { label: '待收录', tone: 'neutral' },
 };
-/** How the collection of one source file went. */
+/** The collection status of a source file. */
 export const sourceStatus = (status: string | null | undefined): { label: string; tone: KbTone } =>
   SOURCE_STATUS_LABELS[status ?? ''] ?? { label: status || '未知', tone: 'neutral' };

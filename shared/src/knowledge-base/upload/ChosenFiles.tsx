@@ -11,13 +11,13 @@ function summaryOf({ accepted, errors, totalBytes }: KbUploadSelection): string 
 }
 
 interface ChosenFilesProps extends Pick<KbUploadHandle, 'state' | 'progress' | 'status' | 'error'> {
-  /** Nothing can be taken out. */
+  /** Files cannot be removed. */
   locked: boolean;
   onRemove: (key: string) => void;
   onClear: () => void;
 }
 
-/** What was chosen, what stands in its way, and how far it has been sent. */
+/** The selected files with their errors and the upload's progress. */
 export function ChosenFiles(props: ChosenFilesProps) {
   const { state, progress, status, error, locked, onRemove, onClear } = props;
   const { accepted, errors, ignoredCount } = state;

@@ -7,7 +7,7 @@ interface DropZoneProps extends Pick<KbUploadHandle, 'dragging' | 'onDropZoneRef
   locked: boolean;
   children: ReactNode;
 }
-/** Files and folders can be dropped here. */
+/** An area that accepts dropped files and folders. */
 export const DropZone = ({ dragging, onDropZoneRef, locked, children }: DropZoneProps) => (
   <div
     ref={onDropZoneRef}
@@ -19,7 +19,7 @@ export const DropZone = ({ dragging, onDropZoneRef, locked, children }: DropZone
   </div>
 );
 
-/** The same for a dialog, with the buttons to choose them. */
+/** A drop zone for dialogs, with buttons to select files or a folder. */
 export const PickFiles = ({
   upload,
   locked,

@@ -7,16 +7,16 @@ import {
   KB_UPLOAD_MAX_FILE_BYTES as LARGEST,
 } from './selection';
 
-const judged = (path: string, bytes = 1) => analyzeSelection([{ key: 'a', path, bytes }]);
+const analyze = (path: string, bytes = 1) => analyzeSelection([{ key: 'a', path, bytes }]);
 
 test.each([
   ['docs\\a.pdf', 'docs/a.pdf'],
   [' ./a/./b.txt ', 'a/b.txt'],
-])('%j is sent as %s', (path, sent) => expect(judged(path).accepted).toMatchObject([{ path: sent }]));
+])('normalizes %j to %s', (path, sent) => expect(analyze(path).accepted).toMatchObject([{ path: sent }]));
 
 test.each(['.git/config', 'a/.DS_Store', '.hidden', 'a/~$目录.docx', 'a/Thumbs.db'])(
-  '%s is left out without a word',
-  (path) => expect(judged(path)).toMatchObject({ accepted: [], errors: [], ignoredCount: 1 }),
+  'ignores the hidden file %s',
+  (path) => expect(analyze(path)).toMatchObject({ accepted: [], errors: [], ignoredCount: 1 }),
 );
 
 test.each([
@@ -24,30 +24,33 @@ test.each([
   ['/./', 1, '文件名不合法'],
   ['a\0b', 1, '文件名不合法'],
   ['大.pdf', LARGEST + 1, '大.pdf 超过 25MB 上限，已拒绝'],
-])('%j of %i bytes is refused', (path, bytes, message) =>
-  expect(judged(path, bytes)).toMatchObject({ accepted: [], errors: [{ message }] }),
+])('rejects %j of %i bytes', (path, bytes, message) =>
+  expect(analyze(path, bytes)).toMatchObject({ accepted: [], errors: [{ message }] }),
 );
 
-test('what stands in the way is taken out, and what it hid takes its place', () => {
-  const chosen = createUploadSelection();
-  const { addedKeys } = chosen.add([
+test('removing a file accepts the duplicate that it excluded', () => {
+  const selection = createUploadSelection();
+  const { addedKeys } = selection.add([
     { path: 'a/b.txt', bytes: LARGEST },
     { path: 'a\\b.txt', bytes: 5 },
   ]);
-  expect(chosen.getState()).toMatchObject({ ready: false, errors: [{ key: addedKeys[1], path: 'a/b.txt' }] });
-  expect(chosen.remove(addedKeys[0] ?? '')).toBe(true);
-  expect(chosen.getState()).toMatchObject({ ready: true, totalBytes: 5 });
+  expect(selection.getState()).toMatchObject({
+    ready: false,
+    errors: [{ key: addedKeys[1], path: 'a/b.txt' }],
+  });
+  expect(selection.remove(addedKeys[0] ?? '')).toBe(true);
+  expect(selection.getState()).toMatchObject({ ready: true, totalBytes: 5 });
 
-  chosen.add([], { ignoredDirs: 2, errors: [{ path: '.git', message: '不可用' }] });
-  const [error] = chosen.getState().errors;
-  expect(chosen.getState()).toMatchObject({ ready: false, ignoredCount: 2 });
-  expect(chosen.remove(error?.key ?? '')).toBe(true);
-  expect(chosen.remove('raw-99')).toBe(false);
+  selection.add([], { ignoredDirs: 2, errors: [{ path: '.git', message: '不可用' }] });
+  const [error] = selection.getState().errors;
+  expect(selection.getState()).toMatchObject({ ready: false, ignoredCount: 2 });
+  expect(selection.remove(error?.key ?? '')).toBe(true);
+  expect(selection.remove('raw-99')).toBe(false);
 
-  chosen.clear();
+  selection.clear();
   const four = ['a', 'b', 'c', 'd'].map((path) => ({ path, bytes: LARGEST }));
-  expect(chosen.add(four).state).toMatchObject({ ready: true, totalBytes: KB_UPLOAD_MAX_BATCH_BYTES });
-  expect(chosen.add([{ path: 'e', bytes: 1 }]).state).toMatchObject({
+  expect(selection.add(four).state).toMatchObject({ ready: true, totalBytes: KB_UPLOAD_MAX_BATCH_BYTES });
+  expect(selection.add([{ path: 'e', bytes: 1 }]).state).toMatchObject({
     ready: false,
     accepted: { length: 5 },
     errors: [{ key: 'batch-size' }],
@@ -59,4 +62,4 @@ test.each([
   [1023.4, '1023 B'],
   [1536, '1.5 KB'],
   [1024 ** 2, '1.0 MB'],
-])('%i bytes are written as %s', (size, text) => expect(formatProgressBytes(size)).toBe(text));
+])('formats %i bytes as %s', (size, text) => expect(formatProgressBytes(size)).toBe(text));

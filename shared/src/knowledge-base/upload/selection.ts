@@ -6,11 +6,11 @@ export const KB_UPLOAD_MAX_FILE_MB = 25;
 export const KB_UPLOAD_MAX_BATCH_MB = 100;
 export const KB_UPLOAD_MAX_FILE_BYTES = KB_UPLOAD_MAX_FILE_MB * MB;
 export const KB_UPLOAD_MAX_BATCH_BYTES = KB_UPLOAD_MAX_BATCH_MB * MB;
-/** How many of the chosen files are listed by name. */
+/** Number of selected files listed by name. */
 export const KB_UPLOAD_PREVIEW_LIMIT = 5;
 
-/** Something to be uploaded: its place in the folder that it came from, or its name. */
 export interface UploadInput {
+  /** The file's path in the selected folder, or its name. */
   path: string;
   bytes: number;
   file?: File;
@@ -21,15 +21,15 @@ interface ExtraError {
   message: string;
 }
 
-/** A path that cannot be used; the message is for the user. */
+/** Thrown for an invalid path, with a message for the user. */
 export class UploadPathError extends Error {
   override name = 'UploadPathError';
 }
 
-/** Windows hides these without a dot. What Word keeps beside an open document cannot even be read. */
+/** Dotfiles, hidden Windows files, and the lock files ("~$…") that Word creates beside open documents. */
 const HIDDEN = /^(?:\.|~\$|thumbs\.db$|desktop\.ini$)/i;
 
-/** @returns `skip` for a hidden file, or one in a hidden folder */
+/** @returns `skip` for hidden files and files in hidden folders */
 export function normalizeSelectionPath(raw: string | null | undefined): { skip: boolean; path: string } {
   const text = (raw ?? '').trim().replaceAll('\\', '/');
   const segments = text.split('/').filter((segment) => segment && segment !== '.');
@@ -38,7 +38,7 @@ export function normalizeSelectionPath(raw: string | null | undefined): { skip: 
   return { skip: segments.some((segment) => HIDDEN.test(segment)), path: segments.join('/') };
 }
 
-function placeOf(raw: string): { skip: boolean; path: string } | { message: string } {
+function tryNormalize(raw: string): { skip: boolean; path: string } | { message: string } {
   try {
     return normalizeSelectionPath(raw);
   } catch (thrown) {
@@ -46,18 +46,18 @@ function placeOf(raw: string): { skip: boolean; path: string } | { message: stri
   }
 }
 
-/** What of the chosen files can be sent, and what stands in its way. */
+/** Sorts the selected files into accepted ones and errors. */
 export function analyzeSelection(entries: readonly RawUploadEntry[]): Omit<KbUploadSelection, 'ready'> {
   const accepted = new Map<string, KbUploadEntry>();
   const errors: { key: string; path?: string; message: string }[] = [];
   let ignoredCount = 0;
   for (const { key, path: raw, bytes } of entries) {
-    const place = placeOf(raw);
-    if ('message' in place) {
-      errors.push({ key, path: raw, message: place.message });
+    const result = tryNormalize(raw);
+    if ('message' in result) {
+      errors.push({ key, path: raw, message: result.message });
       continue;
     }
-    const { skip, path } = place;
+    const { skip, path } = result;
     if (skip) ignoredCount += 1;
     else if (bytes > KB_UPLOAD_MAX_FILE_BYTES)
       errors.push({ key, path, message: `${path} 超过 ${KB_UPLOAD_MAX_FILE_MB}MB 上限，已拒绝` });
@@ -88,14 +88,14 @@ export const emptySelectionState: KbUploadSelection = {
   ready: false,
 };
 
-/** The files that a user has chosen so far. Every change judges all of them anew. */
+/** The files selected so far. Each change checks all of them again, since errors depend on the other files. */
 export function createUploadSelection() {
-  let number = 0;
+  let nextKey = 0;
   let raw: RawUploadEntry[] = [];
   let extra: (ExtraError & { key: string })[] = [];
   let hiddenFolders = 0;
   let state = emptySelectionState;
-  const analyse = () => {
+  const update = () => {
     const found = analyzeSelection(raw);
     const errors = [...extra, ...found.errors];
     const ignoredCount = hiddenFolders + found.ignoredCount;
@@ -109,30 +109,30 @@ export function createUploadSelection() {
       entries: readonly UploadInput[],
       { ignoredDirs = 0, errors = [] }: { ignoredDirs?: number; errors?: readonly ExtraError[] } = {},
     ) {
-      const added = entries.map((entry) => ({ ...entry, key: `raw-${number++}` }));
+      const added = entries.map((entry) => ({ ...entry, key: `raw-${nextKey++}` }));
       raw = [...raw, ...added];
-      extra = [...extra, ...errors.map((error) => ({ ...error, key: `extra-${number++}` }))];
+      extra = [...extra, ...errors.map((error) => ({ ...error, key: `extra-${nextKey++}` }))];
       hiddenFolders += ignoredDirs;
-      return { state: analyse(), addedKeys: added.map(({ key }) => key) };
+      return { state: update(), addedKeys: added.map(({ key }) => key) };
     },
-    /** With the key of a refused entry: takes the file out that was refused. */
+    /** Removes a file or an error by its key; an error's key also removes its file. */
     remove(key: string): boolean {
       const isOther = (one: { key: string }) => one.key !== key;
       const [files, errors] = [raw.filter(isOther), extra.filter(isOther)];
       if (files.length === raw.length && errors.length === extra.length) return false;
       [raw, extra] = [files, errors];
-      analyse();
+      update();
       return true;
     },
     clear() {
       [raw, extra, hiddenFolders] = [[], [], 0];
-      analyse();
+      update();
     },
   };
 }
 type UploadSelectionStore = ReturnType<typeof createUploadSelection>;
 
-/** The accepted files in their order, each with its place. */
+/** The accepted files with their paths, in order. */
 export function collectSelectedFiles(selection: UploadSelectionStore): { files: File[]; paths: string[] } {
   const files = new Map(selection.getRawEntries().map(({ key, file }) => [key, file]));
   const found = selection.getState().accepted.flatMap(({ key, path }) => {
@@ -142,7 +142,6 @@ export function collectSelectedFiles(selection: UploadSelectionStore): { files: 
   return { files: found.map(({ file }) => file), paths: found.map(({ path }) => path) };
 }
 
-/** How much has been sent. */
 export function formatProgressBytes(size: number): string {
   if (!Number.isFinite(size) || size < 0) return '0 B';
   return size < 1024 ? `${Math.round(size)} B` : sizeInUnits(size, [1, 1]);

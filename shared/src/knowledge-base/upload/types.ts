@@ -3,24 +3,24 @@ import type { KbApiResult } from '../api/result';
 import type { KbUploadProgress } from '../api/uploads';
 
 export interface KbUploadEntry {
-  /** The same for as long as the entry is chosen. */
+  /** Stable while the entry is selected. */
   key: string;
-  /** Its place in the folder that it came from, or its name. */
+  /** The file's path in the selected folder, or its name. */
   path: string;
   bytes: number;
 }
-/** What was chosen to be uploaded, after the rules have been applied. */
+/** The files selected for upload, after validation. */
 export interface KbUploadSelection {
   accepted: readonly KbUploadEntry[];
   errors: readonly { key: string; path?: string; message: string }[];
   /** Hidden files and folders. */
   ignoredCount: number;
   totalBytes: number;
-  /** Something can be sent, and nothing stands in its way. */
+  /** There are accepted files and no errors. */
   ready: boolean;
 }
 
-/** The one selection of files, with everything that a panel or dialog shows of it and does with it. */
+/** The shared file selection as the onboarding panel shows it, with its actions. */
 export interface KbOnboardingUpload {
   state: KbUploadSelection;
   progress: KbUploadProgress | null;
@@ -35,22 +35,25 @@ export interface KbOnboardingUpload {
   onChooseFolder: () => void;
   onRemove: (key: string) => void;
   onClear: () => void;
-  /** Whether the service has taken the files and reads them. */
+  /** Resolves to whether the service has accepted the files. */
   onSubmit: () => Promise<boolean>;
   onDropZoneRef: (zone: HTMLElement | null) => (() => void) | undefined;
 }
 
-/** The same selection for a dialog: the supplement dialog's `submit` gives true or false, the rebuild's an answer. */
+/**
+ * The same selection for a dialog. `submit` resolves to a boolean for the supplement dialog, to the response for a
+ * rebuild.
+ */
 export interface KbUploadHandle<Result = boolean> extends Pick<
   KbOnboardingUpload,
   'state' | 'progress' | 'busy' | 'status' | 'error' | 'dragging' | 'onDropZoneRef'
 > {
-  /** Lets files or a folder be chosen; they take the place of the former ones. */
+  /** Opens the file or folder picker; its files replace the current ones. */
   pick: (folder: boolean) => void;
   remove: (key: string) => void;
   clear: () => void;
   submit: () => Promise<Result>;
 }
 export interface KbRebuildUpload extends KbUploadHandle<KbApiResult<KbRebuildAnswer>> {
-  callOff: () => void;
+  cancel: () => void;
 }

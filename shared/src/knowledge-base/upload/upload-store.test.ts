@@ -2,22 +2,22 @@ import { expect, test, vi } from 'vitest';
 import { mayLeave } from '@/testing/may-leave';
 import { testService } from '../../../../service/testing';
 import type { KbTask } from '../api/records';
-import { CALLED_OFF, createKbUpload, ctaLabelOf, describeUpload } from './upload-store';
+import { CANCELLED, createKbUpload, ctaLabelOf, describeUpload } from './upload-store';
 import { fileEntriesOf } from './walk-drop';
 
 const service = testService();
 const files = (...names: string[]) => fileEntriesOf(names.map((name) => new File([name], name)));
 
-function choose(...names: string[]) {
-  const taken: (KbTask | null)[] = [];
-  const upload = createKbUpload((task) => taken.push(task));
+function select(...names: string[]) {
+  const accepted: (KbTask | null)[] = [];
+  const upload = createKbUpload((task) => accepted.push(task));
   upload.add(files(...names));
-  return { upload, taken, label: () => ctaLabelOf(upload.getState()) };
+  return { upload, accepted, label: () => ctaLabelOf(upload.getState()) };
 }
 
-test('when only the reading is refused, only that is asked for again; other files are sent anew', async () => {
+test('after a refused build, a retry does not upload the same files again; changed files are uploaded', async () => {
   service.signIn('complete');
-  const { upload, taken, label } = choose('a.txt', 'b.txt');
+  const { upload, accepted, label } = select('a.txt', 'b.txt');
   service.faults.add({ path: '/kb/enrich', status: 409, body: {}, times: 2 });
   expect(await upload.submit()).toBe(false);
   expect(upload.getState()).toMatchObject({ step: null, error: '澜策正在整理别的内容，等这一轮结束再补充' });
@@ -29,39 +29,39 @@ test('when only the reading is refused, only that is asked for again; other file
   expect(label()).toBe('用这些文件建库');
   expect(await upload.submit()).toBe(true);
   expect(service.sent('POST /kb/uploads')).toHaveLength(2);
-  expect(taken).toMatchObject([{ mode: 'enrich' }]);
+  expect(accepted).toMatchObject([{ mode: 'enrich' }]);
   expect(upload.getState()).toMatchObject({ selection: { accepted: [] }, uploadId: null, error: null });
 });
 
-test('files whose reading has begun although the answer was lost are not read twice', async () => {
+test('does not start a second build after a lost response', async () => {
   service.signIn('complete');
-  const { upload, taken } = choose('a.txt');
+  const { upload, accepted } = select('a.txt');
   service.faults.add({ path: '/kb/enrich', cutAfter: 0, times: 1 });
   expect(await upload.submit()).toBe(true);
-  expect(taken).toMatchObject([{ mode: 'enrich', status: 'created' }]);
+  expect(accepted).toMatchObject([{ mode: 'enrich', status: 'created' }]);
   expect(upload.getState()).toMatchObject({ selection: { accepted: [] }, error: null });
 });
 
-test('files that are taken without a task have arrived, though nothing reads them yet', async () => {
+test('counts a response without a task as success', async () => {
   service.signIn('complete');
-  const { upload, taken } = choose('a.txt');
+  const { upload, accepted } = select('a.txt');
   service.faults.add({ path: '/kb/enrich', status: 202, body: { data: null }, times: 1 });
   expect(await upload.submit()).toBe(true);
-  expect(taken).toEqual([null]);
+  expect(accepted).toEqual([null]);
 });
 
-test('files that the service no longer has are sent again', async () => {
+test('uploads again the files that the service has deleted', async () => {
   service.signIn('complete');
-  const { upload, label } = choose('a.txt');
+  const { upload, label } = select('a.txt');
   service.faults.add({ path: '/kb/enrich', status: 404, times: 1 });
   await upload.submit();
   expect(label()).toBe('用这些文件建库');
   expect(await upload.submit()).toBe(true);
 });
 
-test('while files go out nothing is added or taken away; refused, they stay chosen beside the reason', async () => {
+test('locks the selection during an upload and keeps it after a failure', async () => {
   service.signIn('complete');
-  const { upload } = choose('a.txt');
+  const { upload } = select('a.txt');
   service.faults.add({ path: '/kb/uploads', status: 500, times: 1 });
   const sending = upload.submit();
   upload.add(files('b.txt'));
@@ -74,31 +74,31 @@ test('while files go out nothing is added or taken away; refused, they stay chos
   });
 });
 
-test('files of somebody who has signed out are not read for the next user', async () => {
+test("does not build from a signed-out user's files for the next user", async () => {
   service.signIn('complete');
-  const { upload, taken } = choose('a.txt');
+  const { upload, accepted } = select('a.txt');
   service.faults.add({ path: '/kb/uploads', slow: 30 });
-  const begins = new Promise((resolve) => upload.subscribe(({ progress }) => progress && resolve(progress)));
+  const started = new Promise((resolve) => upload.subscribe(({ progress }) => progress && resolve(progress)));
   const sending = upload.submit();
-  await begins;
+  await started;
   service.signIn('newcomer');
   expect(await sending).toBe(false);
   expect(service.sent('POST /kb/enrich')).toEqual([]);
-  expect(taken).toEqual([]);
+  expect(accepted).toEqual([]);
 });
 
-test('the page is only left after a question while files are going out', async () => {
+test('asks for confirmation before the page is left during an upload', async () => {
   service.signIn('complete');
-  const { upload } = choose('a.txt');
+  const { upload } = select('a.txt');
   const sending = upload.submit();
   expect(mayLeave()).toBe(false);
   await sending;
   expect(mayLeave()).toBe(true);
 });
 
-test('a file that was saved again after it was chosen is named; sending it can only fail', async () => {
+test('names a file that was changed after its selection, and uploads nothing', async () => {
   service.signIn('complete');
-  const { upload } = choose('a.txt');
+  const { upload } = select('a.txt');
   const changed = new File(['b'], '报价 2026.xlsx');
   changed.slice = () => new Blob();
   upload.add(fileEntriesOf([changed]));
@@ -109,26 +109,26 @@ test('a file that was saved again after it was chosen is named; sending it can o
   expect(service.sent('POST /kb/uploads')).toEqual([]);
 });
 
-test('nothing is sent while something stands in the way', async () => {
+test('uploads nothing while the selection has errors', async () => {
   service.signIn('complete');
-  const { upload } = choose('a.txt', 'a.txt');
+  const { upload } = select('a.txt', 'a.txt');
   expect(await upload.submit()).toBe(false);
   expect(await upload.rebuild()).toMatchObject({ success: false, status: 0 });
   expect(service.sent('POST /kb/uploads')).toHaveLength(0);
 });
 
-test('a rebuild that is called off while its files go out ends there; they stay chosen', async () => {
+test('cancels a rebuild during its upload and keeps the selection', async () => {
   service.signIn('complete');
-  const { upload } = choose('a.txt');
+  const { upload } = select('a.txt');
   service.faults.add({ path: '/kb/rebuild/upload', slow: 60_000 });
   const rebuilding = upload.rebuild();
   await vi.waitFor(() => expect(upload.getState().progress).not.toBeNull());
-  upload.callOffRebuild();
-  expect(await rebuilding).toMatchObject({ success: false, reason: CALLED_OFF });
+  upload.cancelRebuild();
+  expect(await rebuilding).toMatchObject({ success: false, reason: CANCELLED });
   expect(upload.getState()).toMatchObject({ step: null, selection: { accepted: { length: 1 } } });
 });
 
-test('of many files three are named', () => {
+test('names at most three files', () => {
   expect(describeUpload(['a', 'b', 'c'])).toBe('已保存 a、b、c，澜策正在读取并写进知识库');
   expect(describeUpload(['a', 'b', 'c', 'd'])).toBe('已保存 a、b、c 等 4 个文件，澜策正在读取并写进知识库');
 });

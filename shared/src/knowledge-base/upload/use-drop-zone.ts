@@ -2,16 +2,16 @@ import { useCallback, useState } from 'react';
 import type { KbUploadStore } from './upload-store';
 import { entriesFromDataTransfer } from './walk-drop';
 
-/** Lets files and folders be dropped on the element that is handed to `zone`. */
+/** Accepts dropped files and folders on the element that gets the ref `zone`. */
 export function useDropZone(upload: KbUploadStore) {
   const [dragging, setDragging] = useState(false);
   const zone = useCallback(
     (element: HTMLElement | null) => {
       if (!element) return;
-      const end = new AbortController();
-      // Each element inside is entered and left as well.
+      const listeners = new AbortController();
+      // Enter and leave events of child elements bubble, so they are counted.
       let depth = 0;
-      const on = (
+      const listen = (
         name: 'dragenter' | 'dragover' | 'dragleave' | 'drop',
         handle: (event: DragEvent) => void,
       ) =>
@@ -22,25 +22,25 @@ export function useDropZone(upload: KbUploadStore) {
             event.stopPropagation();
             handle(event);
           },
-          { signal: end.signal },
+          { signal: listeners.signal },
         );
       const count = (change: number) => {
         depth = Math.max(0, depth + change);
         setDragging(depth > 0);
       };
-      on('dragenter', () => count(1));
-      on('dragover', () => setDragging(true));
-      on('dragleave', () => count(-1));
-      on('drop', ({ dataTransfer }) => {
+      listen('dragenter', () => count(1));
+      listen('dragover', () => setDragging(true));
+      listen('dragleave', () => count(-1));
+      listen('drop', ({ dataTransfer }) => {
         count(-depth);
         if (!dataTransfer || upload.getState().step) return;
         entriesFromDataTransfer(dataTransfer).then(
           ({ entries, ...rest }) => upload.add(entries, rest),
-          () => upload.tell('读取文件夹失败，请重试'),
+          () => upload.setError('读取文件夹失败，请重试'),
         );
       });
       return () => {
-        end.abort();
+        listeners.abort();
         setDragging(false);
       };
     },

@@ -8,5 +8,7 @@ const uploadOf = onceFor((directory: StoreApi<KnowledgeBaseState>) =>
   createKbUpload((task) => task && recordSubmittedKbTask(directory, task)),
 );
 
-/** The user's one choice of files. It outlives the page: what is being sent goes on, and is there when the page opens again. */
+/**
+ * The user's file selection. It outlives the page, so that an upload goes on and is visible when the page opens again.
+ */
 export const useKbUpload = (): KbUploadStore => uploadOf(useKnowledgeBaseStore());

@@ -7,7 +7,7 @@ const file = (fullPath: string) => ({
   fullPath,
   file: (done: (file: File) => void) => done(new File(['x'], fullPath)),
 });
-/** Tells its children one at a time, as a large folder does in portions. */
+/** Returns its children one at a time, as browsers return large folders in batches. */
 const folder = (fullPath: string, ...children: object[]) => ({
   isDirectory: true,
   name: fullPath.split('/').at(-1),
@@ -24,7 +24,7 @@ const dropped = (...entries: object[]) => {
   return { items, files: [] } as unknown as DataTransfer;
 };
 
-test('a dropped folder brings everything in it, with its place; hidden folders stay behind', async () => {
+test('reads all files of a dropped folder with their paths, except hidden folders', async () => {
   const docs = folder(
     '/docs',
     file('/docs/a.pdf'),

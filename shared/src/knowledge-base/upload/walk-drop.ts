@@ -13,16 +13,16 @@ export const fileEntriesOf = (files: Iterable<File>): UploadInput[] =>
 const fileOf = (entry: FileSystemFileEntry) =>
   new Promise<File>((resolve, reject) => entry.file(resolve, reject));
 
-/** A folder tells its children in portions; an empty one is the last. */
+/** Reads entries entries of a folder. `readEntries` returns them in batches and ends with an empty one. */
 async function childrenOf(folder: FileSystemDirectoryEntry): Promise<FileSystemEntry[]> {
   const reader = folder.createReader();
-  const all: FileSystemEntry[] = [];
+  const entries: FileSystemEntry[] = [];
   for (;;) {
-    const some = await new Promise<FileSystemEntry[]>((resolve, reject) =>
+    const batch = await new Promise<FileSystemEntry[]>((resolve, reject) =>
       reader.readEntries(resolve, reject),
     );
-    if (!some.length) return all;
-    all.push(...some);
+    if (!batch.length) return entries;
+    entries.push(...batch);
   }
 }
 
@@ -39,9 +39,9 @@ async function walk(entry: FileSystemEntry, depth: number, found: DroppedFiles):
     found.errors.push({ path, message: `这个目录名不可用（不能以 . 开头）：${entry.name}` });
 }
 
-/** All files of a drop, with those inside its folders. Fails where one of them cannot be read. */
+/** Reads all files of a drop, including those in folders. Rejects if one cannot be read. */
 export async function entriesFromDataTransfer(transfer: DataTransfer): Promise<DroppedFiles> {
-  // The list is emptied as soon as the event is over.
+  // `items` is emptied when the event handler returns, so entries are read synchronously.
   const dropped = Array.from(transfer.items, (item) => item.webkitGetAsEntry?.()).filter(
     (entry) => entry !== null && entry !== undefined,
   );

@@ -6,15 +6,15 @@ interface FittedImageProps {
   alt: string;
   /** In px, or any CSS length. */
   maxHeight: number | string;
-  /** Else its place is as wide as it gets. */
+  /** Defaults to the width of its container. */
   maxWidth?: string;
   allowUpscale?: boolean | undefined;
   onError?: () => void;
 }
-/** Until its size is known a picture is taken for one of 16 to 10. */
-const GUESS = 1.6;
+/** Aspect ratio assumed until the image has loaded. */
+const DEFAULT_RATIO = 1.6;
 
-/** A whole picture, as wide as its place and no higher than it may be; never larger than it is unless allowed. */
+/** Fits an image into a width and a height, without enlarging it unless allowed. */
 export function FittedImage({
   src,
   alt,
@@ -24,12 +24,12 @@ export function FittedImage({
   onError,
 }: FittedImageProps) {
   const [size, setSize] = useState<{ src: string; width: number; height: number } | null>(null);
-  const own = size?.src === src && size.width && size.height ? size : null;
-  const ratio = own ? own.width / own.height : GUESS;
-  const highest = typeof maxHeight === 'number' ? `${maxHeight}px` : maxHeight;
-  const widest = own && !allowUpscale ? `${own.width}px, ` : '';
+  const natural = size?.src === src && size.width && size.height ? size : null;
+  const ratio = natural ? natural.width / natural.height : DEFAULT_RATIO;
+  const heightLimit = typeof maxHeight === 'number' ? `${maxHeight}px` : maxHeight;
+  const naturalLimit = natural && !allowUpscale ? `${natural.width}px, ` : '';
   const style: CSSProperties = {
-    width: `min(${maxWidth}, ${widest}calc(${highest} * ${ratio}))`,
+    width: `min(${maxWidth}, ${naturalLimit}calc(${heightLimit} * ${ratio}))`,
     aspectRatio: ratio,
   };
   return (

@@ -8,7 +8,7 @@ import { PICTURE_HEIGHT } from './KbRemoteImage';
 import { PictureButton, PictureFailure } from './PictureButton';
 import styles from './pictures.module.css';
 
-/** A picture that is stored in the knowledge base: from its ready address, else fetched. */
+/** An image stored in the knowledge base, loaded from `remoteSrc` or else from the service. */
 export const KbAssetImage = (props: KbAssetImageProps) => (
   <Picture key={`${props.path} ${props.remoteSrc ?? ''}`} {...props} />
 );

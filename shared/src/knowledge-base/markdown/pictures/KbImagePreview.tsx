@@ -10,7 +10,7 @@ interface KbImagePreviewProps {
   alt: string;
   onClose: () => void;
 }
-/** A picture of a page over the whole window. */
+/** Shows an image over the whole window. */
 export const KbImagePreview = ({ visible, uri, ...props }: KbImagePreviewProps) =>
   visible && uri ? (
     <OverlayPortal layer="modal" fades>

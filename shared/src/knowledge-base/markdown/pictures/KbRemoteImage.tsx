@@ -4,7 +4,7 @@ import { PictureButton, PictureFailure } from './PictureButton';
 
 export const PICTURE_HEIGHT = 420;
 
-/** A picture that stands somewhere on the web. */
+/** An image from the web. */
 export function KbRemoteImage({ url, alt }: { url: string; alt: string }) {
   const [failed, setFailed] = useState<string | null>(null);
   if (failed === url) return <PictureFailure name={alt || url} />;

@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 import { KbImagePreview } from './KbImagePreview';
 import styles from './pictures.module.css';
 
-/** A picture in a text that opens over the window. */
+/** Wraps an image so that pressing it opens the preview. */
 export function PictureButton({ src, alt, children }: { src: string; alt: string; children: ReactNode }) {
   const [isOpen, setOpen] = useState(false);
   return (

@@ -7,7 +7,7 @@ import { KbAssetImage } from './KbAssetImage';
 
 const service = testService({ as: 'complete' });
 
-test('a picture that could not be fetched is there once the user comes back', async () => {
+test('reloads a failed image when the user returns to the window', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   Object.assign(URL, { createObjectURL: () => 'blob:picture', revokeObjectURL: () => undefined });
   const { path } = service.world.get(kbFiles).find(({ mime }) => mime.startsWith('image/'))!;
