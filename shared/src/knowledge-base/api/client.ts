@@ -80,11 +80,11 @@ export const getKbAudiencePresets = () => get<KbAudienceProposals>('/kb/audience
  * that the user does not start it twice.
  */
 export async function startTask<Data extends object>(
-  send: () => Promise<KbApiResult<Data>>,
+  submit: () => Promise<KbApiResult<Data>>,
   toData: (task: KbTask) => Data,
 ): Promise<KbApiResult<Data>> {
   const before = await getKnowledgeBaseStatus();
-  const response = await send();
+  const response = await submit();
   if (!isResponseLost(response) || !(before.success || before.status === 404)) return response;
   const now = await readWithRetries(getKnowledgeBaseStatus);
   const isNew = now.error === undefined && !(before.success && before.data.taskId === now.data.taskId);

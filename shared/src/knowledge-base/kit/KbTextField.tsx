@@ -8,7 +8,8 @@ interface KbTextFieldProps extends Pick<
   /** Called on Enter, except while an input method is composing. */
   onSubmit: () => void;
   onEscape?: () => void;
-  autoFocus?: boolean;
+  /** Focuses the field when it appears. */
+  takesFocus?: boolean;
   /** For a web address. */
   isAddress?: boolean;
   /** Without border and padding, for use inside a box. */
@@ -19,7 +20,7 @@ export const KbTextField = ({
   onChange,
   onSubmit,
   onEscape,
-  autoFocus = false,
+  takesFocus = false,
   isAddress = false,
   isBare = false,
   placeholder = isAddress ? '例如 www.example.com' : undefined,
@@ -33,7 +34,7 @@ export const KbTextField = ({
     onKeyPress={({ key }) => (key === 'Escape' ? onEscape?.() : undefined)}
     blurOnSubmit={false}
     // oxlint-disable-next-line jsx-a11y/no-autofocus -- only where the user has asked for the field
-    autoFocus={autoFocus}
+    autoFocus={takesFocus}
     keyboardType={isAddress ? 'url' : 'default'}
     backgroundColor={isBare ? 'transparent' : 'bg_1'}
     borderColor={isBare ? 'transparent' : 'var(--c-border-1)'}

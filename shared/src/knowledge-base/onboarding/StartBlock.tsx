@@ -52,7 +52,7 @@ export function StartBlock(props: OnboardingViewProps) {
         <>
           <SegmentedControl label="从哪里开始" segments={SOURCES} value={source} onChange={setSource} />
           {source === 'website' ? (
-            <Website {...props} url={url} onChange={setUrl} autoFocus={hasTried} />
+            <Website {...props} url={url} onChange={setUrl} takesFocus={hasTried} />
           ) : (
             <Uploads {...props} />
           )}
@@ -73,10 +73,10 @@ export function StartBlock(props: OnboardingViewProps) {
 type WebsiteProps = OnboardingViewProps & {
   url: string;
   onChange: (url: string) => void;
-  autoFocus: boolean;
+  takesFocus: boolean;
 };
 function Website(props: WebsiteProps) {
-  const { url, onChange, autoFocus, busy, writesDisabled = false, error, onSubmit } = props;
+  const { url, onChange, takesFocus, busy, writesDisabled = false, error, onSubmit } = props;
   const [address, setAddress] = useState<HTMLElement | null>(null);
   useKeptClear(address);
   const submit = () => {
@@ -96,7 +96,7 @@ function Website(props: WebsiteProps) {
           value={url}
           onChange={onChange}
           onSubmit={submit}
-          autoFocus={autoFocus}
+          takesFocus={takesFocus}
           editable={!busy && !writesDisabled}
           accessibilityLabel="你们的官网（必填）"
           testID="kb-onboarding-url-0"

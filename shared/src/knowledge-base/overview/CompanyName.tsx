@@ -80,7 +80,7 @@ export function CompanyName({ displayName, canRename, naming }: CompanyNameProps
           onChange={write}
           onSubmit={() => void save()}
           onEscape={() => (isSaving ? undefined : leave())}
-          autoFocus={isAskedFor}
+          takesFocus={isAskedFor}
           maxLength={100}
           invalid={error !== null}
           accessibilityLabel="企业名称"

@@ -97,7 +97,7 @@ function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalPr
               onChange={setUrl}
               onSubmit={() => void submit()}
               editable={!isSending && !isBlocked}
-              autoFocus
+              takesFocus
               accessibilityLabel="要重新构建的官网"
               placeholder="填写要重新构建的官网地址，可填新网址"
             />

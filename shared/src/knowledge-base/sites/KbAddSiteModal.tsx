@@ -81,7 +81,7 @@ function Dialog(props: KbAddSiteModalProps) {
               onChange={setUrl}
               onSubmit={submit}
               editable={!isVerifying}
-              autoFocus
+              takesFocus
             />
           </GeneralFormField>
           <div className={styles.under}>
