@@ -1,13 +1,13 @@
-/** The name of the environment that the client runs in. */
+/** The environment that the client runs in. */
 export type AppEnv = 'prod' | 'dev' | 'local';
 
-/** Put before a public setting's bare name: in the tables, by other tools, by the build. */
+/** Prefixes of public settings: in the tables below, in other tools, in the build. */
 export const STORED_PREFIX = 'LANCE_PUBLIC_';
 export const ALTERNATIVE_PREFIX = 'PUBLIC_';
 const BUILD_PREFIX = 'VITE_';
 
 export const DEFAULT_APP_ENV: AppEnv = 'prod';
-/** Fixed when the client is built, and asked first: nothing outside selects another environment. */
+/** Set at build time and checked first, so that nothing outside can select another environment. */
 const BUILT_FOR = 'prod';
 
 export const ENVIRONMENT_NAMES = [STORED_PREFIX, ALTERNATIVE_PREFIX, BUILD_PREFIX, ''].map(

@@ -1,4 +1,4 @@
-/** A random identifier in the usual form; pages without a secure origin lack the ready-made one. */
+/** Returns a random UUID, also on pages without a secure origin, where `crypto.randomUUID` is missing. */
 export function randomUuid(): string {
   if (typeof crypto.randomUUID === 'function') return crypto.randomUUID();
   const bytes = crypto.getRandomValues(new Uint8Array(16));
@@ -13,7 +13,7 @@ export const randomBase36 = (length: number): string =>
     .toString(36)
     .slice(2, 2 + length);
 
-/** For names that nobody must guess: lower-case letters and digits from the system's secure source. */
+/** Returns lower-case letters and digits that cannot be guessed. */
 export const secureBase36 = (length: number): string =>
   Array.from(crypto.getRandomValues(new Uint32Array(length)), (number) => (number % 36).toString(36)).join(
     '',

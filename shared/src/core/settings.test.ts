@@ -11,7 +11,7 @@ it.each([
   ['toString', undefined],
 ])('%s is %s', (name, value) => expect(getEnvVar(name)).toBe(value));
 
-it('only production knows the application that signs in on the web', () => {
+it('only production has the WeChat application for web sign-in', () => {
   expect(getEnvVar('WECHAT_APP_ID_WEB')).toBeTruthy();
   expect(developmentConfig).not.toHaveProperty(`${STORED_PREFIX}WECHAT_APP_ID_WEB`);
 });

@@ -17,9 +17,9 @@ export {
 } from './environment';
 
 /**
- * The client's settings by name. Addresses, keys and identifiers belong to the deployment: whoever serves the
- * page writes them into it as `<script type="application/json" id="deployment">` before the first script runs.
- * Versions, switches and numbers stand here.
+ * The client's settings by name. Addresses, keys and identifiers belong to the deployment: the server writes
+ * them into the page as `<script type="application/json" id="deployment">`. Versions, switches and numbers
+ * are defined here.
  */
 export type EnvConfig = Readonly<Record<string, string>>;
 
@@ -53,7 +53,7 @@ export const DEPLOYMENT_SETTINGS = [
 ] as const;
 type DeploymentSettings = Partial<Record<(typeof DEPLOYMENT_SETTINGS)[number], string>>;
 
-/** Where the page finds what its server wrote; tests set it in code. */
+/** Reads the deployment settings from the page; tests set them in code. */
 function readDeployment(): DeploymentSettings {
   if (typeof document === 'undefined') return {};
   const text = document.getElementById('deployment')?.textContent;
@@ -61,7 +61,7 @@ function readDeployment(): DeploymentSettings {
   try {
     return JSON.parse(text) as DeploymentSettings;
   } catch (error) {
-    console.error('[settings] The page carries unreadable deployment settings:', error);
+    console.error('[settings] The deployment settings cannot be parsed:', error);
     return {};
   }
 }
@@ -116,7 +116,7 @@ export const envConfigs: Record<AppEnv, EnvConfig> = {
 
 /** The desktop client always runs on the production table. */
 export const APP_ENV = resolveAppEnv();
-const inForce = envConfigs[APP_ENV];
+const activeConfig = envConfigs[APP_ENV];
 logWhileLoading(`🌍 Current Environment: ${APP_ENV.toUpperCase()}`);
 
 export function getEnvVar(name: string): string | undefined;
@@ -124,7 +124,7 @@ export function getEnvVar(name: string, fallback: string): string;
 export function getEnvVar(name: string, fallback?: string): string | undefined {
   if (ENVIRONMENT_NAMES.includes(name.trim().toUpperCase())) return APP_ENV;
   for (const key of [name, STORED_PREFIX + name, ALTERNATIVE_PREFIX + name]) {
-    if (Object.hasOwn(inForce, key)) return inForce[key];
+    if (Object.hasOwn(activeConfig, key)) return activeConfig[key];
   }
   return fallback;
 }

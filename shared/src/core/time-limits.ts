@@ -1,28 +1,33 @@
-/** How many milliseconds a request may take. Streams end by silence, uploads with progress when nothing moves. */
+/**
+ * Timeouts in milliseconds. Event streams and uploads with progress end after a time without data instead.
+ */
 export const READ_LIMIT = 30_000;
-/** What changes or costs something is given up late: it may have happened all the same. */
+/** Changes get a long timeout, because the service may have made them before it expires. */
 export const CHANGE_LIMIT = 120_000;
-/** Files over a slow line. */
+/** For files on a slow connection. */
 export const FILE_LIMIT = 10 * 60_000;
 
 /**
- * A new chat is waited for like a reading: the question behind it is still in the user's hands. So are codes and sign-ins:
- * there is nothing else to do meanwhile, and another attempt costs nothing.
+ * Creating a chat, requesting a code and signing in time out as early as reads: the user waits for them, and
+ * trying again has no cost.
  */
-const ASKED_AGAIN_EARLY = /^\/(chats|auth\/(otp|login)[\w-]*)$/;
+const SHORT_TIMEOUT_PATHS = /^\/(chats|auth\/(otp|login)[\w-]*)$/;
 
 export const timeLimitOf = (path: string, method = 'GET'): number =>
-  method === 'GET' || (method === 'POST' && ASKED_AGAIN_EARLY.test(path)) ? READ_LIMIT : CHANGE_LIMIT;
+  method === 'GET' || (method === 'POST' && SHORT_TIMEOUT_PATHS.test(path)) ? READ_LIMIT : CHANGE_LIMIT;
 
-/** A signal that also ends a request after its time. Call `stop` once the answer has been read. */
+/**
+ * Returns a signal that aborts when the timeout expires or `given` aborts. Call `stop` after reading the
+ * response.
+ */
 export function startTimeLimit(limit: number, given?: AbortSignal | null) {
-  const late = new AbortController();
+  const timeout = new AbortController();
   const timer = setTimeout(
-    () => late.abort(new DOMException('The request timed out', 'TimeoutError')),
+    () => timeout.abort(new DOMException('The request timed out', 'TimeoutError')),
     limit,
   );
   return {
-    signal: given ? AbortSignal.any([given, late.signal]) : late.signal,
+    signal: given ? AbortSignal.any([given, timeout.signal]) : timeout.signal,
     stop: () => clearTimeout(timer),
   };
 }

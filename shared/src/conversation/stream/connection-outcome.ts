@@ -88,7 +88,7 @@ export class ConnectionOutcome {
   async silent(connection: ChatStreamConnection): Promise<void> {
     const { chatId } = connection;
     const { streams, recovery } = this.session;
-    connection.keepWaiting();
+    connection.resetSilence();
     const status = await fetchChatStreamStatus(chatId);
     if (streams.connection(chatId) !== connection) return;
     const [newest, held] = [status?.last_event_id, connection.lastEventId];

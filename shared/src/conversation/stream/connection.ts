@@ -65,8 +65,8 @@ export class ChatStreamConnection {
   }
 
   /** The silence was explained: start counting again. */
-  keepWaiting(): void {
-    this.#reader.keepWaiting();
+  resetSilence(): void {
+    this.#reader.resetSilence();
   }
 
   /** For whoever expects its end: finds out whether it is dead before the silence has become long. */

@@ -3,9 +3,9 @@ import { useAuthContext } from '@/core/auth';
 import { AccountReadings, AccountReadingsContext } from '@/core/reading/account-readings';
 
 /**
- * What stands inside belongs to one user: when another one signs in, or this one signs out, it is made anew, and
- * with it every store, everything typed and everything read. A guest who signs in keeps it all, and so does a user
- * whose session was lost: the login gate opens over the page as it is.
+ * Remounts its children when another user signs in or this one signs out, so that all stores, input and
+ * cached data belong to one user. A guest who signs in keeps everything. So does a user whose session was
+ * lost: the login gate opens above the unchanged page.
  */
 export function AccountScope({ children }: { children?: ReactNode }) {
   const userId = useAuthContext((state) => state.authData?.userId ?? null);
@@ -18,7 +18,7 @@ export function AccountScope({ children }: { children?: ReactNode }) {
     );
   }
   const { number, readings } = scope;
-  useEffect(() => () => readings.empty(), [readings]);
+  useEffect(() => () => readings.clear(), [readings]);
   return (
     <AccountReadingsContext value={readings}>
       <Fragment key={number}>{children}</Fragment>

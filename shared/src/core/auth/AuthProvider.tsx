@@ -6,13 +6,18 @@ const AuthContext = createStoreContext<AuthContextValue>(
   'useAuthContext must be used within an AuthProvider',
 );
 
-/** Everything, or with a selector only a part: the component then redraws only when that part changes. */
+/**
+ * Returns the whole state, or the part that `selector` picks; the component re-renders only when that part
+ * changes.
+ */
 export const useAuthContext = AuthContext.useContext;
-/** The store itself, for reading inside callbacks. */
+/** Returns the store itself, for reads inside callbacks. */
 export const useAuthStore = AuthContext.useStoreApi;
 export const useOptionalAuthStore = AuthContext.useOptionalStoreApi;
 
-/** With a store that was made before the first render, signed-in users are never drawn as guests first. */
+/**
+ * With a `store` that has read the session before the first render, signed-in users never see the guest view.
+ */
 export function AuthProvider({ store: given, children }: { store?: AuthStore; children?: ReactNode }) {
   const [store] = useState(() => given ?? createAuthStore());
   useEffect(() => store.start(), [store]);

@@ -44,7 +44,7 @@ async function start() {
 const pass = (seconds: number) => act(() => vi.advanceTimersByTimeAsync(seconds * 1000));
 const back = () => act(async () => window.dispatchEvent(new Event('online')));
 
-it('a failed load comes again within a minute however long the outage, at once with the connection, then rests', async () => {
+it('retries a failed load within a minute, and at once when the connection returns, until it succeeds', async () => {
   await start();
   await pass(15);
   expect(load).toHaveBeenCalledTimes(2);
@@ -60,7 +60,7 @@ it('a failed load comes again within a minute however long the outage, at once w
   expect(load).toHaveBeenCalledTimes(calls + 2);
 });
 
-it('a load whose code could not be fetched comes again as well', async () => {
+it('retries a load whose code could not be imported', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   load.mockRejectedValueOnce(new TypeError('Failed to fetch dynamically imported module'));
   await start();
@@ -68,7 +68,7 @@ it('a load whose code could not be fetched comes again as well', async () => {
   expect(load).toHaveBeenCalledTimes(2);
 });
 
-it('a load that was under way as the connection came back is repeated at once when it fails', async () => {
+it('retries at once when a load fails that was pending when the connection returned', async () => {
   let end!: (isLoaded: boolean) => void;
   const first = new Promise<boolean>((resolve) => (end = resolve));
   load.mockReturnValueOnce(first);
@@ -79,7 +79,7 @@ it('a load that was under way as the connection came back is repeated at once wh
   expect(load).toHaveBeenCalledTimes(2);
 });
 
-it('what a store follows can load it again, but never for nobody, and ends with the provider', async () => {
+it('`follow` can reload the store while the user is signed in, and stops on unmount', async () => {
   load.mockResolvedValue(true);
   const page = await start();
   await act(async () => reload());

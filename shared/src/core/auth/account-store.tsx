@@ -5,7 +5,7 @@ import type { AuthContextValue } from './auth-store';
 import { useAuthStore } from './AuthProvider';
 import { useAccountLoad, type AccountFollow, type AccountLoad } from './use-account-load';
 
-/** One user's store, with what keeps it true while its provider stands. */
+/** A store of one user, with the functions that keep it up to date while its provider is mounted. */
 export interface AccountStore<State> {
   store: StoreApi<State>;
   load?: AccountLoad;
@@ -13,18 +13,19 @@ export interface AccountStore<State> {
 }
 
 interface ProviderProps<State> {
-  /** In place of the account's own: for the gallery and tests. */
+  /** Replaces the account's own store, for the gallery and tests. */
   store?: StoreApi<State>;
   children?: ReactNode;
 }
 
 /**
- * A store that holds something of the signed-in user. It is made anew for each user, so it clears nothing itself. All
- * providers stand in the first screen: state belongs here, work into a file that the first call fetches
- * (`onFirstUse`).
+ * Defines a store for data of the signed-in user. It is recreated for each user, so it never has to clear
+ * itself. All providers are part of the first screen: define the state here, and put requests and rules into
+ * a file that the first call imports (`onFirstUse`).
  *
- * @param provider its name in the message for a component outside it: "an OrgProvider"
- * @param create must change nothing outside the store; `below` is what `useBelow` gives, a store further out
+ * @param provider its name in the error message for components outside of it: "an OrgProvider"
+ * @param create must not change anything outside the store; `below` is the result of `useBelow`, a store
+ * further out
  */
 export function defineAccountStore<State, Below = undefined>(
   provider: string,
@@ -34,14 +35,18 @@ export function defineAccountStore<State, Below = undefined>(
 ) {
   const context = createStoreContext<State>(`${hook} must be used within ${provider}`);
 
-  function Own({ children }: { children?: ReactNode }) {
+  function AccountProvider({ children }: { children?: ReactNode }) {
     const [auth, below] = [useAuthStore(), useBelow()];
     const [{ store, load, follow }] = useState(() => create(auth, below));
     useAccountLoad(load, follow);
     return <context.Provider store={store}>{children}</context.Provider>;
   }
   const Provider = ({ store, children }: ProviderProps<State>) =>
-    store ? <context.Provider store={store}>{children}</context.Provider> : <Own>{children}</Own>;
-  Own.displayName = provider.replace(/^an? /, '');
+    store ? (
+      <context.Provider store={store}>{children}</context.Provider>
+    ) : (
+      <AccountProvider>{children}</AccountProvider>
+    );
+  AccountProvider.displayName = provider.replace(/^an? /, '');
   return { ...context, Provider };
 }

@@ -4,11 +4,11 @@ import { readBody, wholeBody } from '../http/read-response';
 import type { AuthData } from '../session/auth-data';
 import type { LoginSession } from './login-session';
 
-/** Codes and sign-in: nobody needs to be signed in. */
+/** For codes and sign-in, which need no session. */
 export const postPublic = <Data>(path: string, body: object): Promise<ApiResult<Data>> =>
   publicCall(path, jsonRequest('POST', body));
 
-/** With the session the caller hands in, else with the stored one. */
+/** Sends the given session's token, or the stored one. */
 export const callWithSession = <Data>(
   path: string,
   body: object,
@@ -16,7 +16,7 @@ export const callWithSession = <Data>(
   method = 'POST',
 ): Promise<ApiResult<Data>> => callWith(session?.accessToken, path, jsonRequest(method, body));
 
-/** The session that a sign-in gives; `failed` where the service names no reason. */
+/** Reads the session from a sign-in's response. `failed` is the error text if the service gives no reason. */
 export const readSession = async (
   call: Promise<ApiResult<LoginSession>>,
   failed: string,

@@ -19,7 +19,7 @@ const session = (userId: string): AuthData => ({
   expiresAt: new Date(Date.now() + 3_600_000),
 });
 
-/** In another window, which tells this one. */
+/** Signs in as another window does, with the storage event that this one receives. */
 function signInElsewhere(): void {
   service.signIn('complete');
   const newValue = localStorage.getItem('sw.auth.expires_at');
@@ -55,7 +55,7 @@ it('signs in by code, stays signed in at the next start and signs out', async ()
   expect(await apiCall(me)).toMatchObject({ status: 401 });
 });
 
-it('a window takes part in what another has stored: a sign-in, then a newer session', async () => {
+it('takes over a sign-in and a renewed session from another window', async () => {
   const auth = await start();
   act(signInElsewhere);
   await waitFor(() => expect(auth.current.isAuthenticated).toBe(true));
@@ -64,7 +64,7 @@ it('a window takes part in what another has stored: a sign-in, then a newer sess
   await waitFor(() => expect(auth.current.authData?.accessToken).toBe(newest));
 });
 
-it('a window that stays open though another user has signed in elsewhere acts for nobody', async () => {
+it('signs out here when another user signs in in another window', async () => {
   service.signIn('complete');
   const auth = await start();
   const key = 'sw.auth.user_id';
@@ -72,7 +72,7 @@ it('a window that stays open though another user has signed in elsewhere acts fo
   expect(auth.current).toMatchObject({ isAuthenticated: false, authData: { accessToken: '' } });
 });
 
-describe('the newest wish wins', () => {
+describe('the latest call wins', () => {
   it('over a load that is still reading', async () => {
     service.signIn('complete');
     const { result } = renderHook(() => useAuthContext(), { wrapper: AuthProvider });
@@ -91,7 +91,7 @@ describe('the newest wish wins', () => {
   });
 });
 
-it('signing in where a view session has run out ends that one', async () => {
+it('removes an expired view session at sign-in', async () => {
   const ended = { token: 'view', userId: 'u-admin', expiresAt: new Date(Date.now() - 1000).toISOString() };
   sessionStorage.setItem('vostrel.view_session', JSON.stringify(ended));
   const auth = await start();
@@ -99,7 +99,7 @@ it('signing in where a view session has run out ends that one', async () => {
   expect(await getGlobalAuthTokenStorage().getUserId()).toBe('own');
 });
 
-it('a lost session leaves the user known but no longer signed in', async () => {
+it('keeps the user id after the session is lost', async () => {
   service.signIn('complete');
   const auth = await start();
   service.faults.add({ path: '/user-info/:id', status: 401 });
@@ -112,20 +112,20 @@ it('a lost session leaves the user known but no longer signed in', async () => {
   expect(auth.current.authData?.userId).toBe('u-complete');
 });
 
-it('a service that is cut off signs nobody out', async () => {
+it('keeps the session while the service is unreachable', async () => {
   service.signIn('complete');
   const auth = await start();
   const before = auth.current.authData;
   for (const fault of [{ offline: true }, { notJson: true, status: 502 }, { status: 503 }]) {
-    const mend = service.faults.add({ path: '/*', ...fault });
+    const removeFault = service.faults.add({ path: '/*', ...fault });
     await act(() => Promise.all([apiCall(me), apiCall('/chats'), auth.current.checkAuthStatus()]));
-    mend();
+    removeFault();
   }
   expect(auth.current.authData).toEqual(before);
   expect(await apiCall(me)).toMatchObject({ status: 200 });
 });
 
-it('a part of the context redraws only when that part changes', async () => {
+it("re-renders a selector's component only when its part changes", async () => {
   let draws = 0;
   const { result } = renderHook(
     () => {

@@ -15,13 +15,13 @@ import type { TokenRefreshCallback } from '../session/token-store';
 
 export interface AuthContextValue {
   /**
-   * The session, or null for a guest. After a session was lost it holds no tokens any more, but still the user's
-   * id: the page stays as it is under the login gate until somebody signs in or out.
+   * The session, or null for a guest. After the session is lost, the tokens are empty but the user id stays:
+   * the page remains unchanged under the login gate until the user signs in or out.
    */
   authData: AuthData | null;
-  /** Whether there is a session to make requests with. */
+  /** Whether requests can be sent with this session. */
   isAuthenticated: boolean;
-  /** The stored session is being read. */
+  /** Whether the stored session is being read. */
   loading: boolean;
   error: Error | null;
   setAuthData(data: AuthData): Promise<void>;
@@ -32,9 +32,9 @@ export interface AuthContextValue {
 }
 
 export interface AuthStore extends StoreApi<AuthContextValue> {
-  /** Reads the stored session, once; what starts the page may do so before anything is drawn. */
+  /** Reads the stored session, once. Can be called before the first render. */
   read(): Promise<void>;
-  /** Reads it unless that was done, and follows its loss; gives the way to stop. */
+  /** Reads the session if necessary and listens for its loss. Returns a function to stop. */
   start(): () => void;
 }
 
@@ -43,7 +43,7 @@ const ignore = (): void => undefined;
 const withoutTokens = (data: AuthData | null): AuthData | null =>
   data && { ...data, accessToken: '', refreshToken: '' };
 
-/** The screens' copy of the session, kept in step with the token store. */
+/** Creates the store with the session for React components, synchronised with the token store. */
 export function createAuthStore(): AuthStore {
   const tokens = getGlobalAuthTokenStorage();
 
@@ -51,8 +51,8 @@ export function createAuthStore(): AuthStore {
     const publish = (authData: AuthData | null) =>
       set({ authData, isAuthenticated: Boolean(authData?.accessToken) });
 
-    /** Runs an operation; its failure is kept, logged and handed on. */
-    const keepingError = async <Result>(failed: string, work: () => Promise<Result>): Promise<Result> => {
+    /** Runs an operation; stores, logs and rethrows its error. */
+    const reportErrors = async <Result>(failed: string, work: () => Promise<Result>): Promise<Result> => {
       set({ error: null });
       try {
         return await work();
@@ -70,15 +70,15 @@ export function createAuthStore(): AuthStore {
       error: null,
 
       setAuthData(data) {
-        const mine = bumpAuthLoadGeneration();
-        return keepingError('Failed to set auth data:', async () => {
-          // Who signs in where a view session has run out goes on as themselves.
+        const generation = bumpAuthLoadGeneration();
+        return reportErrors('Failed to set auth data:', async () => {
+          // An expired view session must not hide the user's own session.
           if (!isHandoffSessionActive()) {
             clearHandoffSession();
             removeViewSessionExpired();
           }
           await tokens.setAllAuthData(data);
-          if (mine !== getAuthLoadGeneration()) return;
+          if (generation !== getAuthLoadGeneration()) return;
           publish(data);
           console.info('AuthContext: Auth data updated');
           if (data.accessToken) void nativeServices().push?.register().catch(ignore);
@@ -86,10 +86,10 @@ export function createAuthStore(): AuthStore {
       },
 
       clearAuthData() {
-        const mine = bumpAuthLoadGeneration();
-        return keepingError('Failed to clear auth data:', async () => {
+        const generation = bumpAuthLoadGeneration();
+        return reportErrors('Failed to clear auth data:', async () => {
           await tokens.clearAuthData();
-          if (mine !== getAuthLoadGeneration()) return;
+          if (generation !== getAuthLoadGeneration()) return;
           publish(null);
           console.info('AuthContext: Auth data cleared');
           void nativeServices().push?.forget().catch(ignore);
@@ -97,14 +97,14 @@ export function createAuthStore(): AuthStore {
       },
 
       refreshToken: () =>
-        keepingError('Failed to refresh token:', async () => {
+        reportErrors('Failed to refresh token:', async () => {
           const refreshed = await tokens.refreshTokenIfNeeded();
           if (refreshed) await load(store);
           return refreshed;
         }).catch(() => false),
 
       checkAuthStatus: () =>
-        keepingError('Failed to check auth status:', async () => {
+        reportErrors('Failed to check auth status:', async () => {
           if (await tokens.checkAuthStatus()) await load(store);
           else publish(withoutTokens(get().authData));
         }).catch(() => undefined),
@@ -113,7 +113,7 @@ export function createAuthStore(): AuthStore {
     };
   });
 
-  const loseSession = () =>
+  const onSessionLost = () =>
     store.setState(({ authData }) => ({ authData: withoutTokens(authData), isAuthenticated: false }));
 
   let reading: Promise<void> | undefined;
@@ -123,17 +123,17 @@ export function createAuthStore(): AuthStore {
     read,
     start() {
       const stops = [
-        tokens.onSessionLost(loseSession),
-        // All that this window shows and holds is of a user who is no longer signed in. Who would rather finish an upload than
-        // load it anew does nothing more in that one's name.
-        tokens.keepToOneUser(store.getState().authData?.userId, () => {
-          loseSession();
+        tokens.onSessionLost(onSessionLost),
+        // Another window has signed in another user, so this one starts again. If the user stays to finish an
+        // upload, requests are at least no longer sent in the former user's name.
+        tokens.bindToUser(store.getState().authData?.userId, () => {
+          onSessionLost();
           window.location.reload();
         }),
-        // A window without a session takes part in a sign-in that happens in another; the session of one that has one may
-        // count no longer, and answers are asked for with it.
+        // A window without a session takes over a sign-in from another one; a signed-in window takes over the
+        // renewed session, as its own may no longer be valid.
         tokens.onStoredElsewhere(() => void (store.getState().isAuthenticated ? renew(store) : load(store))),
-        store.subscribe(handOverPages),
+        store.subscribe(updateEmbeddedPages),
       ];
       void read();
       return () => stops.forEach((stop) => stop());
@@ -141,21 +141,21 @@ export function createAuthStore(): AuthStore {
   };
 }
 
-/** Pages that the host embeds stay signed in as long as the user does. */
-function handOverPages({ authData }: AuthContextValue, before: AuthContextValue): void {
-  const [user = null, former = null] = [authData?.userId, before.authData?.userId];
-  if (user === former || !getHostBridge()) return;
-  void import('./embedded-pages').then(({ assignPagesToUser }) => assignPagesToUser(user, former));
+/** Keeps embedded pages signed in for as long as the user is. */
+function updateEmbeddedPages({ authData }: AuthContextValue, before: AuthContextValue): void {
+  const [user = null, previous = null] = [authData?.userId, before.authData?.userId];
+  if (user === previous || !getHostBridge()) return;
+  void import('./embedded-pages').then(({ assignPagesToUser }) => assignPagesToUser(user, previous));
 }
 
-/** Takes the user's newest session without a sign of it. */
+/** Reads the user's renewed session without showing a loading state. */
 async function renew({ setState }: StoreApi<AuthContextValue>): Promise<void> {
   const generation = getAuthLoadGeneration();
   const authData = await getGlobalAuthTokenStorage().getAllAuthData();
   if (authData && generation === getAuthLoadGeneration()) setState({ authData });
 }
 
-/** Reads the stored session; a sign-in or sign-out that happened meanwhile wins. */
+/** Reads the stored session, unless the user signs in or out meanwhile. */
 async function load({ getState, setState }: StoreApi<AuthContextValue>): Promise<void> {
   const tokens = getGlobalAuthTokenStorage();
   const generation = getAuthLoadGeneration();

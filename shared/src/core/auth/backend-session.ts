@@ -3,7 +3,7 @@ import type { AuthData } from '../session/auth-data';
 import { getEnvVar } from '../settings';
 import { READ_LIMIT } from '../time-limits';
 
-/** The backend's authentication service stands beside its object storage. */
+/** The authentication service has the same host as the object storage. */
 const HOUR = 3_600_000;
 const MINUTE = 60_000;
 
@@ -14,7 +14,7 @@ interface TokenAnswer {
   user?: { id?: string };
 }
 
-/** Exchanges the refresh token for a new session; nothing is stored. Never fails. */
+/** Exchanges the refresh token for a new session, without storing it. Never throws. */
 export async function refreshSupabaseSession(data: AuthData): Promise<AuthData | null> {
   const apikey = getEnvVar('SUPABASE_ANON_KEY');
   if (!data.refreshToken || !apikey || !getEnvVar('SUPABASE_URL')) return null;
@@ -36,7 +36,10 @@ export async function refreshSupabaseSession(data: AuthData): Promise<AuthData |
   }
 }
 
-/** The session as it can be used for the next while. Whether one that cannot be renewed still counts, the service says. */
+/**
+ * Renews a session that is about to expire. If that fails, returns the old one: only the service knows
+ * whether it is still valid.
+ */
 export async function refreshAuthDataIfExpiring(
   data: AuthData | null | undefined,
   window = MINUTE,

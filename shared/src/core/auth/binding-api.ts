@@ -5,7 +5,7 @@ import { callWithSession, readSession } from './auth-request';
 import type { LoginSession } from './login-session';
 import type { AccountAddress } from './sign-in-api';
 
-/** Binding a second address or WeChat to the account; each call may carry the caller's own session. */
+/** Requests that bind a second address or WeChat to the account. Each can be sent with a given session. */
 type Session = AuthData | null;
 
 export const sendBindOtp = (body: AccountAddress, session?: Session): Promise<ApiResult> =>
@@ -17,15 +17,15 @@ export const bindAccount = (
 ): Promise<ApiResult<LoginSession>> =>
   readSession(callWithSession('/auth/bind-account', body, session, 'PATCH'), '绑定失败');
 
-/** Gives the sentence that tells the user of the success. */
+/** Returns the message to show after success. */
 async function withMessage(
   path: string,
   body: object,
   session: Session | undefined,
-  done: string,
+  successText: string,
 ): Promise<ApiResult<{ message: string }>> {
   const answer = await callWithSession<{ message?: string }>(path, body, session);
-  return readBody(answer, ({ message }) => ({ message: message || done }));
+  return readBody(answer, ({ message }) => ({ message: message || successText }));
 }
 
 export const bindWechatWebByCode = (body: { code: string }, session?: Session) =>
@@ -33,7 +33,7 @@ export const bindWechatWebByCode = (body: { code: string }, session?: Session) =
 export const unbindWechat = (session?: Session) =>
   withMessage('/auth/unbind-wechat', {}, session, '解绑成功');
 
-/** The account that already holds a phone number. */
+/** The account that already uses a phone number. */
 export interface WechatBindAccount {
   user_id: string;
   avatar?: string;

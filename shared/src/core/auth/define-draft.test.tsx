@@ -8,9 +8,9 @@ interface Note {
   text: string;
   code: string;
 }
-/** A client that has just started, with its form open before somebody. */
+/** Simulates a newly started client with an open form. */
 async function start(userId: string) {
-  const useBegunNote = defineDraft<Note>('note', ({ text }) => (text ? { text, code: '' } : null));
+  const useNoteDraft = defineDraft<Note>('note', ({ text }) => (text ? { text, code: '' } : null));
   const store = createAuthStore();
   const signIn = (id: string) =>
     store.setState({ authData: { userId: id, accessToken: '', refreshToken: '', expiresAt: new Date() } });
@@ -18,7 +18,7 @@ async function start(userId: string) {
   const wrapper = ({ children }: { children: ReactNode }) => (
     <AuthProvider store={store}>{children}</AuthProvider>
   );
-  const { result } = renderHook(() => useBegunNote(7), { wrapper });
+  const { result } = renderHook(() => useNoteDraft(7), { wrapper });
   await waitFor(() => expect(result.current.isLoaded).toBe(true));
   return {
     note: () => result.current.value,
@@ -29,7 +29,7 @@ async function start(userId: string) {
   };
 }
 
-test('what was begun outlives a restart for whoever wrote it, without its secrets, until it is sent', async () => {
+test('restores a draft after a restart, only for its author and without secrets, until it is discarded', async () => {
   const first = await start('ann');
   first.write('太贵');
   first.write('太贵了');
@@ -46,7 +46,7 @@ test('what was begun outlives a restart for whoever wrote it, without its secret
   expect((await start('ann')).note()).toBeUndefined();
 });
 
-test('what stands in a window outlives a holiday, whether it was open or closed meanwhile', async () => {
+test('keeps the drafts of a window that was left open for weeks, but not those discarded elsewhere', async () => {
   const DAY = 86_400_000;
   vi.useFakeTimers({ toFake: ['Date'] });
   const first = await start('eva');

@@ -3,29 +3,29 @@ import { createStore, useStore, type StoreApi } from 'zustand';
 import { useOptionalStore } from '@/platform/use-optional-store';
 import { useOptionalAuthStore } from './AuthProvider';
 
-interface Forms<Value> {
-  /** The device has told what it holds for this user; it holds nothing for guests. */
+interface DraftState<Value> {
+  /** Whether the stored drafts have been read. Guests have none. */
   isLoaded: boolean;
-  begun: Readonly<Record<string, Value>>;
+  drafts: Readonly<Record<string, Value>>;
 }
 
-async function keepOnDevice<Value>(
-  { getState, setState, subscribe }: StoreApi<Forms<Value>>,
+async function persist<Value>(
+  { getState, setState, subscribe }: StoreApi<DraftState<Value>>,
   prefix: string,
-  toKeep: (value: Value) => Value | null,
+  toStored: (value: Value) => Value | null,
   change: (name: string, value: Value | undefined) => void,
 ): Promise<void> {
   try {
     const { persistDrafts } = await import('../storage/persist-drafts');
     persistDrafts<Value>({
       prefix,
-      // What was typed meanwhile is newer.
-      restore: (found) => setState(({ begun }) => ({ isLoaded: true, begun: { ...found, ...begun } })),
+      // Text typed since the start is newer.
+      restore: (found) => setState(({ drafts }) => ({ isLoaded: true, drafts: { ...found, ...drafts } })),
       read: () =>
         Object.fromEntries(
-          Object.entries(getState().begun).flatMap(([name, value]) => {
-            const kept = toKeep(value);
-            return kept === null ? [] : [[name, kept] as const];
+          Object.entries(getState().drafts).flatMap(([name, value]) => {
+            const stored = toStored(value);
+            return stored === null ? [] : [[name, stored] as const];
           }),
         ),
       subscribe,
@@ -37,36 +37,37 @@ async function keepOnDevice<Value>(
 }
 
 /**
- * Gives a hook to what a user has begun to write in a form that may vanish under them: with a message's row, a narrow window, a
- * press beside the dialog, a restart. It is there when the form opens again, until `drop`.
+ * Defines a hook for the draft of a form that may close before it is submitted: because its message is
+ * removed, the window gets narrow, the user clicks outside, or the client restarts. The draft is restored
+ * when the form opens again, until `discard`.
  *
- * @param kind names it on the device
- * @param toKeep what of a form the device gets; null where nothing is written yet. Leave out what is secret
+ * @param kind the name in the storage key
+ * @param toStored returns the part to store on the device, without secrets; null while the form is empty
  */
-export function defineDraft<Value>(kind: string, toKeep: (value: Value) => Value | null) {
-  // By user: colleagues see the same chats.
-  const users = new Map<string | undefined, ReturnType<typeof open>>();
+export function defineDraft<Value>(kind: string, toStored: (value: Value) => Value | null) {
+  // By user, since colleagues can see the same chats.
+  const storesByUser = new Map<string | undefined, ReturnType<typeof open>>();
   function open(userId: string | undefined) {
-    const store = createStore<Forms<Value>>(() => ({ isLoaded: false, begun: {} }));
+    const store = createStore<DraftState<Value>>(() => ({ isLoaded: false, drafts: {} }));
     const change = (name: string, value: Value | undefined) =>
-      store.setState(({ begun: { [name]: _, ...others } }) => ({
-        begun: value === undefined ? others : { ...others, [name]: value },
+      store.setState(({ drafts: { [name]: _, ...others } }) => ({
+        drafts: value === undefined ? others : { ...others, [name]: value },
       }));
-    if (userId) void keepOnDevice(store, `${kind}_${userId}_`, toKeep, change);
+    if (userId) void persist(store, `${kind}_${userId}_`, toStored, change);
     return { store, change };
   }
-  return (of: string | number) => {
+  return (id: string | number) => {
     const userId = useOptionalStore(useOptionalAuthStore(), ({ authData }) => authData?.userId, undefined);
-    let forms = users.get(userId);
-    if (!forms) users.set(userId, (forms = open(userId)));
-    const { store, change } = forms;
-    const name = String(of);
-    const value = useStore(store, ({ begun }) => begun[name]);
+    let userStore = storesByUser.get(userId);
+    if (!userStore) storesByUser.set(userId, (userStore = open(userId)));
+    const { store, change } = userStore;
+    const name = String(id);
+    const value = useStore(store, ({ drafts }) => drafts[name]);
     const isLoaded = useStore(store, (all) => all.isLoaded);
     const actions = useMemo(
       () => ({
-        /** As it is by now. */
-        read: () => store.getState().begun[name],
+        /** Returns the current draft. */
+        read: () => store.getState().drafts[name],
         save: (next: Value) => change(name, next),
         discard: () => change(name, undefined),
       }),

@@ -24,7 +24,7 @@ beforeEach(() => {
   for (const level of ['error', 'info'] as const) vi.spyOn(console, level).mockReturnValue();
 });
 
-it('keeps what embedded pages know over a restart, until the user signs out', async () => {
+it('keeps the data of embedded pages after a restart, until the user signs out', async () => {
   const first = await startClient();
   await first.setAuthData(session('ann'));
   first.close();
@@ -36,7 +36,7 @@ it('keeps what embedded pages know over a restart, until the user signs out', as
   second.close();
 });
 
-it('opens no page to the next user before the former one’s are gone, even when nobody signed out', async () => {
+it('opens no page for the next user before the previous user’s data is cleared', async () => {
   await assignPagesToUser('ann');
   const client = await startClient();
   invoke.mockResolvedValue({ success: false });

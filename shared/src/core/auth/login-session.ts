@@ -10,7 +10,7 @@ export interface LoginSession {
   phone?: string;
 }
 
-/** For a session that does not tell its end. */
+/** The lifetime of a session without `expires_at`. */
 const HOUR_MS = 3_600_000;
 
 export const convertSessionToAuthData = (session: LoginSession | null | undefined): AuthData | null =>

@@ -11,7 +11,7 @@ type SignIn = Promise<ApiResult<LoginSession>>;
 
 export async function sendOtp(body: AccountAddress): Promise<ApiResult> {
   const answer = await postPublic<{ website_signup_proof?: unknown } | null>('/auth/otp', body);
-  // A refusal can bring it too.
+  // Error responses can contain the proof too.
   const { website_signup_proof: proof } = (answer.data ?? {}) as { website_signup_proof?: unknown };
   rememberWebsiteSignupProof(proof);
   return answer;
@@ -23,7 +23,7 @@ export const loginWithOtp = (body: AccountAddress & { token: string }): SignIn =
 export const signIn = (body: { email?: string; phone?: string; password: string }): SignIn =>
   readSession(postPublic('/auth/login', body), '登录失败');
 
-/** A phone's one-click verification. */
+/** Signs in with the phone's one-click verification. */
 export const loginWithJVerification = (body: { token: string }): SignIn =>
   readSession(postPublic('/auth/login-token-verify', body), '一键登录失败');
 
@@ -35,7 +35,7 @@ export const loginWithWechatWebCode = (body: { code: string }): SignIn =>
 export const sendCustomOtp = (body: AccountAddress): Promise<ApiResult> =>
   postPublic('/auth/otp-custom', body);
 
-/** A refused code is a failure; the answer also says whose account it belongs to. */
+/** A wrong code is an error. The response also names the account that the address belongs to. */
 export const verifyCustomOtp = async (
   body: AccountAddress & { otp: string },
 ): Promise<ApiResult<{ user_id?: string }>> =>
@@ -45,7 +45,7 @@ export const verifyCustomOtp = async (
     '验证码校验失败',
   );
 
-/** The codes authorise it, not the session. */
+/** Authorised by the codes, not by the session. */
 export const deleteAccount = (body: {
   user_id: string;
   type: 'both' | 'email' | 'phone';

@@ -14,9 +14,9 @@ it.each([
   ['/', '/'],
   ['/Pricing', '/'],
   [`/${'a'.repeat(101)}`, '/'],
-])('%s is the page %s', (path, page) => expect(journeyPageId(path)).toBe(page));
+])('normalises %s to %s', (path, page) => expect(journeyPageId(path)).toBe(page));
 
-it('never sends the token to a service on another host than the site', () => {
+it('never sends the token to a service on another host', () => {
   expect(canRecordWebsiteJourney()).toBe(true);
   localStorage.setItem('vostrel.website.visitor', '{"id":"v"}');
   recordWebsiteAccount(data, 'login_success');

@@ -5,12 +5,12 @@ import { getEnvVar } from '../settings';
 import { pageStore } from '../storage/page-stores';
 
 /**
- * On the service's web site: links the visitor to the account that signed in. The packaged client is served from
- * neither of the hosts, so it sends nothing.
+ * Links a visitor of the service's web site to the account that signed in. The packaged client runs on
+ * neither of these hosts and sends nothing.
  */
 export type SiteJourneyEventName = 'account_linked' | 'login_success';
 
-/** What the service is told of a visit. */
+/** The event that reports a visit. */
 interface SiteJourneyEvent {
   event_id: string;
   session_id: unknown;
@@ -46,17 +46,17 @@ export function rememberWebsiteSignupProof(proof: unknown): void {
     const store = pageStore('localStorage');
     if (store?.getItem(VISITOR_KEY)) store.setItem(SIGNUP_PROOF_KEY, proof);
   } catch {
-    // The sign-up is then simply not counted.
+    // Without storage, the sign-up is not counted.
   }
 }
 
-/** The page's path in the form that the journey keeps, "/" for anything out of the ordinary. */
+/** Returns the normalised page path, or "/" for unusual ones. */
 export function journeyPageId(path: string): string {
   const page = path.replace(/(?:\.html|\/)+$/, '') || '/';
   return /^\/[a-z0-9_/-]{0,100}$/.test(page) ? page : '/';
 }
 
-/** The token goes to the site's own service only. */
+/** Returns the service's address if it belongs to this site; the token must not be sent anywhere else. */
 function serviceAddress(): string | null {
   const setting = getEnvVar('SSE_BASE_URL');
   if (!setting) return null;
@@ -104,7 +104,7 @@ async function record(data: AuthData, eventName: SiteJourneyEventName): Promise<
   session?.removeItem(SIGNUP_PROOF_KEY);
 }
 
-/** Fire and forget. */
+/** Records the event in the background and ignores errors. */
 export function recordWebsiteAccount(data: AuthData, eventName: SiteJourneyEventName): void {
   record(data, eventName).catch(() => undefined);
 }

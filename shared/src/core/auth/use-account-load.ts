@@ -3,32 +3,33 @@ import { latestRun } from '@/platform/latest-run';
 import { onReturn } from '@/platform/on-return';
 import { useAuthContext } from './AuthProvider';
 
-/** After a failed load; each further wait is twice as long, up to the longest. */
+/** The delay after a failed load doubles with each attempt, up to the maximum. */
 const FIRST_RETRY_MS = 15_000;
-const LONGEST_RETRY_MS = 60_000;
+const MAX_RETRY_MS = 60_000;
 
-/** Reads what a store holds of the signed-in user. False: it failed, try again later. */
+/** Loads a store's data for the signed-in user. Resolves to false after a failure; it is then retried. */
 export type AccountLoad = () => Promise<boolean>;
 /**
- * Listens to events or other stores, signed in or not; gives the way to stop. `reload` runs the load again at once,
- * if somebody is signed in.
+ * Subscribes to events or other stores, also for guests, and returns the unsubscriber. `reload` runs the load
+ * again if the user is signed in.
  */
 export type AccountFollow = (reload: () => void) => () => void;
 
 const loadNothing: AccountLoad = () => Promise.resolve(true);
 const followNothing: AccountFollow = () => () => undefined;
 
-/** True where nobody reads the stores inside: they stay as they were made. */
+/** If true, the stores inside keep their initial state: they neither load nor subscribe. */
 export const InactiveStores = createContext(false);
 
 /**
- * Loads when the user signs in, when a lost session has come back, and, after a load that answered false, from time to
- * time and at once when the connection or the user returns. Never for guests: a request would ask them to sign in.
+ * Runs `load` when the user signs in or a lost session is restored. A failed load is retried after a delay,
+ * and at once when the connection or the user returns. Never loads for guests, because the request would ask
+ * them to sign in.
  */
 export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFollow): void {
-  const isResting = useContext(InactiveStores);
-  const load = (!isResting && givenLoad) || loadNothing;
-  const follow = (!isResting && givenFollow) || followNothing;
+  const isInactive = useContext(InactiveStores);
+  const load = (!isInactive && givenLoad) || loadNothing;
+  const follow = (!isInactive && givenFollow) || followNothing;
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const reload = useRef<(() => void) | null>(null);
 
@@ -37,38 +38,38 @@ export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFol
     if (!isSignedIn) return;
     const nextRun = latestRun();
     let timer: ReturnType<typeof setTimeout> | undefined;
-    /** The user or the connection came back while a load was under way, which may still fail for the old reason. */
+    /** The user or the connection returned during a load, which may still fail for the earlier reason. */
     let hasReturned = false;
     const run = async (wait: number) => {
       clearTimeout(timer);
       timer = undefined;
       const isCurrent = nextRun();
       hasReturned = false;
-      // The code of a store is fetched as well, and that fails without a connection.
+      // A store's code is loaded on demand too, which fails without a connection.
       const isLoaded = await load().catch((failure: unknown) => {
         console.error('an account load failed:', failure);
         return false;
       });
       if (isLoaded || !isCurrent()) return;
       if (hasReturned) {
-        begin();
+        start();
         return;
       }
-      timer = setTimeout(() => void run(Math.min(2 * wait, LONGEST_RETRY_MS)), wait);
+      timer = setTimeout(() => void run(Math.min(2 * wait, MAX_RETRY_MS)), wait);
     };
-    const begin = () => void run(FIRST_RETRY_MS);
+    const start = () => void run(FIRST_RETRY_MS);
     const retryAtOnce = () => {
       if (timer === undefined) hasReturned = true;
-      else begin();
+      else start();
     };
-    reload.current = begin;
-    begin();
-    const stopLooking = onReturn(retryAtOnce);
+    reload.current = start;
+    start();
+    const stopListening = onReturn(retryAtOnce);
     return () => {
       nextRun();
       clearTimeout(timer);
       reload.current = null;
-      stopLooking();
+      stopListening();
     };
   }, [isSignedIn, load]);
 }

@@ -4,15 +4,18 @@ import { pageStore } from '../storage/page-stores';
 import { serviceWebAddress } from '../web-address';
 import { STATE_KEY } from './wechat-authorization';
 
-// Apart from what reads WeChat's answer, which every start does.
+// Separate from `wechat-authorization.ts`, which every start of the client loads.
 const AUTHORIZE_ADDRESS = 'https://open.weixin.qq.com/connect/qrconnect';
 
-/** Not every deployment has an application at WeChat. */
+/** Whether the deployment has a WeChat application. */
 export const isWechatLoginEnabled = (): boolean => isSwitchedOn('ENABLE_WECHAT_LOGIN');
 
 export const getWechatLoginRedirectUrl = (): string => serviceWebAddress('/chat');
 
-/** Keeps a fresh state; an authorisation begun earlier can no longer be confirmed. */
+/**
+ * Builds the address of WeChat's login page and stores a new state. An earlier authorisation can no longer be
+ * confirmed.
+ */
 export function buildWechatWebLoginUrl(redirect: string): string {
   const state = randomUuid();
   pageStore('sessionStorage')?.setItem(STATE_KEY, state);

@@ -3,7 +3,7 @@ import { pageStore } from '../storage/page-stores';
 export const STATE_KEY = 'wechat_web_oauth_state';
 export const BIND_WINDOW = 'wechat-account-bind';
 
-/** A state can be confirmed once. */
+/** Checks the state that WeChat returns. Each state is valid once. */
 export function verifyWechatOAuthState(state: string | null | undefined): boolean {
   const store = pageStore('sessionStorage');
   if (!store || !state) return false;
@@ -12,7 +12,7 @@ export function verifyWechatOAuthState(state: string | null | undefined): boolea
   return saved === state;
 }
 
-/** Whether WeChat's answer in this window's address is for the page that opened it, which binds WeChat to its account. */
+/** Whether this window was opened to bind WeChat to the account of the page that opened it. */
 export const isWechatBindWindow = (): boolean => window.name === BIND_WINDOW && window.opener !== null;
 
 export function parseWechatOAuthCallback(query: string) {

@@ -10,7 +10,7 @@ import { runWechatWebAccountBind } from './wechat-bind';
 const service = testService({ as: 'newcomer' });
 const showToast = vi.fn<(text: string, kind: string) => void>();
 
-/** The host's sign-in window, as the user leaves it. */
+/** Simulates the result of the host's sign-in window. */
 function host(answer: (state: string) => OAuthWindowResult) {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Chrome/1 Electron/1');
   const invoke = async (_channel: string, address: string) =>
@@ -33,7 +33,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('binds with the code that comes back under the right state', async () => {
+it('binds with the code that returns with the right state', async () => {
   const code = issueWechatCode(service.world, 'wx-new');
   host((state) => back(code, state));
   expect(await bind()).toBe(true);
@@ -46,20 +46,20 @@ it.each([
   ['broken', () => ({ success: false }), '微信授权失败，请重试', 'error'],
   ['answered by another', () => back('code', 'forged'), '微信授权状态无效，请重试', 'error'],
   ['with a used code', (state: string) => back('used', state), '微信授权已失效，请重试', 'error'],
-])('says what happened to a window that was %s', async (_, answer, text, kind) => {
+])('shows the reason for a window that was %s', async (_, answer, text, kind) => {
   host(answer);
   expect(await bind()).toBe(false);
   expect(showToast).toHaveBeenCalledWith(text, kind);
 });
 
-it('says that the WeChat belongs to another account', async () => {
+it('reports a WeChat account that is bound to another user', async () => {
   const code = issueWechatCode(service.world, 'wx-complete');
   host((state) => back(code, state));
   expect(await bind()).toBe(false);
   expect(showToast).toHaveBeenCalledWith('该微信已绑定其他账号', 'error');
 });
 
-it('reports a blocked pop-up and one that was closed', async () => {
+it('reports a blocked pop-up and a closed one', async () => {
   const opening = vi.spyOn(window, 'open').mockReturnValue(null);
   expect(await bind()).toBe(false);
   expect(showToast).toHaveBeenCalledWith('无法打开微信授权窗口，请检查浏览器弹窗设置', 'error');
@@ -68,7 +68,7 @@ it('reports a blocked pop-up and one that was closed', async () => {
   expect(showToast).toHaveBeenLastCalledWith('用户取消绑定', 'info');
 });
 
-it('confirms a state once', () => {
+it('accepts each state once', () => {
   const state = new URL(buildWechatWebLoginUrl('https://a.cn/chat')).searchParams.get('state');
   expect([verifyWechatOAuthState(state), verifyWechatOAuthState(state)]).toEqual([true, false]);
 });

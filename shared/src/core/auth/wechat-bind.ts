@@ -17,7 +17,10 @@ const REFUSALS: Partial<Record<string, string>> = {
   popup_blocked: '无法打开微信授权窗口，请检查浏览器弹窗设置',
 };
 
-/** The whole flow that binds WeChat to the signed-in account; tells whether it is bound now. */
+/**
+ * Binds WeChat to the signed-in account, from authorisation to the final message. Returns whether it
+ * succeeded.
+ */
 export async function runWechatWebAccountBind(
   session: AuthData | null | undefined,
   { showToast, onSuccess }: WechatBindCallbacks,
@@ -42,7 +45,8 @@ export async function runWechatWebAccountBind(
     const bound = await bindWechatWebByCode({ code: outcome.code }, session);
     if (bound.error !== undefined) {
       console.error('[wechat-account-bind] Bind API failed:', bound.error);
-      // Without its status: a WeChat that is bound elsewhere is no "conflict" that a refresh would solve.
+      // The status is left out: a WeChat account bound to another user would read as a "conflict" that a
+      // refresh solves.
       const { error } = withFallbackError(bound, BIND_FAILED);
       showToast(toUserMessage({ error }, { fallback: BIND_FAILED }).message, 'error');
       return false;

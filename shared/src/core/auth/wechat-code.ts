@@ -1,13 +1,13 @@
 import { isDesktopHost } from '@/platform/platform';
 import { BIND_WINDOW, parseWechatOAuthCallback, verifyWechatOAuthState } from './wechat-authorization';
 
-/** What asking WeChat for an authorisation code came to. */
+/** The result of requesting an authorisation code from WeChat. */
 export interface WechatCodeResult {
   code: string | null;
   error: string | null;
   errorDescription: string | null;
   cancelled: boolean;
-  /** The host's window failed; WeChat itself refused nothing. */
+  /** The host's window failed, not WeChat. */
   refusedByHost?: true;
 }
 
@@ -32,7 +32,7 @@ function fromCallback({ code, state, error, errorDescription }: Callback): Wecha
   return { code, error: null, errorDescription: null, cancelled: false };
 }
 
-/** Through the host's own sign-in window. */
+/** Requests the code in the host's sign-in window. */
 export async function requestWechatCodeFromHost(
   address: string,
   redirect: string,
@@ -47,8 +47,8 @@ export async function requestWechatCodeFromHost(
   return reply.data && 'code' in reply.data ? fromCallback(reply.data) : refused('missing_code');
 }
 
-/** The address of the pop-up once it is back on this site; elsewhere it cannot be read. */
-function ownQuery(popup: Window): string | null {
+/** Returns the pop-up's query once it is back on this site; on other sites it cannot be read. */
+function readPopupQuery(popup: Window): string | null {
   try {
     return popup.location.origin === window.location.origin ? popup.location.search : null;
   } catch {
@@ -56,7 +56,7 @@ function ownQuery(popup: Window): string | null {
   }
 }
 
-/** Through a browser window that is watched until it comes back or is closed. */
+/** Requests the code in a browser pop-up, which is polled until it returns or closes. */
 export function requestWechatCodeFromPopup(address: string): Promise<WechatCodeResult> {
   const popup = window.open(address, BIND_WINDOW, 'width=500,height=700');
   if (!popup) return Promise.resolve(refused('popup_blocked'));
@@ -68,7 +68,7 @@ export function requestWechatCodeFromPopup(address: string): Promise<WechatCodeR
     };
     const timer = setInterval(() => {
       if (popup.closed) return finish(refused('user_cancelled', true));
-      const callback = parseWechatOAuthCallback(ownQuery(popup) ?? '');
+      const callback = parseWechatOAuthCallback(readPopupQuery(popup) ?? '');
       if (callback.error || callback.code) finish(fromCallback(callback));
     }, POPUP_POLL_INTERVAL_MS);
   });

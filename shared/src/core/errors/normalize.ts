@@ -1,8 +1,8 @@
-/** Brings the many shapes of a failure into one. */
+/** The common form of all errors: exceptions, texts and responses of the service. */
 export interface NormalizedError {
   status?: number;
   code?: number;
-  /** Texts that may be shown, in the order of preference. */
+  /** Texts that may be shown to the user, by preference. */
   candidates: string[];
   name?: string;
   message?: string;

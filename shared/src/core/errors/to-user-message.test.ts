@@ -30,18 +30,18 @@ it.each([
   ['oops', 'unknown', '操作失败，请稍后重试'],
 ])('%j is %s', (error, kind, message) => expect(toUserMessage(error)).toMatchObject({ kind, message }));
 
-it('without a connection everything but a cancellation is offline', () => {
+it('every error is "offline" without a connection, except cancellations', () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   expect(toUserMessage({ status: 401 }).kind).toBe('offline');
   expect(toUserMessage({ status: 499 }).kind).toBe('cancelled');
 });
 
-it('adds a hint to the fallback of an unknown failure only when it has none', () => {
+it('adds a retry hint to the fallback only if it has none', () => {
   expect(formatOpsApiError(null, '发送验证码失败')).toBe('发送验证码失败，请稍后重试');
   expect(formatOpsApiError('Oops', '请重新登录')).toBe('请重新登录');
 });
 
-it('takes the code from the first place that has a number', () => {
+it('reads the error code from the first field that holds a number', () => {
   expect(toUserMessage({ code: '7', errorCode: 8.5, data: { code: 9 } }).code).toBe(8);
   expect(toUserMessage({ data: { code: 9, status: 404 } })).toMatchObject({ code: 9, kind: 'not_found' });
 });

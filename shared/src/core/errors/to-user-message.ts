@@ -11,13 +11,13 @@ export interface UserMessage {
   /** Empty for a cancelled request. */
   message: string;
   retryable: boolean;
-  /** Not to be shown: the user did it, or the login gate already says so. */
+  /** Must not be shown: the user cancelled, or the login gate already reports it. */
   silent: boolean;
   code?: number;
   status?: number;
 }
 
-/** Their own sentences would report a name that is taken, say, as a conflict: what the service says tells more. */
+/** For these kinds the service's reason is more specific: a name that is taken is more than a "conflict". */
 const TOO_GENERAL: ReadonlySet<ErrorKind> = new Set(['not_found', 'conflict', 'rate_limited']);
 
 const RETRY_HINT_PATTERN = /重试|稍后|再试|重新|登录|充值|开通|续费|联系客服|检查网络|刷新/;
@@ -28,16 +28,17 @@ function withRetryHint(fallback = ''): string {
   return RETRY_HINT_PATTERN.test(text) ? text : `${text}，请稍后重试`;
 }
 
-/** One Chinese sentence for any failure. Never fails itself. */
+/** Returns a Chinese sentence for any error. Never throws. */
 export function toUserMessage(error: unknown, options: { fallback?: string } = {}): UserMessage {
   const normalized = normalize(error);
   const kind = classify(normalized);
   const sentence = (): string => {
     if (kind === 'cancelled') return '';
-    // As the notice of every such refusal says it: only one notice stands at a time, and the last one stays.
+    // The same text as `notifyViewSessionReadonly`: only one notice is visible at a time, and the last one
+    // stays.
     if (normalized.code === VIEW_SESSION_READONLY) return READONLY_TOAST;
     const reasons = normalized.candidates.filter(isUserReadableText);
-    // Some answers say why under another name than `error`.
+    // Some responses give the reason in another field than `error`.
     const reason = reasons.find((text) => text !== REFUSED);
     const known = REFUSAL_NOTICES.get(normalized.code);
     if (known) return reason ?? known;
@@ -55,10 +56,10 @@ export function toUserMessage(error: unknown, options: { fallback?: string } = {
   };
 }
 
-/** The sentence alone, for a response body or a bare text. */
+/** Returns only the sentence, for a response body or a text. */
 export const formatOpsApiError = (error: unknown, fallback?: string): string =>
   toUserMessage(typeof error === 'string' ? { error } : error, { fallback }).message;
 
-/** Why something came to nothing, for a notice that says more than that. Never empty. */
+/** Returns the reason for a failure, to be used within a longer message. Never empty. */
 export const reasonOf = (failure: unknown, fallback: string): string =>
   toUserMessage(failure, { fallback }).message || fallback;

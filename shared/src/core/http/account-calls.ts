@@ -2,14 +2,14 @@ import { apiCall, callWith, jsonRequest } from './api-call';
 import type { ApiResult } from './api-result';
 import { readBody, wholeBody } from './read-response';
 
-/** Small calls about the signed-in user's account. */
+/** The signed-in user's record; fields vary. */
 export interface UserInfo {
   user_id: string;
   [field: string]: unknown;
 }
-/** What a phone may tell its user. */
+/** Which push notifications a phone receives. */
 export interface PushPreferences {
-  /** A run that began by itself has ended. */
+  /** A scheduled run has finished. */
   agent_schedule_result_enabled?: boolean;
 }
 
@@ -20,7 +20,7 @@ export const getUserInfo = async <Record extends object = UserInfo>(
   token?: string | null,
 ): Promise<ApiResult<Record>> => readBody(await callWith<Record>(token, userPath(userId)), wholeBody);
 
-/** Sends the changed fields. */
+/** Sends only the changed fields. */
 export const updateUserInfo = <Record = UserInfo>(
   fields: UserInfo,
   token?: string | null,

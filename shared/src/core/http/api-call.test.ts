@@ -45,14 +45,14 @@ it('sends session and device, which replace headers of the same name', async () 
   });
 });
 
-it('asks for public texts in nobody’s name', async () => {
+it('requests public texts without a token', async () => {
   const fetching = vi.spyOn(globalThis, 'fetch');
   expect(await getLatestDocumentationByKey('PRIVACY')).toMatchObject({ status: 200 });
   expect(new Headers(fetching.mock.lastCall?.[1]?.headers).has('authorization')).toBe(false);
 });
 
 const remove = () => apiCall('/chats/101', { method: 'DELETE' });
-describe('gives every failure as a value', () => {
+describe('returns every failure as a value', () => {
   it.each([
     [
       { status: 400, error: '小鱼干不足' },
@@ -68,7 +68,7 @@ describe('gives every failure as a value', () => {
     expect(log).not.toMatch(/secret|Bad Gateway/);
   });
 
-  it('takes the text out of an error that is a record', async () => {
+  it('reads the text of an error that is a record', async () => {
     const answers = vi.spyOn(globalThis, 'fetch');
     const answer = (error: unknown) =>
       answers.mockResolvedValueOnce(Response.json({ error }, { status: 400 }));
@@ -80,7 +80,7 @@ describe('gives every failure as a value', () => {
     expect(await apiCall(me)).toMatchObject({ error: '请求失败' });
   });
 
-  it('takes what is gone for deleted when the answer to that was lost', async () => {
+  it('counts a missing record as deleted after the response to its deletion was lost', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     service.faults.add({ path: '/chats/:id', cutAfter: 0, times: 1 });
     expect((await remove()).error).toBeUndefined();
@@ -89,7 +89,7 @@ describe('gives every failure as a value', () => {
     expect((await remove()).error).toBeTruthy();
   });
 
-  it('tells a request nobody wants any more from one that took too long', async () => {
+  it('distinguishes cancelled requests from timeouts', async () => {
     service.faults.add({ path: '/user-info/:id', slow: 50 });
     const giveUp = new AbortController();
     const cancelled = apiCall(me, { signal: giveUp.signal });
@@ -99,7 +99,7 @@ describe('gives every failure as a value', () => {
   });
 });
 
-describe('ends a request that gets no answer', () => {
+describe('ends a request without a response', () => {
   beforeEach(() => {
     vi.useFakeTimers();
     return () => vi.useRealTimers();
@@ -122,7 +122,7 @@ describe('ends a request that gets no answer', () => {
 
 const refuse = (more = {}) => service.faults.add({ path: '/user-info/:id', status: 401, ...more });
 describe('a refused session', () => {
-  it('is forgotten, and the handler runs once for all the requests it met', async () => {
+  it('is removed, and the handler runs once for all of its requests', async () => {
     refuse();
     const results = await Promise.all([apiCall(me), apiCall(me)]);
     expect(results.map(({ error }) => error)).toEqual(['认证失败', '认证失败']);
@@ -130,7 +130,7 @@ describe('a refused session', () => {
     expect(lost).toHaveBeenCalledOnce();
   });
 
-  it('is not the one that was signed in meanwhile', async () => {
+  it('does not end one that was stored meanwhile', async () => {
     refuse({ slow: 20 });
     const late = apiCall(me);
     await new Promise((resolve) => setTimeout(resolve, 5));
@@ -140,13 +140,13 @@ describe('a refused session', () => {
     expect(lost).not.toHaveBeenCalled();
   });
 
-  it('is not one that a proxy has turned down with a page of its own', async () => {
+  it('is not assumed when a proxy responds with its own login page', async () => {
     const proxyAsks = service.faults.add({ path: '/*', status: 401, notJson: true });
     expect(await apiCall(me)).toMatchObject({ status: 500 });
     expect(await token()).toBeTruthy();
     expect(lost).not.toHaveBeenCalled();
     proxyAsks();
-    // A page in front of the service itself says so of whoever is signed in alone.
+    // Only signed-in requests get this page, so it does come from the service.
     refuse({ notJson: true });
     expect(await apiCall(me)).toMatchObject({ status: 401 });
     expect(lost).toHaveBeenCalledOnce();
@@ -165,7 +165,7 @@ describe('a refused session', () => {
     expect(lost).not.toHaveBeenCalled();
   });
 
-  it('is noticed before anything is sent when its token is damaged, and the token shows nowhere', async () => {
+  it('is detected before sending when the token is damaged, and the token is never logged', async () => {
     localStorage.setItem('sw.auth.access_token', 'half a 令牌');
     expect(await apiCall(me)).toEqual({ error: 'Authentication required', status: 401 });
     expect(lost).toHaveBeenCalledOnce();
@@ -174,7 +174,7 @@ describe('a refused session', () => {
   });
 });
 
-it('a public call goes out without a session', async () => {
+it('sends public calls without a session', async () => {
   localStorage.clear();
   const send = jsonRequest('POST', { key: 'k', meta: null });
   expect(await apiCall('/event-tracking', send, null, 'web', true, null, true)).toEqual({ status: 200 });

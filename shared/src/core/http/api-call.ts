@@ -11,18 +11,20 @@ import { handleLostSession } from './unauthorized';
 import { isWebPage } from './web-page';
 
 export interface ApiRequest extends RequestInit {
-  /** In milliseconds, for a request that may take longer than others of its kind. */
+  /** The timeout in milliseconds, if it differs from the default. */
   timeLimit?: number;
-  /** Done twice it is done once: asked again when the connection breaks. So is every PUT and DELETE. */
+  /**
+   * The request is idempotent and is sent again when the connection breaks. Always true for PUT and DELETE.
+   */
   isRepeatable?: boolean;
-  /** Nobody need know who asks: the stored token stays here. For public endpoints. */
+  /** Sends no token, even if one is stored. For public endpoints. */
   isAnonymous?: boolean;
 }
 
-/** Timed out, too early, too many requests. */
+/** Request timeout, too early, too many requests. */
 const TOO_BUSY = [408, 425, 429];
 
-/** The options of a request with a JSON body. */
+/** Returns the options of a request with a JSON body. */
 export const jsonRequest = (method: string, body: unknown): RequestInit => ({
   method,
   headers: { 'Content-Type': 'application/json' },
@@ -30,12 +32,13 @@ export const jsonRequest = (method: string, body: unknown): RequestInit => ({
 });
 
 /**
- * The one way to call the service. Never throws, and never waits for ever: `time-limits.ts` says how long.
+ * Sends a request to the service. All requests go through this function, except uploads with progress and
+ * event streams. Never throws, and always ends after a timeout (`time-limits.ts`).
  *
- * @param path begins with "/" and may carry a query already
+ * @param path starts with "/" and may contain a query
  * @param noBody only the status matters
- * @param tokenOverride sent instead of the stored token; a refusal then leaves the stored session alone
- * @param skipAuth for public endpoints: no session is needed, and a refusal leaves the stored one alone
+ * @param tokenOverride is sent instead of the stored token; a 401 then does not end the stored session
+ * @param skipAuth for public endpoints: needs no session, and a 401 does not end the stored one
  */
 export async function apiCall<Data = unknown>(
   path: string,
@@ -52,14 +55,14 @@ export async function apiCall<Data = unknown>(
   const expected = noBody ? 'none' : target === 'storage' ? 'bytes' : 'json';
   const usesSession = !tokenOverride && !skipAuth;
   const isDeletion = init.method === 'DELETE';
-  const ask = () => answerTo<Data>(address, request, expected, usesSession, tokenOverride);
+  const send = () => sendRequest<Data>(address, request, expected, usesSession, tokenOverride);
   try {
-    return await ask().catch(async (failure: unknown) => {
+    return await send().catch(async (failure: unknown) => {
       const mayRepeat = isDeletion || init.method === 'PUT' || isRepeatable;
       if (!mayRepeat || skipAuth || limit.signal.aborted) throw failure;
-      // Perhaps only the answer was lost: what has gone is no longer found.
-      const again = await ask();
-      // This refusal says nothing about the first attempt, whose outcome stays unknown.
+      // Perhaps only the response was lost: a record that was already deleted is then not found.
+      const again = await send();
+      // The service did not process this attempt, so the outcome of the first one is still unknown.
       if (TOO_BUSY.includes(again.status)) throw failure;
       return isDeletion && again.status === 404 ? { data: undefined as Data, status: 204 } : again;
     });
@@ -70,14 +73,14 @@ export async function apiCall<Data = unknown>(
   }
 }
 
-/** For public endpoints: nobody need be signed in, and a refusal ends no session. */
+/** Calls a public endpoint: needs no session, and a 401 does not end the stored one. */
 export const publicCall = <Data = unknown>(
   path: string,
   init?: ApiRequest,
   query?: Query | null,
 ): Promise<ApiResult<Data>> => apiCall<Data>(path, init, query, 'web', false, null, true);
 
-/** With the caller's token, where there is one, else with the stored session. */
+/** Calls the service with the given token, or with the stored session. */
 export const callWith = <Data = unknown>(
   token: string | null | undefined,
   path: string,
@@ -85,11 +88,11 @@ export const callWith = <Data = unknown>(
 ): Promise<ApiResult<Data>> => apiCall<Data>(path, init, undefined, 'web', false, token);
 
 /**
- * Throws where nothing is heard, or nothing that can be read.
+ * Sends the request and reads the response. Throws if there is none or if it cannot be parsed.
  *
- * @param usesSession it needs the stored session, and a refusal ends that
+ * @param usesSession the request needs the stored session, and a 401 ends that session
  */
-async function answerTo<Data>(
+async function sendRequest<Data>(
   address: string,
   { isAnonymous, ...init }: ApiRequest,
   expected: 'none' | 'bytes' | 'json',
@@ -109,7 +112,8 @@ async function answerTo<Data>(
   const isPage = isPageIn(response);
   if (status === 401) {
     discardBody(response);
-    // A proxy that asks for a sign-in of its own does so whatever is asked for: that ends no session here.
+    // Some proxies answer every request with their own login page. That does not end the session, so a public
+    // endpoint is requested to find out.
     if (isPage && isPageIn(await fetch(`${baseAddress('web')}/app-version`))) throw new UnreadableBody();
     if (usesSession) await handleLostSession(token ?? '');
     return { error: '认证失败', status };
@@ -132,7 +136,7 @@ async function requestHeaders(own: HeadersInit | undefined, token: string | unde
     try {
       headers.set('Authorization', `Bearer ${token}`);
     } catch {
-      // The platform's own message may quote the value.
+      // The platform's error message may contain the token.
       throw new Error('The stored access token is damaged');
     }
   }
@@ -142,7 +146,7 @@ async function requestHeaders(own: HeadersInit | undefined, token: string | unde
 
 const isPageIn = ({ headers }: Response): boolean => isWebPage(headers.get('content-type'));
 
-/** An unread body would hold its connection. */
+/** Releases the connection, which an unread body would block. */
 const discardBody = (response: Response): void => void response.body?.cancel().catch(() => undefined);
 
 class UnreadableBody extends Error {}
@@ -158,11 +162,11 @@ async function readJson<Data>(response: Response): Promise<Data> {
 
 function failedCall(failure: unknown, path: string, signal?: AbortSignal | null): ApiResult<never> {
   const { name, message } = (failure ?? {}) as Partial<Error>;
-  // Time that has run out is a failure to tell the user about, not a request that nobody wants any more.
+  // A timeout is an error to report, unlike a request that the caller cancelled.
   const timedOut = name === 'TimeoutError';
   if (!timedOut && (signal?.aborted || name === 'AbortError')) return { error: '已取消', status: 499 };
-  // Neither the query nor a piece of the body belongs in the log.
-  const reason = failure instanceof UnreadableBody ? 'the answer is not JSON' : failure;
+  // Neither the query nor parts of the body may be logged.
+  const reason = failure instanceof UnreadableBody ? 'the response is not JSON' : failure;
   console.error('API call failed:', reason, path.split('?')[0]);
   return { error: message || 'Unknown error', status: 500 };
 }

@@ -4,17 +4,20 @@ export interface GoodResult<Data = unknown> {
   status: number;
 }
 export interface FailedResult {
-  /** What the service sent along with its refusal. */
+  /** The body of the error response. */
   data?: unknown;
   error: string;
-  /** The service's own number for the reason, where it names one. */
+  /** The service's error code, if any. */
   errorCode?: number | undefined;
   status: number;
 }
-/** What every call to the service yields. A failure is a value, never an exception, and `error` tells it from an answer. */
+/**
+ * The result of every call to the service. Errors are values, not exceptions; only a failed result has
+ * `error`.
+ */
 export type ApiResult<Data = unknown> = GoodResult<Data> | FailedResult;
 
-/** For the few operations that throw: carries the result, so that its kind can still be told. */
+/** Carries a failed result through the few functions that throw. */
 export class ApiFailure extends Error {
   readonly status: number;
   readonly data: unknown;
@@ -28,11 +31,11 @@ export class ApiFailure extends Error {
 
 export const REFUSED = '请求失败';
 
-/** Says what failed where the service gives no reason. */
+/** Replaces the generic error with `text` if the service gives no reason. */
 export const withFallbackError = <Data>(answer: ApiResult<Data>, text: string): ApiResult<Data> =>
   answer.error === REFUSED ? { ...answer, error: text } : answer;
 
-/** Some refusals come with a status that says all is well. */
+/** Whether a body reports an error. The service sends some errors with status 200. */
 export function isRefusal(body: unknown): boolean {
   const { success, error, data } = (body ?? {}) as { success?: unknown; error?: unknown; data?: unknown };
   return success === false || (data === null && typeof error === 'string' && error !== '');
@@ -44,7 +47,7 @@ interface Reason {
   message?: unknown;
 }
 
-/** What an answer that refuses means. Its reason is a text, or a record of code and description. */
+/** Reads an error response. Its reason is a text, or a record of code and description. */
 export function refusal(body: unknown, status: number): FailedResult {
   const { code, error } = (body ?? {}) as { code?: unknown; error?: string | Reason | null };
   const reason = typeof error === 'string' ? { description: error } : error;

@@ -6,7 +6,7 @@ export const WEB_API_BASE_URL = getEnvVar('SSE_BASE_URL', DEVELOPMENT_ADDRESS);
 export const WINDMILL_API_BASE_URL = getEnvVar('API_BASE_URL', DEVELOPMENT_ADDRESS);
 export const SUPABASE_API_BASE_URL = getEnvVar('SUPABASE_URL', DEVELOPMENT_ADDRESS);
 
-/** Object storage and authentication stand beside the functions, not below them. */
+/** Object storage and authentication are siblings of the functions' path. */
 const withoutFunctionPath = (address: string): string => address.replace(/\/functions\/v1\/?$/, '');
 export const STORAGE_BASE_URL = withoutFunctionPath(SUPABASE_API_BASE_URL);
 

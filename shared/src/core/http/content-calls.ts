@@ -2,7 +2,7 @@ import { apiCall, jsonRequest, publicCall } from './api-call';
 import type { ApiResult } from './api-result';
 import { readBody } from './read-response';
 
-/** Public documents and pinned chats. */
+/** A public document, such as the privacy policy. */
 interface DocumentationRecord {
   content?: string;
   [field: string]: unknown;

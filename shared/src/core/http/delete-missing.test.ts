@@ -14,6 +14,6 @@ test.each([
   disconnectOutreachEmailAccount,
   deleteProspectTag,
   deleteSharingGroup,
-])('what another window has deleted is no failure: %o', async (remove) =>
+])('deleting a record that another window has deleted succeeds: %o', async (remove) =>
   expect(await remove(987_654)).toMatchObject({ status: 204 }),
 );

@@ -14,7 +14,10 @@ export interface DownloadedFile {
 
 const NAMED = /filename\*=UTF-8''([^;]+)|filename=(?:"((?:\\.|[^"\\])+)"|([^";]+))/i;
 
-/** The name in a "Content-Disposition", as it stands there when it cannot be decoded. */
+/**
+ * Reads the file name from a "Content-Disposition" header. A name that cannot be decoded is returned as it
+ * is.
+ */
 export function readFilename(disposition: string | null): string | undefined {
   const [, encoded, quoted, plain] = NAMED.exec(disposition ?? '') ?? [];
   const written = (encoded ?? quoted?.replaceAll(/\\(["\\])/g, '$1') ?? plain)?.trim();
@@ -25,15 +28,15 @@ export function readFilename(disposition: string | null): string | undefined {
   }
 }
 
-/** What the service says about a file that it does not give. */
-const refusalOf = async (answer: Response): Promise<FailedResult> => {
+/** Reads the error response to a download. */
+const readRefusal = async (answer: Response): Promise<FailedResult> => {
   const refused = refusal(await answer.json().catch(() => null), answer.status);
   return refused.error === REFUSED ? { ...refused, error: `${REFUSED} (${answer.status})` } : refused;
 };
 
 const NO_CONNECTION = '网络错误，请稍后重试';
 
-/** Fetches a file that the service names itself; `type` is for one that comes without its own. */
+/** Downloads a file that the service names. `type` is used if the response has no content type. */
 export async function downloadNamedFile(
   path: string,
   query: Query,
@@ -46,7 +49,7 @@ export async function downloadNamedFile(
       signal: AbortSignal.timeout(FILE_LIMIT),
     });
     const { status, headers } = answer;
-    if (!answer.ok) return await refusalOf(answer);
+    if (!answer.ok) return await readRefusal(answer);
     if (isPageInsteadOf(type, answer)) return { error: NO_CONNECTION, status: 0 };
     return {
       data: {

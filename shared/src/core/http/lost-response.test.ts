@@ -33,7 +33,7 @@ test.each<[string, () => Promise<ApiResult>, () => Promise<ApiResult<readonly un
     () => connectOutreachEmailAccount({ email_address: email, imap_encryption: 'SSL', ...imap, ...smtp }),
     listOutreachEmailAccounts,
   ],
-])('what POST %s has made is there although its answer was lost', async (path, make, list) => {
+])('finds what POST %s has created after a lost response', async (path, make, list) => {
   const before = (await list()).data as unknown[];
   service.faults.add({ path, method: 'POST', offline: true, times: 1 });
   expect((await make()).error).toBeTruthy();
@@ -42,7 +42,7 @@ test.each<[string, () => Promise<ApiResult>, () => Promise<ApiResult<readonly un
   expect((await list()).data).toHaveLength(before.length + 1);
 });
 
-test('what was made is there although the answer holds nothing; a refusal under a good status is one', async () => {
+test('finds what was created after an empty response, and reads errors with status 200', async () => {
   const path = '/prospect/tags';
   service.faults.add({ path, method: 'POST', afterwards: true, body: { data: null }, times: 1 });
   expect(await createProspectTag({ name: '新标签', sort_order: 9 })).toMatchObject({
@@ -58,7 +58,7 @@ test('what was made is there although the answer holds nothing; a refusal under 
   }
 });
 
-test('what came of a change is found once the line is back', async () => {
+test('finds the result of a change once the connection is back', async () => {
   service.faults.add({ path: '/prospect/tags', method: 'POST', cutAfter: 0, times: 1 });
   service.faults.add({ path: '/prospect/tags', method: 'GET', offline: true, times: 1 });
   expect(await createProspectTag({ name: '新标签', sort_order: 9 })).toMatchObject({
@@ -66,7 +66,7 @@ test('what came of a change is found once the line is back', async () => {
   });
 });
 
-test('what says how things are to be is simply asked for again', async () => {
+test('repeats idempotent changes', async () => {
   service.faults.add({ path: '/prospect/companies/batch/trash', cutAfter: 0, times: 1 });
   expect(await trashProspectCompanies([141])).toMatchObject({ data: { updated_ids: [141] } });
   const [group] = (await listProspectSeaGroups()).data as { id: number }[];
@@ -76,7 +76,7 @@ test('what says how things are to be is simply asked for again', async () => {
   });
 });
 
-test('a change that was made is found when the service was too busy to be asked once more', async () => {
+test('finds a successful change when the repeated request was rejected as too busy', async () => {
   const path = '/agents/:id/schedule';
   const schedule = (await getAgentSchedule(21)).data as AgentSchedule;
   service.faults.add({ path, method: 'PUT', afterwards: true, offline: true, times: 1 });

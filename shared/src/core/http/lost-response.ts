@@ -3,41 +3,41 @@ import type { ApiResult, FailedResult } from './api-result';
 
 type Outcome = Pick<FailedResult, 'status' | 'errorCode'> & { error?: string | undefined };
 
-/** Calls about prospects say so with status 0. */
+/** Whether no response arrived, or a server error. Some calls about prospects report this with status 0. */
 export const isUnconfirmed = ({ error, status }: Outcome): boolean =>
   error !== undefined && (status >= 500 || status === 0);
 
 /**
- * The request may have been carried out, but nobody knows: its answer did not arrive, or it says that all is well and holds
- * nothing of what was asked for.
+ * Whether the outcome of a request is unknown: its response did not arrive, or it reports success without the
+ * expected data.
  */
 export const isResponseLost = (answer: Outcome): boolean =>
   isUnconfirmed(answer) ||
   (answer.error !== undefined && answer.status < 300 && answer.errorCode === undefined);
 
-/** Answers that another attempt will not change; signing in, time-outs and overload pass. */
+/** Whether another attempt would fail too. A missing session, timeouts and overload are temporary. */
 export const isPermanentRefusal = (status: number): boolean =>
   status >= 400 && status < 500 && ![401, 408, 425, 429].includes(status);
 
 /**
- * After an earlier attempt was lost: whether the outcome is still unknown. A passing refusal says nothing about that attempt,
- * so the key of the request has to be kept.
+ * Whether the outcome of an earlier attempt is still unknown. A temporary error says nothing about it, so the
+ * request's key must be kept.
  */
 export const isOutcomeUnknown = (answer: Outcome): boolean =>
   isResponseLost(answer) ||
   (answer.error !== undefined && answer.status >= 400 && !isPermanentRefusal(answer.status));
 
-/** The answer to a deletion: what another window has deleted before is gone as well. */
+/** Treats 404 as a successful deletion, since another window may have deleted the record first. */
 export const missingAsDeleted = (answer: ApiResult): ApiResult =>
   answer.status === 404 ? { data: undefined, status: 204 } : answer;
 
-/** A line that was cut is rarely back at once. */
-const LOOK_AGAIN_AFTER_MS = [1000, 2000, 3000];
+/** A broken connection rarely returns at once. */
+const RETRY_DELAYS_MS = [1000, 2000, 3000];
 
-/** Asks for as long as a cut usually lasts: what a change has led to, where only a new reading can show it. */
+/** Reads the result of a change, with retries for as long as connections usually stay broken. */
 export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
   let now = await read();
-  for (const delay of LOOK_AGAIN_AFTER_MS) {
+  for (const delay of RETRY_DELAYS_MS) {
     if (!isUnconfirmed(now)) break;
     await pause(delay);
     now = await read();
@@ -46,8 +46,9 @@ export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>
 }
 
 /**
- * What came of a change. Where the answer was lost, `find` looks for it in how things stand now: made once more, it would be
- * there twice, be refused as taken or be paid for again. `isInDoubt` names refusals too that may mean it was made before.
+ * Determines the outcome of a change. If the response was lost, reads the current state and lets `find` look
+ * for the change: sending it again could create a duplicate, be rejected as taken or cost points twice.
+ * `isInDoubt` can also select errors that may mean that an earlier attempt succeeded.
  */
 export async function resolveOutcome<Data, Now>(
   answer: ApiResult<Data>,

@@ -3,7 +3,7 @@ import { apiCall } from './api-call';
 import { withFallbackError, type ApiResult } from './api-result';
 import { objectPath } from './object-paths';
 
-/** Apart from the uploads: the first screen reads the user's picture, and sends nothing. */
+/** Downloads a stored file. Separate from the uploads, because the first screen only needs this. */
 export async function downloadFile(object: {
   bucket: string;
   path: string;

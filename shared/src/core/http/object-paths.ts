@@ -2,7 +2,7 @@ import { STORAGE_BASE_URL } from './base-addresses';
 
 export const PUBLIC_RESOURCE_BUCKET = 'public-resource';
 
-/** A name inside an address: every segment encoded, and none that would climb to another folder. */
+/** Encodes a path segment. ".." is escaped, so that no name can leave its folder. */
 const segment = (name: string): string =>
   /^\.{1,2}$/.test(name) ? name.replaceAll('.', '%252E') : encodeURIComponent(name);
 const encoded = (path: string): string => path.split('/').map(segment).join('/');

@@ -9,7 +9,7 @@ import { buildAgentResourcePath } from './upload-rules';
 
 const service = testService({ as: 'complete' });
 
-it('stores a file whose name has to be encoded and reads it back', async () => {
+it('uploads a file whose name must be encoded and downloads it', async () => {
   const object = { bucket: 'avatars', path: 'users/u-complete/报价 #1?.txt' };
   const file = new File(['内容'], 'a.txt', { type: 'text/plain' });
   expect(await uploadFile({ ...object, file, options: { upsert: true } })).toMatchObject({ status: 200 });
@@ -18,14 +18,14 @@ it('stores a file whose name has to be encoded and reads it back', async () => {
   expect((await fetch(buildPublicObjectUrl(object.bucket, object.path))).status).toBe(200);
 });
 
-it('tells a missing file and a cut connection from success', async () => {
+it('reports a missing file and a broken connection', async () => {
   const missing = { bucket: 'avatars', path: 'none.png' };
   expect(await downloadFile(missing)).toEqual({ error: '下载失败', status: 404 });
   service.faults.add({ path: '/*', offline: true });
   expect(await uploadFile({ ...missing, file: new Blob(['x']) })).toMatchObject({ status: 500 });
 });
 
-it('a page that a hotel’s network answers with is neither a stored file nor one that was read', async () => {
+it('does not take the login page of a hotel network for a successful transfer', async () => {
   const object = { bucket: 'avatars', path: 'c.png', file: new Blob(['x']) };
   service.faults.add({ path: '/*', notJson: true });
   expect(await uploadFile(object)).toMatchObject({ error: expect.any(String), status: 500 });
@@ -34,7 +34,7 @@ it('a page that a hotel’s network answers with is neither a stored file nor on
   expect(await downloadNamedFile('/prospect/companies/export', {}, 'text/csv')).toMatchObject({ status: 0 });
 });
 
-it('reports whole percentages and 100 only for a stored file', async () => {
+it('reports integer percentages, and 100 only for a stored file', async () => {
   const file = new Blob(['abcd']);
   const upload = async () => {
     const seen: number[] = [];
@@ -43,13 +43,13 @@ it('reports whole percentages and 100 only for a stored file', async () => {
     return { error: result.error, last: seen.at(-1), whole: seen.every(Number.isInteger) };
   };
   expect(await upload()).toEqual({ last: 100, whole: true });
-  // The name is taken now.
+  // The name is already in use.
   expect(await upload()).toEqual({ error: expect.any(String), last: 99, whole: true });
   service.faults.add({ path: '/*', offline: true });
   expect(await upload()).toEqual({ error: '上传失败', last: 50, whole: true });
 });
 
-it('gives an upload up once nothing moves any more, however long it may take, and asks before the page closes on it', async () => {
+it('ends an upload after two minutes without progress, and asks before the page closes during it', async () => {
   vi.useFakeTimers();
   service.faults.add({ path: '/*', slow: 3_600_000 });
   const form = new FormData();
@@ -65,7 +65,7 @@ it('gives an upload up once nothing moves any more, however long it may take, an
   vi.useRealTimers();
 });
 
-it('never leaves the folder that a path names', () => {
+it('never leaves the folder of a path', () => {
   const base = 'http://service.test/w/test/storage/v1/object';
   expect(new URL(buildStorageUploadUrl('avatars', '../../secret', true)).pathname).toContain('/avatars/');
   expect(buildPublicObjectUrl('avatars', 'u1/a.png')).toBe(`${base}/public/avatars/u1/a.png`);
@@ -75,6 +75,6 @@ it.each([
   ['Logo.PNG', 'png'],
   ['README', 'readme'],
   ['', 'bin'],
-])('%j is kept as .%s', (name, extension) =>
+])('stores %j with the extension .%s', (name, extension) =>
   expect(buildAgentResourcePath('u', name)).toMatch(new RegExp(`^u/agent/[0-9a-f-]{36}\\.${extension}$`)),
 );

@@ -10,22 +10,23 @@ import { withQuery, type Query } from './query';
 import { checkAndHandleToken } from './session-check';
 import { isWebPage } from './web-page';
 
-/** What an upload says whose connection broke off. */
+/** The error text of an upload whose connection broke. */
 export const UPLOAD_BROKEN = '上传失败';
 
 export interface UploadOptions {
   query?: Query | undefined;
   target?: RequestTarget;
   headers?: Record<string, string>;
-  /** Bytes that have gone out, and all there are. */
+  /** Receives the bytes sent and the total. */
   onProgress?: (sent: number, total: number) => void;
-  /** Calls it off for as long as something has still to go out: the service has had nothing to act on. */
+  /** Cancels the upload until everything has been sent; after that the service may already act on it. */
   signal?: AbortSignal;
 }
 
 /**
- * POSTs a file, or a form with files, and tells how much of it has gone out. It may take as long as it needs, but ends
- * when nothing has moved for two minutes. A refusal leaves the session alone: what was chosen must not be lost.
+ * Uploads a file or a form with files and reports the progress. There is no time limit, but the upload ends
+ * after two minutes without progress. A 401 does not end the session, so that the user keeps the selected
+ * files.
  */
 export async function sendWithProgress<Data = unknown>(
   path: string,
@@ -60,36 +61,36 @@ function post<Data>(
     const request = new XMLHttpRequest();
     request.open('POST', address);
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
-    // What has gone out so far would be lost with the page.
-    const letGo = holdPage();
-    let stalled: ReturnType<typeof setTimeout>;
-    const keepWaiting = () => {
-      clearTimeout(stalled);
-      stalled = setTimeout(() => request.abort(), CHANGE_LIMIT);
+    // Asks before the page closes, which would end the upload.
+    const releasePage = holdPage();
+    let stallTimer: ReturnType<typeof setTimeout>;
+    const resetStallTimer = () => {
+      clearTimeout(stallTimer);
+      stallTimer = setTimeout(() => request.abort(), CHANGE_LIMIT);
     };
     const settle = (answer: ApiResult<Data>) => {
-      clearTimeout(stalled);
-      letGo();
+      clearTimeout(stallTimer);
+      releasePage();
       resolve(answer);
     };
     request.upload.addEventListener('progress', ({ lengthComputable, loaded, total }) => {
-      keepWaiting();
+      resetStallTimer();
       if (lengthComputable) onProgress?.(loaded, total);
     });
     request.addEventListener('load', () => {
       const { status } = request;
       const body = parsed(request.responseText);
-      const isFromElsewhere = body === undefined && isWebPage(request.getResponseHeader('content-type'));
-      if (status < 300 && isFromElsewhere) return settle({ error: UPLOAD_BROKEN, status: 500 });
+      const isProxyPage = body === undefined && isWebPage(request.getResponseHeader('content-type'));
+      if (status < 300 && isProxyPage) return settle({ error: UPLOAD_BROKEN, status: 500 });
       settle(status >= 200 && status < 300 ? { data: body as Data, status } : refusal(body, status));
     });
     for (const end of ['error', 'abort'] as const) {
       request.addEventListener(end, () => settle({ error: UPLOAD_BROKEN, status: 500 }));
     }
-    const callOff = () => request.abort();
-    signal?.addEventListener('abort', callOff);
-    request.upload.addEventListener('load', () => signal?.removeEventListener('abort', callOff));
-    keepWaiting();
+    const abort = () => request.abort();
+    signal?.addEventListener('abort', abort);
+    request.upload.addEventListener('load', () => signal?.removeEventListener('abort', abort));
+    resetStallTimer();
     request.send(content);
   });
 }
@@ -106,10 +107,10 @@ export interface ObjectUploadRequest {
   bucket: string;
   path: string;
   file: Blob;
-  /** Instead of the file's own type. */
+  /** Overrides the file's own type. */
   contentType?: string;
   options?: { cacheControl?: string; upsert?: boolean };
-  /** Whole percentages; `uploadFileWithProgress` only. */
+  /** Receives integer percentages; only used by `uploadFileWithProgress`. */
   onProgress?: (percent: number) => void;
 }
 
@@ -134,7 +135,7 @@ export async function uploadFileWithProgress(request: ObjectUploadRequest): Prom
     target: 'storage',
     query: uploadQuery(request),
     headers: uploadHeaders(request),
-    // Everything sent is not yet everything stored: the last step belongs to the answer.
+    // 100 % is only reported once the service has stored the file.
     onProgress: (sent, total) => onProgress?.(Math.min(99, Math.round((sent / (total || 1)) * 100))),
   });
   if (answer.error === undefined) onProgress?.(100);

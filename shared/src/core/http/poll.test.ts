@@ -26,7 +26,7 @@ test.each([
   expect(await run).toEqual(end);
 });
 
-test('stops within a pause when nobody wants the end any more', async () => {
+test('stops during a pause when it is aborted', async () => {
   const leaving = new AbortController();
   const ask = vi.fn(async () => good(1));
   const run = poll({
@@ -43,7 +43,7 @@ test('stops within a pause when nobody wants the end any more', async () => {
   expect(ask).toHaveBeenCalledTimes(2);
 });
 
-test('a computer without a network loses sight of nothing, however long that lasts', async () => {
+test('does not count failures while the computer is offline', async () => {
   const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const ask = vi.fn(async () => (isOnline() ? good(3) : bad));
   const run = poll({ ask, ended: (n) => n === 3, every: 1000, atMost: 2, failuresAllowed: 0 });
@@ -53,7 +53,7 @@ test('a computer without a network loses sight of nothing, however long that las
   expect(await run).toEqual({ end: 'done', answer: 3 });
 });
 
-test('whose session is lost is not asked to sign in at every look, and finds the work done, unlike anybody else', async () => {
+test('pauses while the session is lost, and continues for the same user only', async () => {
   const tokens = getGlobalAuthTokenStorage();
   const signIn = (userId: string) =>
     tokens.setAllAuthData({

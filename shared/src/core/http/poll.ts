@@ -4,26 +4,26 @@ import type { ApiResult, FailedResult } from './api-result';
 export interface Polling<Answer> {
   ask: () => Promise<ApiResult<Answer>>;
   ended: (answer: Answer) => boolean;
-  /** Milliseconds between the questions. */
+  /** Milliseconds between two requests. */
   every: number;
   /**
-   * How often it asks before it gives up. Questions of a computer without a network or a user without a session say nothing, and
-   * do not count.
+   * The maximum number of requests. Those sent while the computer is offline or the session is lost do not
+   * count.
    */
   atMost: number;
-  /** So many failures in a row do not end it. */
+  /** The number of consecutive failures that do not end the polling. */
   failuresAllowed: number;
   onAnswer?: (answer: Answer) => void;
   signal?: AbortSignal;
 }
 export type PollEnd<Answer> =
   | { end: 'done'; answer: Answer }
-  /** `last` is what was known by then. */
+  /** `last` is the last successful response. */
   | { end: 'failed'; failure: FailedResult; last?: Answer }
   | { end: 'timeout'; last?: Answer }
   | { end: 'aborted'; last?: Answer };
 
-/** Waits, or gives up at once when nobody wants the end any more. */
+/** Resolves after the time, or at once when the signal aborts. */
 const abortableSleep = (ms: number, signal?: AbortSignal) =>
   new Promise<void>((resolve) => {
     const stop = () => {
@@ -36,12 +36,12 @@ const abortableSleep = (ms: number, signal?: AbortSignal) =>
     signal?.addEventListener('abort', stop);
   });
 
-/** Just woken up, or between two networks. */
+/** For example just after waking up, or between two networks. */
 const isOffline = () => !navigator.onLine;
 
 /**
- * True after a wait for the user's lost session. The work goes on without it, and each question meanwhile would open the
- * login gate once more. Whoever else signs in has nothing to do with the work, and hears nothing of it.
+ * Waits until the user is signed in again and returns whether it had to. The work continues at the service,
+ * and requests without a session would each open the login gate. Polling does not continue for another user.
  */
 async function waitedForSession(
   userId: string | undefined,
@@ -60,7 +60,7 @@ async function waitedForSession(
   return hasWaited;
 }
 
-/** Follows work that goes on at the service. Asks at once, then after each pause. */
+/** Polls the service until a job has ended. The first request is sent at once. */
 export async function poll<Answer>({
   ask,
   ended,

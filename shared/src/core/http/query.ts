@@ -1,8 +1,8 @@
 export type QueryValue = string | number | boolean | readonly (string | number)[];
-/** Entries without a value are not sent. */
+/** Undefined values are not sent. */
 export type Query = Record<string, QueryValue | undefined>;
 
-/** Lists travel as one parameter, their items joined by commas. */
+/** Adds a query to a path. Lists become one parameter, joined by commas. */
 export function withQuery(path: string, query: Query = {}): string {
   const parameters = new URLSearchParams();
   for (const [name, value] of Object.entries(query)) {

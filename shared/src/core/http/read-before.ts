@@ -5,13 +5,13 @@ import { isResponseLost } from './lost-response';
 
 const READ_AGAIN_AFTER_MS = 1000;
 
-/** Nothing was sent, so this must not count as a lost answer: hence a status below 500. */
+/** A status below 500, because nothing was sent: this must not count as a lost response. */
 export const STATE_UNKNOWN = { error: '没有读到最新情况，未作任何更改，请重试', status: 412 };
 
 /**
- * Reads the newest state before an action that depends on it: one that costs points, sends mails or overwrites data.
- * A reading that failed, or came without what was asked for, is repeated once. If that fails too, the caller must do nothing and
- * offer to try again.
+ * Reads the latest state before an action that depends on it: one that costs points, sends mails or
+ * overwrites data. A failed or empty response is retried once. If that fails too, the caller must do nothing
+ * and offer to try again.
  */
 export async function readBefore<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
   let now = await read();
@@ -22,6 +22,9 @@ export async function readBefore<Data>(read: () => Promise<ApiResult<Data>>): Pr
   return isResponseLost(now) ? STATE_UNKNOWN : now;
 }
 
-/** The action was stopped because the newest state could not be read: it can be offered again as it is. */
+/**
+ * Whether an action was stopped because the latest state could not be read. It can be offered again
+ * unchanged.
+ */
 export const isStateUnknown = (failure: unknown): boolean =>
   isRecord(failure) && failure['status'] === STATE_UNKNOWN.status;

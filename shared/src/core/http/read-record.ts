@@ -1,6 +1,9 @@
 import { isRecord } from '@/platform/is-record';
 
-/** Readers for what the service sends: a value of the wrong type becomes what it plainly means, or null. */
+/**
+ * Parses a value of the service. A value of the wrong type is converted if its meaning is clear, else it
+ * becomes null.
+ */
 export type Reader<Value> = (value: unknown) => Value | null;
 type Fields<Item> = { [Name in keyof Item]-?: Reader<NonNullable<Item[Name]>> };
 type Json = Record<string, unknown>;
@@ -13,9 +16,9 @@ export const number: Reader<number> = (value) => {
   return typeof read === 'number' && Number.isFinite(read) ? read : null;
 };
 export const idOrText: Reader<number | string> = (value) => (typeof value === 'number' ? value : text(value));
-/** One of some words. Others may come; screens have a way to show those. */
+/** One of several known words. Screens must be able to show unknown ones. */
 export const word = text as Reader<never>;
-/** What stands in it is judged where it is used. */
+/** A record whose fields are checked where they are used. */
 export const anyRecord: Reader<Json> = (value) => (isRecord(value) ? value : null);
 export const anything = (value: unknown) => value ?? null;
 
@@ -24,7 +27,7 @@ export const listOf =
   (value) =>
     Array.isArray(value) ? value.map(read).filter((item) => item !== null) : null;
 
-/** Reads the fields that are there; others are kept as they came. Without one that is `needed` there is no record. */
+/** Parses the listed fields and keeps all others unchanged. Returns null if a `needed` field is missing. */
 export function record<Item extends object>(
   fields: Fields<Item>,
   ...needed: (keyof Item & string)[]
@@ -38,7 +41,7 @@ export function record<Item extends object>(
   };
 }
 
-/** For records that know no null: what is null counts as not sent, and whoever reads it falls back on a value of his own. */
+/** Like `record`, for types without null: fields that are null are removed. */
 export function recordWithoutNulls<Item extends object>(
   ...how: Parameters<typeof record<Item>>
 ): Reader<Item> {
@@ -49,7 +52,7 @@ export function recordWithoutNulls<Item extends object>(
   };
 }
 
-/** For fields that are always there: what was not sent, or could not be read, has the value named here. */
+/** Fills in defaults for fields that are missing or could not be parsed. */
 export const withDefaults =
   <Item extends object>(read: Reader<Item>, defaults: Partial<Item>): Reader<Item> =>
   (value) => {

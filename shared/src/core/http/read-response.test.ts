@@ -19,7 +19,7 @@ const readNames = (first?: (number: number) => Promise<void>) =>
   );
 
 it.each([null, [], 'nothing', {}, { data: null }, { data: { id: 1 } }, { data: '[]' }])(
-  '%j is no list, not even an empty one',
+  '%j is an error, not an empty list',
   async (body) => {
     service.faults.add({ path: '/chats', body });
     expect(await readNames()).toEqual({ items: [], failure: { error: '加载失败', status: 200 } });
@@ -27,7 +27,7 @@ it.each([null, [], 'nothing', {}, { data: null }, { data: { id: 1 } }, { data: '
 );
 
 const page = (...data: unknown[]) => ({ path: '/chats', times: 1, body: { data, total: 1e9 } });
-it('leaves out what is no record, keeps what came before a failure, and ends where nothing more comes', async () => {
+it('skips invalid records, keeps the items read before a failure, and ends at an empty page', async () => {
   service.faults.add(page({ id: 1 }, null, 'x'));
   service.faults.add({ path: '/chats', times: 1, error: '服务繁忙', status: 503 });
   expect(await readNames()).toMatchObject({
@@ -39,7 +39,7 @@ it('leaves out what is no record, keeps what came before a failure, and ends whe
   expect(await readNames()).toEqual({ items: [{ id: 1 }] });
 });
 
-it('a chat that is deleted while the list is read takes no other one with it', async () => {
+it('does not miss a chat when another one is deleted during the reading', async () => {
   const before = await readNames();
   const read = await readNames(async (number) => {
     if (number === 3) await apiCall(`/chats/${before.items[0]?.id}`, { method: 'DELETE' });
@@ -48,7 +48,7 @@ it('a chat that is deleted while the list is read takes no other one with it', a
   expect(read.items.map(({ id }) => id)).toEqual(before.items.map(({ id }) => id));
 });
 
-it('asks no service for ever that counts its later pages otherwise', async () => {
+it('ends when the total differs between pages', async () => {
   let asked = 0;
   const read = await readAllPages(
     async (number) => {

@@ -1,14 +1,14 @@
 import type { ApiResult } from './api-result';
 
-type Nothing = null | undefined;
+type Missing = null | undefined;
 
 /**
- * Takes out of an answer what was asked for. When the service sent something else, that is a failure like any other:
- * no screen ever meets it. `missing` says so to the user.
+ * Extracts the requested data from a response. If it is missing, the result is an error with the text
+ * `missing`, so that no screen has to handle unexpected data.
  */
 export function readBody<Body, Data>(
   answer: ApiResult<Body>,
-  find: (body: Body) => Data | Nothing,
+  find: (body: Body) => Data | Missing,
   missing = '加载失败',
 ): ApiResult<Data> {
   if (answer.error !== undefined) return answer;
@@ -17,14 +17,14 @@ export function readBody<Body, Data>(
   return data === undefined ? { error: missing, status } : { data, status };
 }
 
-/** For `readBody`, where the body itself is what was asked for. */
+/** For `readBody`, if the body itself is the requested data. */
 export const wholeBody = <Body extends object>(body: Body): Body | undefined =>
   Object.keys(body).length ? body : undefined;
 
-/** Reads a list of records, and what came beside it. Where no list is, there is no empty one either. */
+/** Reads a list of records and the fields beside it. A missing list is an error, not an empty list. */
 export const readList = <Body, Item, More extends object>(
   answer: ApiResult<Body>,
-  find: (body: Body) => More & { items: readonly Item[] | Nothing },
+  find: (body: Body) => More & { items: readonly Item[] | Missing },
 ): ApiResult<More & { items: Item[] }> =>
   readBody(answer, (body) => {
     const found = find(body);

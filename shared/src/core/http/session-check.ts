@@ -1,8 +1,8 @@
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 
 /**
- * Whether a request can go out with the stored session. One that ends soon is renewed first where that is
- * possible; a renewal that fails costs nothing while the present token is still good.
+ * Returns whether requests can be sent with the stored session, and renews a session that expires soon. If
+ * the renewal fails, the present token is used for as long as it is valid.
  */
 export async function checkAndHandleToken(): Promise<boolean> {
   const tokens = getGlobalAuthTokenStorage();

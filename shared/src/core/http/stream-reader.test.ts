@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { StreamReader, type StreamRequest } from './stream-reader';
 
-/** What a reader reports of an answer that arrives in these pieces. */
+/** Returns what the reader reports for a response that arrives in these pieces. */
 async function read(request: Partial<StreamRequest>, pieces: Uint8Array[]) {
   const fetching = vi.spyOn(globalThis, 'fetch').mockResolvedValue(
     new Response(
@@ -30,7 +30,7 @@ async function read(request: Partial<StreamRequest>, pieces: Uint8Array[]) {
   return { reports, method: fetching.mock.lastCall?.[1]?.method };
 }
 
-it('asks by GET where nothing is sent, and reports signs of life and letters that come in two pieces', async () => {
+it('uses GET without a body, reports comments, and decodes characters that are split between two pieces', async () => {
   const bytes = new TextEncoder().encode(': ping\n\ndata: 报价\n\ndata: half');
   const middle = bytes.indexOf(0xe6) + 1;
   const { reports, method } = await read({}, [bytes.slice(0, middle), bytes.slice(middle)]);

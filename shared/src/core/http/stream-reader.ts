@@ -3,30 +3,30 @@ import { createParser } from 'eventsource-parser';
 export interface StreamRequest {
   url: string;
   headers: Record<string, string>;
-  /** Sent by POST; without one the stream is asked for by GET. */
+  /** Sent by POST. Without a body the request is a GET. */
   body?: string;
 }
 export interface StreamReports {
   open(): void;
-  /** One event; `eventId` only when the event carries one of its own. */
+  /** Reports an event; `eventId` is undefined if the event has none. */
   message(data: string, eventId: string | undefined): void;
-  /** A comment line: the service says that it is still there. */
+  /** Reports a comment line, which the service sends to keep the connection alive. */
   comment?(): void;
-  /** The service refused (its status and answer), or the connection failed (status 0). */
+  /** Reports an error response, or a failed connection (status 0). */
   error(status: number, text: string): void;
-  /** The request could not be made at all. */
+  /** Reports a request that could not be created. */
   exception(message: string): void;
-  /** The answer ended, whether or not everything had been said. */
+  /** Reports the end of the response, even if it is incomplete. */
   end(): void;
 }
 
 const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
-/** Reads one answer as an event stream. It never reconnects; after `close` it reports nothing. */
+/** Reads a response as an event stream. Never reconnects, and reports nothing after `close`. */
 export class StreamReader {
   readonly #abort = new AbortController();
-  /** When the last bytes arrived, be it only a sign of life. */
-  #heardAt = Date.now();
+  /** When the last bytes arrived, including keep-alive comments. */
+  #lastDataAt = Date.now();
 
   constructor(
     request: StreamRequest,
@@ -40,16 +40,16 @@ export class StreamReader {
   }
 
   /**
-   * Milliseconds since the last sign of life. By the clock, as timers stand still while the machine sleeps; it may have been
-   * put back meanwhile.
+   * Milliseconds since the last data. Uses the clock, because timers stop while the computer sleeps. The
+   * clock may have been set back, hence the absolute value.
    */
   get silence(): number {
-    return Math.abs(Date.now() - this.#heardAt);
+    return Math.abs(Date.now() - this.#lastDataAt);
   }
 
-  /** Counts the silence anew. */
-  keepWaiting(): void {
-    this.#heardAt = Date.now();
+  /** Resets `silence`. */
+  resetSilence(): void {
+    this.#lastDataAt = Date.now();
   }
 
   get #closed(): boolean {
@@ -60,10 +60,10 @@ export class StreamReader {
     const init = { method: body === undefined ? 'GET' : 'POST', headers };
     let address: string;
     try {
-      // Built on its own to tell an impossible request from a broken connection.
+      // Created separately to distinguish an invalid request from a broken connection.
       address = new Request(url, init).url;
     } catch (error) {
-      // Later, so that whoever creates the reader knows it before it reports.
+      // Reports asynchronously, after the caller has received the reader.
       await Promise.resolve();
       if (!this.#closed) this.reports.exception(messageOf(error));
       return;
@@ -71,7 +71,7 @@ export class StreamReader {
     try {
       const { signal } = this.#abort;
       const response = await fetch(address, { ...init, signal, ...(body === undefined ? {} : { body }) });
-      this.keepWaiting();
+      this.resetSilence();
       if (!response.ok) {
         const text = await response.text();
         if (!this.#closed) this.reports.error(response.status, text);
@@ -101,7 +101,7 @@ export class StreamReader {
     while (!this.#closed) {
       const { done, value } = await reader.read();
       if (done) break;
-      this.keepWaiting();
+      this.resetSilence();
       parser.feed(decoder.decode(value, { stream: true }));
     }
   }

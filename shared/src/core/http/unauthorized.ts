@@ -5,17 +5,20 @@ export type UnauthorizedHandler = () => Promise<void> | void;
 
 let handler: UnauthorizedHandler | undefined;
 
-/** The navigation shell says here what a lost session leads to. */
+/** Sets what happens when the session is lost; called by the navigation shell. */
 export const setUnauthorizedHandler = (next: UnauthorizedHandler): void => {
   handler = next;
 };
 
-/** Takes away a session that can no longer be used; a usable one that has been stored meanwhile stays. */
+/** Removes an unusable session; keeps a usable one that was stored meanwhile. */
 export async function clearTokenStorage(): Promise<void> {
   await getGlobalAuthTokenStorage().endLostSession();
 }
 
-/** `refusedToken` is the token of the request that the service turned down; without one, nothing was sent. */
+/**
+ * Ends the session with the refused token. Without a token, no request was sent because the session is
+ * unusable.
+ */
 export async function handleLostSession(refusedToken?: string): Promise<void> {
   if (shouldSuppressUnauthorizedRedirect()) return;
   if (await getGlobalAuthTokenStorage().endLostSession(refusedToken)) await handler?.();

@@ -1,6 +1,6 @@
 import { randomBase36, randomUuid } from '../random-id';
 
-/** What follows the last dot; the whole name when there is none. */
+/** Returns the part after the last dot, or the whole name without one. */
 const extension = (fileName: string): string => fileName.split('.').pop() ?? '';
 
 export const buildAgentResourcePath = (userId: string, fileName: string): string =>

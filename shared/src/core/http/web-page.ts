@@ -1,9 +1,12 @@
 /**
- * Whether a page to look at came. Login pages of hotels and filters of companies answer every request with one, as if all had
- * gone well; the service itself sends data and files.
+ * Whether a response is an HTML page. Login pages of hotel networks and company filters answer any request
+ * with one and status 200; the service itself only sends data and files.
  */
 export const isWebPage = (type: string | null): boolean => /^text\/html/i.test(type ?? '');
 
-/** The same for a stored file, which may itself be a page: so may one of which nobody knows the type. */
+/**
+ * Whether an HTML page arrived instead of a file. Files that may be HTML themselves, or whose type is
+ * unknown, are accepted.
+ */
 export const isPageInsteadOf = (expected: string | null | undefined, { headers }: Response): boolean =>
   Boolean(expected) && !isWebPage(expected ?? '') && isWebPage(headers.get('content-type'));

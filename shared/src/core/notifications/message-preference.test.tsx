@@ -5,7 +5,7 @@ import { isMessageNotificationEnabled, useMessageNotificationPreference } from '
 
 afterEach(() => vi.unstubAllGlobals());
 
-it('is on until switched off, and stays off when the browser refuses', async () => {
+it('is on by default, and stays off when the browser denies permission', async () => {
   const requestPermission = vi.fn<() => Promise<string>>().mockResolvedValue('denied');
   const page = Object.assign(function Notification() {}, { permission: 'default', requestPermission });
   const { result } = renderHook(useMessageNotificationPreference);

@@ -6,7 +6,7 @@ import { Toast } from '@/platform/toast';
 
 const KEY = STORAGE_KEYS.APP.MESSAGE_NOTIFICATION_ENABLED;
 
-/** Whether the user wants system notifications of new messages; who never chose does. */
+/** Whether to show system notifications for new messages. On by default. */
 export async function isMessageNotificationEnabled(): Promise<boolean> {
   try {
     const stored = await getGlobalStorageManager().get(KEY);
@@ -18,19 +18,19 @@ export async function isMessageNotificationEnabled(): Promise<boolean> {
 
 const warn = (text1: string): void => Toast.show({ type: 'warning', text1 });
 
-/** The same choice as a switch. */
+/** The same preference with a function to switch it. */
 export function useMessageNotificationPreference() {
   const { value, setValue } = useStorage<boolean>(KEY, { defaultValue: true });
   const enabled = value !== false;
 
   const toggle = useCallback(async () => {
-    // The storage hook logs and reports what it cannot store; the switch then stays as it was.
-    const store = (next: boolean) => setValue(next).catch(() => warn('设置未保存，请稍后重试'));
-    if (enabled) return store(false);
+    // The storage hook logs the error, and the switch keeps its position.
+    const save = (next: boolean) => setValue(next).catch(() => warn('设置未保存，请稍后重试'));
+    if (enabled) return save(false);
     if (!detectNotificationSupport()) return warn('当前环境不支持系统通知');
     const permission = await requestBrowserNotificationPermission();
     if (permission !== 'granted') warn('请在浏览器设置中允许通知权限后再开启');
-    return store(permission === 'granted');
+    return save(permission === 'granted');
   }, [enabled, setValue]);
 
   return { enabled, toggle };

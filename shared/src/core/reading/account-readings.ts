@@ -1,13 +1,16 @@
 import { createContext } from 'react';
 import type { QueryClient } from '@tanstack/query-core';
 
-/** Everything that the screens of one user have read. `AccountScope` makes it, and empties it when that user goes. */
+/**
+ * The cache of everything that one user's screens have read. `AccountScope` creates it, and clears it when
+ * the user changes.
+ */
 export class AccountReadings {
-  /** Made with the first reading: the library comes late. */
+  /** Created by the first reading, since the query library is loaded on demand. */
   client?: QueryClient;
 
-  empty(): void {
-    // The screens leave in the same turn; what they leave behind is emptied with the rest.
+  clear(): void {
+    // Screens unmount in the same tick; what they leave in the cache is cleared too.
     queueMicrotask(() => this.client?.clear());
   }
 }

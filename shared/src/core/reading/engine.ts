@@ -8,40 +8,40 @@ import {
 import type { ApiFailure, ApiResult, FailedResult, GoodResult } from '@/core/http';
 import type { AccountReadings } from './account-readings';
 
-/** What a screen asks for at the moment. */
-export interface Question<Data> {
+/** What a component currently reads. */
+export interface ReadRequest<Data> {
   key: readonly unknown[] | null;
   read: (signal: AbortSignal) => Promise<ApiResult<Data>>;
-  isOn: boolean;
+  isEnabled: boolean;
   freshForMs: number;
   keepPreviousData: boolean;
   discardOnClose: boolean;
 }
 
-/** How long an answer outlives the last screen that showed it. */
-const KEPT_FOR_MS = 5 * 60_000;
+/** How long data stays cached after its last component unmounted. */
+const CACHE_TIME_MS = 5 * 60_000;
 
-/** What the library is told of a reading that failed. */
-class Refusal extends Error {
-  constructor(readonly answer: FailedResult) {
-    super(answer.error);
+/** Carries a failed response through the query library. */
+class ReadError extends Error {
+  constructor(readonly response: FailedResult) {
+    super(response.error);
   }
 }
 
-async function askFor<Data>({ read }: Question<Data>, signal: AbortSignal): Promise<GoodResult<Data>> {
+async function fetchData<Data>({ read }: ReadRequest<Data>, signal: AbortSignal): Promise<GoodResult<Data>> {
   let answer: ApiResult<Data>;
   try {
     answer = await read(signal);
   } catch (thrown) {
     console.error('Reading failed:', thrown);
     const { message = '', status = 500 } = thrown as Partial<ApiFailure>;
-    throw new Refusal({ error: message || 'Unknown error', status });
+    throw new ReadError({ error: message || 'Unknown error', status });
   }
-  if (answer.error !== undefined) throw new Refusal(answer);
+  if (answer.error !== undefined) throw new ReadError(answer);
   return answer;
 }
 
-// An answer is drawn in the turn in which it comes.
+// Renders a response in the same tick in which it arrives.
 notifyManager.setScheduler(queueMicrotask);
 
 const newClient = () =>
@@ -56,80 +56,80 @@ const newClient = () =>
     },
   });
 
-type Options<Data> = QueryObserverOptions<GoodResult<Data>, Refusal, GoodResult<Data>>;
+type Options<Data> = QueryObserverOptions<GoodResult<Data>, ReadError, GoodResult<Data>>;
 
-const queryOf = <Data>(question: Question<Data>): Options<Data> => ({
-  queryKey: question.key ?? ['nothing'],
-  queryFn: ({ signal }) => askFor(question, signal),
-  enabled: question.isOn,
-  staleTime: question.freshForMs,
-  gcTime: question.discardOnClose ? 0 : KEPT_FOR_MS,
+const toQueryOptions = <Data>(request: ReadRequest<Data>): Options<Data> => ({
+  queryKey: request.key ?? ['nothing'],
+  queryFn: ({ signal }) => fetchData(request, signal),
+  enabled: request.isEnabled,
+  staleTime: request.freshForMs,
+  gcTime: request.discardOnClose ? 0 : CACHE_TIME_MS,
   _optimisticResults: 'optimistic',
 });
 
-/** What a screen can tell apart: that something is read again is not among it, unless it had failed. */
-interface Shown<Data> {
+/** What a component renders. A background refresh is not part of it, unless the last attempt failed. */
+interface ReadState<Data> {
   answer: GoodResult<Data> | undefined;
   isLoading: boolean;
   failure: FailedResult | null;
 }
-const shownOf = <Data>(result: QueryObserverResult<GoodResult<Data>, Refusal>): Shown<Data> => ({
+const toReadState = <Data>(result: QueryObserverResult<GoodResult<Data>, ReadError>): ReadState<Data> => ({
   answer: result.data,
   isLoading: result.isPending,
-  failure: result.error && !result.isFetching ? result.error.answer : null,
+  failure: result.error && !result.isFetching ? result.error.response : null,
 });
 
-/** One screen's eye on what it reads. */
-export class Watch<Data> {
+/** Observes one reading for a component. */
+export class ReadObserver<Data> {
   private readonly client: QueryClient;
-  private readonly observer: QueryObserver<GoodResult<Data>, Refusal>;
-  private shown: Shown<Data>;
+  private readonly observer: QueryObserver<GoodResult<Data>, ReadError>;
+  private state: ReadState<Data>;
   private previous: GoodResult<Data> | undefined;
 
-  constructor(account: AccountReadings, question: Question<Data>) {
+  constructor(account: AccountReadings, request: ReadRequest<Data>) {
     this.client = account.client ??= newClient();
-    this.observer = new QueryObserver(this.client, queryOf(question));
-    this.shown = shownOf(this.observer.getCurrentResult());
+    this.observer = new QueryObserver(this.client, toQueryOptions(request));
+    this.state = toReadState(this.observer.getCurrentResult());
   }
 
   subscribe = (listener: () => void): (() => void) => {
     const stop = this.observer.subscribe(notifyManager.batchCalls(listener));
-    // What came between the drawing and now.
+    // Picks up changes between rendering and subscribing.
     this.observer.updateResult();
     return stop;
   };
 
-  /** The same object until a screen has something else to show. */
-  snapshot = (): Shown<Data> => {
-    const now = shownOf(this.observer.getCurrentResult());
-    const { answer, isLoading, failure } = this.shown;
-    if (now.answer !== answer || now.isLoading !== isLoading || now.failure !== failure) this.shown = now;
-    return this.shown;
+  /** Returns the same object until there is something new to render. */
+  snapshot = (): ReadState<Data> => {
+    const now = toReadState(this.observer.getCurrentResult());
+    const { answer, isLoading, failure } = this.state;
+    if (now.answer !== answer || now.isLoading !== isLoading || now.failure !== failure) this.state = now;
+    return this.state;
   };
 
-  ask(question: Question<Data>): void {
+  setRequest(request: ReadRequest<Data>): void {
     this.previous = this.observer.getCurrentResult().data ?? this.previous;
-    this.observer.setOptions(queryOf(question));
+    this.observer.setOptions(toQueryOptions(request));
   }
 
-  /** How things stand for a question, in the very drawing that asks it. */
-  stateOf(question: Question<Data>) {
-    const options = this.client.defaultQueryOptions(queryOf(question));
-    const { answer, isLoading, failure } = shownOf(this.observer.getOptimisticResult(options));
-    const data = (answer ?? (question.keepPreviousData ? this.previous : undefined))?.data;
-    return { data: question.key ? data : undefined, isLoading, failure };
+  /** Returns the state for a request, already in the render that makes it. */
+  stateOf(request: ReadRequest<Data>) {
+    const options = this.client.defaultQueryOptions(toQueryOptions(request));
+    const { answer, isLoading, failure } = toReadState(this.observer.getOptimisticResult(options));
+    const data = (answer ?? (request.keepPreviousData ? this.previous : undefined))?.data;
+    return { data: request.key ? data : undefined, isLoading, failure };
   }
 
-  /** Gives the new answer, or nothing if it failed. */
-  async again(): Promise<Data | undefined> {
-    // The answer on its way may be older than the reason to ask again.
+  /** Reads again. Returns the new data, or undefined after a failure. */
+  async refetch(): Promise<Data | undefined> {
+    // A pending response may be older than the reason to read again.
     void this.observer.getCurrentQuery().cancel({ silent: true });
     const { isSuccess, data } = await this.observer.refetch();
     return isSuccess ? data.data : undefined;
   }
 
-  /** One request is enough for all screens that ask the same. */
-  join(): void {
+  /** Reads again, sharing a pending request with other components. */
+  refetchShared(): void {
     void this.observer.refetch({ cancelRefetch: false });
   }
 
@@ -139,6 +139,6 @@ export class Watch<Data> {
       queryKey,
       (known) => known && { ...known, data: update(known.data) },
     );
-    if (state.fetchStatus === 'fetching') void this.again();
+    if (state.fetchStatus === 'fetching') void this.refetch();
   }
 }

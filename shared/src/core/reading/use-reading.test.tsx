@@ -21,7 +21,7 @@ const Account = ({ children }: { children?: ReactNode }) => (
   </AuthProvider>
 );
 
-/** A list that answers when the test says so. */
+/** A list whose responses the test controls. */
 function slowList() {
   const asked: { name: string; signal: AbortSignal; answer: (result: ApiResult<string[]>) => void }[] = [];
   return {
@@ -49,7 +49,7 @@ async function open(first: string | null, options?: ReadingOptions) {
   return { ...list, ...screen, asks, now: () => screen.result.current.list };
 }
 
-it('begins by itself once its code can be fetched', async () => {
+it('starts as soon as its code can be loaded', async () => {
   service.signIn('complete');
   const { now, asks } = await open('a');
   await waitFor(() => expect(now().failure).toMatchObject({ status: 500 }));
@@ -58,7 +58,7 @@ it('begins by itself once its code can be fetched', async () => {
   await asks(1);
 });
 
-it('keeps what it shows while it reads again and when that fails, and tries again when the user comes back', async () => {
+it('keeps the data while reading again and after a failure, and retries when the user returns', async () => {
   service.signIn('complete');
   const { now, asks, answer, refuse, result } = await open('a');
   expect(now()).toMatchObject({ data: undefined, isLoading: true, failure: null });
@@ -87,7 +87,7 @@ it('keeps what it shows while it reads again and when that fails, and tries agai
   expect(result.current.drawn).toBe(drawn);
 });
 
-it('never shows the answer to another key, unless asked to keep it until the new one is there', async () => {
+it("never returns another key's data, unless keepPreviousData is set", async () => {
   service.signIn('complete');
   const plain = await open('a');
   await plain.asks(1);
@@ -114,7 +114,7 @@ it('never shows the answer to another key, unless asked to keep it until the new
   expect(search.now()).toMatchObject({ data: ['of b'], isLoading: false });
 });
 
-it('shows the last answer when it opens again, unless it was to be forgotten', async () => {
+it('returns cached data when mounted again, unless discardOnClose is set', async () => {
   service.signIn('complete');
   for (const [discardOnClose, data] of [
     [false, ['Müller']],
@@ -131,7 +131,7 @@ it('shows the last answer when it opens again, unless it was to be forgotten', a
   }
 });
 
-it('an answer that was on its way never undoes a change, nor does it stand for a later reading', async () => {
+it('ignores pending responses that are older than a change or a retry', async () => {
   service.signIn('complete');
   const { now, asks, answer, asked } = await open('a');
   await asks(1);
@@ -149,7 +149,7 @@ it('an answer that was on its way never undoes a change, nor does it stand for a
   expect(now().data).toEqual(['Müller', 'Rossi', 'Silva']);
 });
 
-it('reads nothing for a guest, and nothing of one user is there for the next', async () => {
+it("reads nothing for guests, and never returns another user's data", async () => {
   const { now, asks, answer, asked, result } = await open('a', { freshForMs: 60_000 });
   await act(async () => undefined);
   expect(asked).toHaveLength(0);

@@ -12,29 +12,32 @@ import type { ApiResult, FailedResult } from '@/core/http';
 import { onFirstUse } from '@/platform/on-first-use';
 import { onReturn } from '@/platform/on-return';
 import { AccountReadingsContext } from './account-readings';
-import type { Question, Watch } from './engine';
+import type { ReadRequest, ReadObserver } from './engine';
 
 export interface Reading<Data> {
-  /** The last answer. It stays while it is read again, and when that fails. */
+  /** The last data. It stays while it is read again, and when that fails. */
   data: Data | undefined;
-  /** The answer for this key is not there yet. */
+  /** There is no data for this key yet. */
   isLoading: boolean;
-  /** What the last attempt ended in; null again while another one is on its way. */
+  /** The error of the last attempt; null while a new one is in progress. */
   failure: FailedResult | null;
-  /** Reads again; what is shown stays meanwhile. Always the same function. Gives the new answer, or nothing if it failed. */
+  /**
+   * Reads again while the current data stays. The function's identity is stable. Returns the new data, or
+   * undefined after a failure.
+   */
   retry: () => Promise<Data | undefined>;
-  /** After a write: puts the change into what is shown, here and wherever else the same key is read. */
+  /** Updates the data after a write, in all components that read the same key. */
   change: (update: (data: Data) => Data) => void;
 }
 
 export interface ReadingOptions {
-  /** An answer younger than this is not read again when a screen opens. */
+  /** Data younger than this is not read again on mount. */
   freshForMs?: number;
-  /** Shows the last key's answer for as long as a new key has none: for searches and pages of a list. */
+  /** Keeps the previous key's data until the new key has its own: for searches and paged lists. */
   keepPreviousData?: boolean;
-  /** The answer goes with the last screen that shows it: for forms, which must not begin with an old one. */
+  /** Removes the data from the cache on unmount: for forms, which must not start with outdated values. */
   discardOnClose?: boolean;
-  /** Also reads without a signed-in user. */
+  /** Also reads for guests. */
   forGuests?: boolean;
 }
 
@@ -43,9 +46,10 @@ const loadEngine = onFirstUse(async () => (engine = await import('./engine')));
 const nothing = () => undefined;
 
 /**
- * Reads something for a screen. The key says what: its parts are plain values, and whoever uses the same key shares
- * the answer. With `null` for a key nothing is read. What failed is read again once the computer is back online, or the user
- * at the window: a hotel's network lets nobody through before they have signed in there, in a browser.
+ * Reads data for a component. Components with the same key share the data; the key's parts must be plain
+ * values. With the key `null` nothing is read. After a failure it reads again once the computer is online or
+ * the user returns to the window: hotel networks, for example, block requests until the user has signed in to
+ * them.
  */
 export function useReading<Data>(
   key: readonly unknown[] | null,
@@ -60,55 +64,59 @@ export function useReading<Data>(
   const account = useContext(AccountReadingsContext);
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
-  const isOn = key !== null && (isSignedIn || forGuests);
-  const question: Question<Data> = {
+  const isEnabled = key !== null && (isSignedIn || forGuests);
+  const request: ReadRequest<Data> = {
     key: key && [userId, ...key],
     read,
-    isOn,
+    isEnabled,
     freshForMs,
     keepPreviousData,
     discardOnClose,
   };
 
-  // The library is no part of the first screen: it comes with the first thing that is read.
-  const [watch, setWatch] = useState<Watch<Data> | null>(() =>
-    engine ? new engine.Watch(account, question) : null,
+  // The query library is not part of the first screen; the first reading loads it.
+  const [observer, setObserver] = useState<ReadObserver<Data> | null>(() =>
+    engine ? new engine.ReadObserver(account, request) : null,
   );
-  const [missing, setMissing] = useState<FailedResult | null>(null);
-  const latest = useRef({ watch, question });
+  const [loadFailure, setLoadFailure] = useState<FailedResult | null>(null);
+  const latest = useRef({ observer, request });
   useLayoutEffect(() => {
-    latest.current = { watch, question };
+    latest.current = { observer, request };
   });
   useEffect(() => {
-    if (!isOn || watch || missing) return;
+    if (!isEnabled || observer || loadFailure) return;
     loadEngine().then(
-      ({ Watch: Eye }) => setWatch(new Eye(account, latest.current.question)),
-      (reason: Error) => setMissing({ error: reason.message, status: 500 }),
+      ({ ReadObserver: Observer }) => setObserver(new Observer(account, latest.current.request)),
+      (reason: Error) => setLoadFailure({ error: reason.message, status: 500 }),
     );
-  }, [isOn, watch, missing, account]);
+  }, [isEnabled, observer, loadFailure, account]);
 
   useSyncExternalStore(
-    useCallback((listener) => watch?.subscribe(listener) ?? nothing, [watch]),
-    watch?.snapshot ?? nothing,
+    useCallback((listener) => observer?.subscribe(listener) ?? nothing, [observer]),
+    observer?.snapshot ?? nothing,
   );
-  useEffect(() => watch?.ask(question));
-  const state = watch?.stateOf(question) ?? { data: undefined, isLoading: !missing, failure: missing };
+  useEffect(() => observer?.setRequest(request));
+  const state = observer?.stateOf(request) ?? {
+    data: undefined,
+    isLoading: !loadFailure,
+    failure: loadFailure,
+  };
   const hasFailed = state.failure !== null;
 
   const retry = useCallback(async () => {
-    setMissing(null);
-    const { watch: now, question: asked } = latest.current;
-    return asked.isOn ? now?.again() : undefined;
+    setLoadFailure(null);
+    const { observer: current, request: latestRequest } = latest.current;
+    return latestRequest.isEnabled ? current?.refetch() : undefined;
   }, []);
-  const change = useCallback((update: (data: Data) => Data) => latest.current.watch?.change(update), []);
-  // With the drawing that says so, or the very moment of coming back could be missed.
+  const change = useCallback((update: (data: Data) => Data) => latest.current.observer?.change(update), []);
+  // A layout effect, so that the user's return right after rendering is not missed.
   useLayoutEffect(() => {
     if (!hasFailed) return;
-    const join = () => {
-      setMissing(null);
-      if (latest.current.question.isOn) latest.current.watch?.join();
+    const retryShared = () => {
+      setLoadFailure(null);
+      if (latest.current.request.isEnabled) latest.current.observer?.refetchShared();
     };
-    return onReturn(join);
+    return onReturn(retryShared);
   }, [hasFailed]);
   return { ...state, isLoading: key !== null && state.isLoading, retry, change };
 }

@@ -1,17 +1,17 @@
 import { useEffect } from 'react';
 
-/** Does something again and again, each time so long after the last time was done; with `null` not at all. */
+/** Repeats `work`, with a pause after each run. `null` stops it. */
 export function useRepeatedly(work: () => Promise<unknown>, pauseMs: number | null): void {
   useEffect(() => {
     if (pauseMs === null) return;
-    let isOn = true;
+    let isActive = true;
     let timer: ReturnType<typeof setTimeout>;
     const wait = () => {
-      timer = setTimeout(() => void work().finally(() => isOn && wait()), pauseMs);
+      timer = setTimeout(() => void work().finally(() => isActive && wait()), pauseMs);
     };
     wait();
     return () => {
-      isOn = false;
+      isActive = false;
       clearTimeout(timer);
     };
   }, [work, pauseMs]);

@@ -7,7 +7,7 @@ export const createAuthTokenStorage = (storage: StorageManagerImpl): AuthTokenSt
 
 let tokens: AuthTokenStorageImpl | undefined;
 
-/** The token store that the whole client shares. */
+/** Returns the client's shared token store. */
 export function getGlobalAuthTokenStorage(): AuthTokenStorageImpl {
   tokens ??= createAuthTokenStorage(getGlobalStorageManager());
   return tokens;

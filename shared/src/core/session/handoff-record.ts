@@ -4,7 +4,7 @@ import type { HandoffSession } from './handoff-reply';
 
 const RECORD_KEY = 'vostrel.view_session';
 
-/** The window's read-only view session, whether it still counts or not. */
+/** Returns the window's read-only view session, even if it has expired. */
 export function readStoredSession(): HandoffSession | null {
   try {
     const record: unknown = JSON.parse(pageStore('sessionStorage')?.getItem(RECORD_KEY) ?? 'null');

@@ -15,7 +15,7 @@ it.each([
 ])('reads the expiry %j', (value, expected) => expect(parseExpiresAt(value)).toBe(expected));
 
 describe('a view session', () => {
-  it('is put together from the inner and the outer record', () => {
+  it('is read from the inner and the outer record', () => {
     const reply = {
       data: { token: ' t ', profile: { userId: 'u' } },
       view_token: 'outer',

@@ -1,7 +1,7 @@
 import { readUtc } from '@/platform/time';
 import { isRecord } from '@/platform/is-record';
 
-/** Reads what the service answers about read-only view sessions. Pure. */
+/** A read-only session for viewing another user's account, as parsed from the service's response. */
 export interface HandoffSession {
   token: string;
   userId: string;
@@ -11,15 +11,15 @@ export interface HandoffSession {
 
 export const VIEW_SESSION_READONLY = 20003;
 export const READONLY_TOAST = '会话只读，无法完成该操作';
-/** Smaller numbers are seconds, larger ones milliseconds. */
-const MILLISECONDS_FROM = 1e12;
+/** Smaller timestamps are seconds, larger ones milliseconds. */
+const MIN_MILLISECONDS = 1e12;
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 const firstText = (...candidates: unknown[]): string | undefined => candidates.find(isText);
 
 export function parseExpiresAt(value: unknown): string | undefined {
   if (typeof value === 'number' && Number.isFinite(value)) {
-    return new Date(value < MILLISECONDS_FROM ? value * 1000 : value).toISOString();
+    return new Date(value < MIN_MILLISECONDS ? value * 1000 : value).toISOString();
   }
   if (!isText(value)) return undefined;
   const number = Number(value);
@@ -48,7 +48,7 @@ export function readErrorCode(body: unknown): unknown {
   return isRecord(body['error']) ? body['error']['code'] : undefined;
 }
 
-/** Whether the service refused something because the session may only look. */
+/** Whether the service refused a request because the view session is read-only. */
 export function isReadonlyRefusal(status: number, body: unknown, viewSessionActive: boolean): boolean {
   const code = readErrorCode(body);
   if (code === VIEW_SESSION_READONLY) return true;

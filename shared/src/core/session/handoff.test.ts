@@ -5,7 +5,7 @@ import { apiCall, jsonRequest } from '../http/api-call';
 
 const service = testService({ as: 'admin' });
 
-/** A page load of its own: the exchange happens once in each. */
+/** Simulates a page load, since the exchange happens once in each. */
 async function open(address: string) {
   window.history.replaceState({ kept: true }, '', address);
   vi.resetModules();
@@ -13,7 +13,7 @@ async function open(address: string) {
 }
 beforeEach(() => document.body.replaceChildren());
 
-it('shows another account read-only and leaves the own session alone', async () => {
+it("shows another account read-only and keeps the user's own session", async () => {
   const tokens = await open('/?a=1&handoff=view-complete#/chat?b=2');
   expect(await tokens.getUserId()).toBe('u-complete');
   expect(window.location.href).toMatch(/\/\?a=1#\/chat\?b=2$/);
@@ -31,7 +31,7 @@ it('shows another account read-only and leaves the own session alone', async () 
 it.each([
   ['unknown', {}],
   ['view-complete', { offline: true }],
-])('a failed exchange of %s with %j says so and keeps the own session', async (code, fault) => {
+])("reports a failed exchange of %s with %j and keeps the user's own session", async (code, fault) => {
   if ('offline' in fault) service.faults.add({ path: '/session/handoff/exchange', ...fault });
   const tokens = await open(`/?handoff=${code}`);
   expect(await tokens.getUserId()).toBe('u-admin');

@@ -31,7 +31,7 @@ async function exchangeHandoffCode(code: string): Promise<void> {
   if (!session || isHandoffExpired(session)) notifyViewSessionExpired();
 }
 
-/** The code is good for one exchange; it leaves the address without a new history entry. */
+/** Removes the one-time code from the address, without a new history entry. */
 function stripHandoffQuery(): void {
   const address = new URL(window.location.href);
   address.searchParams.delete(HANDOFF_QUERY);
@@ -55,12 +55,15 @@ async function runHandoff(): Promise<void> {
   stripHandoffQuery();
 }
 
-let step: Promise<void> | undefined;
+let handoff: Promise<void> | undefined;
 
-/** Every reader of the session waits for this: no request leaves before the view session has been settled. */
+/**
+ * Exchanges the address's handoff code, once. All reads of the session wait for it, so no request is sent
+ * with the wrong session.
+ */
 export function ensureSessionHandoffReady(): Promise<void> {
-  step ??= runHandoff().catch((failure: unknown) => {
-    console.error('[session] The hand-off could not be finished:', failure);
+  handoff ??= runHandoff().catch((failure: unknown) => {
+    console.error('[session] The handoff failed:', failure);
   });
-  return step;
+  return handoff;
 }

@@ -1,6 +1,6 @@
 /**
- * Process-wide marks that keep a passing "no session" from being taken for a lost one: while the stored session
- * is being read, and while one that has just arrived is being stored.
+ * Process-wide flags: while the stored session is being read or a new one is being saved, a missing session
+ * does not count as a lost one.
  */
 let authSessionLoading = false;
 let authSessionHydrating = false;
@@ -14,6 +14,6 @@ export const setAuthSessionHydrating = (value: boolean): void => {
 };
 export const shouldSuppressUnauthorizedRedirect = (): boolean => authSessionLoading || authSessionHydrating;
 
-/** Rises with every sign-in and sign-out, so that a slower operation can tell that it has been overtaken. */
+/** Increases with every sign-in and sign-out, so that a slower operation can detect that it is outdated. */
 export const bumpAuthLoadGeneration = (): number => ++authLoadGeneration;
 export const getAuthLoadGeneration = (): number => authLoadGeneration;

@@ -7,11 +7,14 @@ export const ENTRY = STORAGE_KEYS.AUTH;
 const ENTRIES = [ENTRY.ACCESS_TOKEN, ENTRY.REFRESH_TOKEN, ENTRY.USER_ID, ENTRY.EXPIRES_AT] as const;
 export type Entry = (typeof ENTRIES)[number];
 
-/** Stands for a moment in the place of the user's id, so that other windows can tell a sign-out from a lost session. */
-const NOBODY = '-';
+/**
+ * Stored briefly as the user id at sign-out, so that other windows can distinguish a sign-out from a lost
+ * session.
+ */
+const SIGNED_OUT_USER = '-';
 
-/** Whether a token can travel as a header; one with a line break in it would stop every request. */
-function canBeSent(token: string): boolean {
+/** Whether a token is a valid header value. One with a line break would make every request fail. */
+function isValidHeader(token: string): boolean {
   try {
     return new Headers({ Authorization: `Bearer ${token}` }).has('Authorization');
   } catch {
@@ -20,8 +23,8 @@ function canBeSent(token: string): boolean {
 }
 
 /**
- * The four entries of the stored session, without any rule about when they may change. They are kept without an end:
- * this device's clock may be wrong, and only the service knows whether a session still counts.
+ * Reads and writes the four entries of the stored session. They have no expiry in storage: the device's clock
+ * may be wrong, and only the service knows whether a session is valid.
  */
 export class StoredSession {
   constructor(private readonly storage: StorageManagerImpl) {}
@@ -29,7 +32,7 @@ export class StoredSession {
   async read(entry: Entry): Promise<string | undefined> {
     const value = await this.storage.get(entry, AUTH);
     if (typeof value !== 'string' || !value) return undefined;
-    return entry === ENTRY.ACCESS_TOKEN && !canBeSent(value) ? undefined : value;
+    return entry === ENTRY.ACCESS_TOKEN && !isValidHeader(value) ? undefined : value;
   }
 
   async readExpiry(): Promise<Date | undefined> {
@@ -38,7 +41,7 @@ export class StoredSession {
   }
 
   async write(entry: Entry, text: string): Promise<void> {
-    if (entry === ENTRY.ACCESS_TOKEN && !canBeSent(text)) throw new Error('The access token is damaged');
+    if (entry === ENTRY.ACCESS_TOKEN && !isValidHeader(text)) throw new Error('The access token is damaged');
     await this.storage.set(entry, text, AUTH);
   }
 
@@ -48,26 +51,26 @@ export class StoredSession {
 
   async signOut(): Promise<void> {
     await this.storage.remove(ENTRY.ACCESS_TOKEN, AUTH);
-    // Other windows can do without it; this one must get rid of its session.
-    await this.storage.set(ENTRY.USER_ID, NOBODY, AUTH).catch(() => undefined);
+    // Only other windows need this value; if it cannot be stored, the session is still removed.
+    await this.storage.set(ENTRY.USER_ID, SIGNED_OUT_USER, AUTH).catch(() => undefined);
     await this.remove();
   }
 
-  /** Hears what another window stores here; as the user that may be nobody. */
+  /** Calls `listener` when another window stores this entry. The user id may then be `SIGNED_OUT_USER`. */
   onOtherWindow(entry: Entry, listener: (text: string) => void): () => void {
     const entryKey = this.storage.getKeyManager().generateKey(entry, AUTH.namespace);
-    const hear = ({ key, newValue }: StorageEvent) => {
+    const onStorage = ({ key, newValue }: StorageEvent) => {
       if (key === entryKey && newValue) listener(newValue);
     };
-    window.addEventListener('storage', hear);
-    return () => window.removeEventListener('storage', hear);
+    window.addEventListener('storage', onStorage);
+    return () => window.removeEventListener('storage', onStorage);
   }
 
   /**
-   * Remembers the entries and gives the way back to them. Half a new session beside half an old one would sign
-   * one user's requests with another's name, so when the way back fails too, none is left.
+   * Returns a function that restores the present entries. If that fails, it removes all of them: a mix of two
+   * sessions would send one user's requests with another user's token.
    */
-  async remember(): Promise<() => Promise<void>> {
+  async createSnapshot(): Promise<() => Promise<void>> {
     const texts = new Map<Entry, string | undefined>();
     for (const entry of ENTRIES) texts.set(entry, await this.read(entry));
     return async () => {
@@ -83,11 +86,11 @@ export class StoredSession {
   }
 }
 
-export const isPast = (time: Date | undefined, margin = 0): boolean =>
+export const isExpired = (time: Date | undefined, margin = 0): boolean =>
   !time || time.getTime() <= Date.now() + margin;
 
-/** A whole session, or nothing when a part is missing. */
-export function wholeSession(parts: Partial<AuthData>): AuthData | undefined {
+/** Returns the session if all of its parts exist. */
+export function completeSession(parts: Partial<AuthData>): AuthData | undefined {
   const { accessToken, refreshToken, userId, expiresAt } = parts;
   return accessToken && refreshToken && userId && expiresAt
     ? { accessToken, refreshToken, userId, expiresAt }

@@ -7,7 +7,7 @@ import type { AuthData } from './auth-data';
 import { writeStoredSession } from './handoff-record';
 import { AuthTokenStorageImpl } from './token-store';
 
-/** A page store that fails on request or takes its time. */
+/** A store that can be made to fail or to respond slowly. */
 class Store extends WebStorageAdapter {
   private broken = new Map<string, number>();
   slow: Promise<unknown> | undefined;
@@ -52,7 +52,7 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 describe('saving', () => {
-  it.each(['user_id', 'expires_at'])('that fails at %s leaves the former session whole', async (entry) => {
+  it.each(['user_id', 'expires_at'])('restores the previous session when writing %s fails', async (entry) => {
     const former = session('a');
     await tokens.setAllAuthData(former);
     store.breaks(`write sw.auth.${entry}`, 1);
@@ -61,21 +61,21 @@ describe('saving', () => {
     expect(logged).not.toContain('token-of');
   });
 
-  it('that can neither finish nor go back leaves no mixture', async () => {
+  it('removes the session when restoring it fails too', async () => {
     await tokens.setAllAuthData(session('a'));
     store.breaks('write sw.auth.user_id', 2);
     await expect(tokens.setAllAuthData(session('b'))).rejects.toThrow('Failed to set all auth data');
     expect(localStorage).toHaveLength(0);
   });
 
-  it('of a token that cannot be sent changes nothing', async () => {
+  it('rejects an invalid token and changes nothing', async () => {
     await tokens.setAllAuthData(session('a'));
     const damaged = { ...session('b'), accessToken: 'half\nhalf' };
     await expect(tokens.setAllAuthData(damaged)).rejects.toThrow('Failed to set all auth data');
     expect(await tokens.getUserId()).toBe('a');
   });
 
-  it('is followed by signing out, however late it ends', async () => {
+  it('finishes before a sign-out that was requested meanwhile', async () => {
     store.slow = new Promise((resolve) => setTimeout(resolve, 5));
     const saving = tokens.setAllAuthData(session('a'));
     const clearing = tokens.clearAuthData();
@@ -84,7 +84,7 @@ describe('saving', () => {
     expect(localStorage).toHaveLength(0);
   });
 
-  it('holds up a reader for two seconds at most', async () => {
+  it('delays reads for two seconds at most', async () => {
     await tokens.setAllAuthData(session('a'));
     vi.useFakeTimers();
     store.slow = new Promise(() => {});
@@ -99,7 +99,7 @@ describe('saving', () => {
   });
 });
 
-it('takes the clock for a reason to renew, never for the end of a session', async () => {
+it('renews a session by the clock, but never ends it', async () => {
   vi.useFakeTimers({ now: Date.now(), toFake: ['Date'] });
   await tokens.setAllAuthData(session('a', 30));
   expect([await tokens.isTokenExpiringSoon(), await tokens.isTokenExpiringSoon(29)]).toEqual([true, false]);
@@ -110,7 +110,7 @@ it('takes the clock for a reason to renew, never for the end of a session', asyn
   expect(await tokens.getAllAuthData()).toMatchObject({ userId: 'b' });
 });
 
-it('a stored token that cannot be sent is no session, and gives way to the next', async () => {
+it('ignores an invalid stored token and accepts a new session', async () => {
   await tokens.setAllAuthData(session('a'));
   localStorage.setItem('sw.auth.access_token', 'half\nhalf');
   expect([await tokens.checkAuthStatus(), await tokens.getAccessToken()]).toEqual([false, undefined]);
@@ -122,15 +122,15 @@ it('a stored token that cannot be sent is no session, and gives way to the next'
 const stored = (newValue: string | null) =>
   window.dispatchEvent(new StorageEvent('storage', { key: 'sw.auth.user_id', newValue }));
 
-describe('once another window has stored', () => {
-  it("another user's session, this one neither uses nor ends it", async () => {
-    const heard = vi.fn<() => void>();
-    tokens.keepToOneUser(undefined, heard);
+describe('another window', () => {
+  it('that signs in another user: this one neither uses nor ends that session', async () => {
+    const onOtherUser = vi.fn<() => void>();
+    tokens.bindToUser(undefined, onOtherUser);
     await tokens.setAllAuthData(session('a'));
     const other = new AuthTokenStorageImpl(new StorageManagerImpl(store));
     await other.setAllAuthData(session('b'));
     stored('b');
-    expect(heard).toHaveBeenCalledOnce();
+    expect(onOtherUser).toHaveBeenCalledOnce();
     expect([await tokens.checkAuthStatus(), await tokens.getAccessToken(), await tokens.getUserId()]).toEqual(
       [false, undefined, undefined],
     );
@@ -138,27 +138,27 @@ describe('once another window has stored', () => {
     expect(await other.getAccessToken()).toBe('token-of-b');
   });
 
-  it('that the user has signed out, this one hears of it', async () => {
-    const heard = vi.fn<() => void>();
-    tokens.keepToOneUser(undefined, heard);
+  it('that signs out notifies this one', async () => {
+    const onOtherUser = vi.fn<() => void>();
+    tokens.bindToUser(undefined, onOtherUser);
     await tokens.setAllAuthData(session('a'));
     const written = vi.spyOn(store, 'setItem');
     await new AuthTokenStorageImpl(new StorageManagerImpl(store)).clearAuthData();
     for (const [key, text] of written.mock.calls) if (key === 'sw.auth.user_id') stored(text);
-    expect(heard).toHaveBeenCalledOnce();
+    expect(onOtherUser).toHaveBeenCalledOnce();
   });
 
-  it('the same user again, or a lost session, this one goes on', async () => {
-    const heard = vi.fn<() => void>();
-    tokens.keepToOneUser(undefined, heard);
+  it('that stores the same user or loses its session changes nothing here', async () => {
+    const onOtherUser = vi.fn<() => void>();
+    tokens.bindToUser(undefined, onOtherUser);
     await tokens.setAllAuthData(session('a'));
     stored('a');
     stored(null);
-    expect(heard).not.toHaveBeenCalled();
+    expect(onOtherUser).not.toHaveBeenCalled();
   });
 });
 
-it('does not clean up, after a failed read, a session stored since', async () => {
+it('does not remove a session that was stored after a failed read', async () => {
   await tokens.setAllAuthData(session('a'));
   store.breaks('read sw.auth.expires_at', 1);
   expect(await tokens.getAllAuthData()).toBeUndefined();
@@ -167,7 +167,7 @@ it('does not clean up, after a failed read, a session stored since', async () =>
   expect(await tokens.getUserId()).toBe('b');
 });
 
-it('ends only the session that was refused', async () => {
+it('ends only the refused session', async () => {
   const lost = vi.fn<() => void>();
   tokens.onSessionLost(lost);
   await tokens.setAllAuthData(session('a'));
@@ -188,8 +188,8 @@ const view = (minutes: number) =>
     userId: 'viewed',
     expiresAt: new Date(Date.now() + minutes * 60_000).toISOString(),
   });
-describe('while a view session', () => {
-  it('is active, answers with it and leaves the own session alone', async () => {
+describe('a view session', () => {
+  it("is used while it is active, without changing the user's own session", async () => {
     await tokens.setAllAuthData(session('a'));
     view(5);
     expect(await tokens.getAllAuthData()).toMatchObject({ accessToken: 'view-token', refreshToken: '' });
@@ -199,7 +199,7 @@ describe('while a view session', () => {
     expect(await tokens.getUserId()).toBe('a');
   });
 
-  it('has expired, answers nothing and says so once', async () => {
+  it('returns nothing after its expiry, and shows one notice', async () => {
     await tokens.setAllAuthData(session('a'));
     view(0);
     expect([await tokens.getAccessToken(), await tokens.getAllAuthData()]).toEqual([undefined, undefined]);

@@ -5,7 +5,7 @@ import { ensureSessionHandoffReady } from './handoff';
 import { notifyViewSessionExpired } from './handoff-notices';
 import { clearHandoffSession, hasHandoffSessionRecord, readHandoffSession } from './handoff-record';
 import type { HandoffSession } from './handoff-reply';
-import { ENTRY, isPast, StoredSession, wholeSession, type Entry } from './stored-session';
+import { ENTRY, isExpired, StoredSession, completeSession, type Entry } from './stored-session';
 import { AUTH_WRITE_WAIT_MS, WriteQueue } from './write-queue';
 
 export type TokenRefreshCallback = (refreshToken: string) => Promise<AuthData>;
@@ -21,19 +21,19 @@ const MINUTE = 60_000;
 const SOON_MINUTES = 30;
 
 /**
- * The signed-in user's session. While the window holds a read-only view session this answers with that one, and
- * the user's own stays as it is. Whatever changes the stored session as a whole goes through one queue.
+ * The signed-in user's session. While the window has a read-only view session, reads return that one, and the
+ * user's own session is not changed. All changes of the whole session go through one queue.
  */
 export class AuthTokenStorageImpl {
   readonly #stored: StoredSession;
   readonly #queue = new WriteQueue();
   readonly #lossListeners = new Set<() => void>();
   #tokenRefreshCallback: TokenRefreshCallback | undefined;
-  /** Rises with every write, so that a late clean-up can tell that the session is a newer one. */
+  /** Increases with every write, so that a delayed clean-up can detect a newer session. */
   #writes = 0;
   /**
-   * Whose window this is, while the window cares. On the web another window can store another user's session at any
-   * time.
+   * The user that this window is bound to, if any. On the web, another window can store another user's
+   * session at any time.
    */
   #owner: string | undefined;
   #hasOwner = false;
@@ -79,7 +79,7 @@ export class AuthTokenStorageImpl {
       this.#read('getAccessToken', 'get access token', undefined, ENTRY.ACCESS_TOKEN, () =>
         this.#readOwn(ENTRY.ACCESS_TOKEN),
       );
-    return this.#viewed((view) => view.token, own);
+    return this.#fromViewOr((view) => view.token, own);
   }
 
   getRefreshToken(): Promise<string | undefined> {
@@ -91,7 +91,7 @@ export class AuthTokenStorageImpl {
   async getUserId(): Promise<string | undefined> {
     const own = () =>
       this.#read('getUserId', 'get user ID', undefined, ENTRY.USER_ID, () => this.#readOwn(ENTRY.USER_ID));
-    return this.#viewed((view) => view.userId, own);
+    return this.#fromViewOr((view) => view.userId, own);
   }
 
   getExpiresAt(): Promise<Date | undefined> {
@@ -101,25 +101,25 @@ export class AuthTokenStorageImpl {
   }
 
   async isTokenExpired(): Promise<boolean> {
-    await this.#settled();
+    await this.#waitForWrites();
     if (hasHandoffSessionRecord()) return readHandoffSession() === null;
     return this.#read('isTokenExpired', 'check token expiration', true, undefined, async () =>
-      isPast(await this.#stored.readExpiry()),
+      isExpired(await this.#stored.readExpiry()),
     );
   }
 
   async isTokenExpiringSoon(minutes: number = SOON_MINUTES): Promise<boolean> {
-    await this.#settled();
+    await this.#waitForWrites();
     if (hasHandoffSessionRecord()) return false;
     return this.#read('isTokenExpiringSoon', 'check token expiring soon', true, undefined, async () =>
-      isPast(await this.#stored.readExpiry(), minutes * MINUTE),
+      isExpired(await this.#stored.readExpiry(), minutes * MINUTE),
     );
   }
 
-  /** Whether there is a session that the service can be asked with. */
+  /** Whether there is a session to make requests with. */
   async checkAuthStatus(): Promise<boolean> {
-    await this.#settled();
-    return this.#viewed(
+    await this.#waitForWrites();
+    return this.#fromViewOr(
       () => true,
       () =>
         this.#read('checkAuthStatus', 'check auth status', false, undefined, async () =>
@@ -129,48 +129,48 @@ export class AuthTokenStorageImpl {
   }
 
   async getAllAuthData(): Promise<AuthData | undefined> {
-    await this.#settled();
-    return this.#viewed(fromView, () => this.#readAll());
+    await this.#waitForWrites();
+    return this.#fromViewOr(fromView, () => this.#readAll());
   }
 
   async setAllAuthData(data: AuthData): Promise<void> {
     if (hasHandoffSessionRecord()) return;
     await this.#change('setAllAuthData', 'Failed to set all auth data', 'auth', () =>
       this.#queue.run(async () => {
-        const putBack = await this.#stored.remember();
+        const restore = await this.#stored.createSnapshot();
         const owner = this.#owner;
         try {
-          // The user comes first: no other window may take the new token for its own user's.
+          // The user id is written first, so that no other window uses the new token for its own user.
           await this.setUserId(data.userId);
-          this.#own(data.userId);
+          this.#setOwner(data.userId);
           await this.setAccessToken(data.accessToken);
           await this.setRefreshToken(data.refreshToken);
           await this.setExpiresAt(data.expiresAt);
         } catch (failure) {
           this.#owner = owner;
-          await putBack();
+          await restore();
           throw failure;
         }
       }),
     );
   }
 
-  /** Signs out. In the queue, because a save that is still running would otherwise sign the user in again. */
+  /** Signs out. Runs in the queue, or a save in progress would sign the user in again. */
   async clearAuthData(): Promise<void> {
     if (hasHandoffSessionRecord()) clearHandoffSession();
     else await this.#clearStored(() => true);
   }
 
   /**
-   * Ends the session that the service refused, or without a token one that can no longer be used. A session
-   * stored meanwhile stays. Tells whether something ended.
+   * Ends the session with the refused token; without a token, ends a session that cannot be used. Keeps one
+   * that was stored since. Returns whether a session ended.
    */
   async endLostSession(refusedToken?: string): Promise<boolean> {
     return this.#queue.run(async () => {
       const view = readHandoffSession();
       const current = view?.token ?? (await this.#stored.read(ENTRY.ACCESS_TOKEN));
-      const stays = refusedToken === undefined ? current !== undefined : current !== refusedToken;
-      if (stays) return false;
+      const isOther = refusedToken === undefined ? current !== undefined : current !== refusedToken;
+      if (isOther) return false;
       if (hasHandoffSessionRecord()) clearHandoffSession();
       else await this.#stored.remove();
       for (const listener of this.#lossListeners) listener();
@@ -178,18 +178,19 @@ export class AuthTokenStorageImpl {
     });
   }
 
-  /** Told in the same step in which a session is lost, before another can be stored. */
+  /** Calls `listener` as soon as the session is lost, before another one can be stored. */
   onSessionLost(listener: () => void): () => void {
     this.#lossListeners.add(listener);
     return () => void this.#lossListeners.delete(listener);
   }
 
   /**
-   * From now on the window belongs to its user, or to the one whose session it reads or stores first, and uses no
-   * other's. Tells when another window has signed that user out or another one in.
+   * Binds the window to a user, or to the first one whose session it reads or stores: it then ignores
+   * sessions of other users. Calls `onOtherUser` when another window signs the user out or signs in another
+   * one.
    */
-  keepToOneUser(user: string | undefined, onOtherUser: () => void): () => void {
-    // Whom a view session shows is not whose window it is.
+  bindToUser(user: string | undefined, onOtherUser: () => void): () => void {
+    // The user of a view session is not the window's user.
     this.#owner = hasHandoffSessionRecord() ? undefined : user;
     this.#hasOwner = true;
     const stop = this.#stored.onOtherWindow(ENTRY.USER_ID, (userId) => {
@@ -202,7 +203,7 @@ export class AuthTokenStorageImpl {
     };
   }
 
-  /** Tells when another window has stored a session, whole. */
+  /** Calls `listener` when another window has stored a complete session. */
   onStoredElsewhere(listener: () => void): () => void {
     return this.#stored.onOtherWindow(ENTRY.EXPIRES_AT, listener);
   }
@@ -222,24 +223,27 @@ export class AuthTokenStorageImpl {
     });
   }
 
-  #own(userId: string): void {
+  #setOwner(userId: string): void {
     if (this.#hasOwner) this.#owner = userId;
   }
 
-  /** Nothing while the stored session is another user's. */
+  /** Returns nothing while the stored session belongs to another user. */
   async #readOwn(entry: typeof ENTRY.ACCESS_TOKEN | typeof ENTRY.USER_ID): Promise<string | undefined> {
     const value = await this.#stored.read(entry);
     const isOwn = this.#owner === undefined || (await this.#stored.read(ENTRY.USER_ID)) === this.#owner;
     return isOwn ? value : undefined;
   }
 
-  async #settled(): Promise<void> {
+  async #waitForWrites(): Promise<void> {
     await ensureSessionHandoffReady();
     await this.#queue.settled().catch(() => undefined);
   }
 
-  /** The view session's answer while there is one; an expired one says so and answers nothing. */
-  async #viewed<Value>(
+  /**
+   * Reads from the view session if there is one, else from the user's own. An expired view session shows a
+   * notice and gives nothing.
+   */
+  async #fromViewOr<Value>(
     ofView: (view: HandoffSession) => Value,
     own: () => Promise<Value | undefined>,
   ): Promise<Value | undefined> {
@@ -258,8 +262,8 @@ export class AuthTokenStorageImpl {
       const refreshToken = accessToken && (await this.getRefreshToken());
       const userId = refreshToken && (await this.getUserId());
       const expiresAt = userId ? await this.#stored.readExpiry() : undefined;
-      if (userId && this.#owner === undefined) this.#own(userId);
-      return wholeSession({ accessToken, refreshToken, userId, expiresAt });
+      if (userId && this.#owner === undefined) this.#setOwner(userId);
+      return completeSession({ accessToken, refreshToken, userId, expiresAt });
     } catch (failure) {
       console.error('AuthTokenStorage: Failed to get all auth data:', failure);
       setTimeout(() => void this.#cleanUpAfterFailedRead(writes), 0);
@@ -278,10 +282,10 @@ export class AuthTokenStorageImpl {
     }
   }
 
-  #clearStored(stillWanted: () => boolean): Promise<void> {
+  #clearStored(shouldClear: () => boolean): Promise<void> {
     return this.#change('clearAuthData', 'Failed to clear auth data', undefined, () =>
       this.#queue.run(async () => {
-        if (!stillWanted()) return;
+        if (!shouldClear()) return;
         this.#owner = undefined;
         await this.#stored.signOut();
       }),
@@ -304,7 +308,7 @@ export class AuthTokenStorageImpl {
   async #read<Value>(
     operation: string,
     what: string,
-    otherwise: Value,
+    fallback: Value,
     key: string | undefined,
     work: () => Promise<Value>,
   ): Promise<Value> {
@@ -312,7 +316,7 @@ export class AuthTokenStorageImpl {
       return await work();
     } catch (failure) {
       report(operation, `Failed to ${what}`, key, failure);
-      return otherwise;
+      return fallback;
     }
   }
 }

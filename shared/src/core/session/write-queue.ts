@@ -1,12 +1,12 @@
 export const AUTH_WRITE_WAIT_MS = 2000;
 
-/** Runs jobs one after another; one that fails does not hold up the next. */
+/** Runs jobs in order. A failed job does not stop the next one. */
 export class WriteQueue {
   #authWriteInProgress = false;
   #authWriteChain: Promise<unknown> = Promise.resolve();
 
   run<Result>(job: () => Promise<Result>): Promise<Result> {
-    const mine = this.#authWriteChain.then(async () => {
+    const result = this.#authWriteChain.then(async () => {
       this.#authWriteInProgress = true;
       try {
         return await job();
@@ -14,19 +14,19 @@ export class WriteQueue {
         this.#authWriteInProgress = false;
       }
     });
-    this.#authWriteChain = mine.catch(() => undefined);
-    return mine;
+    this.#authWriteChain = result.catch(() => undefined);
+    return result;
   }
 
-  /** Waits for what stands in the queue now, if a job is running. */
+  /** If a job is running, waits for the jobs that are in the queue now. */
   async settled(timeout = AUTH_WRITE_WAIT_MS): Promise<void> {
     if (!this.#authWriteInProgress) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const late = new Promise<never>((_, reject) => {
+    const timedOut = new Promise<never>((_, reject) => {
       timer = setTimeout(() => reject(new Error('Auth write wait timeout')), timeout);
     });
     try {
-      await Promise.race([this.#authWriteChain, late]);
+      await Promise.race([this.#authWriteChain, timedOut]);
     } finally {
       clearTimeout(timer);
     }

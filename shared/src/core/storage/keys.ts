@@ -1,7 +1,7 @@
 import { STORAGE_KEYS, STORAGE_NAMESPACES } from '@/platform/storage-keys';
 
 const MAX_KEY_LENGTH = 100;
-// oxlint-disable-next-line no-control-regex -- control characters are what it refuses
+// oxlint-disable-next-line no-control-regex -- control characters are forbidden in keys
 const FORBIDDEN = /[<>:"/\\|?*\u0000-\u001f]/;
 
 interface ParsedKey {

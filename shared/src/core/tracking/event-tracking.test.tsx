@@ -10,7 +10,7 @@ import {
 const service = testService();
 const sent = () => service.sent('POST /event-tracking');
 
-it('counts an element once however often it is drawn, also for a guest', async () => {
+it('counts an element once however often it is rendered, also for guests', async () => {
   const { result } = renderHook(() => useEventTracking(), { wrapper: EventTrackingProvider });
   result.current.trackLayoutEvent('preset:1', 'first');
   result.current.trackLayoutEvent('preset:1', 'second');
@@ -20,7 +20,7 @@ it('counts an element once however often it is drawn, also for a guest', async (
   await waitFor(() => expect(sent()).toHaveLength(2));
 });
 
-it('remembers the preview for each user', async () => {
+it('stores for each user whether the preview was seen', async () => {
   await markChatPromoLargeCardPreviewSeen('a');
   localStorage.setItem('sw.chat.chat_promo_large_card_preview_knowledge_base_c', 'true');
   const seen = await Promise.all(['a', 'b', 'c'].map(hasSeenChatPromoLargeCardPreview));

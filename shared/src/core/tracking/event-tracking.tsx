@@ -7,8 +7,8 @@ import { isHandoffSessionActive } from '../session/handoff-record';
 type Meta = Record<string, unknown>;
 
 /**
- * Signed in or not, an event is sent; what the service answers does not matter. Who only looks at an account does not use
- * it, and would be told that this is refused.
+ * Sends a usage event, also for guests; the response is ignored. View sessions are read-only and are not
+ * tracked: the service would refuse the event, and the user would see that.
  */
 export async function postEventTracking(key: string, meta?: Meta | null): Promise<void> {
   await ensureSessionHandoffReady();
@@ -22,7 +22,7 @@ export function trackEvent(key: string, meta?: Meta | null): void {
 
 export interface EventTrackingContextValue {
   trackEvent(key: string, meta?: Meta | null): void;
-  /** Sends only the first event of each dedupe key, so that a redrawn element is counted once. */
+  /** Sends only the first event of each dedupe key, so that re-rendered elements are counted once. */
   trackLayoutEvent(dedupeKey: string, key: string, meta?: Meta | null): void;
   resetLayoutDedupe(): void;
 }

@@ -29,7 +29,7 @@ const id = async () => {
   clearDeviceInfoCache();
   return (await getCachedDeviceInfoHeaders())['X-Device-Id'];
 };
-it('keeps one id, makes a new one for a damaged entry and does without a store', async () => {
+it('stores one id, replaces a damaged one and works without storage', async () => {
   const first = await id();
   expect(await id()).toBe(first);
   localStorage.setItem('@sable-wren/device-id', '坏\n');
@@ -44,7 +44,7 @@ it('keeps one id, makes a new one for a damaged entry and does without a store',
   expect(one).toEqual(other);
 });
 
-it('a phone names itself only after consent', async () => {
+it('a phone sends its id only after consent', async () => {
   Platform.OS = 'android';
   await clearPrivacyConsent();
   setNativeServices({ device: { uniqueId: async () => 'phone-1', brand: async () => '华为' } });

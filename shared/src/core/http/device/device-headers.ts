@@ -12,7 +12,7 @@ import {
 import { hasPrivacyConsentAccepted } from './privacy-consent';
 import { parseOSFromUserAgent } from './user-agent';
 
-/** Which installation, platform, system and version a request comes from. */
+/** Headers that identify installation, platform, system and version. */
 export interface DeviceHeaders {
   'X-Device-Id': string;
   'X-Platform': 'web' | 'native';
@@ -37,7 +37,7 @@ const headers = (id: string, version: string, info: object): DeviceHeaders => ({
 let ephemeralId: string | undefined;
 let cached: Promise<DeviceHeaders> | undefined;
 
-/** Before the user has agreed to more: an id that lasts for this run only, and the least description. */
+/** Returns the headers for users who have not yet consented: a temporary id and a minimal description. */
 export async function getMinimalDeviceInfoHeaders(): Promise<DeviceHeaders> {
   ephemeralId ??= `pending-${randomUuid()}`;
   const native = isNativeMobile();
@@ -54,7 +54,9 @@ export async function getDeviceInfoHeaders(): Promise<DeviceHeaders> {
   return headers(await getWebDeviceId(), version, await getWebDeviceDetail());
 }
 
-/** Requests that start together share them: an id that cannot be stored would be another one for each. */
+/**
+ * Caches the headers as a promise, so that parallel requests send the same id even if it cannot be stored.
+ */
 export const getCachedDeviceInfoHeaders = (): Promise<DeviceHeaders> => (cached ??= getDeviceInfoHeaders());
 
 export function clearDeviceInfoCache(): void {

@@ -4,11 +4,11 @@ import { randomUuid } from '../../random-id';
 const DEVICE_ID_KEY = '@sable-wren/device-id';
 
 function temporaryId(failure: unknown): string {
-  console.warn('[DeviceInfo] The device id cannot be kept:', failure);
+  console.warn('[DeviceInfo] The device id cannot be stored:', failure);
   return `temp-${randomUuid()}`;
 }
 
-/** A stored id travels as a header, so a damaged one would stop every request. */
+/** Whether an id is a valid header value; a damaged one would make every request fail. */
 const isUsable = (id: string | null | undefined): id is string =>
   Boolean(id) && /^[\x21-\x7e]+$/.test(id ?? '');
 

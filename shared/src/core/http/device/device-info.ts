@@ -3,7 +3,7 @@ import { nativeServices, type NativeDeviceFacts } from '@/platform/native-servic
 import { getEnvVar } from '../../settings';
 import { parseBrowser, parseOSVersion } from './user-agent';
 
-/** The description of the device that travels with every request, its fields in this order. */
+/** The device description sent with every request, in this order of fields. */
 export interface DeviceInfo {
   brand: string;
   model: string;

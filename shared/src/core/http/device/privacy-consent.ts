@@ -1,7 +1,7 @@
 import { isNativeMobile } from '@/platform/platform';
 import { nativeServices } from '@/platform/native-services';
 
-/** Whether a phone may send its permanent id; on the desktop and the web the question does not arise. */
+/** Whether a phone may send its permanent id. Desktop and web need no consent. */
 type PrivacyConsent = 'accepted' | 'rejected' | null;
 
 export const AGREED_TO_TERMS_STORAGE_KEY = '@sable-wren/agreed-to-terms';

@@ -1,4 +1,4 @@
-/** What a user agent tells about the machine. Pure. */
+/** The operating system, read from the user agent. */
 type OperatingSystem = 'windows' | 'mac' | 'linux' | 'unknown';
 
 export function parseOSFromUserAgent(userAgent: string): OperatingSystem {
