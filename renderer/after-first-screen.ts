@@ -1,11 +1,11 @@
-import { keepUndoInField } from '@/design/controls/input/field-undo';
+import { installFieldUndo } from '@/design/controls/input/field-undo';
 import { selectReadingAlone } from '@/design/controls/text/select-reading';
 import { tellOfComingBack } from '@/platform/come-back';
 import { openEarlierNotifications } from '@/shell/frame/earlier-notifications';
 
 /** What the whole page needs, but nobody in its first moment. */
 export function startWhatCanWait(): void {
-  keepUndoInField();
+  installFieldUndo();
   selectReadingAlone();
   tellOfComingBack();
   openEarlierNotifications();

@@ -1,7 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { NextStepButton } from './controls/step-button';
 
-/** A state of the gallery that is opened with a button; it is told whether it is open and how to close itself. */
+/** A gallery state with a button that opens a dialog or another overlay. */
 export const opener = (text: string, draw: (visible: boolean, close: () => void) => ReactNode) =>
   function Opener() {
     const [visible, setVisible] = useState(false);

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { useStepIn } from '@/design/overlay';
+import { useBackHandler } from '@/design/overlay';
 import { useIsPhone } from '@/design/theme/screen-info';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useOnReturn } from '@/platform/use-on-return';
@@ -37,8 +37,8 @@ export function EmailPageContent() {
   const hasOpenMail = useEmailContext((state) => state.selectedEmailId !== null);
   const hasMailbox = useEmailContext((state) => state.emailAccounts.length > 0);
   const openMail = useEmailContext((state) => state.setSelectedEmailId);
-  useStepIn(hasOpenMail, () => openMail(null));
-  useStepIn(isManaging, navigator.back);
+  useBackHandler(hasOpenMail, () => openMail(null));
+  useBackHandler(isManaging, navigator.back);
   return (
     <>
       <div className={styles.frame} hidden={isManaging}>

@@ -9,7 +9,7 @@ export function keepOrder<Item, Key>(
   return items.toSorted((a, b) => placeOf(a) - placeOf(b));
 }
 
-/** The same for rows with an `id` that have been read anew; `useStill` takes it as `keep`. */
+/** The same for rows with an `id` that have been read anew; `useStableList` takes it as `keep`. */
 export const inOrderOf = <Row extends { id: unknown }>(before: readonly Row[], now: readonly Row[]): Row[] =>
   keepOrder(
     now,

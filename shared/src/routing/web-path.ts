@@ -16,7 +16,10 @@ export const pathOnSite = (): string => window.location.pathname.slice(siteFolde
 /** Queries that a dialog or an invitation link put into the address; they survive navigation. */
 export const PRESERVED_QUERY_KEYS = ['modal', 'sId'] as const;
 
-/** How many entries of the browser's history were made by what was opened in this page (`design/overlay/way-back.ts`). */
+/**
+ * How many entries of the browser's history were made by what was opened in this page
+ * (`design/overlay/back-navigation.ts`).
+ */
 export const stepsIntoPage = (): number => (window.history.state as { steps?: number } | null)?.steps ?? 0;
 
 /** The text before the first "?" or "#". */

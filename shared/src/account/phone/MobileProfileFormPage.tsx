@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { ConfirmDialog } from '@/design/controls/modal';
-import { useStepIn } from '@/design/overlay';
+import { useBackHandler } from '@/design/overlay';
 import { Form } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
 import { AvatarButton } from '../settings/AvatarButton';
@@ -30,7 +30,7 @@ export default function MobileProfileFormPage({ navigation }: PhonePageProps) {
     backToMenu(navigation)();
   };
   const { nickname, canSave, isSaving, setNickname } = form;
-  useStepIn(canSave && !isLeaving, () => setAsks(true));
+  useBackHandler(canSave && !isLeaving, () => setAsks(true));
   const maySend = canSave && nickname.trim() !== '';
   return (
     <PhonePage title="个人资料" goBack={() => (canSave ? setAsks(true) : leave())}>

@@ -7,7 +7,7 @@ import { toUserMessage } from '@/core/errors';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { FormDialog } from '@/design/controls/modal';
-import { showFirstProblem } from '@/design/controls/scroll/come-into-view';
+import { scrollToFirstError } from '@/design/controls/scroll/scroll-to-error';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { useStillOpen } from '@/platform/use-still-open';
 import styles from './auto-run.module.css';
@@ -36,7 +36,7 @@ function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved
     if (!form || isSaving) return;
     if (!validateScheduleForm(form).isValid) {
       setShowsErrors(true);
-      return void showFirstProblem(fields.current);
+      return void scrollToFirstError(fields.current);
     }
     setSaving(true);
     const answer = await schedule.store({ enabled: form.enabled });

@@ -7,7 +7,7 @@ import { AGENT_COPY } from '@/agents/model/words';
 import { Button, IconButton } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { ConfirmDialog } from '@/design/controls/modal';
-import { showFirstProblem } from '@/design/controls/scroll/come-into-view';
+import { scrollToFirstError } from '@/design/controls/scroll/scroll-to-error';
 import { GeneralSideSheet } from '@/design/controls/sheet';
 import { useLatest } from '@/platform/use-latest';
 import { useStillOpen } from '@/platform/use-still-open';
@@ -64,7 +64,7 @@ export function ConditionSheet({
     if (isBlocked || !isTimetableFine) {
       setShowsErrors(true);
       if (!isTimetableFine) setTimetableOpen(true);
-      return void showFirstProblem(sheet.current);
+      return void scrollToFirstError(sheet.current);
     }
     setSaving(true);
     const isDone = await store();

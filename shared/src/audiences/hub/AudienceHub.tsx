@@ -7,7 +7,7 @@ import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import { GeneralSelect } from '@/design/controls/select';
-import { useStill } from '@/design/screen';
+import { useStableList } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
 import { inOrderOf } from '@/platform/keep-order';
 import { findAudiences, SORT_OPTIONS, summarizeAudienceHub, type AudienceSort } from '../rules/hub';
@@ -37,7 +37,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
   const isBlocked = useStartBlock();
   const arranged = useMemo(() => findAudiences(agents, search, sort), [agents, search, sort]);
   // A run that begins or ends moves its card: another one must not come under the pointer.
-  const { shown: found, hand } = useStill(arranged, { key: `${sort.key}|${search}`, keep: inOrderOf });
+  const { shown: found, hoverProps } = useStableList(arranged, { key: `${sort.key}|${search}`, keep: inOrderOf });
 
   const actions = useMemo((): AudienceActions => {
     const ask = (dialog: OpenDialog['dialog']) => (agent: AcquisitionAgent) => setOpen({ dialog, agent });
@@ -101,7 +101,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
           </div>
         </div>
         {found.length || !search.trim() ? (
-          <ul className={styles.grid} aria-label="客群" {...hand}>
+          <ul className={styles.grid} aria-label="客群" {...hoverProps}>
             {found.map((agent) => (
               <AudienceHubCard key={agent.id} agent={agent} isOwn={isOwn(agent)} actions={actions} />
             ))}

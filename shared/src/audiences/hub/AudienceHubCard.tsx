@@ -15,7 +15,7 @@ import { Switch } from '@/design/controls/checkbox';
 import { ActionMenu } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { AgentAvatar } from '@/design/icons-product';
-import { opensMenu } from '@/design/screen/row-press';
+import { openContextMenu } from '@/design/screen/row-press';
 import { grouped } from '@/platform/grouped';
 import {
   chipsOf,
@@ -60,7 +60,7 @@ export const AudienceHubCard = memo(function AudienceHubCard({
     <li
       className={styles.card}
       data-status={status}
-      onContextMenu={isOwn ? opensMenu(() => setMenuOpen(true)) : undefined}
+      onContextMenu={isOwn ? openContextMenu(() => setMenuOpen(true)) : undefined}
     >
       <div className={styles.head}>
         <AgentAvatar avatarUrl={avatar_url ?? null} name={name} size={36} />
@@ -174,7 +174,7 @@ function CardMenu({ agent, name, actions, open, onOpenChange }: CardMenuProps) {
           label: '删除客群',
           Icon: Trash2,
           isDanger: true,
-          isApart: true,
+          hasSeparator: true,
           run: () => actions.onDelete(agent),
         },
       ]}

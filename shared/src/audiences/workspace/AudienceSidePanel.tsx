@@ -1,6 +1,6 @@
 import { PanelEdge } from '@/design/controls/resize-handle';
 import { CustomerTagTabs, type CustomerTabItem } from '@/design/controls/tabs';
-import { useStepIn } from '@/design/overlay';
+import { useBackHandler } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
 import { fitSidePanel, sidePanelWidths } from './panel-width';
 import styles from './workspace.module.css';
@@ -21,7 +21,7 @@ export function AudienceSidePanel(props: Props) {
   const { tabs, activeKey, chosenWidth } = props;
   const windowWidth = useScreenFlag((screen) => screen.width);
   const width = fitSidePanel(chosenWidth, windowWidth);
-  useStepIn(tabs.length > 0, props.onCloseAll);
+  useBackHandler(tabs.length > 0, props.onCloseAll);
   if (!tabs.length) return null;
   return (
     <aside className={styles.panel} style={{ width }} aria-label="对话与客户详情">

@@ -108,17 +108,17 @@ export function WorkspaceHeader({ agentId, agentName, isOwn, run, progress, onAs
                 },
                 ...(runChatId === null
                   ? []
-                  : [{ label: '打开对话', Icon: MessageSquare, isApart: true, run: openChat }]),
+                  : [{ label: '打开对话', Icon: MessageSquare, hasSeparator: true, run: openChat }]),
                 {
                   label: '打开客群配置',
                   Icon: SlidersHorizontal,
-                  isApart: runChatId === null,
+                  hasSeparator: runChatId === null,
                   run: () => onAsk('conditions'),
                 },
                 {
                   label: '查看最近一次执行过程',
                   Icon: History,
-                  isApart: true,
+                  hasSeparator: true,
                   disabled: runChatId === null,
                   run: openChat,
                 },

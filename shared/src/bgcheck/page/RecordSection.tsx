@@ -5,7 +5,7 @@ import { Button, IconButton } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
-import { ContentCard, useStill } from '@/design/screen';
+import { ContentCard, useStableList } from '@/design/screen';
 import { CompanyRecordFilters } from '../records/CompanyRecordFilters';
 import { CompanyRecordList } from '../records/CompanyRecordList';
 import { keepPlaces } from '../records/keep-places';
@@ -33,7 +33,7 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
     }),
   );
   const { total, page, recordsLoading, hasFailed, filter } = shown;
-  const { shown: records, hand } = useStill(shown.records, {
+  const { shown: records, hoverProps } = useStableList(shown.records, {
     key: shown.edition,
     keep: (before, now) => before && now && keepPlaces(before, now, shown.left),
   });
@@ -78,7 +78,7 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
       {records && hasFailed ? (
         <LoadFailure text="未能更新，显示的是上次的内容" onRetry={() => checks.loadRecords()} />
       ) : null}
-      <div {...hand}>
+      <div {...hoverProps}>
         <ContentCard holdsRows>
           {records?.length ? (
             <CompanyRecordList

@@ -1,7 +1,7 @@
 import { MessageSquareText, UserSearch, type LucideIcon } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
-import { isMeantElsewhere, opensMenu } from '@/design/screen/row-press';
+import { isPressOnControl, openContextMenu } from '@/design/screen/row-press';
 import type { BackgroundCheckRecord } from '../types';
 import {
   ACTION_LABELS,
@@ -57,8 +57,8 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-noninteractive-element-interactions
     <li
       className={styles.row}
-      onClick={(event) => (hasChat && !isMeantElsewhere(event) ? openChat() : undefined)}
-      onContextMenu={isMenuDisabled || !actions.length ? undefined : opensMenu(() => setMenuOpen(true))}
+      onClick={(event) => (hasChat && !isPressOnControl(event) ? openChat() : undefined)}
+      onContextMenu={isMenuDisabled || !actions.length ? undefined : openContextMenu(() => setMenuOpen(true))}
     >
       {hasChat ? (
         <button

@@ -1,4 +1,4 @@
-import { withPlainSigns } from '@/design/controls/input/keyboard-type';
+import { toHalfWidth } from '@/design/controls/input/keyboard-type';
 import { validateEmail } from '@/design/values/email-address';
 import type { BackgroundCheckCompanyInput } from '../types';
 
@@ -24,7 +24,7 @@ export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | nu
   const written = line.replace(LIST_MARK, '').replaceAll(/\s+/g, ' ').replace(RECIPIENT, '$1').trim();
   if (!written) return null;
   // "acme。com", as an input method writes it, would be checked as the name of a company.
-  const plain = withPlainSigns(written, 'email-address');
+  const plain = toHalfWidth(written, 'email-address');
   const text = validateEmail(plain) || DOMAIN_PATTERN.test(plain) ? plain : written;
   if (validateEmail(text)) {
     const host = text.slice(text.indexOf('@') + 1).toLowerCase();

@@ -1,6 +1,6 @@
 import { ArrowUp } from 'lucide-react';
 import { Spinner } from '@/design/controls/loading';
-import { finishWord } from '@/design/controls/input/composition';
+import { commitComposition } from '@/design/controls/input/composition';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { classes } from '@/design/controls/style';
 import styles from './send-button.module.css';
@@ -16,7 +16,7 @@ interface Props {
 const keepFocus = {
   onMouseDown: (event: React.MouseEvent) => {
     event.preventDefault();
-    finishWord();
+    commitComposition();
   },
 };
 

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { AuthContextValue } from '@/core/auth';
 import type { CreditState } from '@/credit/store';
-import { isWordWritten } from '@/design/controls/input/composition';
+import { hasOpenComposition } from '@/design/controls/input/composition';
 import { showGlobalToast } from '@/design/theme';
 import { CHAT_ATTACHMENT_LIMIT } from '@/design/values/attachment-limit';
 import { openLoginGate } from '@/routing/login-gate';
@@ -198,7 +198,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     forgetSend(draft.text);
     // Another text or another chat is in front of the user now; the message keeps its own files.
     const { selectedConversationId, selectedConversation } = navigation.getState();
-    if (selectedConversationId !== chatId || text().trim() || isWordWritten()) return;
+    if (selectedConversationId !== chatId || text().trim() || hasOpenComposition()) return;
     // A first message was written before its chat was made.
     giveBackDraft(places, { ...draft, chat: selectedConversation });
   }

@@ -1,6 +1,6 @@
 import type { CSSProperties, HTMLAttributes } from 'react';
 
-/** A style, or a list of them of which later entries win; empty entries are skipped. */
+/** A style or a list of styles; later entries override earlier ones. */
 export type StyleProp = CSSProperties | null | undefined | false | '' | readonly StyleProp[];
 
 export function flattenStyle(style: StyleProp): CSSProperties | undefined {
@@ -13,7 +13,7 @@ export function flattenStyle(style: StyleProp): CSSProperties | undefined {
 export const classes = (...names: (string | false | null | undefined)[]): string =>
   names.filter(Boolean).join(' ');
 
-/** Attributes for the page element behind a control; `data-` attributes may be written out too. */
+/** Attributes of the DOM element of a control, including `data-` attributes. */
 export type DomProps<Attributes = HTMLAttributes<HTMLDivElement>> =
   | Attributes
   | (Attributes & { [data: `data-${string}`]: unknown });

@@ -21,7 +21,7 @@ export interface AgentAvatarProps {
   style?: CSSProperties;
 }
 
-/** The small square that stands for an agent: its character, else the first letter of its name, else an emoji. */
+/** The avatar of an agent: its picture, the first letter of its name, or an emoji. */
 export function AgentAvatar(props: AgentAvatarProps) {
   const { avatarUrl, name, size, borderRadius = Math.round(size / 4), backgroundColor, style } = props;
   const colors = useThemeColorsSafe();

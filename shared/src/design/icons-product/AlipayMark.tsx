@@ -1,6 +1,5 @@
 import { useId } from 'react';
 
-/** The sign of Alipay, for paying with it. */
 export function AlipayMark({ size = 24, color = '#1677FF' }: { size?: number; color?: string }) {
   const id = useId();
   return (

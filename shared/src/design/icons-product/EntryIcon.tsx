@@ -2,14 +2,14 @@ import { ENTRY_GLYPHS, type EntryName } from './entry-glyphs';
 
 export interface EntryIconProps {
   name: EntryName;
-  /** The area the user is in: filled instead of outlined. */
+  /** Marks the current area: filled instead of outlined. */
   selected?: boolean;
   /** 22 in the sidebar, 28 in the phone's tab bar. */
   size?: number;
   color?: string;
 }
 
-/** The sign of one of the client's areas, in the colour of the text around it. */
+/** The icon of a main navigation entry; inherits the text colour. */
 export function EntryIcon({ name, selected = false, size = 22, color = 'currentColor' }: EntryIconProps) {
   const glyph: { body: string; detail?: string; beside?: string } = ENTRY_GLYPHS[name];
   return (

@@ -1,6 +1,5 @@
 import { useId } from 'react';
 
-/** The sign of WeChat, for signing in and binding with it. */
 export function WechatMark({ size = 24, color = '#07C160' }: { size?: number; color?: string }) {
   const id = useId();
   return (

@@ -2,7 +2,6 @@ import { useId } from 'react';
 import { FISH_BODY, FISH_RIBS } from '../assets/drawings/fish.mjs';
 import styles from './coins.module.css';
 
-/** The fish of the coins, in the brown of its embossing. */
 const Fish = () => (
   <g transform="translate(12 12) rotate(-14) scale(.64) translate(-12.300 -12)">
     <path d={FISH_BODY} fill="#B8620B" />
@@ -11,7 +10,7 @@ const Fish = () => (
   </g>
 );
 
-/** One 小鱼干, the unit that points are counted in. */
+/** The coin for 小鱼干 (points). */
 export function PointsCoin({ size = 20 }: { size?: number }) {
   const id = useId();
   return (
@@ -29,7 +28,7 @@ export function PointsCoin({ size = 20 }: { size?: number }) {
   );
 }
 
-/** The coin that never runs out: a shining rim and a light that passes over it now and then. */
+/** The coin for unlimited points, with a colourful rim and an animated reflection. */
 export function UnlimitedCoin({ size = 20 }: { size?: number }) {
   const id = useId();
   return (

@@ -1,8 +1,8 @@
-/** The drawing of one area in a square of 24. */
+/** SVG paths of an icon, in a 24 × 24 box. */
 interface Glyph {
-  /** Closed shapes: outlined, or filled while the area is selected. */
+  /** Closed shapes; filled while the entry is selected. */
   body: string;
-  /** Lines on the body, light on a filled one. */
+  /** Lines on the body; white on a filled one. */
   detail?: string;
   /** Lines beside the body. */
   beside?: string;
@@ -11,7 +11,7 @@ interface Glyph {
 const circle = (x: number, y: number, r: number): string =>
   `M${x - r} ${y}a${r} ${r} 0 1 1 ${2 * r} 0a${r} ${r} 0 1 1 ${-2 * r} 0Z`;
 
-/** The areas of the client, by the ids that the sidebar and the phone's tab bar know. */
+/** Icons of the main navigation, by entry id. */
 export const ENTRY_GLYPHS = {
   chat: {
     body: 'M12 4C7 4 3 7.400 3 11.700C3 14.100 4.200 16.200 6.200 17.600L5.700 20.200C5.600 20.800 6.100 21.200 6.600 20.900L9.600 19.200C10.400 19.350 11.200 19.400 12 19.400C17 19.400 21 16 21 11.700S17 4 12 4Z',

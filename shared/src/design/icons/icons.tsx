@@ -1,8 +1,8 @@
 import { useId, type ReactNode } from 'react';
 
 /**
- * The client's own line icons, for what the common set lacks. Gradients and clip boxes get an id of their own in
- * each instance: a shared one is lost for all when the first instance is hidden.
+ * Line icons that lucide-react lacks. Gradients and clip paths get a unique id in each instance: with a shared id, all
+ * instances lose them when the first one is hidden.
  */
 const INK = '#2D3644';
 

@@ -1,6 +1,6 @@
 import { createElement, type CSSProperties, type SVGProps } from 'react';
 
-/** The page's SVG elements under the names that drawings use. */
+/** SVG elements as components. */
 const element =
   <Tag extends 'line' | 'text'>(tag: Tag) =>
   (attributes: SVGProps<Tag extends 'line' ? SVGLineElement : SVGTextElement>) =>
@@ -8,7 +8,9 @@ const element =
 export const Line = element('line');
 export const Text = element('text');
 
-/** Draws SVG markup that is built into the client. Never give it text from a user or the service. */
+/**
+ * Renders SVG markup without sanitizing. Only for markup in the source code, never for data from users or the service.
+ */
 export function SvgXml({
   xml,
   width,
@@ -23,7 +25,6 @@ export function SvgXml({
   return (
     <span
       style={{ display: 'inline-block', width, height, lineHeight: 0, ...style }}
-      // Markup of our own.
       dangerouslySetInnerHTML={{ __html: xml }}
     />
   );

@@ -1,6 +1,6 @@
 import type { ClipboardEvent } from 'react';
 import { selectedPart, selectedRows } from '@/design/screen/copy-rows';
-import { asText, TEXT_STYLE } from '@/design/values/spreadsheet';
+import { spreadsheetTextStyle, TEXT_STYLE } from '@/design/values/spreadsheet';
 
 const SPANS = ['colspan', 'rowspan'];
 
@@ -18,7 +18,7 @@ export function copyTable(event: ClipboardEvent): void {
       const box = document.createElement('td');
       box.append(content);
       const text = box.textContent.trim();
-      const mark = asText(text);
+      const mark = spreadsheetTextStyle(text);
       return { text, html: `<td${spans}${mark}>${box.innerHTML}</td>`, isChanged: mark !== '' };
     }),
   );
@@ -71,8 +71,9 @@ function withBreaks(box: HTMLElement): void {
 }
 
 /**
- * What is selected by hand goes into a mail as its writer would format it: a browser takes the client's colours, letters and
- * sizes along. Code, formulas and pictures need theirs. Cells that a spreadsheet would change get their mark here too.
+ * What is selected by hand goes into a mail as its writer would format it: a browser takes the client's colours,
+ * letters and sizes along. Code, formulas and pictures need theirs. Cells that a spreadsheet would change get their
+ * mark here too.
  */
 export function copySelected(event: ClipboardEvent): void {
   const selected = getSelection();
@@ -86,7 +87,9 @@ export function copySelected(event: ClipboardEvent): void {
   box.append(selection.cloneContents());
   const isDrawn = box.querySelector(`:is(pre, .katex, img, svg):not(${ICON})`) !== null;
   dropLook(box);
-  const changed = [...box.querySelectorAll('td, th')].filter((cell) => asText(cell.textContent.trim()));
+  const changed = [...box.querySelectorAll('td, th')].filter((cell) =>
+    spreadsheetTextStyle(cell.textContent.trim()),
+  );
   if (isDrawn && !changed.length) return;
   for (const cell of changed) cell.setAttribute('style', TEXT_STYLE);
   withBreaks(box);

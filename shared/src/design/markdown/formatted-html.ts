@@ -1,7 +1,7 @@
 import { Parser, Renderer, type MarkedOptions, type Token, type Tokens } from 'marked';
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
 import { withDirections } from '@/design/mail-html/sanitize/with-directions';
-import { asText } from '@/design/values/spreadsheet';
+import { spreadsheetTextStyle } from '@/design/values/spreadsheet';
 import { PICTURE } from './inline';
 import { openableHref } from './links';
 import { readDocument } from './read-document';
@@ -41,7 +41,7 @@ class MailRenderer extends Renderer {
   override tablecell(token: Tokens.TableCell): string {
     // Each line of a cell would get a row of its own.
     const cell = super.tablecell(token).replaceAll(/<br *\/?>/g, '<br style="mso-data-placement:same-cell">');
-    return cell.replace(/^<t[dh]/, `$&${asText(cell.replaceAll(/<[^>]*>/g, '').trim())}`);
+    return cell.replace(/^<t[dh]/, `$&${spreadsheetTextStyle(cell.replaceAll(/<[^>]*>/g, '').trim())}`);
   }
   /** Fields are not let through. */
   override checkbox({ checked }: Tokens.Checkbox): string {

@@ -1,7 +1,7 @@
 import { useInsertionEffect, useState, type ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import { Layer } from '@/design/tokens';
-import { nextOrder } from './escape';
+import { nextOrder } from './overlay-stack';
 import { fadeOutCopy } from './fade-out';
 import styles from './overlay.module.css';
 
@@ -12,7 +12,7 @@ interface Host {
 }
 const hosts: Host[] = [];
 
-/** What opens later never lies beneath what is already open, whatever its layer; toasts and tooltips stay on top. */
+/** Ensures that later overlays are above earlier ones, whatever their layer. Toasts and tooltips stay on top. */
 function restack(): void {
   let floor = 0;
   for (const { element, layer } of hosts.toSorted((one, other) => one.order - other.order)) {
@@ -31,9 +31,9 @@ function createHost(): Omit<Host, 'layer'> {
 }
 
 /**
- * Draws its children above the page. `layer` is a name of the `Layer` table or a number. The direct children get
- * no drag region: the title bar beneath them would swallow their clicks. Mount it when the overlay opens, so that
- * its place in the stack is that of the opening.
+ * Renders its children above the page. `layer` is a name of the `Layer` table or a number. The direct children are
+ * excluded from the window's drag region, which would intercept their clicks. Mount it when the overlay opens: the
+ * mount order determines the stacking.
  */
 export function OverlayPortal({
   layer,
@@ -41,15 +41,15 @@ export function OverlayPortal({
   children,
 }: {
   layer: keyof typeof Layer | number;
-  /** Fades out when it is taken away, instead of vanishing. */
+  /** Fades out on unmount. */
   fades?: boolean;
   children?: ReactNode;
 }) {
   const [{ element, order }] = useState(createHost);
   const height = typeof layer === 'number' ? layer : Layer[layer];
-  // First in line when the overlay goes: its elements are still in their places.
+  // An insertion effect is cleaned up first on unmount, while the elements are still in the page.
   useInsertionEffect(() => (fades ? () => fadeOutCopy(element) : undefined), [element, fades]);
-  // Before layout effects: a field that takes the focus when it appears must already be in the page.
+  // Before layout effects, because a field with autofocus must already be in the page.
   useInsertionEffect(() => {
     const host: Host = { element, order, layer: height };
     const above = hosts
@@ -64,8 +64,7 @@ export function OverlayPortal({
     };
   }, [element, order, height]);
   return createPortal(
-    // React hands a click on to the parts of the page that opened the overlay; a dialog opened from a card must not
-    // press that card.
+    // React events bubble to the component that opened the overlay: a click in a dialog must not press the card behind.
     // oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events
     <div className={styles['edge']} onClick={(event) => event.stopPropagation()}>
       {children}

@@ -1,19 +1,19 @@
 import { useEffect, useMemo, type RefObject } from 'react';
 import { isTouchOnly } from '@/platform/platform';
 import { toastPortalRoot } from '@/platform/toast/toast-store';
-import { nextOrder } from './escape';
-import { handFocusOn } from './late-press';
-import { neighbourOf, wayUp } from './neighbour';
+import { nextOrder } from './overlay-stack';
+import { moveFocus } from './accidental-press';
+import { findNeighbour, recordPosition } from './neighbour';
 import { canFocus, tabStops } from './tab-stops';
 
-/** What is written in. */
+/** Text fields. */
 export const FIELDS =
   'input:not([type=hidden],[type=checkbox],[type=radio],[type=button],[type=submit]),textarea,[contenteditable=true]';
 
-/** Nothing can be done without it either. */
+/** Required selects; a dialog starts there as well. */
 const REQUIRED_CHOICE = '[role=combobox][aria-required=true]';
 
-/** Where a dialog begins. Under fingers only one that asks for a single thing begins in its field. */
+/** The field that gets the initial focus. On touch screens only if it is the only one, as it opens the keyboard. */
 function firstField(box: HTMLElement): HTMLElement | undefined {
   const fields = [...box.querySelectorAll<HTMLElement>(`${FIELDS},${REQUIRED_CHOICE}`)].filter(
     (field) => field.tabIndex >= 0 && canFocus(field),
@@ -24,45 +24,47 @@ function firstField(box: HTMLElement): HTMLElement | undefined {
 const overlayOf = (element: Element | null): HTMLElement | null =>
   element?.closest<HTMLElement>('[data-overlay]') ?? null;
 
-/** Where the focus was when an overlay opened. A menu that opened a dialog is gone when the dialog closes: then
- * the place goes back to whatever had opened the menu. */
-const origins = new WeakMap<HTMLElement, HTMLElement[]>();
+/**
+ * The elements to restore the focus to when an overlay closes, by preference. A menu that opened a dialog is gone when
+ * the dialog closes; the trigger of the menu comes next.
+ */
+const returnTargets = new WeakMap<HTMLElement, HTMLElement[]>();
 
-function currentPlaces(): HTMLElement[] {
+function currentReturnTargets(): HTMLElement[] {
   const { activeElement } = document;
   const active = activeElement instanceof HTMLElement && activeElement !== document.body && activeElement;
-  // A button that is switched off while its work is done loses the focus: it stood in the foremost dialog.
+  // A button that is disabled while its action runs loses the focus; it was in the topmost dialog.
   const overlay = overlayOf(active || (traps.at(-1)?.box ?? null));
-  return [...(active ? [active] : []), ...((overlay && origins.get(overlay)) ?? [])];
+  return [...(active ? [active] : []), ...((overlay && returnTargets.get(overlay)) ?? [])];
 }
 
 /**
- * Gives the focus back to where it was before `open`, or beside what has been deleted there, unless it has meanwhile
- * moved elsewhere on purpose.
+ * Restores the previous focus when `open` ends, unless the user moved it elsewhere. If the element was deleted, its
+ * neighbour gets the focus.
  */
 export function useReturnFocus(box: RefObject<HTMLElement | null>, open: boolean): void {
-  // Read while drawing: once effects run, a field inside may have taken the focus and a menu may be gone.
-  const places = useMemo(() => (open ? currentPlaces() : []), [open]);
-  const way = useMemo(() => wayUp(places.at(-1)), [places]);
+  // Read during render: when effects run, a field inside may already have the focus and a menu may be gone.
+  const targets = useMemo(() => (open ? currentReturnTargets() : []), [open]);
+  const position = useMemo(() => recordPosition(targets.at(-1)), [targets]);
   useEffect(() => {
     if (!open) return;
     const element = box.current;
     const overlay = overlayOf(element);
-    if (overlay) origins.set(overlay, places);
+    if (overlay) returnTargets.set(overlay, targets);
     return () => {
       const active = document.activeElement;
       if (active && active !== document.body && !element?.contains(active)) return;
-      // What opened it may be switched off by what was done there.
-      const place = places.find((one) => one.isConnected && canFocus(one));
-      const next = place ?? neighbourOf(way);
-      if (next) handFocusOn(next);
+      // The trigger may be disabled as a result of the action.
+      const target = targets.find((one) => one.isConnected && canFocus(one));
+      const next = target ?? findNeighbour(position);
+      if (next) moveFocus(next);
     };
-  }, [box, open, places, way]);
+  }, [box, open, targets, position]);
 }
 
 const traps: { order: number; box: HTMLElement }[] = [];
 
-/** The focus may go to this dialog, to what was opened above it, and to toasts. */
+/** Whether a focus move is allowed while a dialog is open: inside of it, to overlays above it, and to toasts. */
 function mayTakeFocus(box: HTMLElement, target: HTMLElement): boolean {
   if (box.contains(target) || toastPortalRoot()?.contains(target)) return true;
   const [own, other] = [overlayOf(box), overlayOf(target)];
@@ -70,9 +72,9 @@ function mayTakeFocus(box: HTMLElement, target: HTMLElement): boolean {
 }
 
 /**
- * Keeps the keyboard inside a dialog while it is open and gives the focus back afterwards. The dialog starts at
- * its first text field or required choice; without one the box itself takes the focus (give it `tabIndex={-1}`), so that a hasty
- * Enter confirms nothing.
+ * Traps the focus in a dialog while it is open and restores it afterwards. The initial focus is on the first text field
+ * or required select; without one it is on the box itself (which needs `tabIndex={-1}`), so that an accidental Enter
+ * does not confirm anything.
  */
 export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean): void {
   const order = useMemo(() => (open ? nextOrder() : 0), [open]);
@@ -84,7 +86,7 @@ export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean):
     traps.sort((one, other) => one.order - other.order);
 
     let last: HTMLElement = element;
-    const giveBack = () => (last.isConnected ? last : element).focus({ preventScroll: true });
+    const reclaimFocus = () => (last.isConnected ? last : element).focus({ preventScroll: true });
     const onTab = (event: KeyboardEvent) => {
       if (event.key !== 'Tab' || event.defaultPrevented) return;
       const stops = tabStops(element);
@@ -95,35 +97,36 @@ export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean):
       event.preventDefault();
       (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
     };
-    // The tab key has left a document inside the dialog, where nobody hears it.
-    const onLostTab = (event: KeyboardEvent) => {
+    // After Tab has left an iframe in the dialog, the focus is on the body.
+    const onBodyTab = (event: KeyboardEvent) => {
       if (event.target === document.body && traps.at(-1) === trap) onTab(event);
     };
-    // Something in the page behind (a chat box after sending, say) may ask for the focus while a dialog is open.
+    // Components behind the dialog may try to take the focus, such as the message box after sending.
     const onFocus = ({ target }: FocusEvent) => {
       if (traps.at(-1) !== trap || !(target instanceof HTMLElement)) return;
       if (element.contains(target)) last = target;
-      else if (!mayTakeFocus(element, target)) giveBack();
+      else if (!mayTakeFocus(element, target)) reclaimFocus();
     };
-    // A press on the dimmed page leaves the focus nowhere, as does the second half of the double-click that opened this.
-    const onPressBeside = () => {
-      if (traps.at(-1) === trap && document.activeElement === document.body && !isTouchOnly()) giveBack();
+    // A press on the backdrop moves the focus to the body, as does the second click of the double click that opened
+    // this.
+    const onBackdropPress = () => {
+      if (traps.at(-1) === trap && document.activeElement === document.body && !isTouchOnly()) reclaimFocus();
     };
     const overlay = overlayOf(element);
     element.addEventListener('keydown', onTab);
-    overlay?.addEventListener('mouseup', onPressBeside);
-    document.addEventListener('keydown', onLostTab);
+    overlay?.addEventListener('mouseup', onBackdropPress);
+    document.addEventListener('keydown', onBodyTab);
     document.addEventListener('focusin', onFocus);
     if (element.contains(document.activeElement)) last = document.activeElement as HTMLElement;
     else if (traps.at(-1) === trap) (firstField(element) ?? element).focus({ preventScroll: true });
     return () => {
       traps.splice(traps.indexOf(trap), 1);
       element.removeEventListener('keydown', onTab);
-      overlay?.removeEventListener('mouseup', onPressBeside);
-      document.removeEventListener('keydown', onLostTab);
+      overlay?.removeEventListener('mouseup', onBackdropPress);
+      document.removeEventListener('keydown', onBodyTab);
       document.removeEventListener('focusin', onFocus);
     };
   }, [box, order]);
-  // After the trap: it must be gone before the focus can leave.
+  // Must come after the trap, which has to be removed before the focus can leave.
   useReturnFocus(box, open);
 }

@@ -1,15 +1,21 @@
-export { askTopmostToClose, countOverlays, guardStage, hasOpenOverlay, subscribeToOverlays } from './escape';
-export { useClearStage } from './useClearStage';
+export {
+  closeTopmostOverlay,
+  countOverlays,
+  suspendAutoOpen,
+  hasOpenOverlay,
+  subscribeToOverlays,
+} from './overlay-stack';
+export { useAutoOpen } from './useAutoOpen';
 export { OverlayPortal } from './OverlayPortal';
 export { useDialog, type DialogOptions } from './useDialog';
 export { useOverlay, type OverlayOptions } from './useOverlay';
 export { useFocusTrap, useReturnFocus } from './focus';
 export { tabStops } from './tab-stops';
-export { dropLatePresses } from './late-press';
-export { keepFocusInPage } from './lost-focus';
+export { ignoreAccidentalPresses } from './accidental-press';
+export { restoreLostFocus } from './restore-lost-focus';
 export { useBackdropPress } from './useBackdropPress';
-export { useFocusWish, type FocusWish } from './useFocusWish';
-export { useKeptClear } from './use-kept-clear';
+export { usePanelFocus, type PanelFocus } from './usePanelFocus';
+export { useKeepUncovered } from './use-keep-uncovered';
 export { fadeOutCopy } from './fade-out';
-export { afterWriting, isFieldInUse, isWriting, isWritingInPanel, noteFieldPresses } from './writing';
-export { useStepIn, useWayBack } from './way-back';
+export { runAfterTyping, isFieldInUse, isTyping, isTypingInPanel, trackFieldPresses } from './typing';
+export { useBackHandler, useBackNavigation } from './back-navigation';

@@ -1,24 +1,25 @@
 import { canFocus, tabStops } from './tab-stops';
 
-export interface Step {
+/** The index of an element, or of one of its ancestors, in its parent. */
+export interface PositionLevel {
   parent: Element;
-  at: number;
+  index: number;
 }
 
-/** Where an element stands, from its parent up; its neighbours can still be found when it has gone. */
-export function wayUp(element: Element | undefined): Step[] {
-  const steps: Step[] = [];
+/** Records the position of an element at each level of the page, to find its neighbours after it was removed. */
+export function recordPosition(element: Element | undefined): PositionLevel[] {
+  const levels: PositionLevel[] = [];
   for (let child = element; child?.parentElement; child = child.parentElement)
-    steps.push({ parent: child.parentElement, at: [...child.parentElement.children].indexOf(child) });
-  return steps;
+    levels.push({ parent: child.parentElement, index: [...child.parentElement.children].indexOf(child) });
+  return levels;
 }
 
-// It shows over the page while it has the focus: only the tab key brings it there.
+/** Skip links become visible when focused, so only Tab may focus them. */
 const isSkipLink = (element: Element): boolean => element.matches('[data-for-readers]');
 
 const stopsOf = (element: Element): HTMLElement[] => {
   if (!(element instanceof HTMLElement) || isSkipLink(element)) return [];
-  // Another user's page stands where the former one's stood.
+  // A whole page replaced the previous one, for example after switching users.
   const page = element.querySelector<HTMLElement>('main[tabindex]');
   if (page) return [page];
   const isStop = element.tabIndex >= 0 && element.matches('button,[tabindex]');
@@ -26,17 +27,17 @@ const stopsOf = (element: Element): HTMLElement[] => {
   return canFocus(element) ? [element] : [];
 };
 
-/** The nearest control to what has gone: what took its place, else the last one before it. */
-export function neighbourOf(way: readonly Step[]): HTMLElement | undefined {
-  for (const { parent, at } of way) {
-    // Another part of the page is no neighbour, least of all the window's own buttons.
+/** Finds the control closest to a removed element: the next one at its position, or the last one before it. */
+export function findNeighbour(position: readonly PositionLevel[]): HTMLElement | undefined {
+  for (const { parent, index } of position) {
+    // Stops at the top level, to not focus other regions or the buttons of the title bar.
     if (parent.matches('body,#root,#root > *')) return undefined;
     if (!parent.isConnected) continue;
     const children = [...parent.children];
-    const next = children.slice(at).flatMap(stopsOf)[0];
-    const near = next ?? children.slice(0, at).flatMap(stopsOf).at(-1);
-    if (near) return near;
-    // A page that has nothing to press yet takes the focus itself.
+    const next = children.slice(index).flatMap(stopsOf)[0];
+    const neighbour = next ?? children.slice(0, index).flatMap(stopsOf).at(-1);
+    if (neighbour) return neighbour;
+    // A page without controls gets the focus itself.
     if (parent instanceof HTMLElement && parent.matches('main[tabindex]')) return parent;
   }
   return undefined;

@@ -4,14 +4,14 @@ import { useState, useSyncExternalStore } from 'react';
 import { expect, it, vi } from 'vitest';
 import { GeneralModal } from '../controls/modal/GeneralModal';
 import { GeneralPressable } from '../controls/pressable/GeneralPressable';
-import { hasOpenOverlay, subscribeToOverlays } from './escape';
+import { hasOpenOverlay, subscribeToOverlays } from './overlay-stack';
 import { OverlayPortal } from './OverlayPortal';
-import { useClearStage } from './useClearStage';
+import { useAutoOpen } from './useAutoOpen';
 import { useOverlay } from './useOverlay';
-import { noteWord } from '../controls/input/composition';
-import { afterWriting, noteFieldPresses } from './writing';
+import { setComposingField } from '../controls/input/composition';
+import { runAfterTyping, trackFieldPresses } from './typing';
 
-noteFieldPresses();
+trackFieldPresses();
 
 function List({ onEscape }: { onEscape: () => void }) {
   useOverlay({ open: true, kind: 'list', onEscape });
@@ -48,7 +48,7 @@ function Page({ onClose }: { onClose: () => void }) {
   );
 }
 
-it('keeps the keyboard in the dialog, closes what is on top, and gives the focus back', async () => {
+it('traps the focus in the dialog, closes only the topmost overlay on Escape, and restores the focus', async () => {
   const user = userEvent.setup();
   const onClose = vi.fn<() => void>();
   render(<Page onClose={onClose} />);
@@ -58,7 +58,7 @@ it('keeps the keyboard in the dialog, closes what is on top, and gives the focus
   const name = screen.getByLabelText('名称');
   expect(document.activeElement).toBe(name);
 
-  // The page behind asks for the focus while the dialog is open.
+  // The page behind tries to take the focus while the dialog is open.
   act(() => screen.getByLabelText('聊天').focus());
   expect(document.activeElement).toBe(name);
 
@@ -68,7 +68,7 @@ it('keeps the keyboard in the dialog, closes what is on top, and gives the focus
   await user.tab();
   expect(document.activeElement?.getAttribute('aria-label')).toBe('关闭弹窗');
 
-  // Escape closes the list alone: its release must not reach the dialog.
+  // Escape closes only the list; its keyup must not reach the dialog.
   await user.click(screen.getByText('选择'));
   act(() => screen.getByLabelText('列表搜索').focus());
   expect(document.activeElement).toBe(screen.getByLabelText('列表搜索'));
@@ -81,7 +81,7 @@ it('keeps the keyboard in the dialog, closes what is on top, and gives the focus
   expect(document.activeElement).toBe(screen.getByText('打开'));
 });
 
-it('leaves Escape to the input method and to controls that use it themselves', () => {
+it('ignores Escape during a composition and when a control handles it', () => {
   const onClose = vi.fn<() => void>();
   render(<GeneralModal visible onClose={onClose} formContent={<input aria-label="名称" />} />);
   const field = screen.getByLabelText('名称');
@@ -99,7 +99,7 @@ it('leaves Escape to the input method and to controls that use it themselves', (
 
 const height = (text: string) => screen.getByText(text).closest<HTMLElement>('[data-overlay]')?.style.zIndex;
 
-it('puts what opens later on top, but never above toasts', () => {
+it('puts later overlays on top, but never above toasts', () => {
   render(
     <>
       <OverlayPortal layer={1201}>pop-over</OverlayPortal>
@@ -126,7 +126,7 @@ function Menu() {
   );
 }
 
-it('gives the focus back to the menu’s own trigger when the menu is gone', async () => {
+it('restores the focus to the trigger of the menu when the menu is gone', async () => {
   const user = userEvent.setup();
   render(<Menu />);
   await user.tab();
@@ -136,7 +136,7 @@ it('gives the focus back to the menu’s own trigger when the menu is gone', asy
   expect(document.activeElement).toBe(screen.getByText('更多'));
 });
 
-it('fades a dialog as a copy that nobody can reach, and takes that away too', () => {
+it('fades out an inert copy of a closed dialog and removes it', () => {
   const finished = new EventTarget();
   const animate = vi.fn<() => EventTarget>(() => finished);
   vi.stubGlobal('matchMedia', () => ({ matches: false }));
@@ -158,7 +158,7 @@ function Step({ onSkip }: { onSkip: () => void }) {
 const Guide = (props: { onSkip: () => void }) =>
   useSyncExternalStore(subscribeToOverlays, hasOpenOverlay) ? null : <Step {...props} />;
 
-it('a guide gives way to a dialog that opens over it, and is there again afterwards', async () => {
+it('a guide hides while a dialog is open', async () => {
   const user = userEvent.setup();
   const onSkip = vi.fn<() => void>();
   render(
@@ -176,31 +176,31 @@ it('a guide gives way to a dialog that opens over it, and is there again afterwa
   expect(onSkip).toHaveBeenCalledOnce();
 });
 
-it('a dialog that must come lets the user finish his sentence', () => {
+it('runAfterTyping waits until the user stops typing', () => {
   vi.useFakeTimers();
   render(<textarea defaultValue="给" />);
   const field = screen.getByRole('textbox');
   const open = vi.fn<() => void>();
   field.focus();
-  afterWriting(open);
+  runAfterTyping(open);
   for (const key of ['德', '国', '客', '户']) {
     vi.advanceTimersByTime(600);
     fireEvent.keyDown(field, { key });
   }
-  // An input method offers many words for what was typed; one of them is looked for.
-  noteWord(field);
+  // Choosing a candidate of the input method may take a while without key presses.
+  setComposingField(field);
   vi.advanceTimersByTime(5000);
   expect(open).not.toHaveBeenCalled();
-  noteWord(null);
+  setComposingField(null);
   vi.advanceTimersByTime(1000);
   fireEvent.keyDown(field, { key: '。' });
   vi.advanceTimersByTime(1000);
   expect(open).toHaveBeenCalledOnce();
 
-  // The first word follows a press into an empty field.
+  // After a press into an empty field, the user is about to type.
   fireEvent.change(field, { target: { value: '' } });
   fireEvent.pointerDown(field);
-  afterWriting(open);
+  runAfterTyping(open);
   vi.advanceTimersByTime(2500);
   expect(open).toHaveBeenCalledOnce();
   vi.advanceTimersByTime(2500);
@@ -208,33 +208,33 @@ it('a dialog that must come lets the user finish his sentence', () => {
   vi.useRealTimers();
 });
 
-const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
+const advance = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
 
 const fetchSlowly = () => new Promise((done) => setTimeout(done, 5000));
 
-function ComesByItself() {
-  return useClearStage(true, fetchSlowly) ? <p>公告</p> : null;
+function AutoOpening() {
+  return useAutoOpen(true, fetchSlowly) ? <p>公告</p> : null;
 }
 
-it('a dialog that comes by itself keeps out of what is begun before its code is there', async () => {
+it('an auto-opening dialog waits if the user starts typing while its code loads', async () => {
   vi.useFakeTimers();
   render(
     <>
       <textarea />
-      <ComesByItself />
+      <AutoOpening />
     </>,
   );
   const field = screen.getByRole('textbox');
-  await pass(5400);
-  // A press into a field that is still empty: the first word follows.
+  await advance(5400);
+  // After a press into an empty field, the user is about to type.
   fireEvent.pointerDown(field);
   field.focus();
-  await pass(2000);
+  await advance(2000);
   fireEvent.change(field, { target: { value: '找德国客户' } });
-  await pass(5000);
+  await advance(5000);
   expect(screen.queryByText('公告')).toBeNull();
   field.blur();
-  await pass(500);
+  await advance(500);
   expect(screen.getByText('公告')).toBeTruthy();
   vi.useRealTimers();
 });

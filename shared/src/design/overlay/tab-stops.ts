@@ -1,12 +1,12 @@
 const STOPS =
   'a[href],button,input:not([type=hidden]),select,textarea,iframe,summary,[tabindex],[contenteditable=true]';
 
-const isShown = (element: HTMLElement): boolean =>
+const isVisible = (element: HTMLElement): boolean =>
   typeof element.checkVisibility !== 'function' || element.checkVisibility({ visibilityProperty: true });
 export const canFocus = (element: HTMLElement): boolean =>
-  !element.matches(':disabled,[aria-disabled=true],[inert],[inert] *') && isShown(element);
+  !element.matches(':disabled,[aria-disabled=true],[inert],[inert] *') && isVisible(element);
 
-/** What the tab key reaches inside an element, in order. */
+/** The tab stops inside an element, in page order. */
 export const tabStops = (box: HTMLElement): HTMLElement[] =>
   [...box.querySelectorAll<HTMLElement>(STOPS)].filter(
     (element) => element.tabIndex >= 0 && canFocus(element),

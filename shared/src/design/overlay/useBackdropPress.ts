@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 
 /**
- * The press on the dimmed page that closes an overlay. For `delay` ms after opening it does nothing, so that the
- * second half of the double-click that opened the overlay cannot close it.
+ * Returns the handler for presses on the backdrop. It ignores presses for `delay` ms after opening, so that the second
+ * click of a double click does not close the overlay.
  */
 export function useBackdropPress(open: boolean, delay: number, onPress: (() => void) | undefined) {
   const openedAt = useRef(0);

@@ -4,14 +4,14 @@ import { useOverlay } from './useOverlay';
 
 export interface DialogOptions {
   open?: boolean;
-  /** The dialog's name, unless a title in it names it. */
+  /** The accessible name, if there is no title element. */
   name?: string | undefined;
   titleId?: string | undefined;
-  /** What Escape asks for. Absent: only the owner can take the dialog away. */
+  /** Called on Escape. Without it the user cannot dismiss the dialog. */
   onDismiss?: (() => void) | undefined;
 }
 
-/** What makes a box a dialog, to be spread on it: its name, the keyboard kept inside, Escape to dismiss it. */
+/** Returns the props that make an element a dialog, with a focus trap and Escape. */
 export function useDialog({ open = true, name, titleId, onDismiss }: DialogOptions) {
   const box = useRef<HTMLDivElement>(null);
   useOverlay({ open, kind: 'dialog', onEscape: onDismiss });

@@ -1,18 +1,18 @@
 import { useLayoutEffect, useMemo, useRef } from 'react';
-import { nextOrder, registerOverlay, type OpenOverlay, type OverlayKind } from './escape';
+import { nextOrder, registerOverlay, type OpenOverlay, type OverlayKind } from './overlay-stack';
 
 export interface OverlayOptions {
   open: boolean;
-  /** "dialog" closes when Escape is released, "list" as soon as it is pressed. */
+  /** Determines how Escape is handled; see `overlay-stack.ts`. */
   kind: OverlayKind;
-  /** Called when this overlay is the topmost one and Escape asks it to close. Absent: Escape does nothing. */
+  /** Called on Escape while this overlay is the topmost one. Without it Escape does nothing. */
   onEscape?: (() => void) | undefined;
 }
 
-/** Takes part in the one order of open overlays for as long as `open` holds. */
+/** Registers an overlay in the stack while `open`. */
 export function useOverlay({ open, kind, onEscape }: OverlayOptions): void {
-  // Counted while drawing: a dialog that appears together with a list inside it must stand below that list,
-  // and effects would run for the list first.
+  // The order is taken during render: if a dialog appears together with a list inside, it must be below that list, but
+  // effects run for the list first.
   const order = useMemo(() => (open ? nextOrder() : 0), [open]);
   const entry = useRef<OpenOverlay | null>(null);
   useLayoutEffect(() => {
@@ -21,7 +21,7 @@ export function useOverlay({ open, kind, onEscape }: OverlayOptions): void {
     entry.current = overlay;
     return registerOverlay(overlay);
   }, [order, kind]);
-  // In the same turn: the key may follow at once.
+  // A layout effect, because Escape may be pressed immediately after the render.
   useLayoutEffect(() => {
     if (entry.current) entry.current.onEscape = onEscape;
   });

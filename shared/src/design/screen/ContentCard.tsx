@@ -4,14 +4,14 @@ import styles from './content-card.module.css';
 interface ContentCardProps {
   title?: string;
   actions?: ReactNode;
-  /** It holds a `RowList` or a `DataTable` from edge to edge. */
+  /** Removes the padding, for a `RowList` or a `DataTable`. */
   holdsRows?: boolean;
-  /** Sets it off from the white of a dialog. */
+  /** A grey background, for cards in white dialogs. */
   isGrey?: boolean;
   children: ReactNode;
 }
 
-/** The white card on a page. */
+/** A card with an optional title and buttons. */
 export const ContentCard = ({ title, actions, holdsRows, isGrey, children }: ContentCardProps) => (
   <section
     className={styles.card}

@@ -3,37 +3,37 @@ import { useOneTabStop } from '../controls/group';
 import { GeneralHorizontalScrollView } from '../controls/scroll';
 import { copyRows } from './copy-rows';
 import styles from './data-table.module.css';
-import { isMeantElsewhere } from './row-press';
+import { isPressOnControl } from './row-press';
 
 export interface TableColumn<Row> {
   title: string;
   /** In px. */
   width: number;
-  /** Takes what a wide table leaves; a number says how much of it. */
+  /** Whether the column grows with the table; a number is its flex factor. */
   grows?: boolean | number;
-  /** For numbers. */
+  /** Right-aligned, for numbers. */
   isRight?: boolean;
-  /** Text is cut after two lines; an element is drawn as it is. */
+  /** Text is truncated after two lines; elements are rendered unchanged. */
   cell: (row: Row) => ReactNode;
 }
 
 interface DataTableProps<Row> {
   label: string;
-  /** The most important first; the first one stays in view while the others scroll. */
+  /** In order of importance; the first column stays visible while the others scroll. */
   columns: readonly TableColumn<Row>[];
   rows: readonly Row[];
   keyOf: (row: Row) => string | number;
   selected?: string | number | null | undefined;
   onOpen?: ((row: Row) => unknown) | undefined;
-  /** In px, for long tables: rows far from view are not drawn. */
+  /** Estimated height in px; set it for long tables to skip the layout of distant rows. */
   rowHeight?: number;
   /** Between columns, in px. */
   gap?: number;
 }
 
-/** What the style sheet keeps free within the cells: at the table's edges, and beside a number. */
-const INSET = 8;
-const BESIDE_NUMBER = 12;
+/** Cell padding as in the style sheet: at the edges of the table, and after a right-aligned column. */
+const EDGE_PADDING = 8;
+const PADDING_AFTER_NUMBER = 12;
 
 const Content = ({ content, opens }: { content: ReactNode; opens: boolean }) => {
   const text =
@@ -53,35 +53,42 @@ const Content = ({ content, opens }: { content: ReactNode; opens: boolean }) => 
   );
 };
 
-/** Records in columns. Narrower than these, it scrolls sideways. */
+/** A table that scrolls horizontally if its columns do not fit. */
 export function DataTable<Row>(props: DataTableProps<Row>) {
   const { label, columns, rows, keyOf, selected, onOpen, rowHeight, gap = 16 } = props;
   const table = useRef<HTMLDivElement>(null);
   const keys = useOneTabStop(table);
-  const inset = (at: number) =>
-    (at === 0 ? INSET : 0) +
-    (at === columns.length - 1 ? INSET : 0) +
-    (columns[at - 1]?.isRight && !columns[at]?.isRight ? BESIDE_NUMBER : 0);
-  const widths = columns.map(({ width }, at) => width + inset(at));
-  const look: CSSProperties & Record<`--${string}`, string> = {
+  const paddingOf = (at: number) =>
+    (at === 0 ? EDGE_PADDING : 0) +
+    (at === columns.length - 1 ? EDGE_PADDING : 0) +
+    (columns[at - 1]?.isRight && !columns[at]?.isRight ? PADDING_AFTER_NUMBER : 0);
+  const widths = columns.map(({ width }, at) => width + paddingOf(at));
+  const tableStyle: CSSProperties & Record<`--${string}`, string> = {
     '--gap': `${gap}px`,
     '--columns': columns
       .map(({ grows }, at) => (grows ? `minmax(${widths[at]}px, ${Number(grows)}fr)` : `${widths[at]}px`))
       .join(' '),
   };
-  const rowLook: CSSProperties | undefined = rowHeight
+  const rowStyle: CSSProperties | undefined = rowHeight
     ? { contentVisibility: 'auto', containIntrinsicBlockSize: `auto ${rowHeight}px` }
     : undefined;
-  // Not as wide as its longest text would like.
-  const room = {
+  // Explicit widths, as the content would otherwise grow with its longest text.
+  const contentStyle = {
     width: '100%',
     minWidth: widths.reduce((sum, width) => sum + width, (columns.length - 1) * gap),
   };
   const pinned: CSSProperties & Record<`--${string}`, string> = { '--pinned-width': `${widths[0] ?? 0}px` };
   return (
     <div style={pinned} onCopy={copyRows}>
-      <GeneralHorizontalScrollView fadesOut contentContainerStyle={room}>
-        <div ref={table} role="table" aria-label={label} className={styles.table} style={look} {...keys}>
+      <GeneralHorizontalScrollView fadesOut contentContainerStyle={contentStyle}>
+        <div
+          ref={table}
+          role="table"
+          aria-label={label}
+          className={styles.table}
+          style={tableStyle}
+          {...keys}
+        >
           <div role="row" className={styles.row} data-head>
             {columns.map(({ title, isRight }) => (
               <span key={title} role="columnheader" data-right={isRight}>
@@ -90,16 +97,16 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
             ))}
           </div>
           {rows.map((row) => (
-            // The button in the first cell does the same by keyboard.
+            // The keyboard equivalent is the button in the first cell.
             // oxlint-disable-next-line jsx-a11y/click-events-have-key-events
             <div
               key={keyOf(row)}
               role="row"
               className={styles.row}
-              style={rowLook}
+              style={rowStyle}
               data-opens={onOpen ? true : undefined}
               data-selected={keyOf(row) === selected || undefined}
-              onClick={(event) => (isMeantElsewhere(event) ? undefined : onOpen?.(row))}
+              onClick={(event) => (isPressOnControl(event) ? undefined : onOpen?.(row))}
             >
               {columns.map(({ title, isRight, cell }, at) => (
                 <span key={title} role="cell" data-right={isRight}>

@@ -4,7 +4,7 @@ import { IconButton } from '../controls/button';
 import { getFirstCharacter } from '../values/first-character';
 import styles from './detail.module.css';
 
-/** Everything about one thing, in a side sheet or a panel: `DetailHead`, then `Section`s. It scrolls by itself. */
+/** The scrolling container of a detail view, in a side sheet or a panel; contains a `DetailHead` and `Section`s. */
 export const Detail = ({ ref, children }: { ref?: Ref<HTMLElement>; children: ReactNode }) => (
   <article ref={ref} className={styles.detail}>
     {children}
@@ -14,17 +14,17 @@ export const Detail = ({ ref, children }: { ref?: Ref<HTMLElement>; children: Re
 interface DetailHeadProps {
   name: string;
   second?: ReactNode;
-  /** A picture of 44 px; without it the name's first character. */
-  face?: ReactNode;
+  /** A picture of 44 px; by default the first character of the name. */
+  avatar?: ReactNode;
   isCompany?: boolean;
   /** Small buttons below the name. */
   actions?: ReactNode;
   onClose?: () => unknown;
 }
 
-export const DetailHead = ({ name, second, face, isCompany, actions, onClose }: DetailHeadProps) => (
+export const DetailHead = ({ name, second, avatar, isCompany, actions, onClose }: DetailHeadProps) => (
   <header className={styles.head}>
-    {face ?? (
+    {avatar ?? (
       <span className={styles.face} data-company={isCompany || undefined} aria-hidden>
         {getFirstCharacter(name)}
       </span>
@@ -38,7 +38,7 @@ export const DetailHead = ({ name, second, face, isCompany, actions, onClose }: 
   </header>
 );
 
-/** A titled part of a detail view. */
+/** A section of a detail view. */
 export const Section = ({
   title,
   count,
@@ -59,7 +59,7 @@ export const Section = ({
 
 export const Facts = ({ children }: { children: ReactNode }) => <dl className={styles.facts}>{children}</dl>;
 
-/** A line of facts; left out when there is nothing to say. */
+/** A labelled value; not rendered if it is empty. */
 export const Fact = ({ label, children }: { label: string; children: ReactNode }) =>
   children ? (
     <div>

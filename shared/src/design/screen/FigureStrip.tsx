@@ -2,15 +2,15 @@ import { grouped } from '@/platform/grouped';
 import styles from './figure-strip.module.css';
 
 export interface Figure {
-  /** Needed where two figures may have the same label. */
+  /** Required if labels are not unique. */
   key?: string;
   label: string;
-  /** Absent while it is not known. */
+  /** Undefined while unknown. */
   value: string | number | undefined;
   unit?: string | undefined;
 }
 
-/** A few numbers in a row. */
+/** A row of key figures. */
 export const FigureStrip = ({ figures }: { figures: readonly Figure[] }) => (
   <dl className={styles.strip}>
     {figures.map(({ key, label, value, unit }) => (

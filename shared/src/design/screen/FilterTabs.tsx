@@ -5,23 +5,23 @@ import styles from './filter-tabs.module.css';
 export interface FilterTab<Key extends string> {
   key: Key;
   label: string;
-  /** A number above 99 is cut short, a text is not. */
+  /** Numbers above 99 are shown as "99+"; strings are shown unchanged. */
   count?: number | string | undefined;
-  /** Read aloud in place of label and count. */
+  /** The accessible name, instead of label and count. */
   accessibilityLabel?: string;
-  /** It is never narrower, whatever its count. */
+  /** Minimum width in px, so that a changing count does not move the other tabs. */
   minWidth?: number;
 }
 
 interface FilterTabsProps<Key extends string> {
-  /** What is chosen here, for screen readers. */
+  /** The accessible name. */
   label: string;
   tabs: readonly FilterTab<Key>[];
   chosen: Key;
   onChoose: (key: Key) => void;
 }
 
-/** The parts of a list, one of which is shown, with the number of entries in each. */
+/** Tabs that filter a list, with the number of entries in each. */
 export const FilterTabs = <Key extends string>({ label, tabs, chosen, onChoose }: FilterTabsProps<Key>) => (
   <ControlGroup role="tablist" label={label} className={styles.tabs}>
     {tabs.map(({ key, label: text, count, accessibilityLabel, minWidth }) => (

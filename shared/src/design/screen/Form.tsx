@@ -2,18 +2,18 @@ import type { ReactNode } from 'react';
 import styles from './form.module.css';
 
 interface FormProps {
-  /** "取消" left of the deed, which is a `Button` of `type="submit"`. */
+  /** "取消" on the left, then the submit button (`type="submit"`). */
   buttons: ReactNode;
-  /** Why it could not be sent; what was typed stays. */
+  /** Error text after a failed submit. */
   failure?: string | undefined;
-  /** For long forms: failure and buttons stay in view while the fields scroll. */
-  keepsFoot?: boolean;
+  /** Keeps error text and buttons visible while a long form scrolls. */
+  hasStickyFooter?: boolean;
   onSubmit: () => unknown;
   children: ReactNode;
 }
 
-/** Fields below each other and the buttons at the end. Enter in a field of one line sends. */
-export const Form = ({ buttons, failure, keepsFoot, onSubmit, children }: FormProps) => (
+/** A form with its buttons at the end. Enter in a single-line field submits it. */
+export const Form = ({ buttons, failure, hasStickyFooter, onSubmit, children }: FormProps) => (
   <form
     className={styles.form}
     noValidate
@@ -23,7 +23,7 @@ export const Form = ({ buttons, failure, keepsFoot, onSubmit, children }: FormPr
     }}
   >
     {children}
-    <div className={styles.foot} data-kept={keepsFoot}>
+    <div className={styles.foot} data-sticky={hasStickyFooter}>
       {failure ? (
         <p className={styles.failure} role="alert">
           {failure}

@@ -2,17 +2,17 @@ import type { ReactNode } from 'react';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '../controls/loading';
 
 interface LoadedProps<Data> {
-  /** What was read: by `useReading`, or the same fields of a store. */
+  /** The result of `useReading`, or the same fields of a store. */
   reading: { data?: Data | undefined; failure?: unknown; retry: () => unknown };
-  /** What it is, as in "潜客列表加载失败". */
+  /** Name of the content in messages, as in "潜客列表加载失败". */
   name: string;
   loadingText?: string;
-  /** Shown for an empty list: what belongs here, and the button that brings it. */
+  /** Shown for an empty list; may contain a button to add the first entry. */
   empty?: ReactNode;
   children: (data: Data) => ReactNode;
 }
 
-/** Shows what was read, or in its place that it is on its way, failed, or empty. What is known stays. */
+/** Shows loaded data, or its loading, error or empty state. Data stays visible when a later refresh fails. */
 export function Loaded<Data>(props: LoadedProps<Data>) {
   const { reading, name, loadingText = `${name}加载中...`, empty, children } = props;
   const { data, failure, retry } = reading;

@@ -5,20 +5,20 @@ import styles from './page.module.css';
 
 interface PageProps {
   title: string;
-  /** For a screen that stands in another one's place: leads back there. */
+  /** Shows a back button. */
   onBack?: (() => unknown) | undefined;
-  /** Buttons beside the title; at most one of them is filled. */
+  /** Buttons beside the title; at most one of them is `primary`. */
   actions?: ReactNode;
-  /** Search and filters; they stay in view with the title. */
+  /** Search and filters; stays visible with the title while the page scrolls. */
   toolbar?: ReactNode;
-  /** A column of 1200 for tables; without it 880, for cards and reading. */
+  /** A content width of 1200 px for tables instead of 880 px. */
   wide?: boolean;
-  /** The box that scrolls. */
+  /** The scrolling element. */
   ref?: Ref<HTMLElement>;
   children: ReactNode;
 }
 
-/** The frame of a screen: title, toolbar, and a column of cards 12 apart. */
+/** The frame of a screen: title, toolbar and a column of cards. */
 export const Page = ({ title, onBack, actions, toolbar, wide, ref, children }: PageProps) => (
   <section ref={ref} className={styles.page} data-wide={wide || undefined} aria-label={title}>
     <header className={styles.head}>
@@ -40,7 +40,7 @@ interface ToolbarProps {
   children?: ReactNode;
 }
 
-/** What narrows the list below it. */
+/** Search, filters and counts above a list. */
 export const Toolbar = ({ search, end, children }: ToolbarProps) => (
   <div className={styles.toolbar}>
     {search ? <div className={styles.search}>{search}</div> : null}

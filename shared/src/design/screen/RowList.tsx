@@ -3,23 +3,23 @@ import { useRef, type KeyboardEvent, type ReactNode, type Ref } from 'react';
 import { useOneTabStop } from '../controls/group';
 import styles from './row-list.module.css';
 
-/** Rows that open something: one stop of the tab key, arrow keys within. */
+/** A list of rows that can be opened; one tab stop with arrow key navigation. */
 export function RowList({ label, children }: { label: string; children: ReactNode }) {
   const list = useRef<HTMLUListElement>(null);
   const keys = useOneTabStop(list);
-  /** Up and down lead from row to row, past the tools. */
+  /** Up and Down move between rows and skip the tools. */
   const moveByRow = (event: KeyboardEvent<HTMLElement>) => {
     const row = (event.target as Element).closest('li');
     const isDown = event.key === 'ArrowDown';
     if (!row || (!isDown && event.key !== 'ArrowUp')) return keys.onKeyDown(event);
     event.preventDefault();
     const next = isDown ? row.nextElementSibling : row.previousElementSibling;
-    // From one box to tick to the next, otherwise to what opens the row; where nothing does, to its first tool.
-    const same = (event.target as Element).matches('input') ? 'input' : ':scope > button';
-    (next?.querySelector<HTMLElement>(same) ?? next?.querySelector('button'))?.focus();
+    // Moves from checkbox to checkbox, otherwise to the button that opens the row, or to the first tool without one.
+    const sameControl = (event.target as Element).matches('input') ? 'input' : ':scope > button';
+    (next?.querySelector<HTMLElement>(sameControl) ?? next?.querySelector('button'))?.focus();
   };
   return (
-    // The rows are the controls; the list only passes the focus on.
+    // Only the rows are controls; the list handles their arrow keys.
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
     <ul ref={list} className={styles.list} aria-label={label} {...keys} onKeyDown={moveByRow}>
       {children}
@@ -35,13 +35,13 @@ export interface RowFact {
 interface ListRowProps {
   name: string;
   second?: ReactNode;
-  /** Small print with icons; what is not known is left out. */
+  /** Details in small text with icons; empty ones are skipped. */
   facts?: readonly (RowFact | false | null | undefined)[];
-  /** A picture or a box to tick, before the text. */
+  /** A picture or a checkbox before the text. */
   leading?: ReactNode;
-  /** At the right end: a time, a state, a figure. */
+  /** At the right end: a time, a status or a number. */
   end?: ReactNode;
-  /** `IconButton`s that show under the pointer and on focus. */
+  /** `IconButton`s, visible on hover and focus. */
   tools?: ReactNode;
   isSelected?: boolean;
   onOpen: () => unknown;

@@ -2,7 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { copyRows } from './copy-rows';
 
-test('lines within a copied cell stay apart, without the initials of a picture', () => {
+test('separates the lines of a copied cell by spaces and skips avatar initials', () => {
   render(
     <div role="table" onCopy={copyRows}>
       <div role="row">

@@ -1,8 +1,8 @@
 import type { ClipboardEvent } from 'react';
 import { escapeHtml } from '@/design/mail-html/sanitize/escape-html';
-import { asText } from '@/design/values/spreadsheet';
+import { spreadsheetTextStyle } from '@/design/values/spreadsheet';
 
-/** What is selected of an element. */
+/** The selected part of an element. */
 export function selectedPart(element: Element, selection: Range): DocumentFragment {
   const part = document.createRange();
   part.selectNodeContents(element);
@@ -19,8 +19,8 @@ export function selectedPart(element: Element, selection: Range): DocumentFragme
 }
 
 /**
- * What is selected of each row inside `table`, cell by cell; no rows where other text is selected too, which would be lost.
- * Part of one row comes without the cells beside it; of several rows, the columns stay below each other.
+ * The selected cells of each row. Empty if text outside of the table is selected as well, as it would be lost. Within a
+ * single row only selected cells are returned; for several rows all cells, to keep the columns aligned.
  */
 export function selectedRows<Cell>(
   table: Element,
@@ -38,8 +38,8 @@ export function selectedRows<Cell>(
   );
 }
 
-/** The element with a line of its own that a text stands in. */
-function lineOf(node: Text): Element | null {
+/** The closest ancestor that is not inline. */
+function blockOf(node: Text): Element | null {
   let element = node.parentElement;
   while (element && /^(?:inline|contents)$/.test(getComputedStyle(element).display))
     element = element.parentElement;
@@ -47,37 +47,37 @@ function lineOf(node: Text): Element | null {
 }
 
 /**
- * What is selected of a cell. Texts below or beside each other stay apart; initials in place of a picture are no part of
- * it, nor are buttons that only open the rest of a text.
+ * The selected text of a cell. Separates blocks by spaces; skips avatar initials and buttons that expand a text.
  */
 function textOf(cell: Element, selection: Range): string {
   const nodes = document.createTreeWalker(cell, NodeFilter.SHOW_TEXT);
   let text = '';
-  let line: Element | null = null;
+  let block: Element | null = null;
   for (let node = nodes.nextNode() as Text | null; node; node = nodes.nextNode() as Text | null) {
     if (!selection.intersectsNode(node) || node.parentElement?.closest('[data-toggle],[aria-hidden=true]'))
       continue;
     const { startContainer, startOffset, endContainer, endOffset } = selection;
     const from = node === startContainer ? startOffset : 0;
     const part = node.data.slice(from, node === endContainer ? endOffset : undefined);
-    const next = lineOf(node);
-    text += next === line ? part : ` ${part}`;
-    line = next;
+    const next = blockOf(node);
+    text += next === block ? part : ` ${part}`;
+    block = next;
   }
   return text.replaceAll(/\s+/g, ' ').trim();
 }
 
-/** Selected rows are copied as rows and columns; else a spreadsheet gets each cell in a line of its own. */
+/** Copies selected rows as a table; by default a spreadsheet would paste each cell into its own row. */
 export function copyRows(event: ClipboardEvent): void {
   if (event.defaultPrevented) return;
   const rows = selectedRows(event.currentTarget, '[role="table"] > [role="row"]', textOf).filter((cells) =>
     cells.some(Boolean),
   );
-  // A single text is copied as it is.
+  // A single cell uses the default copy.
   if (rows.flat().filter(Boolean).length < 2) return;
   event.preventDefault();
   const lines = rows.map(
-    (cells) => `<tr>${cells.map((cell) => `<td${asText(cell)}>${escapeHtml(cell)}</td>`).join('')}</tr>`,
+    (cells) =>
+      `<tr>${cells.map((cell) => `<td${spreadsheetTextStyle(cell)}>${escapeHtml(cell)}</td>`).join('')}</tr>`,
   );
   event.clipboardData.setData('text/plain', rows.map((cells) => cells.join('\t')).join('\n'));
   event.clipboardData.setData('text/html', `<table>${lines.join('')}</table>`);

@@ -1,4 +1,4 @@
-/** What the gallery's screens show. */
+/** Example data for the gallery. */
 export interface ExampleCompany {
   id: number;
   name: string;

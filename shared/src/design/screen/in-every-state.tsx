@@ -5,7 +5,7 @@ import { Loaded } from './Loaded';
 
 const retry = () => {};
 
-/** The states of a gallery page for something that is read: there, empty, loading, failed, and older than it should be. */
+/** Gallery states for loaded data: loaded, empty, loading, failed and outdated. */
 export const inEveryState = <Entry,>(
   name: string,
   data: readonly Entry[],

@@ -8,4 +8,4 @@ export { Form } from './Form';
 export { Loaded } from './Loaded';
 export { Page, Toolbar } from './Page';
 export { ListRow, RowList, type RowFact } from './RowList';
-export { useStill } from './use-still';
+export { useStableList } from './use-stable-list';

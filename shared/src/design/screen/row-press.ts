@@ -1,19 +1,19 @@
 import type { MouseEvent } from 'react';
 
-/** Whoever marks a text to copy it presses nothing. Keys mark none. */
-export const endsMarking = ({ detail }: MouseEvent): boolean =>
+/** Whether a click ends a text selection and thus is no press. Clicks by keyboard have `detail` 0. */
+export const endsTextSelection = ({ detail }: MouseEvent): boolean =>
   detail > 0 && window.getSelection()?.type === 'Range';
 
-/** A press on something in the row that has a press of its own, or the end of marking text. */
-export const isMeantElsewhere = (event: MouseEvent): boolean => {
+/** Whether a click on a row belongs to a control inside of it or ends a text selection. */
+export const isPressOnControl = (event: MouseEvent): boolean => {
   const { target, currentTarget } = event;
   const control = (target as Element).closest('a,button,input,[role=button],[role=checkbox]');
   const isOther = control !== null && currentTarget.contains(control) && !control.matches('[data-opens-row]');
-  return isOther || endsMarking(event);
+  return isOther || endsTextSelection(event);
 };
 
-/** The right button opens the row's own menu in place of the browser's; marked text is to be copied. */
-export const opensMenu =
+/** Opens a custom context menu; keeps the browser's menu for selected text, which offers to copy it. */
+export const openContextMenu =
   (open: () => void) =>
   (event: MouseEvent): void => {
     if (window.getSelection()?.toString()) return;

@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import { boxShadow, ShadowInk } from '@/design/tokens';
 
-/** The surface of a card. A ring is drawn as its border, and inwards from there when it is wider than 1 px. */
+/** The style of a card. A ring replaces the border and extends inwards if it is wider than 1 px. */
 export function cardSurface({
   backgroundColor,
   borderColor,
@@ -21,5 +21,5 @@ export function cardSurface({
   };
 }
 
-/** Laid over a card's surface, takes its shadow away. */
+/** Merged into a card's style, removes its shadow. */
 export const clearCardShadow: CSSProperties = { boxShadow: 'none' };

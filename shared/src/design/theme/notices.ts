@@ -2,7 +2,7 @@ import { toUserMessage } from '@/core/errors';
 import { Toast, type ToastAction, type ToastType } from '@/platform/toast';
 
 const DEFAULT_TIMEOUT = 5000;
-/** A notice with a button stays until it can be read and answered. */
+/** Toasts with a button stay longer. */
 const ACTIONABLE_TOAST_TIMEOUT = 9000;
 
 export function showGlobalToast(
@@ -16,43 +16,43 @@ export function showGlobalToast(
 }
 
 export interface ErrorNoticeOptions {
-  /** Text for an error that has none a user could read. */
+  /** Text for errors without a user-readable message. */
   fallback?: string | undefined;
   action?: ToastAction;
-  /** Offers "重试"; wins over `action`. */
+  /** Adds a "重试" button; takes precedence over `action`. */
   onRetry?: () => unknown;
   timeout?: number;
 }
 
-/** Says what went wrong, in the user's words. A cancelled request and a lost session say nothing here. */
+/** Shows the user message of an error as a toast. Cancelled requests and expired sessions show nothing. */
 export function showGlobalErrorNotice(error: unknown, options: ErrorNoticeOptions = {}): void {
   const { message, silent } = toUserMessage(error, { fallback: options.fallback });
   if (silent) return;
   const { onRetry } = options;
-  const chosen = onRetry ? { label: '重试', onPress: onRetry } : options.action;
-  const action = chosen && {
-    label: chosen.label,
+  const button = onRetry ? { label: '重试', onPress: onRetry } : options.action;
+  const action = button && {
+    label: button.label,
     onPress: () => {
       Toast.hide();
-      chosen.onPress();
+      button.onPress();
     },
   };
   showGlobalToast(message, 'error', options.timeout, action);
 }
 
-const short = (type: ToastType) => (text: string) => showGlobalToast(text, type);
+const showWithType = (type: ToastType) => (text: string) => showGlobalToast(text, type);
 const notices = {
   showToast: showGlobalToast,
-  showSuccess: short('success'),
-  showError: short('error'),
-  showWarning: short('warning'),
-  showInfo: short('info'),
+  showSuccess: showWithType('success'),
+  showError: showWithType('error'),
+  showWarning: showWithType('warning'),
+  showInfo: showWithType('info'),
   showErrorNotice: showGlobalErrorNotice,
-  success: short('success'),
-  error: short('error'),
-  warning: short('warning'),
-  info: short('info'),
+  success: showWithType('success'),
+  error: showWithType('error'),
+  warning: showWithType('warning'),
+  info: showWithType('info'),
 };
 
-/** The notices for components; always the same functions. */
+/** Toast functions for components; stable across renders. */
 export const useToast = () => notices;

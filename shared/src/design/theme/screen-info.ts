@@ -64,7 +64,7 @@ export function getScreenInfo(givenWidth: unknown, givenHeight: unknown): Screen
   }
 }
 
-/** The window's screen class. Screens that only ask for one flag should use `useScreenFlag`. */
+/** The size and layout of the window. Renders on every resize; prefer `useScreenFlag` for a single value. */
 export function useResponsive(): ScreenInfo {
   const [info, setInfo] = useState(() => getScreenInfo(window.innerWidth, window.innerHeight));
   useEffect(() => {
@@ -76,7 +76,7 @@ export function useResponsive(): ScreenInfo {
   return info;
 }
 
-/** One value of the screen class; redraws only when that value changes, not on every step of a resize. */
+/** A single value of the screen info; renders only when that value changes. */
 export function useScreenFlag<Value extends string | number | boolean>(
   select: (info: ScreenInfo) => Value,
 ): Value {
@@ -92,5 +92,5 @@ export function useScreenFlag<Value extends string | number | boolean>(
 
 const hasPhoneLayout = ({ isMobile, isMobileWeb }: ScreenInfo): boolean => isMobile || isMobileWeb;
 
-/** Whether screens are laid out for a phone: on one, and in a browser window as narrow. */
+/** Whether to use the phone layout: on phones and in narrow browser windows. */
 export const useIsPhone = (): boolean => useScreenFlag(hasPhoneLayout);

@@ -1,7 +1,7 @@
 import { LIGHT_COLORS as C, Line, makeElevation, ShadowInk } from '@/design/tokens';
 import type { ElevationLevel, ThemeName } from '@/design/tokens';
 
-/** Colours by the role they play, as the card and the legal pages name them. Both modes draw on the light palette. */
+/** Colours by role, for cards and legal pages. Both modes are based on the light palette. */
 const neutral = {
   0: C.BG_1,
   50: C.BG_2,

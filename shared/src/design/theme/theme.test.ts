@@ -17,7 +17,7 @@ it.each([
   expect(getScreenInfo(width, height)).toMatchObject({ breakpoint, orientation }),
 );
 
-it('offers a retry before any other action, hides the notice first, and keeps quiet about cancelled requests', () => {
+it('prefers a retry over other actions, hides the toast before running it, and ignores cancelled requests', () => {
   const calls: string[] = [];
   const show = vi.spyOn(Toast, 'show').mockImplementation(() => {});
   vi.spyOn(Toast, 'hide').mockImplementation(() => void calls.push('hide'));
@@ -34,7 +34,7 @@ it('offers a retry before any other action, hides the notice first, and keeps qu
   expect(calls).toEqual(['hide', 'retry']);
 });
 
-it('draws a ring as the border and inwards from there', () => {
+it('replaces the border by a ring that extends inwards', () => {
   const surface = { backgroundColor: '#fff', borderColor: 'grey', ring: { width: 2, color: 'teal' } };
   expect(cardSurface(surface)).toMatchObject({
     borderColor: 'teal',

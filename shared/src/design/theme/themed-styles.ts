@@ -11,7 +11,7 @@ interface LegacyTheme {
   isSystem: boolean;
 }
 
-/** Named styles made from a theme record. */
+/** Creates a function that builds styles from a theme record. */
 export const createThemedStyles =
   <Styles extends Record<string, CSSProperties>>(factory: (theme: ThemeRecord) => Styles) =>
   (theme: ThemeRecord): Styles =>
@@ -49,5 +49,5 @@ const FALLBACK: LegacyTheme = {
   isSystem: false,
 };
 
-/** The theme record; the light one where nobody provides another, which is everywhere in the client. */
+/** The theme record; currently always the light one, as no component provides another. */
 export const useSafeTheme = (): LegacyTheme => useContext(LegacyThemeContext) ?? FALLBACK;

@@ -1,4 +1,4 @@
-/** The colour with its alpha replaced; a text that is neither #RRGGBB nor rgb()/rgba() comes back unchanged. */
+/** Sets the alpha of a #RRGGBB or rgb()/rgba() colour; returns other values unchanged. */
 export function withAlpha(color: string, alpha: number): string {
   const hex = /^#([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i.exec(color);
   const parts = hex

@@ -1,4 +1,4 @@
-/** The colours everything is drawn with, by theme. Passed on exactly as written here. */
+/** The colours of each theme. */
 export type ThemeName = 'light' | 'dark';
 
 export const designedColor = {
@@ -93,7 +93,7 @@ export type PaletteKey = keyof typeof designedColor.light;
 export type ThemeColorName = Uppercase<PaletteKey>;
 export type ThemeColors = Record<ThemeColorName, string>;
 
-/** Colours of single components, looked up by name; the dark table holds only what differs. */
+/** Colours of specific components; the dark table contains only a few of them. */
 export const colorToken: Record<ThemeName, Record<string, string>> = {
   light: {
     primary: 'rgba(64, 210, 191, 1)',
@@ -161,7 +161,7 @@ export const colorToken: Record<ThemeName, Record<string, string>> = {
   },
 };
 
-/** The ink of every shadow, in both themes. */
+/** The shadow colour of both themes. */
 export const ShadowInk = 'rgba(15, 17, 21, 1)';
 
 export const makeThemeColors = (theme: ThemeName): ThemeColors =>

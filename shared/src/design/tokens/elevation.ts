@@ -1,6 +1,6 @@
 import { withAlpha } from './alpha';
 
-/** `elevation` is the number phones use in place of a drawn shadow. */
+/** `elevation` is the Android equivalent of the shadow. */
 export const Elevation = {
   none: { y: 0, blur: 0, opacity: 0, elevation: 0 },
   xs: { y: 1, blur: 2, opacity: 0.04, elevation: 1 },
@@ -18,7 +18,7 @@ interface ShadowLayer {
   opacity: number;
 }
 
-/** Levels that the page draws as several stacked shadows. */
+/** Levels that consist of several shadows. */
 export const ElevationLayers: Partial<Record<ElevationLevel, readonly ShadowLayer[]>> = {
   card: [
     { y: 1, blur: 4, spread: 0, opacity: 0.05 },
@@ -26,7 +26,7 @@ export const ElevationLayers: Partial<Record<ElevationLevel, readonly ShadowLaye
   ],
 };
 
-/** The shadows of a level as one CSS value; the blur of the tables is halved when drawn. */
+/** The `box-shadow` of a level. The blur values of the tables are halved in CSS. */
 export function boxShadow(level: ElevationLevel, ink: string): string {
   const layers = ElevationLayers[level] ?? [{ ...Elevation[level], spread: 0 }];
   return layers

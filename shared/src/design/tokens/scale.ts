@@ -1,12 +1,12 @@
 import { isNativeMobile } from '@/platform/platform';
 
-/** Grows a size with the window of a phone; `factor` says how much of the growth is taken. */
+/** Scales a size with the width of a phone; `factor` dampens the scaling. */
 export function moderateScale(size: number, factor = 0.5): number {
   const shortSide = typeof window === 'undefined' ? 350 : Math.min(window.innerWidth, window.innerHeight);
   return size + ((size * shortSide) / 350 - size) * factor;
 }
 
-/** Sizes are drawn as listed on the desktop and the web; only phones scale them. */
+/** Scales a size on native phone clients; other platforms use it unchanged. */
 export const ms = (size: number): number => (isNativeMobile() ? moderateScale(size) : size);
 
 const scaled = <Table extends Record<string | number, number>>(table: Table): Record<keyof Table, number> =>
@@ -15,17 +15,17 @@ const scaled = <Table extends Record<string | number, number>>(table: Table): Re
     number
   >;
 
-const same = <Key extends number>(...sizes: Key[]): Record<Key, number> =>
+const identity = <Key extends number>(...sizes: Key[]): Record<Key, number> =>
   Object.fromEntries(sizes.map((size) => [size, size])) as unknown as Record<Key, number>;
 
 export const Space = scaled({
-  ...same(2, 4, 6, 8, 10, 12, 14, 16, 20, 24, 32, 40, 48, 64),
+  ...identity(2, 4, 6, 8, 10, 12, 14, 16, 20, 24, 32, 40, 48, 64),
   gutter: 12,
   cardPad: 16,
   pagePad: 20,
 });
 export const Radius = {
-  ...scaled({ ...same(2, 4, 6, 8, 12, 16, 20, 24), control: 8, card: 12, surface: 16 }),
+  ...scaled({ ...identity(2, 4, 6, 8, 12, 16, 20, 24), control: 8, card: 12, surface: 16 }),
   full: 999,
 };
 export const Font = scaled({
@@ -41,14 +41,14 @@ export const Font = scaled({
   h1: 24,
   displaySm: 24,
   display: 28,
-  ...same(17, 22, 26, 30, 32, 36, 40, 48),
+  ...identity(17, 22, 26, 30, 32, 36, 40, 48),
 });
-export const LineHeight = scaled(same(16, 17, 18, 19, 20, 21, 22, 24, 26, 28, 30, 32, 34, 36, 38, 40));
+export const LineHeight = scaled(identity(16, 17, 18, 19, 20, 21, 22, 24, 26, 28, 30, 32, 34, 36, 38, 40));
 export const Line = { tight: 1.25, snug: 1.4, normal: 1.5, relaxed: 1.6, loose: 1.75 } as const;
 export const Weight = { regular: '400', medium: '500', semibold: '600', bold: '700' } as const;
 export const Icon = scaled({ sm: 16, md: 20, lg: 24 });
 
-/** Stacking orders, lowest first: toasts lie above every overlay, tooltips above toasts. */
+/** z-index values, lowest first. */
 export const Layer = {
   base: 0,
   docked: 10,

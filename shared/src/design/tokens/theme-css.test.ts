@@ -10,19 +10,19 @@ const files = ['shared/src', 'renderer'].flatMap((folder) =>
     .map((name) => join(folder, name)),
 );
 
-test('every variable that a style uses has a value somewhere', () => {
+test('every CSS variable in use is defined', () => {
   const texts = new Map(files.map((file) => [file, readFileSync(join(sources, file), 'utf8')]));
-  // "--name: value" of a style sheet, "'--name': value" and "setProperty('--name', value)" of a component.
-  const given = /(--[a-z][\w-]*)['"]?\s*[:,]/gi;
-  const known = new Set(
+  // Matches "--name: value" in style sheets, and "'--name': value" and "setProperty('--name', value)" in components.
+  const definition = /(--[a-z][\w-]*)['"]?\s*[:,]/gi;
+  const defined = new Set(
     [themeCss(), ...texts.values()]
-      .flatMap((text) => [...text.replaceAll(/var\(\s*--[\w-]+/g, '').matchAll(given)])
+      .flatMap((text) => [...text.replaceAll(/var\(\s*--[\w-]+/g, '').matchAll(definition)])
       .map(([, name]) => name),
   );
-  const lost = [...texts].flatMap(([file, text]) =>
+  const missing = [...texts].flatMap(([file, text]) =>
     Array.from(text.matchAll(/var\(\s*(--[a-z][\w-]*)\s*\)/gi), ([, name = '']) => name)
-      .filter((name) => !known.has(name))
+      .filter((name) => !defined.has(name))
       .map((name) => `${file}: ${name}`),
   );
-  expect(lost).toEqual([]);
+  expect(missing).toEqual([]);
 });

@@ -19,13 +19,13 @@ const shadows = Object.fromEntries(
   (Object.keys(Elevation) as ElevationLevel[]).map((level) => [level, boxShadow(level, ShadowInk)]),
 );
 
-/** The brand colour for text: 4.5:1 on the tints of selected entries, too. Follows the theme through what it is mixed of. */
+/** The brand colour for text, with a contrast of 4.5:1 also on selected entries. Mixed from variables of the theme. */
 const BRAND_TEXT = '--c-brand-text:color-mix(in srgb,var(--c-focus-ring) 68%,var(--c-text-1))';
 
 /**
- * The token tables as CSS variables, written once into the page: `--c-text-1`, `--space-16`, `--radius-card`,
- * `--font-body`, `--line-snug`, `--weight-medium`, `--layer-modal`, `--shadow-card`, `--duration-fast`.
- * Switching the theme changes `data-theme` on the root element and nothing else.
+ * The token tables as CSS variables, such as `--c-text-1`, `--space-16`, `--radius-card`, `--font-body`, `--line-snug`,
+ * `--weight-medium`, `--layer-modal`, `--shadow-card` and `--duration-fast`. The theme is switched by `data-theme` on
+ * the root element.
  */
 export const themeCss = (): string =>
   `:root{${[

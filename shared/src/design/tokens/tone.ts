@@ -3,7 +3,7 @@ import type { ThemeColors } from './colors';
 
 export type ToneKind = 'brand' | 'success' | 'warning' | 'danger' | 'info' | 'neutral';
 
-/** Text and fill colour of a state; an unknown kind is neutral. */
+/** Text and background colour of a status; unknown kinds are neutral. */
 export function makeTone(colors: ThemeColors, kind: ToneKind | (string & {})): { fg: string; bg: string } {
   switch (kind) {
     case 'brand':

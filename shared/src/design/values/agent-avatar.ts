@@ -1,13 +1,13 @@
 import type { ThemeColorName, ThemeColors } from '@/design/tokens';
 import { getLocalImageSource, type ImageSource } from '@/platform/local-image';
 
-/** The characters an outreach assistant can wear; "mimi" belongs to the demonstration and is never offered. */
+/** The avatars offered for outreach assistants; "mimi" is reserved for the demonstration. */
 export const OUTREACH_AVATAR_IDS: readonly string[] = Array.from(
   { length: 16 },
   (_, index) => `outreach_avatar_${String(index + 1).padStart(2, '0')}`,
 );
 export const DEMO_OUTREACH_AVATAR_ID = 'outreach_avatar_mimi';
-/** The picture's side as a share of its box. */
+/** Size of the picture relative to its box. */
 export const AGENT_AVATAR_IMAGE_SCALE = 0.65;
 
 export const isOutreachAvatarId = (text: string | null | undefined): boolean => {
@@ -18,7 +18,7 @@ const buildOutreachAvatarPath = (id: string) => `outreach/avatars/${id}.png`;
 export const getOutreachAvatarSource = (id: string): ImageSource =>
   getLocalImageSource(buildOutreachAvatarPath(id));
 
-/** The envelope comes with and without its emoji mark. */
+/** The envelope is listed with and without its emoji variation selector. */
 const EMOJIS_BY_COLOR: readonly (readonly [ThemeColorName, readonly string[]])[] = [
   ['YELLOW_2', ['🤝', '🎯', '💡', '✨', '💰', '⚡', '🏆']],
   ['ALI_10', ['🔍', '📊', '\u2709\uFE0F', '\u2709', '🔗', '📋']],
@@ -47,7 +47,7 @@ export function resolveAgentAvatarBackgroundKey(emoji: string): ThemeColorName {
 export const resolveAgentAvatarBackgroundColor = (emoji: string, colors: ThemeColors): string =>
   colors[resolveAgentAvatarBackgroundKey(emoji)];
 
-/** The first character as one code point, so that none is split. */
+/** The first code point of the name, in upper case. */
 export function resolveAgentAvatarInitial(name: string | null | undefined): string {
   const [first = ''] = name?.trim() ?? '';
   return /^[a-z]$/.test(first) ? first.toUpperCase() : first;

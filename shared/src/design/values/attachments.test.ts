@@ -30,7 +30,7 @@ it.each([
   expect(isImageAttachment(mimeType, extension)).toBe(image);
 });
 
-it('offers all kinds to the picker, in the order of the groups', () => {
+it('lists all extensions for the file picker, in group order', () => {
   expect(CHAT_ATTACHMENT_EXTENSIONS).toHaveLength(32);
   expect(CHAT_ATTACHMENT_ACCEPT).toMatch(/^\.jpg,\.jpeg,\.png,.*,\.pdf,.*,\.txt,\.mp4,.*\.wav,\.aac$/);
 });
@@ -57,7 +57,7 @@ it.each([
   [undefined, ''],
 ])('%s bytes show as %j', (size, text) => expect(formatAttachmentSize(size)).toBe(text));
 
-it('names uploads safely and shows them readably', () => {
+it('builds safe object names and readable display names', () => {
   expect(buildChatAttachmentObjectName('P D F!', 2, 17)).toMatch(/^chat-file-17-2-[a-z\d]{1,8}\.pdf$/);
   expect(buildChatAttachmentObjectName('', 0)).toMatch(/\.bin$/);
   expect([

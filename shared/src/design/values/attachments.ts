@@ -1,7 +1,7 @@
 import { secureBase36 } from '@/core/random-id';
 import { EXTENSION_MIME_MAP, UNKNOWN_MIME_TYPE, type KnownExtension } from '@/platform/mime';
 
-/** Preset pictures that one composer intent may add. */
+/** Maximum number of preset pictures that a composer intent may add. */
 export const CHAT_IMAGE_INTENT_LIMIT = 16;
 export const CHAT_ATTACHMENT_MAX_MB = 10;
 export const CHAT_ATTACHMENT_MAX_SIZE_BYTES = CHAT_ATTACHMENT_MAX_MB * 1024 * 1024;
@@ -18,7 +18,7 @@ export const CHAT_ATTACHMENT_EXTENSIONS = [
   ...DOCUMENT_EXTENSIONS,
   ...AUDIO_VIDEO_EXTENSIONS,
 ] as const;
-/** The accept list of the file picker. */
+/** The `accept` attribute of the file picker. */
 export const CHAT_ATTACHMENT_ACCEPT = CHAT_ATTACHMENT_EXTENSIONS.map((extension) => `.${extension}`).join(
   ',',
 );
@@ -26,7 +26,7 @@ export const CHAT_ATTACHMENT_ACCEPT = CHAT_ATTACHMENT_EXTENSIONS.map((extension)
 export const EXTENSION_TO_MIME: ReadonlyMap<string, string> = new Map(
   CHAT_ATTACHMENT_EXTENSIONS.map((extension) => [extension, EXTENSION_MIME_MAP[extension]]),
 );
-/** Where two extensions share a type, the first one stands for it. */
+/** If several extensions have the same type, the first one is used. */
 export const MIME_TO_EXTENSION: ReadonlyMap<string, string> = new Map([
   ...[...EXTENSION_TO_MIME].map(([extension, type]): [string, string] => [type, extension]).toReversed(),
   ['image/jpg', 'jpg'],
@@ -53,7 +53,7 @@ export const FILE_ICON_BY_EXT: ReadonlyMap<string, string> = new Map(
 export const getAttachmentFileIcon = (extension: string): string =>
   FILE_ICON_BY_EXT.get(extension.toLowerCase()) ?? DEFAULT_FILE_ICON;
 
-/** What pickers hand over; only the composer's own assets carry the file itself. */
+/** A file as described by a picker; only `ComposerAsset` contains the file itself. */
 interface AttachmentAsset {
   fileName?: string | null;
   type?: string | null;
@@ -76,7 +76,7 @@ const lower = (text: string | null | undefined): string => (text ?? '').toLowerC
 export const inferAttachmentExtension = ({ fileName, type, uri }: AttachmentAsset): string =>
   extensionFromNameOrUri(fileName) || MIME_TO_EXTENSION.get(lower(type)) || extensionFromNameOrUri(uri);
 
-/** Some pickers say only "image" or nothing of use; then the extension tells. */
+/** Falls back to the extension when the picker provides no useful type, for example just "image". */
 export function normalizeAttachmentMimeType({ type }: AttachmentAsset, extension: string): string {
   if (type && !['image', UNKNOWN_MIME_TYPE].includes(lower(type))) return type;
   return EXTENSION_TO_MIME.get(extension.toLowerCase()) ?? UNKNOWN_MIME_TYPE;
@@ -98,7 +98,7 @@ export function formatAttachmentSize(size: number | null | undefined): string {
   return size < KB * KB ? `${inUnit(size / KB)}KB` : `${inUnit(size / KB / KB)}MB`;
 }
 
-/** The uploaded object's own name; callers put their folder in front. Whoever knows it can read the file. */
+/** The name of an uploaded object, without its folder. Must be unguessable: anyone who knows it can read the file. */
 export function buildChatAttachmentObjectName(extension: string, index: number, now = Date.now()): string {
   const ending = extension.toLowerCase().replaceAll(/[^a-z\d]/g, '') || 'bin';
   return `chat-file-${now}-${index}-${secureBase36(8)}.${ending}`;
@@ -109,7 +109,7 @@ export const resolveAttachmentDisplayName = (
   extension: string,
 ): string => fileName?.trim() || `file.${extension.toLowerCase() || 'bin'}`;
 
-/** A readable name for an uploaded object whose real name is not known. */
+/** Derives a readable name from a storage key, if the file name is unknown. */
 export function displayNameFromStorageKey(key: string): string {
   const segment = key.slice(key.lastIndexOf('/') + 1) || key;
   const [, kind, ending] = /^chat-(file|image)-\d+-\d+-[a-z\d]+\.([a-z\d]+)$/i.exec(segment) ?? [];
@@ -122,7 +122,7 @@ export function fileToComposerAsset(file: File): ComposerAsset {
   try {
     uri = URL.createObjectURL(file);
   } catch {
-    // Only the preview needs it.
+    // Only the preview needs the URL.
   }
   return { uri, fileName: file.name, type: file.type || null, fileSize: file.size, file };
 }

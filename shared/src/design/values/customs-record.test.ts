@@ -25,7 +25,7 @@ it.each([
   expect(formatTendataWeightKg(value)).toBe(weight);
 });
 
-it('leaves out what a record does not say', () => {
+it('shows missing values as "-" or leaves them out', () => {
   expect(formatTendataNumberWithUnit(5, '  ')).toBe('5');
   expect([formatTendataArrayField(['8471', '8473']), formatTendataArrayField([])]).toEqual([
     '8471, 8473',
@@ -44,7 +44,7 @@ it.each([
   [3, [2, 'x', -1], [2]],
   [3, undefined, [3]],
   [0, [], []],
-])('%i records with sizes %j are rounds of %j', (count, sizes, expected) =>
+])('%i records with sizes %j give the sizes %j', (count, sizes, expected) =>
   expect(normalizeTendataRecordSize(Array.from({ length: count }), sizes)).toEqual(expected),
 );
 

@@ -1,15 +1,15 @@
 import { grouped } from '@/platform/grouped';
 import { normalizeRecordSizeList } from './record-sizes';
 
-/** Customs records (Tendata) as texts for tables and cards. */
+/** Formats customs records (Tendata) for tables and cards. */
 export const EMPTY = '-';
-/** The anchor of a message's customs action: past the end of any answer. */
+/** The position of the customs action in a message: after any text. */
 export const TENDATA_ACTION_INDEX = 99999;
 
-const NAMELESS_COMPANY = '该公司';
+const UNKNOWN_COMPANY = '该公司';
 type Loose = string | number | null | undefined;
 
-/** The fields read here; the record as a whole belongs to the screens that show it. */
+/** The fields of a customs record that are used here. */
 interface CustomsPlaces {
   placeOfDestinationCn?: string | null;
   countryOfDestination?: string | null;
@@ -24,7 +24,7 @@ interface CustomsAction {
 
 export function normalizeStringOrNull(value: unknown): string | null {
   if (value === null || value === undefined) return null;
-  // oxlint-disable-next-line typescript/no-base-to-string -- the service sends texts and numbers
+  // oxlint-disable-next-line typescript/no-base-to-string -- the service sends strings and numbers
   return String(value).trim() || null;
 }
 
@@ -39,7 +39,7 @@ export function normalizeNullableNumberOrString(value: unknown): number | string
   return normalizeStringOrNull(value);
 }
 
-/** How many records each search round brought; records without sizes count as one round. */
+/** The number of records of each search round; records without sizes count as one round. */
 export function normalizeTendataRecordSize(records: readonly unknown[], recordSize: unknown): number[] {
   const sizes = normalizeRecordSizeList(recordSize);
   if (sizes.length) return sizes;
@@ -52,7 +52,7 @@ export function resolveTendataCompanyName({ company_name, record }: CustomsActio
     normalizeStringOrNull(company_name) ??
     normalizeStringOrNull(first?.importer) ??
     normalizeStringOrNull(first?.exporter) ??
-    NAMELESS_COMPANY
+    UNKNOWN_COMPANY
   );
 }
 

@@ -1,13 +1,13 @@
 const UNITS = ['B', 'KB', 'MB', 'GB', 'TB'] as const;
 
-/** A size in the largest unit that it fills; of KB, MB and GB those for which the digits behind the point are given. */
+/** Formats a size in the largest fitting unit; `digits` are the decimal places for KB, MB and so on. */
 export function sizeInUnits(bytes: number, digits: readonly number[]): string {
   let [value, unit] = [bytes, 0];
   while (value >= 1024 && unit < digits.length) [value, unit] = [value / 1024, unit + 1];
   return `${unit ? value.toFixed(digits[unit - 1]) : value} ${UNITS[unit]}`;
 }
 
-/** A size as the library writes it; a dash for one that is not known. */
+/** Formats a size for the file library; "—" if it is unknown. */
 export function formatFileSize(size: unknown, largest: (typeof UNITS)[number] = 'TB'): string {
   if (typeof size !== 'number' || !Number.isFinite(size) || size < 0) return '—';
   let [value, unit] = [size, 0];

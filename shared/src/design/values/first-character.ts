@@ -1,4 +1,4 @@
-/** The one character that stands for a name, as the reader sees it: a flag or an accented letter counts as one. */
+/** The first visible character of a name; flags and accented letters count as one character. */
 export function getFirstCharacter(name: string | null | undefined): string {
   const text = name?.trim();
   if (!text) return '';

@@ -1,11 +1,11 @@
-const MOST_SLUG = 60;
+const MAX_SLUG_LENGTH = 60;
 
-/** What a heading is called in links and by what refers to it. Two headings of one text share it. */
+/** The id of a heading for links; not unique, as headings with the same text share it. */
 export function slugifyHeading(text: string): string {
   const slug = text
     .trim()
     .toLowerCase()
     .replaceAll(/[^a-z0-9\u4e00-\u9fa5]+/g, '-')
     .replaceAll(/^-|-$/g, '');
-  return `h-${slug.slice(0, MOST_SLUG) || 'section'}`;
+  return `h-${slug.slice(0, MAX_SLUG_LENGTH) || 'section'}`;
 }

@@ -1,3 +1,3 @@
-/** What a name of HTML stands for ("&eacute;", "&copy;"), from the browser's own list of two thousand. Others stay. */
+/** Decodes an HTML entity ("&eacute;", "&copy;") with the browser's parser; returns unknown ones unchanged. */
 export const namedCharacter = (reference: string): string =>
   new DOMParser().parseFromString(reference, 'text/html').body.textContent || reference;

@@ -25,9 +25,9 @@ it.each([
   ['\u2709', 'ALI_10'],
   ['\u2709\uFE0F', 'ALI_10'],
   ['🦊', 'ALI_10'],
-])('%s stands on %s', (emoji, color) => expect(resolveAgentAvatarBackgroundKey(emoji)).toBe(color));
+])('%s has the background %s', (emoji, color) => expect(resolveAgentAvatarBackgroundKey(emoji)).toBe(color));
 
-it('knows its characters', () => {
+it('recognizes avatar ids', () => {
   const ids = [' outreach_avatar_16 ', 'outreach_avatar_mimi', 'outreach_avatar_17', null];
   expect(ids.map(isOutreachAvatarId)).toEqual([true, true, false, false]);
 });
@@ -36,7 +36,7 @@ it.each([
   [1000, { first: 350, min: 320, max: 450 }],
   [2000, { first: 520, min: 320, max: 520 }],
   [700, { first: 320, min: 260, max: 315 }],
-])('a window of %i px', (width, widths) => {
+])('panel widths in a window of %i px', (width, widths) => {
   const { first, min, max } = rightPanelWidths(width);
   expect({ first, min, max: Math.round(max) }).toEqual(widths);
 });

@@ -1,6 +1,6 @@
-/** A number of this country as people paste it ("+86 138-0013-8000"), without its country code and its spelling. */
+/** Normalizes a pasted Chinese phone number ("+86 138-0013-8000"): removes country code and separators. */
 export const cleanPhoneText = (text: string): string =>
-  // Input methods write digits of their own, chat programs the country without its sign.
+  // Input methods produce full-width digits, and chat programs write the country code without "+".
   text
     .normalize('NFKC')
     .replace(/[\s()-]/g, '')

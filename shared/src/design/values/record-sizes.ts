@@ -1,3 +1,3 @@
-/** How many records each search round brought, as far as the service says it. */
+/** The valid record counts of the search rounds. */
 export const normalizeRecordSizeList = (value: unknown): number[] =>
   Array.isArray(value) ? value.map(Number).filter((size) => Number.isFinite(size) && size >= 0) : [];

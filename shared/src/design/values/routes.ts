@@ -1,7 +1,7 @@
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
 const {
-  // Reached by the frame only; no screen navigates there by name.
+  // Excluded, because screens do not navigate there.
   LOGOUT: _logout,
   HOME: _home,
   SHARING: _sharing,
@@ -17,5 +17,5 @@ const {
 /** The paths that screens navigate to, by name. */
 export const ROUTES = { ...named, ABOUT_UZO } as const;
 
-/** The points page as the web site shows it inside another page. */
+/** The points page when embedded in the web site. */
 export const CREDIT_MODAL_EMBEDDED_PATH = `${ROUTES.CREDIT_MODAL}?isMobile=true`;

@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { comeIntoView } from '@/design/controls/scroll/come-into-view';
+import { scrollIntoViewRef } from '@/design/controls/scroll/scroll-to-error';
 import { KB_ICON_SIZE, KbIcon, type KbIconName } from './KbIcon';
 import styles from './kit.module.css';
 import { kbToneVisual, useKbPalette, type KbTone } from './palette';
@@ -79,7 +79,7 @@ export const KbModalNote = ({ children, style }: { children: ReactNode; style?: 
   </div>
 );
 export const KbModalError = ({ text }: { text: string }) => (
-  <div ref={comeIntoView} className={styles['error']} role="alert">
+  <div ref={scrollIntoViewRef} className={styles['error']} role="alert">
     {text}
   </div>
 );

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { SegmentedControl } from '@/design/controls/segments';
-import { useKeptClear } from '@/design/overlay';
+import { useKeepUncovered } from '@/design/overlay';
 import { KbButton, KbIcon, KbModalError, KbTextField } from '../kit';
 import { UPLOAD_FACTS, WEBSITE_FACTS } from './content';
 import { KbOnboardingUploadPanel } from './KbOnboardingUploadPanel';
@@ -78,7 +78,7 @@ type WebsiteProps = OnboardingViewProps & {
 function Website(props: WebsiteProps) {
   const { url, onChange, takesFocus, busy, writesDisabled = false, error, onSubmit } = props;
   const [address, setAddress] = useState<HTMLElement | null>(null);
-  useKeptClear(address);
+  useKeepUncovered(address);
   const submit = () => {
     if (!busy) onSubmit([url.trim()].filter(Boolean));
   };

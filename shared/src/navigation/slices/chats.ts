@@ -1,4 +1,4 @@
-import { finishWord } from '@/design/controls/input/composition';
+import { commitComposition } from '@/design/controls/input/composition';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { changed } from '@/platform/change';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -22,7 +22,9 @@ function leaveAddressedChat(): void {
 
 const isSaved = (chat: ChatConversation): boolean => !isNewChat(chat.id);
 
-/** Now, or just after the latest chat where this computer's clock is behind: the one written in would sink in the list. */
+/**
+ * Now, or just after the latest chat where this computer's clock is behind: the one written in would sink in the list.
+ */
 function afterAll(chats: readonly ChatConversation[]): string {
   const times = chats.filter(isSaved).map((chat) => readUtc(chat.last_message_created_at)?.getTime() ?? 0);
   return new Date(Math.max(Date.now(), ...times.map((time) => time + 1))).toISOString();
@@ -242,7 +244,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     onConversationSelect: select,
     handlerSelectConversationById(chatId) {
       // It belongs to the chat that is left.
-      finishWord();
+      commitComposition();
       selectById(chatId);
       if (!get().conversations.some((chat) => String(chat.id) === String(chatId)))
         void get().refreshConversations(false);

@@ -7,7 +7,7 @@ import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { pasteSecret } from '@/design/controls/input/paste-as';
 import { FormDialog } from '@/design/controls/modal';
-import { comeIntoView } from '@/design/controls/scroll/come-into-view';
+import { scrollIntoViewRef } from '@/design/controls/scroll/scroll-to-error';
 import { Form } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
 import { trimmedText } from '@/platform/text-of';
@@ -64,7 +64,7 @@ export function ConnectMailboxDialog({
       }}
     >
       <Form
-        keepsFoot
+        hasStickyFooter
         onSubmit={() => (isBusy ? undefined : connect())}
         buttons={
           <Button type="submit" tone="primary" disabled={isBusy} className={styles.connect}>
@@ -86,7 +86,7 @@ export function ConnectMailboxDialog({
         </div>
         <p className={styles.hint}>{HINT}</p>
         {failure ? (
-          <p ref={comeIntoView} className={styles.failure} role="alert">
+          <p ref={scrollIntoViewRef} className={styles.failure} role="alert">
             {failure}
           </p>
         ) : null}

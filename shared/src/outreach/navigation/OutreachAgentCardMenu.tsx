@@ -52,7 +52,7 @@ export function OutreachAgentCardMenu({
     ? { label: '编辑', Icon: Pencil, run: () => onEdit(id) }
     : { label: '查看配置', Icon: Eye, run: () => onEdit(id) };
   const further = [...(showEdit ? [edit] : []), ...(isOwner ? own : [])].map((action, index) =>
-    index || !extraMenuItems.length ? action : { ...action, isApart: true },
+    index || !extraMenuItems.length ? action : { ...action, hasSeparator: true },
   );
   const actions: MenuAction[] = [
     ...extraMenuItems.map(({ icon, onPress, ...item }) => ({ ...item, picture: icon, run: onPress })),

@@ -2,7 +2,7 @@ import { memo, useEffect, useEffectEvent } from 'react';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { GeneralPressable, type PressEvent } from '@/design/controls/pressable';
 import { TipArea } from '@/design/controls/tooltip';
-import { endsMarking, opensMenu } from '@/design/screen/row-press';
+import { endsTextSelection, openContextMenu } from '@/design/screen/row-press';
 import { useIsSelected } from '../store/use-company';
 import styles from './card.module.css';
 import { DenseRow } from './DenseRow';
@@ -13,8 +13,8 @@ import { UnfoldedProfile } from './UnfoldedProfile';
 import { useCardActions } from './use-card-actions';
 
 /**
- * One company of a list. It draws what it is handed and is drawn again only when one of its inputs is another one: hand over
- * the same functions each time. A tick redraws its own row alone.
+ * One company of a list. It draws what it is handed and is drawn again only when one of its inputs is another one: hand
+ * over the same functions each time. A tick redraws its own row alone.
  */
 export const CompanyBasicCard = memo(function CompanyBasicCard(props: CompanyBasicCardProps) {
   return (
@@ -62,9 +62,9 @@ function Card(props: CompanyBasicCardProps) {
             'aria-description': selectionMode ? selectionBlockReason : undefined,
             'data-dense': isDense || undefined,
             onContextMenu:
-              card.hasOwnerActions || card.lifecycle ? opensMenu(() => card.setIsMenuOpen(true)) : undefined,
+              card.hasOwnerActions || card.lifecycle ? openContextMenu(() => card.setIsMenuOpen(true)) : undefined,
           }}
-          onPress={(event) => (isOnControl(event) || endsMarking(event) ? undefined : card.press())}
+          onPress={(event) => (isOnControl(event) || endsTextSelection(event) ? undefined : card.press())}
         >
           {isDense ? (
             <DenseRow card={card} row={props} />

@@ -28,7 +28,7 @@ export function ProspectCompanyEditForm(props: ProspectCompanyEditFormProps) {
     <div ref={box} className={styles.edit}>
       <h2>编辑潜客资料</h2>
       <Form
-        keepsFoot
+        hasStickyFooter
         failure={banner}
         onSubmit={submit}
         buttons={

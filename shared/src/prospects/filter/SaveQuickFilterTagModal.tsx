@@ -30,7 +30,7 @@ export function SaveQuickFilterTagModal({
       placeholder="输入标签名称"
       confirmText="保存"
       initialName={defaultName}
-      mayLeave
+      canCloseWhileSaving
       onClose={onClose}
       onSubmit={async (name) => {
         const { tags } = store.getState();

@@ -157,7 +157,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
         <ProspectListShell
           scroller={pages.scroller}
           onScroll={pages.onScroll}
-          {...list.hand}
+          {...list.hoverProps}
           bar={
             mode.isOn && !mode.isLocked && !layout.isPhone ? (
               <BatchBar actions={batch.actions} running={batch.running} onRun={batch.run} onClear={clear} />

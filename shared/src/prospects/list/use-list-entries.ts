@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { useStill } from '@/design/screen';
+import { useStableList } from '@/design/screen';
 import { inOrderOf } from '@/platform/keep-order';
 import type { ProspectCompany } from '../data/company';
 import { sortCompaniesByMode } from '../rules/sort';
@@ -39,7 +39,7 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
   );
   const listKey = trashMode ? filterKey : `${order}|${filterKey}`;
   // Companies arrive while a search runs: the buttons under the pointer stay those of the same one.
-  const { shown: sorted, hand } = useStill(arranged, { key: listKey, keep: inOrderOf });
+  const { shown: sorted, hoverProps } = useStableList(arranged, { key: listKey, keep: inOrderOf });
   const { setsRelatedApart, pageSize } = layout;
   const [main = NONE, related = NONE] = useMemo(
     () => (setsRelatedApart ? split(sorted, isRelated) : [sorted, NONE]),
@@ -89,7 +89,7 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
     sorted,
     /** All of them as they stand below each other, folded sections and other pages too. */
     inOrder: () => [...latest, ...past, ...related],
-    hand,
+    hoverProps,
     /** Without those that are set apart. */
     main,
     /** Of these, what the page on show holds. */

@@ -3,7 +3,7 @@ import { useEffect, useState, type ReactNode } from 'react';
 import type { ChatId } from '@/conversation/types';
 import { PanelEdge } from '@/design/controls/resize-handle';
 import { CustomerTagTabs } from '@/design/controls/tabs';
-import { useStepIn } from '@/design/overlay';
+import { useBackHandler } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
 import { getLocalImageSource } from '@/platform/local-image';
 import { getCompanyChatFileDisplayName } from '@/prospects/data/chat-links';
@@ -47,7 +47,7 @@ export function ReportSideSheet(props: ReportSideSheetProps) {
   useEffect(() => {
     if (isCard && available) setWidth((now) => fitSheetWidth(now, available));
   }, [isCard, available]);
-  useStepIn(tabs.length > 0, onCloseAll);
+  useBackHandler(tabs.length > 0, onCloseAll);
   if (!tabs.length) return null;
 
   const active = tabs.find(({ key }) => key === activeKey) ?? tabs[0];

@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useState } from 'react';
 import type { ChatId } from '@/conversation/types';
-import { isWritingInPanel } from '@/design/overlay';
+import { isTypingInPanel } from '@/design/overlay';
 import { useRoomForPanel } from '@/navigation/use-room-for-panel';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import {
@@ -56,7 +56,7 @@ export function useReportSheet({ hearsCards: opensPressedCards = false }: { hear
       /** For conversations that start without a click: does not change the active tab while the user is typing. */
       offerConversation: (chatId: number, label: string) => {
         const tab = conversationTab(chatId, label);
-        if (tab && isWritingInPanel())
+        if (tab && isTypingInPanel())
           setState((now) => ({ ...openTab(now, tab), activeKey: now.activeKey }));
         else open(tab);
       },

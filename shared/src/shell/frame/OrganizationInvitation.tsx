@@ -1,4 +1,4 @@
-import { useClearStage } from '@/design/overlay';
+import { useAutoOpen } from '@/design/overlay';
 import { useAutoPopupSlot } from '@/routing/navigation-ui';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { OrgInvitationModal } from '../slots';
@@ -10,7 +10,7 @@ export function OrganizationInvitation() {
   const isInvited = user?.org_status === 'pending' && typeof user.org_id === 'number';
   // An invitation that nothing can ask about yet must not keep others waiting.
   const isItsTurn = useAutoPopupSlot('org_invite', isInvited && OrgInvitationModal.filled);
-  const isShown = useClearStage(isItsTurn, OrgInvitationModal.preload);
+  const isShown = useAutoOpen(isItsTurn, OrgInvitationModal.preload);
   return isShown && user?.org_id ? (
     <OrgInvitationModal
       visible

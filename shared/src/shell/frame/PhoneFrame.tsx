@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
 import { PointsBadge } from '@/credit/phone/PointsBadge';
 import { GeneralMobileHeader } from '@/design/controls/phone';
-import { useStepIn, useWayBack } from '@/design/overlay';
+import { useBackHandler, useBackNavigation } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
 import { laterPart } from '@/platform/later-part';
 import { useCurrentRoutePath } from '@/routing/navigation';
@@ -81,7 +81,7 @@ export function PhoneTop() {
   const showsDetail = useShowsDetail();
   const hasList = useListBehind(path, !showsDetail);
   useKeptList(!showsDetail && phoneTabOfRoute(path) === 'chat');
-  useWayBack();
+  useBackNavigation();
   useChatForRequests();
   return (
     <>
@@ -118,8 +118,8 @@ function DetailHeader({ tab, hasList }: { tab: PhoneTab | null; hasList: boolean
     if (tab === 'file' && view === 'detail') void refreshFiles();
     setMobileNavState(phoneStateBehind(view));
   };
-  useStepIn(hasList, goBack);
-  useStepIn(view === 'menu', goBack);
+  useBackHandler(hasList, goBack);
+  useBackHandler(view === 'menu', goBack);
   if (isOpenChat && isPicking) return <PickingHeader />;
 
   const { inquirer_company_name: company, inquirer_country: country } = chat ?? {};

@@ -1,6 +1,6 @@
 import { clearTokenStorage, setUnauthorizedHandler } from '@/core/http';
 import { getGlobalAuthTokenStorage, shouldSuppressUnauthorizedRedirect } from '@/core/session';
-import { afterWriting } from '@/design/overlay';
+import { runAfterTyping } from '@/design/overlay';
 import { isWebAndDesktop } from '@/platform/platform';
 import { isLoginDeclined, openLoginGate } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
@@ -20,7 +20,7 @@ async function handleSessionLoss(): Promise<void> {
     return;
   }
   await clearTokenStorage();
-  if (isWebAndDesktop() && !isStandaloneSharingRoute()) afterWriting(() => void askToSignIn());
+  if (isWebAndDesktop() && !isStandaloneSharingRoute()) runAfterTyping(() => void askToSignIn());
 }
 
 /** Called once, when the client starts. */

@@ -1,6 +1,6 @@
 import { Suspense, useEffect, useSyncExternalStore } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { useClearStage } from '@/design/overlay';
+import { useAutoOpen } from '@/design/overlay';
 import { lazyPart } from '@/platform/lazy-part';
 import { useLoginGate } from '@/routing/login-gate';
 import { subscribeRoute, useCurrentRoutePath } from '@/routing/navigation';
@@ -24,7 +24,7 @@ const mayAskOn = (path: string): boolean =>
 /** Whether to ask a guest now: once, and not in the middle of a first question. */
 function useGuestIsDue(mayAsk: boolean, isOpen: boolean): boolean {
   const isWanted = mayAsk && !isOpen && !guestLoginAutoOpenedThisPageLoad;
-  const isDue = useClearStage(isWanted, LoginDialog.preload);
+  const isDue = useAutoOpen(isWanted, LoginDialog.preload);
   useEffect(() => {
     // Whoever opened the gate already may have said where to go afterwards.
     if (isDue || (mayAsk && isOpen)) guestLoginAutoOpenedThisPageLoad = true;

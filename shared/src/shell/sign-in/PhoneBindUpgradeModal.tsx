@@ -1,5 +1,5 @@
 import { Suspense, useEffect, useState } from 'react';
-import { useClearStage } from '@/design/overlay';
+import { useAutoOpen } from '@/design/overlay';
 import { lazyPart } from '@/platform/lazy-part';
 
 export interface PhoneBindUpgradeModalProps {
@@ -31,7 +31,7 @@ export function PhoneBindUpgradeModal(props: PhoneBindUpgradeModalProps) {
       setSettled(false);
     };
   }, [delay, visible]);
-  const isShown = useClearStage(visible && (settled || !delay), PhoneBindDialog.preload);
+  const isShown = useAutoOpen(visible && (settled || !delay), PhoneBindDialog.preload);
   return isShown ? (
     <Suspense fallback={null}>
       <PhoneBindDialog {...props} />

@@ -33,7 +33,7 @@ interface Props {
 
 /** The results that are open beside the chat, or the settings of its agent in their place. */
 export function ChatCardRightPanel({ window, sidebar }: Props) {
-  const { state, dispatch, onPhone, focusWish } = sidebar;
+  const { state, dispatch, onPhone, panelFocus } = sidebar;
   const { tabs, isOpen, agentId, slidesIn } = state;
   if (agentId !== null) {
     const close = () => dispatch({ type: 'close agent' });
@@ -44,7 +44,7 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
     );
     if (onPhone) return editor;
     return (
-      <PanelFrame slidesIn={slidesIn} label="智能体配置" onGone={focusWish.giveBack}>
+      <PanelFrame slidesIn={slidesIn} label="智能体配置" onGone={panelFocus.restore}>
         {editor}
       </PanelFrame>
     );
@@ -55,7 +55,7 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
     <PanelFrame
       slidesIn={slidesIn}
       label="结果面板"
-      onGone={focusWish.giveBack}
+      onGone={panelFocus.restore}
       onEscape={() => dispatch({ type: 'close' })}
     >
       <Tabs window={window} sidebar={sidebar} />
@@ -65,10 +65,10 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
 
 function Tabs({ window, sidebar }: Props) {
   const { chatId, tabs, activeKey, visit } = sidebar.state;
-  const { dispatch, focusWish } = sidebar;
+  const { dispatch, panelFocus } = sidebar;
   const labels = useTabLabels(tabs);
   useEffect(() => {
-    if (!focusWish.take()) return;
+    if (!panelFocus.consumeFocusRequest()) return;
     const front = document.querySelector<HTMLElement>(
       `[role=tablist][aria-label=${PANEL_LABEL}] [aria-selected=true]`,
     );

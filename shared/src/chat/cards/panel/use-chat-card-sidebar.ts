@@ -16,7 +16,7 @@ import { recordChatCardOnConversation } from './record-card';
 import { soon } from '@/platform/soon';
 import { useSteady, useSteadyRecord } from '@/platform/steady';
 import { prospectListTab } from './tabs';
-import { useFocusWish, type FocusWish } from '@/design/overlay';
+import { usePanelFocus, type PanelFocus } from '@/design/overlay';
 import { useChatCard } from './use-chat-card';
 import { useOpening } from './use-opening';
 import { usePanelEvents } from './use-panel-events';
@@ -33,7 +33,7 @@ export interface ChatCardSidebar {
   hasRoom(): boolean;
   /** The companies that a shared chat brings with it; null in one's own chat. */
   shared: readonly ProspectCompany[] | null;
-  focusWish: FocusWish;
+  panelFocus: PanelFocus;
   /** Marks where the panel stands, also while it is closed. */
   place: RefObject<HTMLElement | null>;
 }
@@ -74,9 +74,9 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     void enter(chatId, { keepTabs, hasRoom: () => isTurned || hasRoom() });
   }, [dispatch, enter, chatId, disableChatCardSidebar, skipChatCardCloseUntilMsRef, hasRoom, takeTurn]);
 
-  const focusWish = useFocusWish();
+  const panelFocus = usePanelFocus();
   const customers = useOptionalCustomerStore();
-  const open = useOpening(panel, { hasRoom, focusWish, noteWish });
+  const open = useOpening(panel, { hasRoom, panelFocus, noteWish });
   usePanelEvents({
     scopeChatId,
     disableChatCardSidebar,
@@ -119,7 +119,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     },
     handleToggleAgentSidebar() {
       const agentId = Number(conversation?.agent_id) || null;
-      focusWish.note(false);
+      panelFocus.noteOpening(false);
       if (onPhone && props.mobileOnOpenAgentConfig) props.mobileOnOpenAgentConfig();
       else if (store.getState().agentId !== null) dispatch({ type: 'close agent' });
       else if (agentId && !disableChatCardSidebar) dispatch({ type: 'open agent', agentId });
@@ -146,7 +146,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     if (showsShared) showShared();
   }, [showsShared]);
 
-  return { state, dispatch, open, onPhone, hasRoom, shared, focusWish, place };
+  return { state, dispatch, open, onPhone, hasRoom, shared, panelFocus, place };
 }
 
 /** Shows a chat's list of prospects, or the tabs it had, unless the user has closed the panel. */

@@ -1,5 +1,5 @@
 import { useCallback, useRef } from 'react';
-import { isWritingInPanel, subscribeToOverlays, type FocusWish } from '@/design/overlay';
+import { isTypingInPanel, subscribeToOverlays, type PanelFocus } from '@/design/overlay';
 import { useOptionalCustomerStore } from '@/prospects/store/store';
 import type { PanelStore } from './panel-store';
 import { PANEL_LABEL, type ChatCardSidebarTab } from './panel-tab';
@@ -10,7 +10,7 @@ export type Cause = 'press' | 'answer' | 'records';
 interface Surroundings {
   /** Whether the panel stands beside the chat; else it would cover the answer that is being read. */
   hasRoom(): boolean;
-  focusWish: FocusWish;
+  panelFocus: PanelFocus;
   /** The user has opened something here. */
   noteWish(): void;
 }
@@ -22,7 +22,7 @@ const isDialogOpen = (): boolean =>
   );
 
 /** Opens tabs: what the user asks for in front, what comes by itself without taking anything from under their hands. */
-export function useOpening({ store, dispatch }: PanelStore, { hasRoom, focusWish, noteWish }: Surroundings) {
+export function useOpening({ store, dispatch }: PanelStore, { hasRoom, panelFocus, noteWish }: Surroundings) {
   const customers = useOptionalCustomerStore();
   const stopWaiting = useRef<() => void>(undefined);
   return useCallback(
@@ -51,16 +51,16 @@ export function useOpening({ store, dispatch }: PanelStore, { hasRoom, focusWish
         };
         return;
       }
-      focusWish.note(isPressed);
+      panelFocus.noteOpening(isPressed);
       if (isPressed) noteWish();
       dispatch({
         type: 'open',
         tab,
         isAutomatic: cause === 'records',
         isWaiting: !isPressed && !hasRoom(),
-        isBehind: mustWait || (!isPressed && isWritingInPanel()),
+        isBehind: mustWait || (!isPressed && isTypingInPanel()),
       });
     },
-    [store, dispatch, customers, focusWish, hasRoom, noteWish],
+    [store, dispatch, customers, panelFocus, hasRoom, noteWish],
   );
 }

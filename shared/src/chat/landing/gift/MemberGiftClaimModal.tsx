@@ -4,7 +4,7 @@ import { ROUTES } from '@/design/values/routes';
 import { navigation } from '@/routing/navigation';
 import { useAutoPopupSlot } from '@/routing/navigation-ui';
 import { MEMBER_GIFT_CARD_WIDTH, MemberGiftAnnounceCard } from './AnnounceCard';
-import { useClearStage } from '@/design/overlay';
+import { useAutoOpen } from '@/design/overlay';
 import { useMemberGiftClaimPrompt } from './use-member-gift-claim-prompt';
 
 /** A gift that waits for the user opens by itself; closing it takes it too. */
@@ -16,7 +16,7 @@ export function MemberGiftClaimModal({ enabled }: { enabled: boolean }) {
     onNavigate: () => navigation.navigate(ROUTES.OUTREACH),
   });
   const isItsTurn = useAutoPopupSlot('member_gift', eligible);
-  const isShown = useClearStage(isItsTurn && visible);
+  const isShown = useAutoOpen(isItsTurn && visible);
   return (
     <GeneralModal
       visible={isShown}

@@ -2,7 +2,7 @@ import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
-import { guardStage, registerOverlay } from '@/design/overlay/escape';
+import { suspendAutoOpen, registerOverlay } from '@/design/overlay/overlay-stack';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { ClientStores } from '@/testing/client-stores';
@@ -85,7 +85,7 @@ it('a refusal that stands in the place of the gift is told, too', async () => {
 
 it.each([
   ['another dialog', () => registerOverlay({ kind: 'dialog', order: 0, onEscape: undefined })],
-  ['what the user has asked', guardStage],
+  ['what the user has asked', suspendAutoOpen],
   [
     'words that are being written',
     () => {

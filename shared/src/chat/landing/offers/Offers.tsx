@@ -1,7 +1,7 @@
 import type { ChatOffersProps } from '@/chat/window/slots';
 import { useEffect } from 'react';
 import { TOUR_STEPS } from '@/conversation/tour';
-import { useKeptClear } from '@/design/overlay';
+import { useKeepUncovered } from '@/design/overlay';
 import { useIsPhone } from '@/design/theme';
 import { MemberGiftClaimModal } from '../gift/MemberGiftClaimModal';
 import { ChatPromoActions } from './ChatPromoActions';
@@ -11,7 +11,7 @@ export function Offers(props: ChatOffersProps) {
   const { contentWidth, promotions, offersMemberGift, onGiftPlaceTaken, bottom, composer } = props;
   const isPhone = useIsPhone();
   // In a low window its quick actions may be covered, the box itself never.
-  useKeptClear(composer, { core: `[data-tour=${TOUR_STEPS.box}]`, within: '[data-composer-slot]' });
+  useKeepUncovered(composer, { core: `[data-tour=${TOUR_STEPS.box}]`, within: '[data-composer-slot]' });
   // After the gift's own effects.
   useEffect(onGiftPlaceTaken, [onGiftPlaceTaken]);
   return (

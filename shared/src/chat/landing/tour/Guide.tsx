@@ -1,6 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useStore } from 'zustand';
-import { hasOpenOverlay, subscribeToOverlays, useClearStage } from '@/design/overlay';
+import { hasOpenOverlay, subscribeToOverlays, useAutoOpen } from '@/design/overlay';
 import { draftKey } from '@/navigation/drafts';
 import { useAutoPopupSlot } from '@/routing/navigation-ui';
 import { NO_TOUR, type RunningTour } from '@/conversation/tour';
@@ -28,7 +28,7 @@ export function Guide({ onChange }: { onChange: (tour: RunningTour) => void }) {
 
   const isWayFree = useFreeWay(!isRunning);
   const isItsTurn = useAutoPopupSlot('walkit', isWayFree || isRunning);
-  const begins = useClearStage(isItsTurn && isWayFree);
+  const begins = useAutoOpen(isItsTurn && isWayFree);
   useEffect(() => {
     if (begins)
       tour.tell({ type: 'start', chat: draftKey(stores.navigation.getState().selectedConversation) });

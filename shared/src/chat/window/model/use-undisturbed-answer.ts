@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { guardStage } from '@/design/overlay';
+import { suspendAutoOpen } from '@/design/overlay';
 
 /** Between the making of a chat and its first answer. */
 const LINGER_MS = 1000;
@@ -11,7 +11,7 @@ export function useUndisturbedAnswer(chatId: number, isAnswering: boolean, hasMe
   const isGuarded = hasMessages && askedIn === chatId;
   useEffect(() => {
     if (!isGuarded) return;
-    const release = guardStage();
+    const release = suspendAutoOpen();
     return () => void setTimeout(release, LINGER_MS);
   }, [isGuarded]);
 }

@@ -1,5 +1,5 @@
 // @ts-check
-/** The characters an outreach assistant can wear: heads of sea creatures, told apart by outline and colour. */
+/** Avatars of outreach assistants: heads of sea creatures that differ in outline and colour. */
 import { face } from './face.mjs';
 import { blob, CREAM, inside, INK, line, lit, mirrored, moved, oval, shape } from './pen.mjs';
 
@@ -193,7 +193,7 @@ const walrus = () =>
   face({ y: 48, gap: 20, r: 5.8, mouth: null }) +
   shape('M43 57q7-3.500 14 0q-1.500 7-7 7t-7-7z', INK);
 
-/** The demonstration's own cat, with the headset of somebody who is glad to be called. */
+/** The avatar of the demonstration assistant: a cat with a headset. */
 const mimi = () =>
   mirrored(
     shape('M10 50C5 28 8 9 15.500 8C25 7 39 18 46 29Z', lit('#FFF3DF', '#F3D7AE')) +

@@ -10,7 +10,7 @@ const MOUTHS = {
   small: (/** @type {number} */ x, /** @type {number} */ y) => oval(x, y + 1, 2.6, 3, '#7A2E3A'),
 };
 
-/** One eye with the light of the same window in it. */
+/** An eye with two highlights. */
 const eye = (/** @type {number} */ x, /** @type {number} */ y, /** @type {number} */ r) =>
   oval(x, y, r, r * 1.15, INK) +
   oval(x - r * 0.28, y - r * 0.42, r * 0.38, r * 0.4, '#fff') +
@@ -18,7 +18,8 @@ const eye = (/** @type {number} */ x, /** @type {number} */ y, /** @type {number
 
 /**
  * The face that all characters share: wide-set round eyes, a small mouth between them, rosy cheeks.
- * @param {{ y?: number, gap?: number, r?: number, mouth?: keyof typeof MOUTHS | null, mouthY?: number, wink?: boolean, blush?: string | null, x?: number }} [look]
+ * @param {{ y?: number, gap?: number, r?: number, mouth?: keyof typeof MOUTHS | null, mouthY?: number, wink?: boolean,
+ *   blush?: string | null, x?: number }} [look]
  */
 export function face({
   x = 50,

@@ -4,7 +4,7 @@ import { line, lit, moved, oval, shape } from './pen.mjs';
 const PAGE = 'M24 5H58L81 28V84A11 11 0 0 1 70 95H24A11 11 0 0 1 13 84V16A11 11 0 0 1 24 5Z';
 const FOLD = 'M58 5L81 28H66A8 8 0 0 1 58 20Z';
 
-/** A sheet in the colour of its kind. @param {string} light @param {string} deep @param {string} mark */
+/** A file icon in the colour of its file type. @param {string} light @param {string} deep @param {string} mark */
 const sheet = (light, deep, mark) => () =>
   moved(shape(PAGE, lit(light, deep)) + shape(FOLD, '#fff', 'opacity=".45"') + mark, 'translate(3 0)');
 const white = (/** @type {string} */ d, width = 6) => line(d, width, '#fff');

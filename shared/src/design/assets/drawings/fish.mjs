@@ -1,5 +1,5 @@
 // @ts-check
-/** The dried fish that points are counted in, in a square of 24; coins, notices and the mascot's paw share it. */
+/** The dried fish that stands for points, drawn in a 24 × 24 box; shared by coins, notices and the mascot. */
 export const FISH_BODY =
   'M3.200 12.200C5.600 8.400 9.200 6.900 12.600 7.500C15 7.900 16.700 9.200 17.900 10.700L20.300 8.500C20.900 8 21.700 8.500 21.500 9.200L20.700 12L21.500 14.800C21.700 15.500 20.900 16 20.300 15.500L17.900 13.400C16.700 14.900 15 16.100 12.600 16.500C9.200 17 5.600 15.800 3.200 12.200Z';
 export const FISH_RIBS = 'M10.400 9.800V14.300M12.900 9.900V14.100M15.300 10.900V13.100';

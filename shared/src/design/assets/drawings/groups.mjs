@@ -2,7 +2,7 @@
 import { demonstration, numbered } from './characters.mjs';
 import { line, lit, moved, oval, shape } from './pen.mjs';
 
-/** How prospects come into groups and pools. Without words, so that they are read in any language. */
+/** Illustrations of how prospects get into groups and pools. They contain no text, so they need no translation. */
 
 /** @param {number} x @param {number} y @param {number} width @param {number} height */
 const box = (x, y, width, height, fill = '#fff', more = '', round = 12) =>
@@ -44,7 +44,7 @@ const paper = (/** @type {number} */ width, /** @type {number} */ height) =>
 
 const COLORS = ['#FF8A6E', '#7190FF', '#F5B52E'];
 
-/** Companies are sorted into groups, and each group is the aim of an assistant; 602 by 380. */
+/** Companies are sorted into groups, and an assistant works on each group; 602 × 380. */
 export const groupFlow = () =>
   paper(602, 380) +
   box(28, 50, 132, 280, '#fff', 'opacity=".75"') +
@@ -77,7 +77,7 @@ const lock = (/** @type {string} */ color) =>
     'translate(39 39)',
   );
 
-/** Every assistant has a pool of its own; what swims in one is locked for the others. 424 by 219. */
+/** Each assistant has its own pool; companies in it are locked for the other assistants. 424 × 219. */
 export const poolFlow = () =>
   paper(424, 219) +
   [COLORS[1] ?? '', '#2FB5A4']

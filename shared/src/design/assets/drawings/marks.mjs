@@ -2,7 +2,7 @@
 import { head } from './mascot.mjs';
 import { blob, inside, line, lit, moved, oval, shape } from './pen.mjs';
 
-/** The ground of all marks: a soft square that nearly fills its 100. */
+/** The background of all marks: a rounded square. */
 const tile = (/** @type {string} */ fill) => blob(50, 50, 48, 48, fill, 0.86);
 
 /** The mascot looking out of the waves. @param {(fill: string) => string} ground */
@@ -19,10 +19,10 @@ const seaside = (ground) =>
 
 /** Logo and application icon. */
 export const logo = () => seaside(tile);
-/** The same as a disc, for the public pages. */
+/** The round version of the logo, for the public pages. */
 export const disc = () => seaside((fill) => oval(50, 50, 49, 49, fill));
 
-/** The head alone, with a white rim: it is also shown on a disc of the brand colour. */
+/** The head alone; its white rim separates it from a background in the brand colour. */
 export const emblem = () => moved(head({ edge: 3 }), 'translate(6 4) scale(.88)');
 
 export const message = () =>

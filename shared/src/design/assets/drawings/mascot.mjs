@@ -7,12 +7,12 @@ const LIGHT = '#66E6D4';
 const DEEP = '#28BCAA';
 const EAR = 'M9 54C4 32 8 15 15.500 13C24 11 38 22 45 33Z';
 
-/** The breaking wave on the forehead: the one mark that mascot, logo and wordmark share. */
+/** The wave on the forehead, shared by mascot and logo. */
 const CURL =
   'M28.500 42.500C25 24 38 12 55.500 14C71.500 16 75 36 61.500 38.500C52.500 40 48.500 31.500 55 28C48 26.500 43.500 33 45.500 43.500C45.700 45.500 44.500 46 43 44.800C39.500 42 35.500 41.800 31.500 43.800C29.800 44.600 28.800 44 28.500 42.500Z';
 
 /**
- * The mascot's head in a square of 100. `edge` draws a white rim, so that it also stands out from the brand colour.
+ * The mascot's head in a 100 × 100 box. `edge` adds a white rim for backgrounds in the brand colour.
  * @param {{ mouth?: 'cat' | 'laugh' | 'small', wink?: boolean, edge?: number }} [look]
  */
 export function head({ mouth = 'cat', wink = false, edge = 0 } = {}) {
@@ -40,13 +40,13 @@ export function head({ mouth = 'cat', wink = false, edge = 0 } = {}) {
   );
 }
 
-/** The whole mascot, waving, with its provisions in the other paw; a square of 220. */
+/** The whole mascot, waving and holding a dried fish; 220 × 220. */
 export function greeting() {
   const fur = () => lit(LIGHT, DEEP);
   return (
     oval(110, 205, 82, 10, '#40D2BF', 'opacity=".16"') +
     oval(110, 205, 58, 6.5, '#40D2BF', 'opacity=".22"') +
-    // Tail of a fish, as befits a cat of the sea.
+    // Fish tail.
     line('M140 190Q172 194 178 168', 17, DEEP) +
     shape(
       'M178 176C164 168 160 150 166 143C172 147 177 150 180 155C184 150 190 147 197 146C201 156 194 172 178 176Z',

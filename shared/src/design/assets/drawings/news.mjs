@@ -1,5 +1,5 @@
 // @ts-check
-/** Covers of what is new, 480 by 226 each. */
+/** Cover images of announcements, 480 × 226 each. */
 import { numbered } from './characters.mjs';
 import { coin, sparkle } from './coins.mjs';
 import { head } from './mascot.mjs';
@@ -11,7 +11,7 @@ const ground = (/** @type {string} */ light, /** @type {string} */ deep) =>
 const character = (/** @type {number} */ index, /** @type {string} */ place) =>
   moved(numbered[index]?.() ?? '', place);
 
-/** A present that opens: the mascot in it, its colleagues beside it. */
+/** The mascot in a gift box, with two characters beside it. */
 export const gift = () =>
   ground('#FFF7E3', '#FFE0B0') +
   oval(240, 118, 150, 104, '#fff', 'opacity=".45"') +
@@ -54,7 +54,7 @@ const page = (
     `translate(${x} ${y})`,
   );
 
-/** The company's own book, with what the assistant has learnt from it. */
+/** The knowledge base: an open book with pages around it. */
 export const companyBook = () =>
   ground('#EAFBFF', '#BFE9F6') +
   blob(92, 40, 40, 11, '#fff', 0.7) +

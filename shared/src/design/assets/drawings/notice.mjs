@@ -3,8 +3,8 @@ import { coin, sparkle } from './coins.mjs';
 import { head } from './mascot.mjs';
 import { blob, line, lit, moved, oval, shape } from './pen.mjs';
 
-/** One long swell across the picture. */
-const swell = (
+/** A row of waves across the picture. */
+const waves = (
   /** @type {number} */ y,
   /** @type {number} */ shift,
   /** @type {string} */ fill,
@@ -40,7 +40,7 @@ const bottle = () =>
   line('M18 12H44M18 16.500H36', 1.8, '#E0B36A') +
   line('M10 5H40', 2, '#fff', 'opacity=".9"');
 
-/** News from the sea: the picture of a notice that brings none of its own, 480 by 226. */
+/** The default picture of a notice without its own; 480 × 226. */
 export const notice = () =>
   `<rect width="480" height="226" fill="${lit('#F2FEFC', '#B9F1E8', 'x1="0" y1="0" x2="0" y2="1"')}"/>` +
   oval(388, 58, 30, 30, '#FFE08A') +
@@ -57,12 +57,12 @@ export const notice = () =>
     )
     .join('') +
   moved(ship(), 'translate(60 92)') +
-  swell(128, 0, lit('#A5EDE3', '#5FD9CA', 'x1="0" y1="0" x2="0" y2="1"')) +
+  waves(128, 0, lit('#A5EDE3', '#5FD9CA', 'x1="0" y1="0" x2="0" y2="1"')) +
   moved(head({ mouth: 'laugh', edge: 2.5 }), 'translate(172 48) scale(1.360)') +
   moved(bottle(), 'translate(336 142) rotate(-16) scale(1.050)') +
-  swell(164, -26, lit('#5CC9EE', '#2F8FD6', 'x1="0" y1="0" x2="0" y2="1"'), 10) +
+  waves(164, -26, lit('#5CC9EE', '#2F8FD6', 'x1="0" y1="0" x2="0" y2="1"'), 10) +
   moved(coin(0, 0, 15), 'translate(112 166)') +
-  swell(190, -58, lit('#3A94DC', '#2369B8', 'x1="0" y1="0" x2="0" y2="1"'), 9) +
+  waves(190, -58, lit('#3A94DC', '#2369B8', 'x1="0" y1="0" x2="0" y2="1"'), 9) +
   sparkle(334, 96, 8, '#fff') +
   sparkle(148, 72, 6, '#fff') +
   sparkle(440, 112, 6, '#fff');

@@ -1,5 +1,5 @@
 // @ts-check
-/** Pictures of the assistants' work: who is written to, and who works on what is to come. */
+/** Pictures for outreach: recipients, and the "under development" illustration. */
 import { numbered } from './characters.mjs';
 import { blob, lit, moved, oval, shape } from './pen.mjs';
 
@@ -12,7 +12,7 @@ export const group = () =>
   moved(character(0), 'translate(45 0) scale(.6)');
 export const single = () => character(12);
 
-/** Somebody behind a computer, deep in work. */
+/** A character behind a laptop. */
 export const developer = () =>
   moved(character(0), 'translate(12 0) scale(.76)') +
   shape('M18 58H82Q86 58 86 62L83 92H17L14 62Q14 58 18 58Z', lit('#5C6985', '#39445C')) +

@@ -1,12 +1,12 @@
 // @ts-check
-/** What every picture is drawn with, so that all of them look like one hand's work. */
+/** Shared colours and SVG helpers; they give all pictures one style. */
 export const INK = '#21343F';
 export const CREAM = '#FFF8EC';
 export const BLUSH = '#FF8F8A';
 
 /** @type {string[]} */ let definitions = [];
 
-/** One picture in its own coordinates. @param {number} width @param {number} height @param {() => string} draw */
+/** Builds the SVG of a picture. @param {number} width @param {number} height @param {() => string} draw */
 export function picture(width, height, draw) {
   definitions = [];
   const body = draw();
@@ -20,14 +20,14 @@ function define(write) {
   return `url(#${id})`;
 }
 
-/** A fill lit from the upper left. @param {string} light @param {string} deep */
+/** A gradient fill, lighter at the upper left. @param {string} light @param {string} deep */
 export const lit = (light, deep, direction = 'x1="0.3" y1="0" x2="0.7" y2="1"') =>
   define(
     (id) =>
       `<linearGradient id="${id}" ${direction}><stop stop-color="${light}"/><stop offset="1" stop-color="${deep}"/></linearGradient>`,
   );
 
-/** Draws only inside a shape. @param {string} shape @param {string} content */
+/** Clips content to a shape. @param {string} shape @param {string} content */
 export const inside = (shape, content) =>
   `<g clip-path="${define((id) => `<clipPath id="${id}">${shape}</clipPath>`)}">${content}</g>`;
 
@@ -55,7 +55,7 @@ export const line = (d, width = 2.6, color = INK, more = '') =>
 /** @param {number} x @param {number} y @param {number} rx @param {number} ry @param {string} fill */
 export const oval = (x, y, rx, ry, fill, more = '') =>
   `<ellipse cx="${x}" cy="${y}" rx="${rx}" ry="${ry}" fill="${fill}" ${more}/>`;
-/** The same on both sides of a line. @param {string} content */
+/** Draws content and its mirror image. @param {string} content */
 export const mirrored = (content, axis = 50) =>
   `${content}<g transform="translate(${2 * axis} 0) scale(-1 1)">${content}</g>`;
 /** @param {string} content @param {string} transform */

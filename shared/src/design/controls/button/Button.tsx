@@ -3,11 +3,11 @@ import { classes } from '../style';
 import styles from './button.module.css';
 
 export interface ButtonProps extends ComponentProps<'button'> {
-  /** `primary`: the one thing to do here; `plain`: with a border; `quiet`: text alone, for toolbars. */
+  /** `primary`: filled, one for each view; `plain`: with a border; `quiet`: text only, for toolbars. */
   tone?: 'primary' | 'plain' | 'quiet';
   size?: 'small' | 'medium';
   Icon?: ComponentType<{ size: number; color: string; 'aria-hidden': true }>;
-  /** For a quiet one at the left or right end of a row: its words begin or end where the row does. */
+  /** Removes the padding of a quiet button at the left or right end of a row, so that its text aligns with the row. */
   'data-starts-row'?: boolean | undefined;
   'data-ends-row'?: boolean | undefined;
 }

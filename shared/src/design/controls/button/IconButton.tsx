@@ -5,9 +5,9 @@ import styles from './button.module.css';
 
 export interface IconButtonProps extends ComponentProps<'button'> {
   Icon: LucideIcon;
-  /** What it does, for readers and, unless `title` says it shorter, for the pointer. */
+  /** The accessible name; also the browser tooltip unless `title` or `tip` is set. */
   label: string;
-  /** What it does, said by the `TipArea` around it in place of the browser. */
+  /** The tooltip text, shown by the surrounding `TipArea` instead of the browser. */
   tip?: string;
 }
 

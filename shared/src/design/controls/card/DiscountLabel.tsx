@@ -13,9 +13,9 @@ export interface DiscountLabelProps {
   color?: string;
   fontSize?: number;
   fontWeight?: string;
-  /** The corner the tail hangs from. */
+  /** The corner that has the tail. */
   tailSide?: 'left' | 'right';
-  /** Blurs what lies behind, by so many pixels. */
+  /** Blur radius of the background behind the label, in px. */
   backdropBlur?: number;
   children?: ReactNode;
 }
@@ -24,7 +24,7 @@ const toAngle = (transform: string): string =>
   /^-?\d+(?:\.\d+)?$/.test(transform.trim()) ? `${transform.trim()}deg` : transform;
 const labelHeight = (fontSize: number): number => Math.max(27, Math.round(fontSize * 1.7));
 
-/** The tilted ribbon that promotions pin onto a card or a button. */
+/** A tilted promotion label on a card or button. */
 export function DiscountLabel({
   text = '限时优惠',
   left = 0,

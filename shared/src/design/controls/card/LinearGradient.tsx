@@ -2,7 +2,7 @@ import type { HTMLAttributes } from 'react';
 import { flattenStyle, type StyleProp } from '../style';
 import { linearGradient, type Point } from './linear-gradient';
 
-/** A box filled with a gradient that runs from one point of its unit square to another. */
+/** A box with a gradient background between two points of its unit square. */
 export function LinearGradient({
   colors,
   start,

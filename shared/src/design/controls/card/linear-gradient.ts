@@ -4,8 +4,7 @@ export interface Point {
 }
 
 /**
- * A gradient between two points of the unit square as a page gradient. Stop positions count only when every colour
- * has one.
+ * The CSS gradient between two points of the unit square. Stop positions are used only when every colour has one.
  */
 export function linearGradient(
   colors: readonly string[],

@@ -3,25 +3,25 @@ import { classes } from '../style';
 import styles from './checkbox.module.css';
 
 export interface CheckboxProps {
-  /** "mixed": some of what it stands for is chosen. */
+  /** "mixed": only some of the represented items are selected. */
   checked: boolean | 'mixed';
   onChange: (checked: boolean) => unknown;
   label: string;
   /** Stands before the label. */
   mark?: ReactNode;
-  /** The label is only read aloud: the row it stands in says the same. */
+  /** Shows the label to screen readers only, for rows that already contain the text. */
   hidesLabel?: boolean;
   disabled?: boolean | undefined;
-  /** Why it cannot be ticked, for example. */
+  /** The tooltip, for example why it is disabled. */
   title?: string | undefined;
   className?: string | undefined;
 }
 interface SwitchProps extends CheckboxProps {
-  /** For a switch that a whole part of a form hangs on. */
+  /** `large`: for a switch that controls a whole section of a form. */
   size?: 'medium' | 'large';
 }
 
-const box = (look: string | undefined, role?: 'switch') =>
+const box = (inputClass: string | undefined, role?: 'switch') =>
   function Box({
     checked,
     onChange,
@@ -41,7 +41,7 @@ const box = (look: string | undefined, role?: 'switch') =>
           }}
           type="checkbox"
           role={role}
-          className={look}
+          className={inputClass}
           data-size={size}
           aria-label={hidesLabel ? label : undefined}
           checked={checked === true}
@@ -54,8 +54,8 @@ const box = (look: string | undefined, role?: 'switch') =>
     );
   };
 
-/** Chooses something, alone or among others; it takes effect with the button below. */
+/** Selects an option; it takes effect when the form is submitted. */
 export const Checkbox: (props: CheckboxProps) => ReactNode = box(styles.box);
 
-/** Turns something on or off, at once. */
+/** Turns something on or off immediately. */
 export const Switch = box(styles.switch, 'switch');

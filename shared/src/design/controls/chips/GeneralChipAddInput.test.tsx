@@ -31,7 +31,7 @@ it('keeps pasted text whole and cuts one comma at its end', async () => {
   expect(added()).toEqual(['a, b,']);
   await user.click(screen.getByRole('button', { name: '添加' }));
   expect(added()).toEqual(['a, b,', 'c, d']);
-  // The next entry can follow at once; a press on a chip does not leave the field either.
+  // The field keeps the focus for the next entry, also when a chip is pressed.
   expect(document.activeElement).toBe(field);
   await user.type(field, 'ef');
   await user.click(screen.getByText('已有'));
@@ -39,7 +39,7 @@ it('keeps pasted text whole and cuts one comma at its end', async () => {
   expect(added()).toHaveLength(2);
 });
 
-it('commits neither a comma nor Enter of an unfinished word', () => {
+it('ignores commas and Enter during a composition', () => {
   const { field, added } = draw();
   fireEvent.compositionStart(field);
   fireEvent.change(field, { target: { value: "ni'hao," } });
@@ -51,7 +51,7 @@ it('commits neither a comma nor Enter of an unfinished word', () => {
   expect(added()).toEqual(['你好']);
 });
 
-it('adds the word that is still being written when the button is pressed', async () => {
+it('adds the text of an open composition when the button is pressed', async () => {
   const { user, field, added } = draw();
   field.focus();
   fireEvent.compositionStart(field);

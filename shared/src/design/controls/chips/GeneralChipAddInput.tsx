@@ -1,9 +1,9 @@
 import { Plus, X } from 'lucide-react';
 import { useRef, useState, type MouseEvent } from 'react';
 import face from '../field-face.module.css';
-import { finishWord, isComposing } from '../input/composition';
+import { commitComposition, isComposing } from '../input/composition';
 import { useFieldAttributes } from '../input/field-context';
-import { inputMode, withPlainSigns, type KeyboardType } from '../input/keyboard-type';
+import { inputMode, toHalfWidth, type KeyboardType } from '../input/keyboard-type';
 import { useComposedText } from '../input/useComposedText';
 import { GeneralPressable } from '../pressable/GeneralPressable';
 import { noWebTabStop } from '../pressable/no-web-tab-stop';
@@ -11,13 +11,13 @@ import { classes } from '../style';
 import { Tooltip } from '../tooltip';
 import styles from './chips.module.css';
 
-/** A comma of either width at the end of a text. */
+/** An ASCII or full-width comma at the end of a text. */
 export const COMMA_DELIMITER_REGEX = /[,，]$/;
 export const CHIP_INPUT_HINT = '输入内容后按「,」或点击右侧「添加」按钮确认，可继续输入多个';
 export const ADD_BUTTON_EMPTY_TOOLTIP = '请先输入内容，再点击添加';
 
 export interface GeneralChipAddInputProps {
-  /** The entries; each text stands once. */
+  /** The entries, without duplicates. */
   values: readonly string[];
   placeholder?: string;
   /** An empty text or null shows no hint. */
@@ -30,7 +30,7 @@ export interface GeneralChipAddInputProps {
   onRemove: (text: string) => void;
 }
 
-/** A list of short texts: each becomes a chip at a comma, at Enter, on leaving the field or with the button. */
+/** An input for a list of short texts. A comma, Enter, blur or the button turns the typed text into a chip. */
 export function GeneralChipAddInput({
   values,
   placeholder = '',
@@ -52,7 +52,7 @@ export function GeneralChipAddInput({
     if (entry) onAdd(entry);
   };
   const composed = useComposedText(draft, (typed) => {
-    const text = withPlainSigns(typed, keyboardType);
+    const text = toHalfWidth(typed, keyboardType);
     if (COMMA_DELIMITER_REGEX.test(text)) commit(text);
     else setDraft(text);
   });
@@ -127,7 +127,7 @@ export function GeneralChipAddInput({
               webDomProps={{
                 onMouseDown: (event) => {
                   event.preventDefault();
-                  finishWord();
+                  commitComposition();
                 },
               }}
               onPress={() => commit()}

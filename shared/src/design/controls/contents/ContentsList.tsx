@@ -3,20 +3,20 @@ import styles from './contents.module.css';
 
 interface ContentsListProps {
   headings: readonly { level: number; text: string }[];
-  /** The place of the chapter that is being read. */
+  /** The index of the current chapter. */
   active: number;
   onPress: (chapter: number) => void;
-  /** Of an entry's text, in px. */
+  /** Font size of the entries, in px. */
   fontSize?: number;
 }
 
-/** The chapters of a text; it scrolls within the height that it is given. `useContents` knows where the reader is. */
+/** The table of contents of a text; scrolls within its container. `useContents` provides the current chapter. */
 export const ContentsList = ({ headings, active, onPress, fontSize = 13 }: ContentsListProps) => (
   <>
     <h2 className={styles.title}>本页目录</h2>
     <ol className={styles.list} style={{ '--entry-size': `${fontSize}px` } as CSSProperties}>
       {headings.map(({ text, level }, chapter) => (
-        // Chapters may share a name, their places differ.
+        // Chapter names are not unique, so the index is the key.
         <li key={chapter}>
           <button
             type="button"

@@ -1,3 +1,3 @@
 export { ContentsList } from './ContentsList';
-export { firstBelow, scrollTo } from './places';
+export { firstBelow, scrollTo } from './scroll-position';
 export { useContents } from './use-contents';

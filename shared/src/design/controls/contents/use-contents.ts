@@ -1,17 +1,17 @@
 import { useCallback, useEffect, useRef, useState, type RefObject } from 'react';
-import { firstBelow, scrollTo } from './places';
+import { firstBelow, scrollTo } from './scroll-position';
 
-/** A heading above this line, in px below the upper edge, has been reached. */
+/** A heading counts as reached above this line, in px below the upper edge. */
 const SPY_OFFSET = 72;
-/** A chapter that was asked for stands a little above it. */
+/** A chapter selected in the contents is scrolled slightly above that line. */
 const CHAPTER_TOP = SPY_OFFSET - 8;
 const FLASH_MS = 1200;
-const MOST_FRAMES = 12;
+const MAX_FRAMES = 12;
 
 /**
- * Follows which chapter of a text is being read, and goes to another one. Chapters are told by their place in the contents:
- * two may have the same name. Their boxes are read at each move, as pictures that come late push them down.
- * @param findBlocks gives the drawn heading of each chapter; another function is another text
+ * Tracks the current chapter of a text and scrolls to others. Chapters are identified by index, as names may repeat.
+ * Positions are measured on every scroll, because images that load late shift the text.
+ * @param findBlocks returns the heading element of each chapter; must be stable while the text is the same
  */
 export function useContents(
   scroller: RefObject<HTMLElement | null>,
@@ -19,7 +19,7 @@ export function useContents(
 ) {
   const [active, setActive] = useState(-1);
   const frame = useRef(0);
-  /** The chapter that was pressed stays marked until the reader moves on, also where the text ends before its place. */
+  /** A pressed chapter stays active until the user scrolls, also when the text is too short to scroll it to the top. */
   const pressed = useRef<{ chapter: number; scrollTop: number } | null>(null);
 
   const follow = useCallback(() => {
@@ -35,12 +35,12 @@ export function useContents(
       places.map(({ block }) => block),
       line,
     );
-    // At the top, and before the first heading, the reader is in the first chapter.
+    // The first chapter is active at the top and before the first heading.
     const last = box.scrollTop > 0 ? Math.max(0, reached - 1) : 0;
     setActive(places[last]?.chapter ?? (blocks.length ? 0 : -1));
   }, [scroller, findBlocks]);
 
-  /** Many moves in one frame are one. */
+  /** Runs at most once per frame. */
   const refreshActive = useCallback(() => {
     cancelAnimationFrame(frame.current);
     frame.current = requestAnimationFrame(follow);
@@ -60,17 +60,17 @@ export function useContents(
     const [box, block] = [scroller.current, findBlocks()[chapter]];
     if (!box || !block) return;
     setActive(chapter);
-    // What comes into sight is laid out only then, and may be higher than it was taken for.
-    let still = 0;
+    // Content is laid out only when it becomes visible and may then change its height, so the scroll is repeated.
+    let stableFrames = 0;
     const go = (frames: number) => {
       const before = box.scrollTop;
       scrollTo(box, block, CHAPTER_TOP);
       pressed.current = { chapter, scrollTop: box.scrollTop };
-      still = Math.abs(box.scrollTop - before) < 1 ? still + 1 : 0;
-      if (still < 2 && frames) requestAnimationFrame(() => go(frames - 1));
+      stableFrames = Math.abs(box.scrollTop - before) < 1 ? stableFrames + 1 : 0;
+      if (stableFrames < 2 && frames) requestAnimationFrame(() => go(frames - 1));
     };
-    go(MOST_FRAMES);
-    // The eye has lost its place, too.
+    go(MAX_FRAMES);
+    // Highlights the heading, as the jump makes it hard to find.
     block.animate?.([{ background: 'color-mix(in srgb, var(--c-brand-1) 18%, transparent)' }, {}], FLASH_MS);
   };
   return { active, refreshActive, scrollToHeading };

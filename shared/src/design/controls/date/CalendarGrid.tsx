@@ -15,7 +15,7 @@ interface CalendarGridProps {
   onPick: (day: string) => void;
 }
 
-/** The days of a month. One of them is a stop of the tab key; arrows go on from there, over month ends too. */
+/** The days of a month. Only one day is a tab stop; arrow keys move between days and across months. */
 export function CalendarGrid({ month, range, min, max, onMonth, onPick }: CalendarGridProps) {
   const grid = useRef<HTMLDivElement>(null);
   const [cursor, setCursor] = useState('');

@@ -18,7 +18,7 @@ export interface GeneralDateFieldProps {
 
 const FALLBACK_ANCHOR = { x: 0, y: 0, width: 160, height: 44 };
 
-/** One date, picked with the browser's own picker. */
+/** A date field that opens the browser's date picker. */
 export function GeneralDateField({ value, onChange, placeholder = '不限', min, max }: GeneralDateFieldProps) {
   const trigger = useRef<HTMLDivElement>(null);
   const frame = useFieldDescription();

@@ -15,11 +15,11 @@ import {
 } from './date-range';
 
 export interface GeneralDateRangeCalendarProps extends DateRange {
-  /** Called at once with every new range, an open one too. */
+  /** Called with every change, including ranges without an end. */
   onChange: (range: DateRange) => void;
   min?: string | undefined;
   max?: string | undefined;
-  /** A month, or a date that stands for its month. */
+  /** A month, or any date in it. */
   initialMonth?: string | undefined;
   showFooter?: boolean;
   onCancel?: (() => void) | undefined;
@@ -28,7 +28,7 @@ export interface GeneralDateRangeCalendarProps extends DateRange {
   variant?: 'panel' | 'inline';
 }
 
-/** A month on which the first and the last day of a range are picked. The range is its owner's. */
+/** A calendar for picking a date range; a controlled component. */
 export function GeneralDateRangeCalendar({
   start,
   end,

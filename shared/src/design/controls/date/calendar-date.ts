@@ -1,8 +1,8 @@
 import { twoDigits } from '@/platform/time/digits';
 
 /**
- * Local calendar dates as text: "2025-03-09" is a date, "2025-03" a month, the empty text none. The fixed widths make
- * text order calendar order, so dates are compared as they are.
+ * Local calendar dates as strings: "2025-03-09" is a date, "2025-03" a month, "" no date. The fixed width makes string
+ * order equal calendar order, so dates are compared as strings.
  */
 export const ISO_DATE_RE = /^\d{4}-\d{2}-\d{2}$/;
 export const MONTH_KEY_RE = /^\d{4}-\d{2}$/;
@@ -12,7 +12,7 @@ const GRID_DAYS = 42;
 const monthKeyOf = (date: Date): string =>
   `${String(date.getFullYear()).padStart(4, '0')}-${twoDigits(date.getMonth() + 1)}`;
 
-/** `new Date(99, …)` means 1999; setting the year does not guess. */
+/** `new Date(99, …)` means 1999; `setFullYear` takes the year literally. */
 function localDate(year: number, monthIndex: number, day: number): Date {
   const date = new Date(2000, 0, 1);
   date.setFullYear(year, monthIndex, day);
@@ -25,7 +25,7 @@ export const formatIsoDate = (date: Date): string => `${monthKeyOf(date)}-${twoD
 
 export const getToday = (): string => formatIsoDate(new Date());
 
-/** The local midnight of a date text; none for another form and for days that do not exist. */
+/** Parses a date to local midnight; null for other formats and for days that do not exist. */
 export function parseIsoDate(text: string): Date | null {
   if (!ISO_DATE_RE.test(text)) return null;
   const [year = 0, month = 0, day = 0] = numbersOf(text);
@@ -48,7 +48,7 @@ export function formatMonthLabel(monthKey: string): string {
   return `${year}年${month}月`;
 }
 
-/** Six whole weeks from the Sunday on or before the first of the month. */
+/** The 42 days of the calendar page: six weeks from the Sunday on or before the first of the month. */
 export function buildCalendarDays(monthKey: string): string[] {
   const [year = 0, month = 0] = numbersOf(MONTH_KEY_RE.test(monthKey) ? monthKey : monthKeyOf(new Date()));
   const weekday = localDate(year, month - 1, 1).getDay();
@@ -57,7 +57,6 @@ export function buildCalendarDays(monthKey: string): string[] {
   );
 }
 
-/** The day that lies the given number of days after a date. */
 export function addDays(isoDate: string, count: number): string {
   const date = parseIsoDate(isoDate);
   return date

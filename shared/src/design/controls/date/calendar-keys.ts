@@ -2,7 +2,7 @@ import { addDays, addMonths, getMonthKey } from './calendar-date';
 
 const DAYS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 };
 
-/** The day a key leads to from another; none for keys that do not move. */
+/** The day to which a key moves the focus; null for keys that do not move it. */
 export function moveDay(key: string, day: string): string | null {
   const step = DAYS[key];
   if (step) return addDays(day, step);
@@ -12,7 +12,7 @@ export function moveDay(key: string, day: string): string | null {
   if (key !== 'PageUp' && key !== 'PageDown') return null;
   const target = addMonths(month, key === 'PageUp' ? -1 : 1);
   const last = addDays(`${addMonths(target, 1)}-01`, -1);
-  // 31 March and a month back is the last of February.
+  // One month before 31 March is the last day of February.
   const same = `${target}${day.slice(-3)}`;
   return same < last ? same : last;
 }

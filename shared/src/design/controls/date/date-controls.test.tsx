@@ -20,7 +20,7 @@ const setUp = (value = '') => {
 };
 
 describe('GeneralDateField', () => {
-  it('reports a picked date once, also when it comes just after the loss of focus', () => {
+  it('reports a picked date once, also when it arrives just after blur', () => {
     const onChange = setUp();
     const input = picker();
     if (!input) throw new Error('no picker');
@@ -34,7 +34,7 @@ describe('GeneralDateField', () => {
     expect(picker()).toBeNull();
   });
 
-  it('leaves nothing behind and reports nothing when the picker is dismissed or emptied', () => {
+  it('removes the picker and reports no date when it is dismissed or emptied', () => {
     const onChange = setUp('2026-03-09');
     fireEvent.blur(picker() as HTMLElement);
     vi.advanceTimersByTime(150);
@@ -73,7 +73,7 @@ describe('GeneralDateRangeCalendar', () => {
     expect(onConfirm).toHaveBeenCalledTimes(1);
   });
 
-  it('moves by arrows from day to day, into the next month too', async () => {
+  it('moves between days by keyboard, across months', async () => {
     const user = userEvent.setup();
     render(<Live initialMonth="2026-01" />);
     day('2026-01-01').focus();

@@ -1,6 +1,6 @@
 import { addMonths, getMonthKey, MONTH_KEY_RE } from './calendar-date';
 
-/** Both ends are dates or the empty text. */
+/** Both ends are ISO dates, or empty when not chosen. */
 export interface DateRange {
   start: string;
   end: string;
@@ -12,13 +12,13 @@ export const isValidDateRange = ({ start, end }: DateRange): boolean =>
 export const isDateInRange = (date: string, range: DateRange): boolean =>
   isValidDateRange(range) && range.start <= date && date <= range.end;
 
-/** A range is picked with two presses, in either order; a third press begins anew. */
+/** A range is picked with two presses in any order; a third press starts a new range. */
 export function resolveDateSelection({ start, end }: DateRange, picked: string): DateRange {
   if (!start || end) return { start: picked, end: '' };
   return picked < start ? { start: picked, end: start } : { start, end: picked };
 }
 
-/** The month a calendar opens on. The first text that is given decides, even when it names no date. */
+/** The month that a calendar opens on. The first non-empty value is used, even when it is no valid date. */
 export function getInitialMonth(initialMonth: string | undefined, { start, end }: DateRange): string {
   const text = initialMonth || end || start;
   return MONTH_KEY_RE.test(text) ? addMonths(text, 0) : getMonthKey(text);

@@ -20,7 +20,7 @@ it.each([
   expect(new Set(days).size).toBe(42);
 });
 
-it('knows the days that exist', () => {
+it('rejects days that do not exist', () => {
   expect(parseIsoDate('2024-02-29')).toEqual(new Date(2024, 1, 29));
   for (const text of ['2023-02-29', '2025-04-31', '2025-13-01', '2025-00-10', '2025-1-1', '']) {
     expect(parseIsoDate(text)).toBeNull();
@@ -38,7 +38,7 @@ it('moves over year ends and names months without leading zeros', () => {
 });
 
 describe('range', () => {
-  it('is picked with two presses in either order; a third begins anew', () => {
+  it('is picked with two presses in any order; a third starts a new one', () => {
     const one = resolveDateSelection({ start: '', end: '' }, '2025-03-10');
     expect(resolveDateSelection(one, '2025-03-10')).toEqual({ start: '2025-03-10', end: '2025-03-10' });
     const two = resolveDateSelection(one, '2025-03-05');
@@ -46,7 +46,7 @@ describe('range', () => {
     expect(resolveDateSelection(two, '2025-03-07')).toEqual({ start: '2025-03-07', end: '' });
   });
 
-  it('holds both its ends and nothing when it is open or reversed', () => {
+  it('includes both ends; an open or reversed range includes no day', () => {
     const range = { start: '2025-03-05', end: '2025-03-10' };
     expect(['2025-03-04', '2025-03-05', '2025-03-10'].map((day) => isDateInRange(day, range))).toEqual([
       false,
@@ -62,7 +62,7 @@ describe('range', () => {
     ['2024-05', '2024-05'],
     ['本月', '2026-07'],
     [undefined, '2025-04'],
-  ])('opens with the first month %s on %s', (initialMonth, month) => {
+  ])('opens with initialMonth %s on %s', (initialMonth, month) => {
     expect(getInitialMonth(initialMonth, { start: '2025-03-05', end: '2025-04-10' })).toBe(month);
   });
 });

@@ -1,11 +1,11 @@
-import { nextOrder } from '@/design/overlay/escape';
+import { nextOrder } from '@/design/overlay/overlay-stack';
 import type { AnchorRect } from '../popover';
 
 export interface DatePickerRequest {
   value: string;
   min?: string | undefined;
   max?: string | undefined;
-  /** Called with the date that was picked, never with the empty text. */
+  /** Called with the picked date, never with an empty string. */
   onChange: (date: string) => void;
   /** The picker opens below this. */
   anchor: AnchorRect;
@@ -15,7 +15,7 @@ const BLUR_DELAY_MS = 150;
 const GAP = 4;
 const MIN_WIDTH = 140;
 
-/** Shows the browser's own date picker below a place of the window, by means of an unseen date input. */
+/** Opens the browser's date picker below the anchor, through an invisible date input. */
 export function openWebDatePicker({ value, min, max, onChange, anchor }: DatePickerRequest): void {
   if (typeof document === 'undefined') return;
   const opener = document.activeElement;
@@ -26,7 +26,7 @@ export function openWebDatePicker({ value, min, max, onChange, anchor }: DatePic
   if (max) input.max = max;
   input.tabIndex = -1;
   input.ariaLabel = '选择日期';
-  // An overlay above whatever is open: a dialog would otherwise take the focus back and so close the picker.
+  // Marked as the topmost overlay: an open dialog would otherwise reclaim the focus and close the picker.
   input.dataset['overlay'] = String(nextOrder());
   Object.assign(input.style, {
     position: 'fixed',
@@ -39,7 +39,7 @@ export function openWebDatePicker({ value, min, max, onChange, anchor }: DatePic
     border: '0',
     opacity: '0.01',
     zIndex: '10000',
-    // What it covers stays pressable.
+    // Controls below the input stay clickable.
     pointerEvents: 'none',
   });
 
@@ -49,20 +49,20 @@ export function openWebDatePicker({ value, min, max, onChange, anchor }: DatePic
     input.removeEventListener('keydown', keyDown);
     input.remove();
   };
-  const giveFocusBack = () => {
+  const restoreFocus = () => {
     if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
   };
   function change() {
     if (input.value) onChange(input.value);
     const focused = document.activeElement === input;
     remove();
-    if (focused) giveFocusBack();
+    if (focused) restoreFocus();
   }
-  // A choice may arrive together with the loss of focus and must still be reported.
+  // The change event may arrive just after blur and must still be reported.
   const blur = () => setTimeout(remove, BLUR_DELAY_MS);
-  // Keys arrive here once the picker is closed without a choice. For the user that is the field itself.
+  // After the picker is dismissed, the invisible input still has the focus: its keys belong to the visible field.
   function keyDown(event: KeyboardEvent) {
-    giveFocusBack();
+    restoreFocus();
     if (event.key !== 'Enter' && event.key !== ' ') return;
     event.preventDefault();
     if (opener instanceof HTMLElement) opener.click();
@@ -73,7 +73,7 @@ export function openWebDatePicker({ value, min, max, onChange, anchor }: DatePic
   document.body.append(input);
 
   requestAnimationFrame(() => {
-    // Without the focus there would be no blur, and a dismissed picker would leave the input behind.
+    // Without focus there would be no blur event to remove the input after the picker is dismissed.
     input.focus({ preventScroll: true });
     try {
       input.showPicker();

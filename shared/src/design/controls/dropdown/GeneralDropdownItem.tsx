@@ -15,24 +15,24 @@ export interface GeneralDropdownItemProps {
   selected?: boolean;
   /** Highlighted by the keyboard. */
   active?: boolean;
-  /** Draws a check box. */
+  /** Shows a checkbox. */
   multiple?: boolean;
   disabled?: boolean;
-  /** Below a line. */
-  apart?: boolean;
+  /** Shows a separator above the row. */
+  hasSeparator?: boolean;
   onPress?: (event: PressEvent) => unknown;
   onLayout?: LayoutCallback | undefined;
   id?: string;
-  /** The row's number and how many there are, for lists of which only a part is in the page. */
+  /** The row's number and the total, for virtualized lists. */
   position?: number;
   total?: number;
 }
 
-/** One row of a list. It never takes the focus: the list's keyboard moves the highlight. */
+/** A row of a dropdown. It never takes the focus; the keyboard handler of the list moves the highlight. */
 export function GeneralDropdownItem({ onPress, onLayout, ...face }: GeneralDropdownItemProps) {
   const row = useRef<HTMLDivElement>(null);
   const latest = useLatest(onPress);
-  // After every drawing, not on a change of size: a search moves rows that keep theirs.
+  // Runs after every render instead of on resize: a search moves rows without resizing them.
   useEffect(() => {
     if (!row.current || !onLayout) return;
     const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = row.current;
@@ -42,7 +42,7 @@ export function GeneralDropdownItem({ onPress, onLayout, ...face }: GeneralDropd
   return <Row {...face} row={row} onPress={press} />;
 }
 
-/** Lists are drawn anew with every move of the highlight; of hundreds of rows only two then change. */
+/** Memoized: the list renders again whenever the highlight moves, but only two rows change. */
 const Row = memo(function Row({
   label,
   note,
@@ -52,7 +52,7 @@ const Row = memo(function Row({
   active = false,
   multiple = false,
   disabled = false,
-  apart = false,
+  hasSeparator = false,
   onPress,
   id,
   position,
@@ -68,14 +68,14 @@ const Row = memo(function Row({
       nativeID={id}
       focusable={false}
       disabled={disabled}
-      // Still to be read: its label may say why.
+      // Stays readable, as the label may explain why it is disabled.
       disabledOpecity={0.6}
       onPress={onPress}
       className={classes(
         styles['item'],
         active && styles['active'],
         selected && styles['selected'],
-        apart && styles['apart'],
+        hasSeparator && styles['apart'],
       )}
       webDomProps={{
         'aria-selected': menu ? undefined : selected,

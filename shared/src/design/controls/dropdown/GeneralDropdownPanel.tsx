@@ -9,12 +9,12 @@ export interface GeneralDropdownPanelProps {
   header?: ReactNode;
   footer?: ReactNode;
   ariaLabel?: string;
-  /** Height of the rows alone; header and footer come on top. */
+  /** Maximum height of the rows, without header and footer. */
   maxHeight?: number;
   listRef?: RefObject<HTMLDivElement | null>;
-  /** "menu" for commands instead of choices; the rows follow. */
+  /** "menu" for commands instead of options; the rows take their role from it. */
   role?: 'listbox' | 'menu';
-  /** The highlighted row of a menu, which has the focus itself. */
+  /** The id of the highlighted row, for a menu that has the focus itself. */
   activeId?: string | undefined;
   multiple?: boolean;
   id?: string;
@@ -22,13 +22,13 @@ export interface GeneralDropdownPanelProps {
 
 export const DropdownRole = createContext<'listbox' | 'menu'>('listbox');
 
-const keepInside = (event: SyntheticEvent) => event.stopPropagation();
-/** Pressing a row leaves the focus on the trigger or in the search box. */
+const stopPropagation = (event: SyntheticEvent) => event.stopPropagation();
+/** Keeps the focus on the trigger or in the search box when a row is pressed. */
 const keepFocus = (event: MouseEvent) => {
   if (!isEditableTarget(event.target)) event.preventDefault();
 };
 
-/** The surface of a list: header, scrolling rows, footer. */
+/** The panel of a dropdown: header, scrolling rows, footer. */
 export function GeneralDropdownPanel({
   children,
   header,
@@ -43,9 +43,14 @@ export function GeneralDropdownPanel({
 }: GeneralDropdownPanelProps) {
   return (
     <DropdownRole value={role}>
-      {/* The rows have the presses and keys; this only keeps focus and scrolling in place. */}
+      {/* The rows handle presses and keys; these handlers only keep focus and scrolling inside. */}
       {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions */}
-      <div className={styles['panel']} onMouseDown={keepFocus} onWheel={keepInside} onTouchMove={keepInside}>
+      <div
+        className={styles['panel']}
+        onMouseDown={keepFocus}
+        onWheel={stopPropagation}
+        onTouchMove={stopPropagation}
+      >
         {header ? <div className={styles['header']}>{header}</div> : null}
         <div
           ref={listRef}

@@ -31,8 +31,11 @@ it.each([
   [-1, 5, 0, 0, 4],
   [9, 5, 0, 0, 4],
   [-1, 0, -1, -1, -1],
-])('with row %i of %i chosen opens at %i (press), %i (down), %i (up)', (chosen, count, press, down, up) => {
-  expect(getPressStartIndex(chosen, count)).toBe(press);
-  expect(getArrowStartIndex('ArrowDown', chosen, count)).toBe(down);
-  expect(getArrowStartIndex('ArrowUp', chosen, count)).toBe(up);
-});
+])(
+  'with row %i of %i selected, opens at %i (press), %i (down), %i (up)',
+  (chosen, count, press, down, up) => {
+    expect(getPressStartIndex(chosen, count)).toBe(press);
+    expect(getArrowStartIndex('ArrowDown', chosen, count)).toBe(down);
+    expect(getArrowStartIndex('ArrowUp', chosen, count)).toBe(up);
+  },
+);

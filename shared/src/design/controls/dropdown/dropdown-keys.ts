@@ -1,10 +1,10 @@
-/** What a key does to an open list; none: the key is not the list's. */
+/** What a key does in an open list; null if the list does not handle it. */
 type DropdownAction = { move: number } | { commit: number } | 'close' | null;
 
 interface DropdownKeyState {
   activeIndex: number;
   optionCount: number;
-  /** The key was pressed in a text field, where all but arrows and Escape belong to the text. */
+  /** The key was pressed in a text field: only arrow keys and Escape control the list there. */
   editable: boolean;
   commitOnSpace: boolean;
 }
@@ -28,16 +28,16 @@ export function resolveDropdownKey(
   return null;
 }
 
-const within = (index: number, count: number): boolean => index >= 0 && index < count;
+const isWithin = (index: number, count: number): boolean => index >= 0 && index < count;
 
-/** The highlighted row of a list opened by a press. */
+/** The initially highlighted row of a list opened by a press. */
 export const getPressStartIndex = (selectedIndex: number, optionCount: number): number => {
-  if (within(selectedIndex, optionCount)) return selectedIndex;
+  if (isWithin(selectedIndex, optionCount)) return selectedIndex;
   return optionCount > 0 ? 0 : -1;
 };
 
-/** The highlighted row of a list opened with an arrow key: without a choice, ArrowUp begins at the end. */
+/** The initially highlighted row of a list opened by an arrow key: without a selection, ArrowUp starts at the end. */
 export const getArrowStartIndex = (key: string, selectedIndex: number, optionCount: number): number => {
-  if (within(selectedIndex, optionCount)) return selectedIndex;
+  if (isWithin(selectedIndex, optionCount)) return selectedIndex;
   return key === 'ArrowUp' ? optionCount - 1 : Math.min(0, optionCount - 1);
 };

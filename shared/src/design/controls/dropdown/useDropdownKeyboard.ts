@@ -20,21 +20,21 @@ export interface DropdownKeyboardOptions {
   optionCount: number;
   onOpenChange: (open: boolean) => void;
   onCommit: (index: number) => void;
-  /** The row of the current value, -1 for none. */
+  /** Returns the row of the current value, or -1. */
   getSelectedIndex?: (() => number) | undefined;
   commitOnSpace?: boolean;
-  /** The list itself has the focus while it is open: a menu's button could not tell which row is highlighted. */
+  /** Moves the focus to the open list. Needed for menus: their button cannot announce the highlighted row. */
   takesFocus?: boolean;
   /** The scrolling list; given to `GeneralDropdownPanel` as well. */
   listRef?: RefObject<HTMLElement | null> | undefined;
-  /** Height of every row. Absent: rows differ and tell their places through `registerItemLayout`. */
+  /** The height of all rows. Without it, rows report their positions through `registerItemLayout`. */
   rowHeight?: number | undefined;
 }
 
-/** Lists in the order of their opening: a list inside a pop-over has the keys to itself. */
+/** Open lists in opening order; only the last one handles keys. */
 const openLists: symbol[] = [];
 
-/** Space presses a focused trigger when it is released; after it took a row, that release must reach nobody. */
+/** Releasing Space clicks the focused trigger, so the release after selecting a row by Space is suppressed. */
 function swallowNextSpaceRelease(): void {
   const swallow = (event: KeyboardEvent) => {
     window.removeEventListener('keyup', swallow, true);
@@ -46,8 +46,8 @@ function swallowNextSpaceRelease(): void {
 }
 
 /**
- * The keyboard of an open list. The focus stays in one place, on the trigger, in a search box or on the menu; the
- * highlighted row moves instead, and `activeOptionId` tells assistive technology which one it is.
+ * Keyboard control of an open list. The focus stays on the trigger, the search box or the menu; only the highlight
+ * moves, and `activeOptionId` reports it to assistive technology.
  */
 export function useDropdownKeyboard({
   open,
@@ -75,10 +75,10 @@ export function useDropdownKeyboard({
   }, [open, takesFocus, listRef]);
 
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    // Escape is shared out by the overlays; keys of an input method pick a word.
+    // The overlay stack handles Escape; keys of a composition belong to the input method.
     if (event.key === 'Escape' || isComposing(event)) return;
     if (event.key === 'Tab' && takesFocus && event.target === listRef?.current) {
-      // On from the button, as if the menu had never had the focus.
+      // Tab continues from the button that opened the menu.
       if (opener.current instanceof HTMLElement) opener.current.focus({ preventScroll: true });
       onOpenChange(false);
       event.stopPropagation();
@@ -91,7 +91,7 @@ export function useDropdownKeyboard({
     event.stopPropagation();
     if ('move' in action) setActiveIndex(action.move);
     else if (!event.repeat) {
-      // Held down, the key that opened the list would also take its first row.
+      // Key repeats are ignored: holding the key that opened the list would select its first row.
       if (event.key === ' ') swallowNextSpaceRelease();
       onCommit(action.commit);
     }
@@ -112,25 +112,25 @@ export function useDropdownKeyboard({
   }, [open]);
 
   const offsets = useRef(new Map<number, number>());
-  /** The row to scroll to, as long as its place is not known: rows appear after the list has opened. */
-  const awaited = useRef(-1);
-  const scrollToAwaited = useCallback(() => {
-    const row = awaited.current;
+  /** The row to scroll to once its position is known: rows render after the list has opened. */
+  const pendingRow = useRef(-1);
+  const scrollToPendingRow = useCallback(() => {
+    const row = pendingRow.current;
     const top = rowHeight && row >= 0 ? row * rowHeight : offsets.current.get(row);
     if (top === undefined || !listRef?.current) return;
     listRef.current.scrollTop = Math.max(0, top - DROPDOWN_ITEM_HEIGHT);
-    awaited.current = -1;
+    pendingRow.current = -1;
   }, [listRef, rowHeight]);
   useEffect(() => {
     if (!open) offsets.current.clear();
-    awaited.current = activeIndex;
-    scrollToAwaited();
-  }, [open, activeIndex, scrollToAwaited]);
+    pendingRow.current = activeIndex;
+    scrollToPendingRow();
+  }, [open, activeIndex, scrollToPendingRow]);
   const registerItemLayout =
     (row: number): LayoutCallback =>
     ({ nativeEvent }) => {
       offsets.current.set(row, nativeEvent.layout.y);
-      if (row === awaited.current) scrollToAwaited();
+      if (row === pendingRow.current) scrollToPendingRow();
     };
 
   const openWith = (row: number) => {
@@ -150,7 +150,7 @@ export function useDropdownKeyboard({
       event.preventDefault();
       openWith(getArrowStartIndex(event.key, getSelectedIndex(), optionCount));
     },
-    /** Ids that tie the trigger (`aria-controls`, `aria-activedescendant`) to the panel and its rows. */
+    /** Ids for `aria-controls` and `aria-activedescendant` of the trigger. */
     listId,
     getOptionId,
     activeOptionId: activeIndex >= 0 ? getOptionId(activeIndex) : undefined,

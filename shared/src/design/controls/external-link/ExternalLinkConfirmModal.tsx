@@ -6,9 +6,9 @@ import styles from './external-link.module.css';
 export interface ExternalLinkConfirmModalProps {
   visible: boolean;
   url: string;
-  /** The site is known not to answer from here. */
+  /** The site is known to be unreachable from the user's network. */
   unreachable?: boolean;
-  /** Shows the warning and other forms of the address. */
+  /** Shows the warning and the alternative addresses. */
   showLinkHints?: boolean;
   onClose: () => void;
   onConfirm: () => void;

@@ -13,7 +13,7 @@ interface Pending {
   showLinkHints: boolean;
 }
 
-/** Asks before an address outside the service opens. Mounted once, around every screen. */
+/** Shows a confirmation before an external address opens. Mounted once, around all screens. */
 export function ExternalLinkConfirmProvider({ children }: { children?: ReactNode }) {
   const [pending, setPending] = useState<Pending | null>(null);
   const value = useMemo(() => {

@@ -4,13 +4,13 @@ interface OutsideLinkProps {
   href: string;
   title?: string | undefined;
   className?: string | undefined;
-  /** Opens it, and may ask before. The middle button does the same. */
+  /** Opens the address, usually after a confirmation. Called for left and middle clicks. */
   onOpen: () => void;
   children: ReactNode;
 }
 
-/** A web, mail or telephone address. The right button copies it. */
-export function OutsideLink({ href, onOpen, children, ...look }: OutsideLinkProps) {
+/** A link to a web, mail or telephone address. A right click offers to copy it. */
+export function OutsideLink({ href, onOpen, children, ...rest }: OutsideLinkProps) {
   const open = (event: MouseEvent) => {
     event.preventDefault();
     onOpen();
@@ -18,7 +18,7 @@ export function OutsideLink({ href, onOpen, children, ...look }: OutsideLinkProp
   return (
     <a
       href={href}
-      {...look}
+      {...rest}
       target="_blank"
       rel="noopener noreferrer"
       onClick={open}

@@ -2,14 +2,14 @@ import { serviceWebAddress } from '@/core/web-address';
 
 const WITH_SCHEME =
   /^(?:[a-z][a-z\d+.-]*:\/\/|(?:mailto|tel|sms|geo|market|intent|file|data|blob|about|javascript|weixin):)/i;
-/** Web addresses as lists of companies have them: "http:\\acme.com", "http:/acme.com", "http//acme.com". */
+/** Malformed schemes found in company data: "http:\\acme.com", "http:/acme.com", "http//acme.com". */
 const MISTYPED_SLASHES = /^(https?)(?::[\\/]*|[\\/]{2})(?=[^\\/])/i;
 const RELATIVE = /^(?:\/|\.\.?\/|\?|#)/;
 
-/** Web pages, mails and telephones: nothing else that a text links to leaves the client. */
+/** Only web, mail and telephone links are opened; other schemes are not safe. */
 export const isOpenable = (address: string): boolean => /^(?:https?|mailto|tel):/i.test(address);
 
-/** Completes an address as people write it ("acme.com"); blank gives the empty text. */
+/** Adds the missing scheme to an address such as "acme.com"; returns "" for a blank one. */
 export function ensureExternalUrlScheme(value: string | null | undefined): string {
   const address = (value ?? '').trim().replace(MISTYPED_SLASHES, '$1://');
   if (!address || WITH_SCHEME.test(address)) return address;
@@ -17,19 +17,19 @@ export function ensureExternalUrlScheme(value: string | null | undefined): strin
   return RELATIVE.test(address) ? address : `https://${address}`;
 }
 
-/** Whether a host is the service's own domain or lies beneath it. */
+/** Whether a host is the service's domain or a subdomain of it. */
 export function isVostrelHost(host: string): boolean {
   const site = serviceWebAddress();
   const own = URL.canParse(site) ? new URL(site).hostname.replace(/^www\./, '') : '';
-  const asked = host.toLowerCase();
-  return own !== '' && (asked === own || asked.endsWith(`.${own}`));
+  const name = host.toLowerCase();
+  return own !== '' && (name === own || name.endsWith(`.${own}`));
 }
 
-/** Forms that make an address look like another one: "https://own.com@evil.example", "https://own.com\@…". */
+/** Detects addresses that hide their real host: "https://own.com@evil.example", "https://own.com\@…". */
 const isDisguised = (address: string): boolean =>
   address.includes('\\') || /^https?:\/*[^/?#]*@/i.test(address);
 
-/** Whether the user is asked before a completed address opens. */
+/** Whether opening an address needs a confirmation; expects an address with a scheme. */
 export function shouldConfirmExternalUrl(url: string): boolean {
   const address = url.trim();
   if (/^mailto:/i.test(address)) return true;
@@ -38,7 +38,7 @@ export function shouldConfirmExternalUrl(url: string): boolean {
   return !isVostrelHost(new URL(address).hostname);
 }
 
-/** Other forms of a web address that may answer when it does not. */
+/** Alternatives to try when a web address does not load: http instead of https, with "www.". */
 export function buildFallbackUrls(url: string): string[] {
   const address = ensureExternalUrlScheme(url);
   const [, scheme, host, rest = ''] = /^(https?):\/\/([^/?#]+)(.*)$/is.exec(address) ?? [];
@@ -49,13 +49,13 @@ export function buildFallbackUrls(url: string): string[] {
   return [...plain, `https://www.${host}${rest}`, `http://www.${host}${rest}`];
 }
 
-/** Opens an address outside the client, without asking. */
+/** Opens an address in the browser without a confirmation. */
 export function openUrlDirect(url: string): void {
   const address = ensureExternalUrlScheme(url);
   if (!isOpenable(address)) return;
   try {
     window.open(address, '_blank', 'noopener,noreferrer');
   } catch {
-    // An address that cannot be opened opens nothing.
+    // A blocked or invalid address is ignored.
   }
 }

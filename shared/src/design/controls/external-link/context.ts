@@ -2,7 +2,7 @@ import { createContext, useContext } from 'react';
 import { ensureExternalUrlScheme, openUrlDirect } from './address';
 
 export interface OpenUrlOptions {
-  /** The address is known not to answer from here. */
+  /** The site is known to be unreachable from the user's network. */
   unreachable?: boolean;
   showLinkHints?: boolean;
 }
@@ -10,8 +10,8 @@ export type OpenExternalUrl = (url: string | null | undefined, options?: OpenUrl
 
 export const ExternalLinkConfirmContext = createContext<{ openExternalUrl: OpenExternalUrl } | null>(null);
 
-const openWithoutAsking: OpenExternalUrl = (url) => openUrlDirect(ensureExternalUrlScheme(url));
+const openWithoutConfirmation: OpenExternalUrl = (url) => openUrlDirect(ensureExternalUrlScheme(url));
 
-/** The way every outside address is opened: it asks before the user leaves for somebody else's site. */
+/** Returns the function that opens external addresses, with a confirmation for foreign sites. */
 export const useOpenExternalUrl = (): OpenExternalUrl =>
-  useContext(ExternalLinkConfirmContext)?.openExternalUrl ?? openWithoutAsking;
+  useContext(ExternalLinkConfirmContext)?.openExternalUrl ?? openWithoutConfirmation;

@@ -33,13 +33,15 @@ it.each([
   ['https://own.com.evil.example', true],
   ['https://evil.example/own.com', true],
   ['https://notown.com', true],
-  // Forms in which the browser goes elsewhere than the text seems to say.
+  // Addresses whose real host differs from the one they seem to name.
   ['https://www.own.com:x@evil.example/', true],
   ['https://own.com@evil.example', true],
   ['https://evil.example\\@own.com', true],
   ['https://evil.example\\.own.com', true],
   ['https://own.com\t.evil.example', true],
-])('asks before %j: %j', (url, asks) => expect(shouldConfirmExternalUrl(url)).toBe(asks));
+])('needs a confirmation for %j: %j', (url, expected) =>
+  expect(shouldConfirmExternalUrl(url)).toBe(expected),
+);
 
 it.each([
   ['acme.com/x', ['http://acme.com/x', 'https://www.acme.com/x', 'http://www.acme.com/x']],
@@ -47,7 +49,7 @@ it.each([
   ['http://acme.com', ['https://www.acme.com', 'http://www.acme.com']],
   ['http://www.acme.com', []],
   ['mailto:a@b.cn', []],
-])('offers other forms of %j', (url, others) => expect(buildFallbackUrls(url)).toEqual(others));
+])('offers alternatives to %j', (url, others) => expect(buildFallbackUrls(url)).toEqual(others));
 
 function Links({ urls }: { urls: string[] }) {
   const open = useOpenExternalUrl();
@@ -59,7 +61,7 @@ function Links({ urls }: { urls: string[] }) {
 }
 const addresses = () => opened.mock.calls.map(([url]) => url);
 
-it('opens only after the user agrees, and never a foreign scheme', async () => {
+it('opens foreign sites only after a confirmation, and unsafe schemes never', async () => {
   const foreign = ['javascript:alert(1)', 'file:///etc/passwd', '/chat', ' '];
   render(
     <ExternalLinkConfirmProvider>

@@ -8,10 +8,10 @@ export interface GeneralFormFieldProps {
   required?: boolean;
   /** Shows the required mark on a read-only field too. */
   forceRequiredMark?: boolean;
-  /** In place of the star. */
+  /** Replaces the asterisk. */
   requiredMark?: string;
   helperText?: ReactNode;
-  /** The hint stands in the label's line. */
+  /** Shows the hint on the same line as the label. */
   hintBeside?: boolean;
   hasError?: boolean;
   errorText?: string | undefined;
@@ -19,7 +19,7 @@ export interface GeneralFormFieldProps {
   children?: ReactNode;
 }
 
-/** The frame of a form control: its label, a hint, the control and what is wrong with it. */
+/** A form control with its label, hint and error text. */
 export function GeneralFormField({
   label,
   required = false,
@@ -45,7 +45,7 @@ export function GeneralFormField({
   return (
     <div className={styles['frame']}>
       <div className={styles['heading']} data-beside={hintBeside || undefined}>
-        {/* The control is found in the page: it may be a select, which no `for` attribute can name. */}
+        {/* Focuses the control by script: `for` does not work for selects, which are no native inputs. */}
         {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
         <span className={classes(styles['label'], hasError && styles['wrong'])} onClick={focusControl}>
           <span id={id}>{label}</span>

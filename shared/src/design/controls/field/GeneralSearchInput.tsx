@@ -22,12 +22,12 @@ export interface GeneralSearchInputProps extends Pick<
   | 'testID'
 > {
   loading?: boolean;
-  /** Makes the magnifier a button that does the same as Enter, or leads into the box while that is empty. */
+  /** Turns the search icon into a button that submits, or focuses the box while it is empty. */
   onSearchPress?: (() => void) | undefined;
   style?: StyleProp;
 }
 
-/** A search box. It neither waits nor filters: its owner hears of every change at once. */
+/** A search box. Reports every change immediately; debouncing and filtering are up to the caller. */
 export function GeneralSearchInput({
   loading = false,
   onSearchPress,
@@ -40,18 +40,18 @@ export function GeneralSearchInput({
     input.onChangeText('');
     field.current?.focus();
   };
-  /** Escape empties the box before it closes anything around it, with all that was chosen there. */
-  const keepEscape = (event: KeyboardEvent) => {
+  /** The first Escape clears the box, so that it does not close the surrounding dialog and lose its selection. */
+  const clearOnEscape = (event: KeyboardEvent) => {
     if (event.key !== 'Escape' || input.value === '' || isComposing(event)) return;
     event.preventDefault();
     input.onChangeText('');
   };
   return (
-    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- the keys of the box in it
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- handles keys of the input inside
     <div
       className={classes(face['face'], styles['search'])}
       style={flattenStyle(style)}
-      onKeyDown={keepEscape}
+      onKeyDown={clearOnEscape}
     >
       {onSearchPress ? (
         <GeneralPressable

@@ -3,7 +3,7 @@ import { GeneralInput, type GeneralInputProps } from '../input/GeneralInput';
 import { classes, flattenStyle, type StyleProp } from '../style';
 import styles from './field.module.css';
 
-const LINE = 20;
+const LINE_HEIGHT = 20;
 
 export interface GeneralTextInputProps extends Pick<
   GeneralInputProps,
@@ -27,7 +27,7 @@ export interface GeneralTextInputProps extends Pick<
 > {
   hasError?: boolean;
   minHeight?: number;
-  /** With `multiline`: as high as the text, between `minHeight` and `maxHeight`. */
+  /** With `multiline`: the height follows the text, between `minHeight` and `maxHeight`. */
   autoGrow?: boolean;
   maxHeight?: number;
   readOnly?: boolean;
@@ -65,8 +65,8 @@ export function GeneralTextInput({
       </div>
     );
   const grows = autoGrow && multiline;
-  // An empty text area may be lower than one with text; its insets give way, not the line.
-  const low = grows && !value.trim();
+  // An empty text area shrinks to `minHeight`; its padding is reduced, not the line height.
+  const isCompact = grows && !value.trim();
   return (
     <GeneralInput
       {...input}
@@ -76,10 +76,12 @@ export function GeneralTextInput({
       borderColor={hasError ? 'var(--c-red)' : borderColor}
       borderRadius={multiline ? 12 : 8}
       fontSize={14}
-      lineHeight={LINE}
+      lineHeight={LINE_HEIGHT}
       showLimitLength={false}
-      paddingVertical={low ? Math.min(paddingVertical, Math.max((minHeight - LINE) / 2, 0)) : paddingVertical}
-      height={low ? minHeight : undefined}
+      paddingVertical={
+        isCompact ? Math.min(paddingVertical, Math.max((minHeight - LINE_HEIGHT) / 2, 0)) : paddingVertical
+      }
+      height={isCompact ? minHeight : undefined}
       minHeight={minHeight}
       maxHeight={grows ? maxHeight : undefined}
       invalid={hasError}

@@ -29,7 +29,7 @@ function Form({ onSend }: { onSend: (form: unknown) => void }) {
   );
 }
 
-it('can be filled and sent without a mouse; every field carries its label', async () => {
+it('can be filled in and submitted by keyboard; every field has an accessible name', async () => {
   const user = userEvent.setup();
   const onSend = vi.fn<(form: unknown) => void>();
   render(<Form onSend={onSend} />);
@@ -56,7 +56,7 @@ it('can be filled and sent without a mouse; every field carries its label', asyn
   });
 });
 
-it('Escape empties a search before it closes the dialog around it', async () => {
+it('clears the search on the first Escape and closes the dialog on the second', async () => {
   const user = userEvent.setup();
   const onClose = vi.fn<() => void>();
   function Picker() {

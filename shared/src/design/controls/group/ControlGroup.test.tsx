@@ -24,7 +24,7 @@ const choices = (chosen: string, disabled = '') => (
   </>
 );
 
-it('is one stop that begins at the choice, goes on by arrow keys and survives a control that goes', async () => {
+it('is one tab stop that starts at the selection, moves by arrow keys and handles removed controls', async () => {
   const user = userEvent.setup();
   const { rerender } = render(choices('法国'));
   const seen: unknown[] = [];

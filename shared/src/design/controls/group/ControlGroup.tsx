@@ -6,10 +6,10 @@ interface ControlGroupProps extends HTMLAttributes<HTMLDivElement> {
   label: string;
 }
 
-/** Buttons or choices that belong together: one stop of the tab key, arrow keys within. */
+/** Groups buttons or options into one tab stop; arrow keys move between them. */
 export function ControlGroup({ role = 'toolbar', label, ...further }: ControlGroupProps) {
   const box = useRef<HTMLDivElement>(null);
   const keys = useOneTabStop(box);
-  // The controls have the focus, never the group itself.
+  // Only the controls take the focus, not the group.
   return <div {...further} ref={box} role={role} aria-label={label} {...keys} />;
 }

@@ -13,27 +13,27 @@ const STEPS: Readonly<Record<string, number>> = {
 const controlsOf = (box: HTMLElement | null): HTMLElement[] =>
   box ? [...box.querySelectorAll<HTMLElement>(CONTROLS)] : [];
 
-/** Makes the controls in a box one stop of the tab key; the arrow keys go from one to the next. */
+/** Makes the controls in a box one tab stop; arrow keys move between them (roving tabindex). */
 export function useOneTabStop(box: RefObject<HTMLElement | null>) {
-  const reached = useRef<HTMLElement | null>(null);
-  const keepOne = () => {
+  const lastFocused = useRef<HTMLElement | null>(null);
+  const updateTabStops = () => {
     const controls = controlsOf(box.current);
     const stop =
-      controls.find((control) => control === reached.current) ??
+      controls.find((control) => control === lastFocused.current) ??
       controls.find((control) =>
         control.matches('[aria-checked=true],[aria-current=true],[aria-selected=true]'),
       ) ??
       controls[0];
     for (const control of controls) control.tabIndex = control === stop ? 0 : -1;
   };
-  // After every drawing: controls come and go, and each believes that it is a stop.
-  useEffect(keepOne);
+  // After every render, because new controls are tab stops by default.
+  useEffect(updateTabStops);
   return {
     onFocus({ target }: FocusEvent<HTMLElement>) {
-      // A dialog that a control opened belongs to the box in React alone.
+      // React events also bubble from dialogs that a control opened in a portal.
       if (!controlsOf(box.current).includes(target)) return;
-      reached.current = target;
-      keepOne();
+      lastFocused.current = target;
+      updateTabStops();
     },
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
       const step = STEPS[event.key];

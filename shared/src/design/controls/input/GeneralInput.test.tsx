@@ -13,7 +13,7 @@ function Held({ onChangeText, ...props }: Partial<GeneralInputProps>) {
   return <GeneralInput label="名称" {...props} value={value} onChangeText={change} />;
 }
 
-it('hands on a word only when the input method has finished it, and keeps its Enter', () => {
+it('reports composed text only when the composition ends, and ignores its Enter', () => {
   const onChangeText = vi.fn<(text: string) => void>();
   const onSubmitEditing = vi.fn<() => void>();
   const onKeyPress = vi.fn<() => void>();
@@ -34,17 +34,17 @@ it('hands on a word only when the input method has finished it, and keeps its En
 
   fireEvent.keyDown(field, { key: 'Enter' });
   expect(onSubmitEditing).toHaveBeenCalledOnce();
-  // What is typed next goes on here.
+  // The field keeps the focus for further typing.
   expect(document.activeElement).toBe(field);
 });
 
-it('hands on what is typed after a word whose end the browser has not told', () => {
+it('reports further typing after a composition without an end event', () => {
   const onChangeText = vi.fn<(text: string) => void>();
   render(<Held onChangeText={onChangeText} />);
   const field = screen.getByLabelText<HTMLInputElement>('名称');
   fireEvent.compositionStart(field);
   fireEvent.input(field, { target: { value: '上海' }, isComposing: true });
-  // Undone while it was being written.
+  // Undo during the composition.
   fireEvent.input(field, { target: { value: '' }, isComposing: false });
   fireEvent.input(field, { target: { value: '宁波' }, isComposing: false });
   expect(onChangeText.mock.calls.at(-1)).toEqual(['宁波']);
@@ -64,7 +64,7 @@ it('shows the error of a required field that was left empty, until something is 
   expect(field.getAttribute('aria-invalid')).toBe('true');
 });
 
-it('takes Enter as a new line in a text area and counts its text', async () => {
+it('inserts a new line on Enter in a text area and shows the length', async () => {
   const user = userEvent.setup();
   const onSubmitEditing = vi.fn<() => void>();
   render(<Held multiline maxLength={200} onSubmitEditing={onSubmitEditing} />);
@@ -73,7 +73,7 @@ it('takes Enter as a new line in a text area and counts its text', async () => {
   expect(onSubmitEditing).not.toHaveBeenCalled();
 });
 
-it('leaves out what came along unseen with a copied number or address', () => {
+it('removes invisible characters from pasted numbers and addresses', () => {
   const onChangeText = vi.fn<(text: string) => void>();
   render(<Held onChangeText={onChangeText} />);
   const field = screen.getByLabelText('名称');
@@ -87,17 +87,14 @@ it.each([
   ['email-address', 'ann＠acme。com', 'ann@acme.com'],
   ['url', 'www。acme．com／价格（新）', 'www.acme.com/价格（新）'],
   ['default', '７。', '７。'],
-] as const)(
-  'takes the wide signs of an input method for plain ones where %s is asked for',
-  (type, typed, text) => {
-    const onChangeText = vi.fn<(text: string) => void>();
-    render(<Held keyboardType={type} onChangeText={onChangeText} />);
-    fireEvent.change(screen.getByLabelText('名称'), { target: { value: typed } });
-    expect(onChangeText).toHaveBeenCalledWith(text);
-  },
-);
+] as const)('converts full-width characters for keyboardType %s', (type, typed, text) => {
+  const onChangeText = vi.fn<(text: string) => void>();
+  render(<Held keyboardType={type} onChangeText={onChangeText} />);
+  fireEvent.change(screen.getByLabelText('名称'), { target: { value: typed } });
+  expect(onChangeText).toHaveBeenCalledWith(text);
+});
 
-it('leaves the caret where it was typed when the text is put right', async () => {
+it('keeps the caret position when the typed text is corrected', async () => {
   const user = userEvent.setup();
   render(<Held keyboardType="email-address" />);
   const field = screen.getByLabelText<HTMLInputElement>('名称');

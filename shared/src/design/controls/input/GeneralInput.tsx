@@ -19,7 +19,7 @@ import { classes, flattenStyle, type DomProps, type StyleProp } from '../style';
 import { isComposing } from './composition';
 import { useFieldAttributes } from './field-context';
 import styles from './input.module.css';
-import { inputMode, withPlainSigns, type KeyboardType } from './keyboard-type';
+import { inputMode, toHalfWidth, type KeyboardType } from './keyboard-type';
 import { useComposedText } from './useComposedText';
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement;
@@ -34,10 +34,10 @@ export interface GeneralInputProps {
   focusBorder?: boolean;
   required?: boolean;
   showError?: boolean;
-  /** Marks the field as wrong for assistive technology; the look is the caller's. */
+  /** Sets `aria-invalid` without changing the appearance. */
   invalid?: boolean;
   errorMessage?: string | undefined;
-  /** With `required`: a field left empty shows its error by itself. */
+  /** With `required`: shows the error when the field is left empty. */
   autoError?: boolean;
   onBlur?: (event: FocusEvent<TextField>) => void;
   onFocus?: (event: FocusEvent<TextField>) => void;
@@ -45,7 +45,7 @@ export interface GeneralInputProps {
   onKeyPress?: (event: KeyboardEvent<TextField>) => void;
   onSubmitEditing?: ((event: { nativeEvent: { text: string } }) => void) | undefined;
   /**
-   * Enter ends the writing, as leaving the field does; by default not where it sends a form. A text area takes it as a new
+   * Whether Enter commits and blurs the field; by default true outside of a `<form>`. In a text area Enter inserts a new
    * line unless this is set.
    */
   blurOnSubmit?: boolean | undefined;
@@ -71,12 +71,12 @@ export interface GeneralInputProps {
   lineHeight?: number;
   height?: number | undefined;
   minHeight?: number | undefined;
-  /** The field grows with its text up to here. */
+  /** The field grows with its text up to this height. */
   maxHeight?: number | undefined;
   style?: StyleProp;
   accessibilityLabel?: string | undefined;
   testID?: string | undefined;
-  /** Further attributes of the field itself. */
+  /** Additional attributes of the input element. */
   webDomProps?: DomProps<InputHTMLAttributes<HTMLInputElement>> | undefined;
   ref?: Ref<TextField>;
 }
@@ -86,10 +86,10 @@ export const DEFAULT_INPUT_ERROR = '请检查输入内容';
 const background = (name: string): string =>
   /^bg_[123]$/.test(name) ? `var(--c-${name.replace('_', '-')})` : name;
 
-/** Signs without width that numbers and addresses bring along from contact lists and web pages; no mail would arrive there. */
+/** Zero-width characters in copied numbers and addresses; a mail address that contains one does not work. */
 const INVISIBLE = /[\u200B\u200E\u200F\u202A-\u202E\u2060\uFEFF]/g;
 
-/** The labelled text field of the client; a text area with `multiline`. The text is its owner's. */
+/** A controlled text field with an optional label; a text area with `multiline`. */
 export function GeneralInput({
   label,
   value,
@@ -140,7 +140,7 @@ export function GeneralInput({
   useImperativeHandle(ref, () => field.current as TextField);
   const [touched, setTouched] = useState(false);
   const composed = useComposedText(value, (text) =>
-    onChangeText(multiline ? text : withPlainSigns(text.replace(INVISIBLE, ''), keyboardType)),
+    onChangeText(multiline ? text : toHalfWidth(text.replace(INVISIBLE, ''), keyboardType)),
   );
   const frame = useFieldAttributes(accessibilityLabel);
   const failed = showError || (autoError && required && touched && value === '');
@@ -150,7 +150,7 @@ export function GeneralInput({
     if (!element || !onContentSizeChange) return;
     const { scrollWidth: width, scrollHeight } = element;
     onContentSizeChange({ nativeEvent: { contentSize: { width, height: scrollHeight } } });
-    // Only a changed text changes the size; the callback is usually a new function each time.
+    // Runs only when the text changes; the callback is usually a new function on every render.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [composed.value]);
 
@@ -163,12 +163,12 @@ export function GeneralInput({
     onSubmitEditing?.({ nativeEvent: { text: event.currentTarget.value } });
     if (!(blurOnSubmit ?? !event.currentTarget.form)) return;
     event.currentTarget.blur();
-    // Fingers are done here; what a keyboard writes next belongs here, too, and not into the page.
+    // On touch screens the blur hides the keyboard. Elsewhere the focus returns, so that further typing is not lost.
     if (!isTouchOnly() && document.activeElement === document.body)
       event.currentTarget.focus({ preventScroll: true });
   };
-  // A press beside the text keeps the focus in the field, or puts it there.
-  const keepFocus = (event: MouseEvent<HTMLElement>) => {
+  // A press on the padding focuses the field.
+  const focusField = (event: MouseEvent<HTMLElement>) => {
     if ((event.target as Element).closest('input,textarea,button,a,[role=button]')) return;
     event.preventDefault();
     field.current?.focus();
@@ -183,7 +183,7 @@ export function GeneralInput({
     'aria-describedby': failed ? `${id}-error` : frame['aria-describedby'],
     'data-testid': testID,
     'data-sw-ring': 'none',
-    // A browser would put the password of this client into the fields of a mailbox.
+    // Prevents the browser from filling the login password into mailbox settings.
     autoComplete: secureTextEntry ? 'new-password' : undefined,
     ...(webDomProps as object),
     ...composed,
@@ -208,19 +208,19 @@ export function GeneralInput({
     '--text-lines': String(multiline ? numberOfLines : 1),
     background: background(backgroundColor),
     borderRadius,
-    // The border lies inside the inset.
+    // The padding includes the border.
     padding: `${Math.max(paddingVertical - 1, 0)}px ${Math.max(paddingHorizontal - 1, 0)}px`,
     height,
     minHeight,
     maxHeight,
   };
   return (
-    // The field has its own keys; this only widens the area a mouse can hit.
+    // Only extends the clickable area; the input element handles keys.
     // oxlint-disable-next-line jsx-a11y/no-static-element-interactions
     <div
       className={classes(styles['field'], flex && styles['flex'])}
       style={flattenStyle(style)}
-      onMouseDown={keepFocus}
+      onMouseDown={focusField}
     >
       {label ? (
         <label className={styles['label']} htmlFor={id}>

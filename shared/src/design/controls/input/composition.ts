@@ -1,6 +1,6 @@
 /**
- * Whether a key belongs to an input method, which is still putting a word together: Enter then picks the word and
- * a comma may be part of it, so neither may commit anything. Takes a DOM event or React's wrapper of one.
+ * Whether a key event belongs to an input method (IME) that is composing text. Enter then selects a candidate and a
+ * comma may be part of the text, so neither may submit anything. Accepts DOM and React events.
  */
 export function isComposing(event: {
   keyCode: number;
@@ -10,15 +10,16 @@ export function isComposing(event: {
   return event.isComposing === true || event.nativeEvent?.isComposing === true || event.keyCode === 229;
 }
 
-/** The field in which an input method is putting a word together. */
-let writtenIn: HTMLElement | null = null;
-export const noteWord = (field: HTMLElement | null): void => void (writtenIn = field);
-/** A field may hold more than its owner knows. */
-export const isWordWritten = (): boolean => writtenIn !== null && writtenIn === document.activeElement;
+/** The field with an open composition. */
+let composingField: HTMLElement | null = null;
+export const setComposingField = (field: HTMLElement | null): void => void (composingField = field);
+/** Whether the focused field contains composed text that was not reported to `onChangeText` yet. */
+export const hasOpenComposition = (): boolean =>
+  composingField !== null && composingField === document.activeElement;
 
-/** For a press that leaves the focus where it is: the word that is being written counts, as it does when the focus goes. */
-export function finishWord(): void {
-  const field = writtenIn;
+/** Commits an open composition, as blur does; for buttons that leave the focus in the field. */
+export function commitComposition(): void {
+  const field = composingField;
   if (!field || field !== document.activeElement) return;
   field.blur();
   field.focus({ preventScroll: true });

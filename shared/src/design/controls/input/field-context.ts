@@ -7,10 +7,10 @@ interface FieldDescription {
   hasError?: boolean;
 }
 
-/** What the frame around a control knows about it; a control without a name of its own takes the frame's label. */
+/** Label, error and state that `GeneralFormField` provides to its control. */
 export const FieldContext = createContext<FieldDescription>({});
 
-/** The naming attributes for the element of a control that takes the focus. */
+/** ARIA attributes for the focusable element of a control. `ownName` replaces the label of the form field. */
 export function useFieldAttributes(ownName?: string) {
   const { labelId, errorId, required, hasError } = useContext(FieldContext);
   return {
@@ -22,7 +22,7 @@ export function useFieldAttributes(ownName?: string) {
   };
 }
 
-/** For controls whose name is their value (a select, a date): the frame's label and error describe them instead. */
+/** For controls whose accessible name is their value (a select, a date): label and error become the description. */
 export function useFieldDescription() {
   const { labelId, errorId, required, hasError } = useContext(FieldContext);
   return {

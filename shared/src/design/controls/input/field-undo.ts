@@ -3,54 +3,54 @@ import { putText } from './write-text';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
-interface Moment {
+interface Snapshot {
   text: string;
   start: number | null;
   end: number | null;
 }
-/** What the user has written in a field since the client itself last wrote there. */
+/** The user's edits of a field since its text was last changed by code. */
 interface History {
-  past: Moment[];
-  future: Moment[];
-  now: string;
-  /** The kind of writing that goes on; absent where the next piece is a step of its own. */
-  kind: string | undefined;
+  past: Snapshot[];
+  future: Snapshot[];
+  currentText: string;
+  /** The `inputType` that further input may be merged with; undefined if the next input starts a new step. */
+  mergeType: string | undefined;
   caret: number | null;
   time: number;
 }
 
 const PAUSE_MS = 1000;
-const MOST_STEPS = 200;
+const MAX_STEPS = 200;
 
-/** Other inputs, a box to tick or a date, have no caret. */
-function fieldOf({ target }: Event): Field | null {
+/** Returns the editable text field of an event. Other inputs, such as checkboxes and dates, have no caret. */
+function textFieldOf({ target }: Event): Field | null {
   const isField = target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
   return isField && target.selectionStart !== null && !target.readOnly ? target : null;
 }
 
-const momentOf = ({ value, selectionStart, selectionEnd }: Field): Moment => ({
+const takeSnapshot = ({ value, selectionStart, selectionEnd }: Field): Snapshot => ({
   text: value,
   start: selectionStart,
   end: selectionEnd,
 });
 
 /**
- * Undoing takes back what was written in this field, and nothing else. The browser has one list of steps for the
- * whole page: it would go on in other fields, one letter at a time where React holds the text, and put pieces of a
- * question that was sent into the next one. So each field has its own, which begins anew when the client writes there;
- * in a form of one thing alone (`data-undo-fills`) that is a step, too: it may have replaced the user's own words.
+ * Gives each text field its own undo history. The browser has one history for the whole page: it continues in other
+ * fields, undoes single letters in controlled inputs and restores parts of a message that was already sent. A history is
+ * reset when code changes the text, except in forms with `data-undo-fills`: there the change is an undo step, because it
+ * may have replaced the user's text.
  */
-export function keepUndoInField(): void {
+export function installFieldUndo(): void {
   const histories = new WeakMap<Field, History>();
   const historyOf = (field: Field): History => {
-    const known = histories.get(field);
-    if (known?.now === field.value) return known;
-    const isFilled = known && field.closest('[data-undo-fills]');
+    const existing = histories.get(field);
+    if (existing?.currentText === field.value) return existing;
+    const keepsHistory = existing && field.closest('[data-undo-fills]');
     const history: History = {
-      past: isFilled ? [...known.past, { text: known.now, start: null, end: null }] : [],
+      past: keepsHistory ? [...existing.past, { text: existing.currentText, start: null, end: null }] : [],
       future: [],
-      now: field.value,
-      kind: undefined,
+      currentText: field.value,
+      mergeType: undefined,
       caret: null,
       time: 0,
     };
@@ -61,20 +61,20 @@ export function keepUndoInField(): void {
   const step = (field: Field, isUndo: boolean) => {
     const history = historyOf(field);
     const [from, to] = isUndo ? [history.past, history.future] : [history.future, history.past];
-    const now = momentOf(field);
-    // A word that was begun with an input method and dropped has changed nothing.
+    const now = takeSnapshot(field);
+    // Skips steps without a change, such as a cancelled composition.
     let next = from.pop();
     while (next?.text === now.text) next = from.pop();
     if (!next) return;
     to.push(now);
-    history.kind = undefined;
+    history.mergeType = undefined;
     putText(field, next.text, isUndo ? 'historyUndo' : 'historyRedo');
     field.setSelectionRange(next.start ?? next.text.length, next.end ?? next.text.length);
   };
 
   document.addEventListener('keydown', (event) => {
     const { key, ctrlKey, metaKey, shiftKey, altKey, defaultPrevented } = event;
-    const field = fieldOf(event);
+    const field = textFieldOf(event);
     if (!field || defaultPrevented || altKey || ctrlKey === metaKey || isComposing(event)) return;
     const letter = key.toLowerCase();
     if (letter !== 'z' && !(letter === 'y' && ctrlKey)) return;
@@ -82,42 +82,42 @@ export function keepUndoInField(): void {
     step(field, letter === 'z' && !shiftKey);
   });
   document.addEventListener('compositionstart', (event) => {
-    const field = fieldOf(event);
-    if (field) historyOf(field).kind = undefined;
+    const field = textFieldOf(event);
+    if (field) historyOf(field).mergeType = undefined;
   });
   document.addEventListener(
     'beforeinput',
     (event) => {
-      const field = fieldOf(event);
+      const field = textFieldOf(event);
       if (!field) return;
       const { inputType, data, timeStamp } = event;
-      // From a menu, say.
+      // Undo and redo from a menu.
       if (inputType.startsWith('history')) {
         event.preventDefault();
         step(field, inputType === 'historyUndo');
         return;
       }
       const history = historyOf(field);
-      const now = momentOf(field);
-      const goesOn =
-        history.kind === inputType &&
+      const now = takeSnapshot(field);
+      const isMerged =
+        history.mergeType === inputType &&
         (event.isComposing ||
           (now.start === now.end && now.end === history.caret && timeStamp - history.time < PAUSE_MS));
-      if (!goesOn) history.past.push(now);
-      if (history.past.length > MOST_STEPS) history.past.shift();
+      if (!isMerged) history.past.push(now);
+      if (history.past.length > MAX_STEPS) history.past.shift();
       history.future = [];
-      const isPiece = event.isComposing || data?.length === 1 || inputType.startsWith('deleteContent');
-      history.kind = isPiece ? inputType : undefined;
+      const canMerge = event.isComposing || data?.length === 1 || inputType.startsWith('deleteContent');
+      history.mergeType = canMerge ? inputType : undefined;
       history.time = timeStamp;
     },
     true,
   );
-  // After React: its owner may have made another text of what was typed.
+  // Runs after React's handlers, which may have corrected the typed text.
   document.addEventListener('input', (event) => {
-    const field = fieldOf(event);
+    const field = textFieldOf(event);
     const history = field && histories.get(field);
     if (!history) return;
-    history.now = field.value;
+    history.currentText = field.value;
     history.caret = field.selectionEnd;
   });
 }

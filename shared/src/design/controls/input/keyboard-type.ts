@@ -11,14 +11,14 @@ const MODES = {
 } as const;
 export type KeyboardType = keyof typeof MODES;
 
-/** The on-screen keyboard a field asks for; it never restricts what can be typed. */
+/** The on-screen keyboard for a field; it does not restrict what can be typed. */
 export const inputMode = (type: KeyboardType): HTMLAttributes<HTMLElement>['inputMode'] => MODES[type];
 
 /**
- * What an input method in its wide letters makes of a number or an address: no mail would arrive there, and "7。5" is no 75.
- * Further letters of a web address may be meant: pages are named with them.
+ * Converts full-width characters of Chinese input methods in numbers and addresses ("7。5", "ann＠acme。com"). In web
+ * addresses only separators are converted, as paths may contain other full-width characters.
  */
-export function withPlainSigns(text: string, type: KeyboardType): string {
+export function toHalfWidth(text: string, type: KeyboardType): string {
   if (type === 'default') return text;
   const plain = type === 'url' ? /[．：／]/g : /.+/g;
   return text.replaceAll(plain, (signs) => signs.normalize('NFKC')).replaceAll('。', '.');

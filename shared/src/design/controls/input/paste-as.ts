@@ -1,23 +1,26 @@
 import type { ClipboardEvent } from 'react';
 
-/** For a field that takes some pasted texts in another form; what is typed stays as it is. */
+/** Creates a paste handler that inserts `read(text)` instead of the pasted text. */
 export const pasteAs = (read: (text: string) => string) => (event: ClipboardEvent) => {
   const pasted = event.clipboardData.getData('text/plain');
   const text = read(pasted);
   if (text === pasted) return;
   event.preventDefault();
-  // The only way that can be undone like typing.
+  // Deprecated, but the only insertion that supports undo.
   document.execCommand('insertText', false, text);
 };
 
-/** Blanks around a secret, and those of web pages within it, are seen by nobody and refused by every mail server. */
+/**
+ * Removes surrounding spaces and replaces non-breaking ones in a pasted password: they are invisible, and mail servers
+ * reject them.
+ */
 export const pasteSecret = pasteAs((text) => text.trim().replaceAll('\u00A0', ' '));
 
-/** For a list of entries: a column copied from a spreadsheet would become one long entry. */
-export const pasteCells = (take: (cells: string[]) => void) => (event: ClipboardEvent) => {
+/** Splits cells copied from a spreadsheet into separate entries. */
+export const pasteCells = (onCells: (cells: string[]) => void) => (event: ClipboardEvent) => {
   const pasted = event.clipboardData.getData('text/plain').split(/[\t\r\n]+/);
   const cells = pasted.map((cell) => cell.trim()).filter(Boolean);
   if (cells.length < 2) return;
   event.preventDefault();
-  take(cells);
+  onCells(cells);
 };

@@ -1,61 +1,70 @@
 import { useRef, useState, type ChangeEvent, type CompositionEvent } from 'react';
-import { noteWord } from './composition';
+import { setComposingField } from './composition';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
-/** What the owner has put in front of a text meanwhile is not written over by the word: a refused message, say. */
-function withWord({ value: written }: Field, begun: string, now: string): string {
-  if (!now.endsWith(begun)) return written;
-  return begun ? now.slice(0, -begun.length) + written : `${now}\n${written}`;
+/**
+ * Merges the composed text with a value that changed during the composition, for example because a message that could
+ * not be sent was put back in front of the text.
+ */
+function mergeComposedText({ value: composed }: Field, initialValue: string, currentValue: string): string {
+  if (!currentValue.endsWith(initialValue)) return composed;
+  return initialValue
+    ? currentValue.slice(0, -initialValue.length) + composed
+    : `${currentValue}\n${composed}`;
 }
 
-/** Where the owner makes another text of what was typed (digits only, say), the browser would send the caret to its end. */
-function keepCaret(field: Field): void {
+/**
+ * Restores the caret when the caller corrects the typed text (digits only, for example): the browser moves it to the
+ * end.
+ */
+function restoreCaret(field: Field): void {
   const { value: typed, selectionEnd: caret } = field;
   if (caret === null || caret === typed.length) return;
-  const behind = typed.slice(caret);
-  // By then the owner's text stands in the field, and nothing has been drawn or typed yet.
+  const textAfterCaret = typed.slice(caret);
+  // Runs when the corrected text is in the field, but before the next paint or input.
   queueMicrotask(() => {
     const { value } = field;
     if (value === typed || field !== document.activeElement) return;
-    const place = value.endsWith(behind) ? value.length - behind.length : Math.min(caret, value.length);
-    field.setSelectionRange(place, place);
+    const position = value.endsWith(textAfterCaret)
+      ? value.length - textAfterCaret.length
+      : Math.min(caret, value.length);
+    field.setSelectionRange(position, position);
   });
 }
 
 /**
- * Text of a field whose value its owner holds. While an input method is still putting a word together the half-
- * written letters stay in the field; the owner hears of the word once it is there. So no list is searched for
- * half a syllable, and an owner that changes the text (digits only, say) cannot break the word being written.
+ * Props for a controlled text field that supports input methods. Text is reported when its composition ends: lists are
+ * not searched for unfinished input, and a caller that corrects the text does not interrupt the composition.
  */
 export function useComposedText(value: string, onChangeText: (text: string) => void) {
   const [draft, setDraft] = useState<string | null>(null);
-  const begun = useRef('');
-  function endWord(field: Field): void {
-    noteWord(null);
+  const initialValue = useRef('');
+  function endComposition(field: Field): void {
+    setComposingField(null);
     setDraft(null);
-    const isChanged = value !== begun.current && field instanceof HTMLTextAreaElement;
-    const text = isChanged ? withWord(field, begun.current, value) : field.value;
-    keepCaret(field);
+    const isChanged = value !== initialValue.current && field instanceof HTMLTextAreaElement;
+    const text = isChanged ? mergeComposedText(field, initialValue.current, value) : field.value;
+    restoreCaret(field);
     if (text !== value) onChangeText(text);
   }
   return {
     value: draft ?? value,
     onCompositionStart: (event: CompositionEvent<Field>) => {
-      noteWord(event.currentTarget);
-      begun.current = value;
+      setComposingField(event.currentTarget);
+      initialValue.current = value;
       setDraft(event.currentTarget.value);
     },
-    onCompositionEnd: (event: CompositionEvent<Field>) => endWord(event.currentTarget),
+    onCompositionEnd: (event: CompositionEvent<Field>) => endComposition(event.currentTarget),
     onChange: (event: ChangeEvent<Field>) => {
       const { currentTarget: field, nativeEvent } = event;
       if (draft !== null) {
-        // A word that is deleted or undone while it is being written ends without its event.
-        if ('isComposing' in nativeEvent && !nativeEvent.isComposing) endWord(field);
+        // Deleting or undoing the composed text ends the composition without a `compositionend` event.
+        if ('isComposing' in nativeEvent && !nativeEvent.isComposing) endComposition(field);
         else setDraft(field.value);
         return;
       }
-      keepCaret(field);
+      restoreCaret(field);
       onChangeText(field.value);
     },
   };

@@ -4,11 +4,11 @@ import { LoadFailure } from './LoadFailure';
 
 interface Props {
   text: string;
-  /** What is drawn: another one gets its own try. */
+  /** Identifies the content; the error is reset when it changes. */
   about?: unknown;
-  /** Takes the place of a whole panel; otherwise a line. */
+  /** Fills a whole panel instead of one line. */
   fills?: boolean;
-  /** Keeps the size of what is missing. */
+  /** Set on a wrapper of the notice, for example to keep the size of the content. */
   className?: string | undefined;
   children: ReactNode;
 }
@@ -18,7 +18,7 @@ interface State {
   about: unknown;
 }
 
-/** What cannot be drawn costs its own place, never the screen around it. */
+/** Shows a notice with a retry button in place of content that fails to render. */
 export class ContentErrorBoundary extends Component<Props, State> {
   override state: State = { failed: false, about: this.props.about };
 
@@ -30,18 +30,18 @@ export class ContentErrorBoundary extends Component<Props, State> {
     return about === state.about ? null : { failed: false, about };
   }
 
-  #isSecondTry = false;
-  /** Code that is missing still at the second try went when a newer client took the place of the page's files. */
+  #isRetry = false;
+  /** A script that is still missing after a retry was removed by an update of the client. */
   #needsReload = false;
 
   override componentDidCatch(error: unknown): void {
     console.error(`${this.props.text}:`, error);
-    this.#needsReload = this.#isSecondTry && isMissingCode(error);
+    this.#needsReload = this.#isRetry && isMissingCode(error);
   }
 
   #retry = (): void => {
     if (this.#needsReload && navigator.onLine) return window.location.reload();
-    this.#isSecondTry = true;
+    this.#isRetry = true;
     this.setState({ failed: false });
   };
 

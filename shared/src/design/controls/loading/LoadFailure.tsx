@@ -6,12 +6,12 @@ import styles from './content-notice.module.css';
 interface LoadFailureProps {
   text: string;
   onRetry?: (() => unknown) | undefined;
-  /** Takes the place of the content. Without it: a line above what is still there. */
+  /** Fills the place of the content; otherwise one line above the previously loaded content. */
   fills?: boolean;
   className?: string | undefined;
 }
 
-/** Says that something could not be read, and offers to try again. Whatever was known before stays below. */
+/** Shows a loading error with a retry button. */
 export const LoadFailure = ({ text, onRetry, fills = false, className }: LoadFailureProps) => (
   <div className={classes(fills ? styles['whole'] : styles['line'], className)} role="alert">
     <CircleAlert size={fills ? 28 : 16} strokeWidth={fills ? 1.4 : 1.8} aria-hidden />

@@ -8,12 +8,12 @@ export interface LoadingComponentProps {
   /** true: blocks the whole window; false: fills its parent. */
   isModal?: boolean;
   backgroundColor?: string;
-  /** Only the blocking form can be hidden by this. */
+  /** Applies only with `isModal`. */
   visible?: boolean;
   showCard?: boolean;
 }
 
-/** Says that something is on its way. As an overlay only its owner can take it away. */
+/** A loading indicator. The modal one cannot be dismissed by the user. */
 export const LoadingComponent = memo(function LoadingComponent({
   displayText = '加载中...',
   isModal = true,
@@ -43,7 +43,7 @@ export const LoadingComponent = memo(function LoadingComponent({
 function Veil({ background, children }: { background: string | undefined; children: React.ReactNode }) {
   const veil = useRef<HTMLDivElement>(null);
   useOverlay({ open: true, kind: 'dialog' });
-  // Enter must not send the form beneath a second time.
+  // Prevents Enter from submitting the form below a second time.
   useFocusTrap(veil, true);
   return (
     <div ref={veil} tabIndex={-1} data-sw-ring="none" className={styles['veil']} style={{ background }}>

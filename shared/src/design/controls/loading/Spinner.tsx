@@ -1,6 +1,5 @@
 import styles from './loading.module.css';
 
-/** The turning ring of everything that waits; brand-coloured unless told otherwise. */
 export function Spinner({ size = 20, color = 'var(--c-brand-1)' }: { size?: number; color?: string }) {
   const stroke = size < 24 ? 3 : 2.4;
   return (

@@ -7,24 +7,24 @@ import { classes } from '../style';
 import styles from './menu.module.css';
 
 export interface MenuAction {
-  /** Needed where two actions may have the same label. */
+  /** Required if labels are not unique. */
   key?: string;
   label: string;
-  /** What it does, in a second line. */
+  /** A second line below the label. */
   description?: string;
-  /** A line icon, or a picture of one's own. */
   Icon?: LucideIcon;
+  /** Replaces `Icon`. */
   picture?: ReactNode;
-  /** At the end of the row; a button in it has its own press. */
+  /** Shown at the end of the row; may contain a button. */
   note?: ReactNode;
   isDanger?: boolean;
-  /** The one that most will want: in the colour of the brand. */
+  /** Shows the most common action in the brand colour. */
   isMain?: boolean;
-  /** Shown, and says by its label why it cannot be had; the menu stays open. */
+  /** A press does nothing and leaves the menu open; the label should give the reason. */
   disabled?: boolean;
-  /** Begins another kind of command, below a line. */
-  isApart?: boolean;
-  /** A red dot: there is something new behind it. */
+  /** Shows a separator above the action. */
+  hasSeparator?: boolean;
+  /** Shows a red dot for unread content. */
   hasNews?: boolean;
   run: () => void;
 }
@@ -33,21 +33,21 @@ export interface ActionMenuProps {
   name: string;
   actions: readonly MenuAction[];
   header?: ReactNode;
-  /** Larger icons and bold labels, for the few commands of a row in a list. */
+  /** Larger icons and bold labels, for short menus. */
   isStrong?: boolean;
   open: boolean;
   onOpenChange: (open: boolean) => void;
   placement: PopoverPlacement;
-  /** Between the button and the menu, in px. */
+  /** Distance between button and menu, in px. */
   offset?: number;
   width: number;
   maxHeight?: number;
   triggerStyle?: CSSProperties;
-  /** Draws the button that opens the menu; it takes what it is given. */
+  /** Renders the button that opens the menu, with the given props. */
   children: (trigger: Pick<PressableProps, 'onPress' | 'webDomProps'>) => ReactNode;
 }
 
-/** A menu of commands, by mouse and keyboard. It closes before it acts, so that a dialog finds the focus free. */
+/** A menu of actions. It closes before it runs one, so that a dialog opened by the action can take the focus. */
 export function ActionMenu({
   name,
   actions,
@@ -98,7 +98,7 @@ export function ActionMenu({
             note,
             isDanger,
             isMain,
-            isApart = false,
+            hasSeparator = false,
             disabled = false,
             hasNews,
           },
@@ -123,7 +123,7 @@ export function ActionMenu({
             description={description}
             note={note}
             disabled={disabled}
-            apart={isApart}
+            hasSeparator={hasSeparator}
             label={
               <span
                 className={classes(

@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { ConfirmDialog } from './ConfirmDialog';
 
-it('can be neither answered again nor left while it is being done; after a failure it can', async () => {
+it('ignores confirm and cancel while the action is running, and accepts them afterwards', async () => {
   let end!: () => void;
   const onConfirm = vi.fn(() => new Promise<void>((done) => (end = done)));
   const onClose = vi.fn<() => void>();

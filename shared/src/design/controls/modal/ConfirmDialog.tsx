@@ -5,19 +5,18 @@ interface ConfirmDialogProps extends Pick<
   GeneralModalProps,
   'title' | 'description' | 'cancelText' | 'width' | 'maxWidth' | 'fromBottom'
 > {
-  /** Without it the dialog is there while its owner draws it. */
   visible?: boolean;
   confirmText: string;
-  /** What the button says while it is being done. */
+  /** The button text while the action is running. */
   busyText?: string;
-  /** It takes something away. */
+  /** A destructive action: the confirm button is red. */
   isDanger?: boolean;
-  /** Where it gives a promise, the dialog waits for that and cannot be left before. */
+  /** If it returns a promise, the dialog cannot be closed until the promise settles. */
   onConfirm: () => unknown;
   onClose: () => void;
 }
 
-/** Asks for a yes. When it closes, its owner decides. */
+/** Asks the user to confirm an action. The caller closes it. */
 export function ConfirmDialog({
   visible = true,
   confirmText,
@@ -25,18 +24,18 @@ export function ConfirmDialog({
   isDanger = false,
   onConfirm,
   onClose,
-  ...look
+  ...modalProps
 }: ConfirmDialogProps) {
   const [isBusy, setBusy] = useState(false);
   const confirm = () => {
-    const work = onConfirm();
-    if (!(work instanceof Promise)) return;
+    const result = onConfirm();
+    if (!(result instanceof Promise)) return;
     setBusy(true);
-    void work.finally(() => setBusy(false));
+    void result.finally(() => setBusy(false));
   };
   return (
     <GeneralModal
-      {...look}
+      {...modalProps}
       visible={visible}
       type="confirm"
       confirmText={isBusy ? busyText : confirmText}

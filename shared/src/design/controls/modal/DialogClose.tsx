@@ -3,7 +3,7 @@ import { IconButton, type IconButtonProps } from '../button';
 import { classes } from '../style';
 import styles from './modal.module.css';
 
-/** The cross of a dialog that draws its own head, as `GeneralModal` draws it. */
+/** The close button of `GeneralModal`, also for dialogs with a custom header. */
 export const DialogClose = ({
   label = '关闭弹窗',
   className,

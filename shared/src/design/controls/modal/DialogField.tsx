@@ -8,7 +8,7 @@ interface DialogFieldProps extends Pick<
   onSubmit: () => unknown;
 }
 
-/** The one field of a dialog; Enter answers it. */
+/** The text field of a dialog with a single input; Enter submits it. */
 export const DialogField = ({ label, onSubmit, ...input }: DialogFieldProps) => (
   <GeneralInput
     {...input}

@@ -9,18 +9,18 @@ interface FormDialogProps {
   onClose: () => void;
   title: string;
   width: number;
-  /** As high as the window allows, whatever is in it. */
+  /** Always uses the full window height. */
   fills?: boolean;
-  /** Of the middle, where the window would allow more. */
+  /** Limits the height of the scrolling part. */
   maxBodyHeight?: number;
-  /** Stays above what scrolls. */
+  /** Fixed above the scrolling part. */
   head?: ReactNode;
-  /** Stays below, with the buttons. */
+  /** Fixed below the scrolling part; contains the buttons. */
   foot?: ReactNode;
   children: ReactNode;
 }
 
-/** A dialog with much in it: only the middle scrolls. On phones it rises from below. */
+/** A dialog with a fixed header and footer and a scrolling body. A bottom sheet on phones. */
 export function FormDialog(props: FormDialogProps) {
   const { visible, onClose, title, width, fills, maxBodyHeight, head, foot, children } = props;
   const isPhone = useIsPhone();

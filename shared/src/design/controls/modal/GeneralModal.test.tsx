@@ -15,7 +15,7 @@ const draw = (props: Partial<GeneralModalProps>) => {
 };
 const pressBackdrop = () => fireEvent.click(screen.getByTestId('modal-backdrop'));
 
-it('ignores the backdrop for a moment after each opening', () => {
+it('ignores backdrop presses shortly after opening', () => {
   vi.useFakeTimers();
   const { onClose, redraw } = draw({ suppressInitialBackdropPressMs: 320 });
   vi.advanceTimersByTime(400);
@@ -29,7 +29,7 @@ it('ignores the backdrop for a moment after each opening', () => {
   expect(onClose).toHaveBeenCalledOnce();
 });
 
-it('is not answered by the second half of the double press that opened it', () => {
+it('ignores the second click of the double click that opened it', () => {
   const onConfirm = vi.fn<() => void>();
   const { onClose } = draw({ onConfirm });
   fireEvent.click(screen.getByText('确认'), { detail: 2 });
@@ -39,7 +39,7 @@ it('is not answered by the second half of the double press that opened it', () =
   expect(onConfirm).toHaveBeenCalledOnce();
 });
 
-it('keeps the caret in its field when the second half falls beside it', async () => {
+it('keeps the focus in its field when the second click hits the backdrop', async () => {
   draw({ formContent: <input aria-label="名称" /> });
   await userEvent.click(screen.getByTestId('modal-backdrop'));
   await userEvent.keyboard('灯');
@@ -57,7 +57,7 @@ it('cannot be dismissed when it is not closable', () => {
   expect(onClose).toHaveBeenCalledOnce();
 });
 
-it('shows form content only as a form, and leaves closing after a confirmation to its owner', () => {
+it('shows formContent only for type "form", and does not close by itself after confirming', () => {
   const onConfirm = vi.fn<() => void>();
   const { onClose, redraw } = draw({ type: 'confirm', formContent: '表单', onConfirm });
   expect(screen.queryByText('表单')).toBeNull();
@@ -72,7 +72,7 @@ it.each([
   [90, true, 0],
   [110, true, 1],
   [110, false, 0],
-])('a sheet dragged %i px down (closable: %s) asks %i times to close', (distance, closable, times) => {
+])('a sheet dragged down by %i px (closable: %s) calls onClose %i times', (distance, closable, times) => {
   const { onClose } = draw({ fromBottom: true, closable });
   const grip = screen.getByRole('dialog').firstElementChild as Element;
   fireEvent.pointerDown(grip, { clientY: 100 });

@@ -8,7 +8,7 @@ import { useSheetDrag } from './useSheetDrag';
 
 export interface GeneralModalProps {
   visible: boolean;
-  /** Every way of dismissing the dialog asks its owner through this; the dialog never closes by itself. */
+  /** Called when the user dismisses the dialog; the caller then sets `visible` to false. */
   onClose: () => void;
   /** "form" shows `formContent`; "confirm" does not. */
   type?: 'form' | 'confirm' | (string & {});
@@ -39,33 +39,33 @@ export interface GeneralModalProps {
   maxHeight?: number | string | undefined;
   contentPadding?: number;
   glass?: boolean;
-  /** The page behind it is blurred as well. */
+  /** Blurs the page behind the dialog. */
   blursPage?: boolean;
-  /** Accepted; only phones have an on-screen keyboard to hide. */
+  /** Has no effect here; only native phone clients hide the on-screen keyboard. */
   disableContentTouchDismiss?: boolean;
   closable?: boolean;
   borderRadius?: number;
   webZIndex?: number | undefined;
   suppressInitialBackdropPressMs?: number;
-  /** The name of a dialog that has no title bar. */
+  /** The accessible name of a dialog without a title. */
   accessibilityLabel?: string;
 }
 
 /**
- * The second half of the double press that opened a dialog falls on whatever the dialog shows there, often on the
- * button that confirms: it counts for nothing.
+ * Ignores the second click of the double click that opened the dialog; it would otherwise hit a control of the dialog,
+ * often the confirm button.
  */
-function useOwnPresses() {
-  const hasBegun = useRef(false);
+function useIgnoreOpeningDoubleClick() {
+  const hasOwnClick = useRef(false);
   return (event: MouseEvent) => {
-    if (event.detail > 1 && !hasBegun.current) {
+    if (event.detail > 1 && !hasOwnClick.current) {
       event.preventDefault();
       event.stopPropagation();
-    } else hasBegun.current = true;
+    } else hasOwnClick.current = true;
   };
 }
 
-/** The one dialog of the client: a card over the dimmed page, or a sheet along its lower edge. */
+/** The base of all dialogs: a card over the dimmed page, or a bottom sheet. */
 export function GeneralModal(props: GeneralModalProps) {
   return props.visible ? (
     <OverlayPortal layer={props.webZIndex ?? 'modal'} fades={props.animationType !== 'none'}>
@@ -100,7 +100,7 @@ function Dialog(props: GeneralModalProps) {
   });
   const pressBackdrop = useBackdropPress(true, suppressInitialBackdropPressMs, dismiss);
   const drag = useSheetDrag(dismiss);
-  const keepOwnPresses = useOwnPresses();
+  const ignoreOpeningDoubleClick = useIgnoreOpeningDoubleClick();
 
   const size: CSSProperties = fromBottom
     ? {}
@@ -114,7 +114,7 @@ function Dialog(props: GeneralModalProps) {
   const padding = contentPadding ? `${fromBottom ? 0 : 24}px 16px ${contentPadding}px` : undefined;
   return (
     <div
-      onClickCapture={keepOwnPresses}
+      onClickCapture={ignoreOpeningDoubleClick}
       className={classes(
         styles['layer'],
         fromBottom && styles['low'],
@@ -122,7 +122,7 @@ function Dialog(props: GeneralModalProps) {
         styles[animationType],
       )}
     >
-      {/* A sibling of the card: a text selection that begins in the card and ends out here is no press. */}
+      {/* A sibling of the card, so that a text selection that ends outside of the card does not count as a click. */}
       {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
       <div className={styles['backdrop']} data-testid="modal-backdrop" onClick={pressBackdrop} />
       <div

@@ -6,26 +6,28 @@ import { useStillOpen } from '@/platform/use-still-open';
 
 interface NameDialogProps extends Pick<GeneralModalProps, 'titleCenter' | 'description' | 'width'> {
   title: string;
-  /** Names the field too. */
+  /** Also the accessible name of the field. */
   placeholder: string;
   confirmText: string;
   initialName?: string;
-  /** True: done, and the dialog closes. A text says below the field what went wrong; after false the owner has said it. */
+  /**
+   * Resolves to true to close the dialog, to an error text to show, or to false if the caller already showed the error.
+   */
   onSubmit: (name: string) => Promise<boolean | string>;
   onClose: () => void;
-  /** Can be closed while it saves, which goes on. */
-  mayLeave?: boolean;
+  /** Allows closing while saving; the request continues. */
+  canCloseWhileSaving?: boolean;
 }
 
-/** Asks for one name. It is there while its owner draws it; what was typed stays until it is saved. */
+/** Asks for a name. The typed text stays after a failed submit. */
 export function NameDialog({
   title,
   placeholder,
   initialName = '',
   onSubmit,
   onClose,
-  mayLeave = false,
-  ...look
+  canCloseWhileSaving = false,
+  ...modalProps
 }: NameDialogProps) {
   const [name, setName] = useState(initialName);
   const [isSaving, setSaving] = useState(false);
@@ -33,11 +35,11 @@ export function NameDialog({
   const isStillOpen = useStillOpen();
 
   const submit = async () => {
-    const wanted = name.trim();
-    if (isSaving || !wanted) return;
+    const trimmedName = name.trim();
+    if (isSaving || !trimmedName) return;
     setSaving(true);
     setFailure('');
-    const outcome = await onSubmit(wanted);
+    const outcome = await onSubmit(trimmedName);
     if (!isStillOpen()) return;
     setSaving(false);
     if (outcome === true) onClose();
@@ -45,10 +47,10 @@ export function NameDialog({
   };
   return (
     <GeneralModal
-      {...look}
+      {...modalProps}
       visible
       title={title}
-      onClose={() => (isSaving && !mayLeave ? undefined : onClose())}
+      onClose={() => (isSaving && !canCloseWhileSaving ? undefined : onClose())}
       confirmDisabled={isSaving || !name.trim()}
       onConfirm={submit}
       formContent={

@@ -2,12 +2,12 @@ import { useRef, type PointerEvent } from 'react';
 
 const CLOSE_DISTANCE = 100;
 
-function move(grip: Element, offset: number): void {
+function moveSheet(grip: Element, offset: number): void {
   const sheet = grip.closest<HTMLElement>('[role=dialog]');
   if (sheet) sheet.style.translate = offset ? `0 ${offset}px` : '';
 }
 
-/** The grip of a bottom sheet: it follows the pointer downwards, closes past 100 px, and springs back always. */
+/** Handlers for the grip of a bottom sheet: dragging it down by more than 100 px closes the sheet. */
 export function useSheetDrag(onClose: (() => void) | undefined) {
   const start = useRef<number | null>(null);
   const distance = (event: PointerEvent) => Math.max(event.clientY - (start.current ?? event.clientY), 0);
@@ -15,7 +15,7 @@ export function useSheetDrag(onClose: (() => void) | undefined) {
     if (start.current === null) return;
     const far = event.type === 'pointerup' && distance(event) > CLOSE_DISTANCE;
     start.current = null;
-    move(event.currentTarget, 0);
+    moveSheet(event.currentTarget, 0);
     if (far) onClose?.();
   };
   return {
@@ -24,7 +24,7 @@ export function useSheetDrag(onClose: (() => void) | undefined) {
       event.currentTarget.setPointerCapture?.(event.pointerId);
     },
     onPointerMove: (event: PointerEvent) => {
-      if (start.current !== null) move(event.currentTarget, distance(event));
+      if (start.current !== null) moveSheet(event.currentTarget, distance(event));
     },
     onPointerUp: release,
     onPointerCancel: release,

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { OtpInput } from './OtpInput';
 
-it('takes the focus and a pasted code; a wrong code is overwritten at once', async () => {
+it('has the initial focus, reads a pasted code, and selects it on focus to be overwritten', async () => {
   const user = userEvent.setup();
   const onChangeText = vi.fn<(text: string) => void>();
   function Code() {

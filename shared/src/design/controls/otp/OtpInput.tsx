@@ -7,8 +7,8 @@ import styles from './otp.module.css';
 const BOXES = Array.from({ length: OTP_LENGTH }, (_, index) => index);
 
 /**
- * Six boxes for a one-time code, under one invisible text field: a pasted code fills them all. The owner gets every
- * text as typed, keeps the digits and sends the code once it is whole.
+ * Input for a one-time code: six boxes below one invisible text field, so that a pasted code fills them all. Reports
+ * text as typed; the caller keeps the digits and submits a complete code.
  */
 export function OtpInput({
   value,
@@ -22,7 +22,7 @@ export function OtpInput({
   accessibilityLabel?: string;
 }) {
   const composed = useComposedText(value, onChangeText);
-  /** The field holds six characters: of a message, the browser would paste only its beginning. */
+  /** Extracts the code from a pasted message, which `maxLength` would cut off. */
   const paste = (event: ClipboardEvent<HTMLInputElement>) => {
     const code = readOneTimeCode(event.clipboardData.getData('text'));
     if (disabled || code.length < OTP_LENGTH) return;
@@ -48,7 +48,7 @@ export function OtpInput({
         type="text"
         inputMode="numeric"
         autoComplete="one-time-code"
-        // oxlint-disable-next-line jsx-a11y/no-autofocus -- it appears when a code was sent: nothing else is to be typed
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the code is the only input of this step
         autoFocus
         maxLength={OTP_LENGTH}
         readOnly={disabled}

@@ -2,32 +2,32 @@ import { useRef, useState, type ReactNode } from 'react';
 import { useOneTabStop } from '../group';
 import { useOnLayout } from '../layout-event';
 import { classes } from '../style';
-import { barsThatFit, getOutlineWindow } from './outline-window';
+import { countFittingBars, getOutlineWindow } from './outline-window';
 import styles from './outline-rail.module.css';
 
 interface OutlineRailProps<Item> {
-  /** What it leads through, for screen readers. */
+  /** The accessible name. */
   label: string;
   items: readonly Item[];
   keyOf: (item: Item) => string;
   nameOf: (item: Item) => string;
-  /** Where the reader is; -1 while unknown. */
+  /** The current item, or -1 while unknown. */
   activeIndex: number;
-  /** The edge it stands at; the preview opens towards the text. */
+  /** The edge at which the rail is placed; previews open towards the text. */
   side: 'left' | 'right';
-  /** Shown while the pointer or the focus is on the bar. */
+  /** Shown for the hovered or focused bar. */
   renderPreview: (item: Item) => ReactNode;
   onPress: (key: string) => unknown;
-  /** Says where it stands, and may set `--preview-width` and `--preview-height`. */
+  /** Positions the rail; may set `--preview-width` and `--preview-height`. */
   className?: string | undefined;
 }
 
-/** How far the wheel turns for one bar, in px. */
+/** Wheel distance that scrolls by one bar, in px. */
 const WHEEL_STEP = 20;
 
 /**
- * A bar for each part of a long text: where the reader is, and the way to another place. Where not all bars fit, the wheel
- * and the arrow keys lead to the others, until the reader moves on.
+ * A narrow outline of a long text with one bar for each part; a press scrolls there. If not all bars fit, the wheel and
+ * the arrow keys scroll the rail until the active item changes.
  */
 export function OutlineRail<Item>(props: OutlineRailProps<Item>) {
   const { label, items, keyOf, nameOf, activeIndex, side, renderPreview, onPress, className } = props;
@@ -36,24 +36,25 @@ export function OutlineRail<Item>(props: OutlineRailProps<Item>) {
   const rail = useRef<HTMLElement>(null);
   useOnLayout(rail, (event) => setHeight(Math.round(event.nativeEvent.layout.height)));
   const keys = useOneTabStop(rail);
-  const [looked, setLooked] = useState({ at: activeIndex, from: activeIndex });
-  const middle = looked.from === activeIndex ? looked.at : activeIndex;
-  const lookAt = (index: number) =>
-    setLooked({ at: Math.max(0, Math.min(items.length - 1, index)), from: activeIndex });
-  const turned = useRef(0);
-  const turn = ({ deltaY }: { deltaY: number }) => {
-    turned.current += deltaY;
-    const bars = Math.trunc(turned.current / WHEEL_STEP);
-    turned.current -= bars * WHEEL_STEP;
-    if (bars) lookAt(middle + bars);
+  /** The item that the rail was scrolled to, valid while `activeIndex` is unchanged. */
+  const [scrolled, setScrolled] = useState({ center: activeIndex, activeIndex });
+  const center = scrolled.activeIndex === activeIndex ? scrolled.center : activeIndex;
+  const scrollTo = (index: number) =>
+    setScrolled({ center: Math.max(0, Math.min(items.length - 1, index)), activeIndex });
+  const wheelDistance = useRef(0);
+  const handleWheel = ({ deltaY }: { deltaY: number }) => {
+    wheelDistance.current += deltaY;
+    const bars = Math.trunc(wheelDistance.current / WHEEL_STEP);
+    wheelDistance.current -= bars * WHEEL_STEP;
+    if (bars) scrollTo(center + bars);
   };
-  const shown = getOutlineWindow(items, middle, barsThatFit(height));
+  const visible = getOutlineWindow(items, center, countFittingBars(height));
   const leave = (index: number) => setHovered((now) => (now === index ? null : now));
   return (
-    // The bars are the controls; the rail only passes the focus on.
+    // The bars are the controls; the rail only handles their arrow keys.
     <nav ref={rail} className={classes(styles.rail, className)} data-side={side} aria-label={label} {...keys}>
-      {shown.items.map((item, at) => {
-        const index = shown.startIndex + at;
+      {visible.items.map((item, offset) => {
+        const index = visible.startIndex + offset;
         return (
           <button
             key={keyOf(item)}
@@ -64,10 +65,10 @@ export function OutlineRail<Item>(props: OutlineRailProps<Item>) {
             onClick={() => onPress(keyOf(item))}
             onPointerEnter={() => setHovered(index)}
             onPointerLeave={() => leave(index)}
-            onWheel={turn}
+            onWheel={handleWheel}
             onFocus={(event) => {
               setHovered(index);
-              if (event.target.matches(':focus-visible')) lookAt(index);
+              if (event.target.matches(':focus-visible')) scrollTo(index);
             }}
             onBlur={() => leave(index)}
           >

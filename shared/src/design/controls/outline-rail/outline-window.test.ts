@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { barsThatFit, getOutlineWindow } from './outline-window';
+import { countFittingBars, getOutlineWindow } from './outline-window';
 
-test('bars stand around the active place, as many as fit', () => {
-  expect([0, 40, 300, 2000].map(barsThatFit)).toEqual([20, 4, 20, 20]);
+test('shows as many bars as fit around the active item', () => {
+  expect([0, 40, 300, 2000].map(countFittingBars)).toEqual([20, 4, 20, 20]);
   const items = Array.from({ length: 30 }, (_, at) => at);
   const ends = (active: number, of = items) => {
     const { startIndex, items: shown } = getOutlineWindow(of, active, 20);

@@ -3,8 +3,8 @@ export const OUTLINE_RAIL_ITEM_GAP = 3;
 export const OUTLINE_RAIL_MAX_ITEMS = 20;
 const MIN_VISIBLE_ITEMS = 4;
 
-/** How many bars fit; 0 stands for a height not measured yet. */
-export function barsThatFit(height: number): number {
+/** The number of bars that fit; a height of 0 means that it was not measured yet. */
+export function countFittingBars(height: number): number {
   if (!height) return OUTLINE_RAIL_MAX_ITEMS;
   const fitting = Math.floor(
     (height + OUTLINE_RAIL_ITEM_GAP) / (OUTLINE_RAIL_ITEM_HEIGHT + OUTLINE_RAIL_ITEM_GAP),
@@ -12,7 +12,7 @@ export function barsThatFit(height: number): number {
   return Math.min(OUTLINE_RAIL_MAX_ITEMS, Math.max(MIN_VISIBLE_ITEMS, fitting));
 }
 
-/** The items that get a bar: those around the active one. */
+/** The visible items around the active one. */
 export function getOutlineWindow<Item>(
   items: readonly Item[],
   activeIndex: number,

@@ -4,32 +4,32 @@ import { grouped } from '@/platform/grouped';
 import { useIsPhone } from '../../theme/screen-info';
 import { Button } from '../button';
 import { GeneralInput } from '../input';
-import { buildPageTokens, typedPage } from './page-tokens';
+import { buildPageTokens, parsePageNumber } from './page-tokens';
 import styles from './pager.module.css';
 
 export interface ProspectListPaginationBarProps {
-  /** Counted from 1. */
+  /** Starts at 1. */
   page: number;
   totalPages: number;
   totalCount: number;
   loading?: boolean;
   onPageChange: (page: number) => unknown;
-  /** Whether it is one short line. Without it: on phones and in narrow windows. */
+  /** Shows the short form; by default on phones and in narrow windows. */
   forceCompact?: boolean | undefined;
 }
 
-/** Leafs through any list that comes in pages. */
+/** Pagination for any list. */
 export function ProspectListPaginationBar(props: ProspectListPaginationBarProps) {
   const { page, totalPages, totalCount, loading = false, onPageChange, forceCompact } = props;
   const isPhone = useIsPhone();
-  const turn = { loading, onPageChange };
+  const shared = { loading, onPageChange };
   const previous = (
-    <PageButton {...turn} name="上一页" to={page - 1} isOff={page <= 1}>
+    <PageButton {...shared} name="上一页" to={page - 1} isOff={page <= 1}>
       <ChevronLeft size={16} aria-hidden />
     </PageButton>
   );
   const next = (
-    <PageButton {...turn} name="下一页" to={page + 1} isOff={page >= totalPages}>
+    <PageButton {...shared} name="下一页" to={page + 1} isOff={page >= totalPages}>
       <ChevronRight size={16} aria-hidden />
     </PageButton>
   );
@@ -54,7 +54,7 @@ export function ProspectListPaginationBar(props: ProspectListPaginationBarProps)
               …
             </span>
           ) : (
-            <PageButton key={token} {...turn} name={`第 ${token} 页`} to={token} isCurrent={token === page}>
+            <PageButton key={token} {...shared} name={`第 ${token} 页`} to={token} isCurrent={token === page}>
               {token}
             </PageButton>
           ),
@@ -71,14 +71,14 @@ interface PageButtonProps {
   name: string;
   to: number;
   isOff?: boolean;
-  /** Given for the numbers alone. */
+  /** Set only for page numbers, not for the arrows. */
   isCurrent?: boolean;
   loading: boolean;
   onPageChange: (page: number) => unknown;
   children: ReactNode;
 }
 
-/** Keeps the focus while it is off: whoever leafs by keyboard goes on from there when the page has come. */
+/** Uses `aria-disabled` instead of `disabled`, to keep the focus for keyboard users while a page loads. */
 function PageButton({ name, to, isOff, isCurrent, loading, onPageChange, children }: PageButtonProps) {
   const isDisabled = loading || isOff || isCurrent;
   return (
@@ -102,15 +102,15 @@ function Jump({
   onPageChange,
 }: Pick<ProspectListPaginationBarProps, 'page' | 'totalPages' | 'loading' | 'onPageChange'>) {
   const [typed, setTyped] = useState({ text: String(page), page });
-  // Another page, wherever it was chosen, replaces what was typed.
+  // A page change replaces the typed text.
   if (typed.page !== page) setTyped({ text: String(page), page });
   const setText = (text: string) => setTyped({ text, page });
   const isOff = loading || totalPages <= 1;
   const jump = () => {
     if (isOff) return;
-    const wanted = typedPage(typed.text, totalPages) ?? page;
-    setText(String(wanted));
-    if (wanted !== page) onPageChange(wanted);
+    const target = parsePageNumber(typed.text, totalPages) ?? page;
+    setText(String(target));
+    if (target !== page) onPageChange(target);
   };
   return (
     <div className={styles.jump}>

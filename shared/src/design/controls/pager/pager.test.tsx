@@ -20,12 +20,12 @@ test.each([
   expect(buildPageTokens(page, totalPages).join(' ').replaceAll('ellipsis', '…')).toBe(tokens),
 );
 
-it('leads to the page that is pressed or typed, never beyond the last, and asks for none twice', async () => {
-  const asked: number[] = [];
+it('opens the pressed or typed page, limited to the last one, and does not request the current page', async () => {
+  const requested: number[] = [];
   function List() {
     const [page, setPage] = useState(3);
     const show = (next: number) => {
-      asked.push(next);
+      requested.push(next);
       setPage(next);
     };
     return <ProspectListPaginationBar page={page} totalPages={12} totalCount={230} onPageChange={show} />;
@@ -40,12 +40,12 @@ it('leads to the page that is pressed or typed, never beyond the last, and asks 
   };
   expect(await type('abc')).toBe('3');
   expect(await type('3')).toBe('3');
-  expect(asked).toEqual([]);
+  expect(requested).toEqual([]);
   expect(await type('999')).toBe('12');
   await user.click(screen.getByRole('button', { name: '下一页' }));
   expect(await type('0')).toBe('1');
   await user.click(screen.getByRole('button', { name: '第 2 页' }));
   expect(field.value).toBe('2');
   expect(screen.getByText('共 230 条，第 2 / 12 页')).toBeTruthy();
-  expect(asked).toEqual([12, 1, 2]);
+  expect(requested).toEqual([12, 1, 2]);
 });

@@ -2,13 +2,13 @@ import type { ReactNode } from 'react';
 import { flattenStyle, type StyleProp } from '../style';
 import styles from './phone.module.css';
 
-/** A frosted background for what lies over scrolling content. */
+/** A blurred background for elements above scrolling content. */
 export function BlurViewWrapper({
   children,
   style,
 }: {
   children?: ReactNode;
-  /** `tint` and `intensity` speak to phones only. */
+  /** `tint` and `intensity` have an effect only in native phone clients. */
   tint?: 'light' | 'dark';
   intensity?: number;
   style?: StyleProp;

@@ -23,7 +23,7 @@ export interface GeneralMobileHeaderProps {
   zIndex?: number;
 }
 
-/** The page header of narrow layouts. Both sides are as wide as the wider one, so the title stands in the middle. */
+/** The page header of narrow layouts. Both sides have equal width, so that the title is centred. */
 export function GeneralMobileHeader({
   title = '',
   titleNumberOfLines = 1,

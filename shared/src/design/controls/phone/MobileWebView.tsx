@@ -11,7 +11,7 @@ interface MobileWebViewProps {
   title?: string;
 }
 
-/** The page viewer of phones. A page cannot be embedded here, so it only says so; screens open the address outside. */
+/** The web page viewer of native phone clients. Here it only shows that previews are not supported. */
 export function MobileWebView({ visible, ...viewer }: MobileWebViewProps) {
   return visible ? (
     <OverlayPortal layer="modal">

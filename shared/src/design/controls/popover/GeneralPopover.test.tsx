@@ -15,7 +15,7 @@ const draw = (props: Partial<GeneralPopoverProps> = {}) => (
   </GeneralPopover>
 );
 
-it('asks to close on a press outside and on Escape, unless that is off or it is drawn inline', async () => {
+it('requests closing on an outside press and on Escape, unless disabled or inline', async () => {
   const user = userEvent.setup();
   const onOpenChange = vi.fn<(open: boolean) => void>();
   const { rerender } = render(draw({ onOpenChange }));
@@ -33,33 +33,33 @@ it('asks to close on a press outside and on Escape, unless that is off or it is 
   expect(onOpenChange).toHaveBeenCalledTimes(2);
 });
 
-const shown = () => screen.queryByText('改名') !== null;
-const pass = (ms: number) =>
+const isVisible = () => screen.queryByText('改名') !== null;
+const advance = (ms: number) =>
   act(() => {
     vi.advanceTimersByTime(ms);
   });
 
-it('fades out before it goes; reopened meanwhile it stays; disabled it goes at once', () => {
+it('fades out before it unmounts, stays if reopened meanwhile, and unmounts immediately when disabled', () => {
   vi.useFakeTimers();
   const { rerender } = render(draw());
   rerender(draw({ visible: false }));
-  pass(POPOVER_CLOSE_MS - 20);
-  expect(shown()).toBe(true);
+  advance(POPOVER_CLOSE_MS - 20);
+  expect(isVisible()).toBe(true);
   rerender(draw());
-  pass(POPOVER_CLOSE_MS * 2);
-  expect(shown()).toBe(true);
+  advance(POPOVER_CLOSE_MS * 2);
+  expect(isVisible()).toBe(true);
   rerender(draw({ visible: false }));
-  pass(POPOVER_CLOSE_MS);
-  expect(shown()).toBe(false);
+  advance(POPOVER_CLOSE_MS);
+  expect(isVisible()).toBe(false);
 
   const onOpenChange = vi.fn<(open: boolean) => void>();
   rerender(draw({ onOpenChange }));
   rerender(draw({ onOpenChange, disabled: true }));
-  expect(shown()).toBe(false);
+  expect(isVisible()).toBe(false);
   expect(onOpenChange).not.toHaveBeenCalled();
 });
 
-it('leads the tab key from the trigger into the content and keeps presses there from the card around it', async () => {
+it('moves the focus from the trigger into the content on Tab, and does not press the surrounding card', async () => {
   const user = userEvent.setup();
   const onCard = vi.fn<() => void>();
   render(<GeneralPressable onPress={onCard}>{draw()}</GeneralPressable>);

@@ -16,34 +16,34 @@ import { usePresence } from './usePresence';
 
 export interface GeneralPopoverProps {
   visible: boolean;
-  /** Called with false when a press outside or Escape asks to close. */
+  /** Called with false on an outside press or Escape. */
   onOpenChange: (open: boolean) => void;
-  /** The trigger. It opens the pop-over itself, through the owner. */
+  /** The trigger. The caller handles its presses and sets `visible`. */
   children: ReactNode;
   content: ReactNode;
   placement?: PopoverPlacement | undefined;
   offset?: number;
   allowFlip?: boolean;
-  /** Shows nothing; what is open goes at once. */
+  /** Hides the popover immediately, without a transition. */
   disabled?: boolean;
-  /** Distance kept from the window's edges. */
+  /** Minimum distance to the window edges. */
   safeMargin?: number;
   contentStyle?: StyleProp;
   showArrow?: boolean;
   arrowColor?: string;
   arrowSize?: number;
   dismissOnOutsidePress?: boolean;
-  /** Draws inside the trigger's box instead of over the window; then only the owner closes it. */
+  /** Renders inside the trigger's box instead of a portal; only the caller can then close it. */
   renderInline?: boolean;
   matchTriggerWidth?: boolean;
   matchTriggerMinWidth?: number;
   triggerStyle?: StyleProp;
 }
 
-// React hands events of a portal on to the trigger's parents: a press in a card's menu would press the card.
-const keep = (event: SyntheticEvent) => event.stopPropagation();
+// React events bubble from portals to the trigger's parents: a press in the menu of a card would press the card.
+const stopPropagation = (event: SyntheticEvent) => event.stopPropagation();
 
-/** Content that floats beside its trigger. The owner holds the open state and is asked to change it. */
+/** Floating content beside its trigger; a controlled component. */
 export function GeneralPopover({
   visible,
   onOpenChange,
@@ -68,9 +68,9 @@ export function GeneralPopover({
   const box = useRef<HTMLDivElement>(null);
   const open = visible && !disabled;
   const mounted = usePresence(open, POPOVER_CLOSE_MS) && !disabled;
-  const dismissable = open && dismissOnOutsidePress && !renderInline;
+  const isDismissable = open && dismissOnOutsidePress && !renderInline;
   const close = () => onOpenChange(false);
-  useOverlay({ open: dismissable, kind: 'list', onEscape: close });
+  useOverlay({ open: isDismissable, kind: 'list', onEscape: close });
 
   const floating = mounted ? (
     <PopoverContent
@@ -93,19 +93,19 @@ export function GeneralPopover({
     </PopoverContent>
   ) : null;
 
-  const leaveTrigger = (event: KeyboardEvent) => {
+  const handleTab = (event: KeyboardEvent) => {
     if (!open || box.current?.contains(event.target as Node)) return;
-    // Nothing to reach in there, as in a plain list: the tab key goes on to the next field.
-    if (!moveTabFocus(event, box.current) && dismissable) close();
+    // Without focusable content, as in a plain list, Tab closes the popover and moves on to the next field.
+    if (!moveTabFocus(event, box.current) && isDismissable) close();
   };
   return (
     <>
-      {/* The trigger has its own keys; this leads the tab key into the content. */}
+      {/* The trigger handles its own keys; this handler only moves the focus into the content on Tab. */}
       <div
         ref={trigger}
         className={classes(styles['trigger'], mounted && renderInline && styles['raised'])}
         style={flattenStyle(triggerStyle)}
-        onKeyDownCapture={leaveTrigger}
+        onKeyDownCapture={handleTab}
       >
         {children}
         {renderInline ? floating : null}
@@ -113,9 +113,15 @@ export function GeneralPopover({
       {floating && !renderInline ? (
         <OverlayPortal layer="popover">
           {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions */}
-          <div className={styles['layer']} onClick={keep} onMouseDown={keep} onKeyDown={keep} onKeyUp={keep}>
-            {dismissable ? (
-              // Escape does the same for the keyboard.
+          <div
+            className={styles['layer']}
+            onClick={stopPropagation}
+            onMouseDown={stopPropagation}
+            onKeyDown={stopPropagation}
+            onKeyUp={stopPropagation}
+          >
+            {isDismissable ? (
+              // The keyboard equivalent is Escape.
               // oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events
               <div className={styles['catcher']} onClick={close} data-testid="popover-catcher" />
             ) : null}

@@ -16,7 +16,7 @@ interface PopoverContentProps {
   children: ReactNode;
 }
 
-/** What floats. It stays a moment after closing, deaf to pointer and keyboard, to fade out. */
+/** The floating element. It stays mounted but inert while it fades out. */
 export function PopoverContent({
   trigger,
   content,
@@ -28,19 +28,19 @@ export function PopoverContent({
 }: PopoverContentProps) {
   usePlacement(trigger, content, open, rules);
   useReturnFocus(content, open);
-  const look: CSSProperties & Record<`--${string}`, string> = {
+  const variables: CSSProperties & Record<`--${string}`, string> = {
     '--arrow-size': `${rules.arrowSize}px`,
     '--safe-margin': `${rules.safeMargin}px`,
     ...(arrowColor ? { '--arrow-color': arrowColor } : null),
   };
   return (
-    // Only the tab key is looked at here; the keys of the content are its own.
+    // Handles only Tab; the content handles all other keys.
     <div
       ref={content}
       className={styles['content']}
       data-open={open}
       inert={!open}
-      style={look}
+      style={variables}
       onKeyDownCapture={(event: KeyboardEvent) => moveTabFocus(event, content.current)}
     >
       <div className={styles['box']} style={flattenStyle(style)}>

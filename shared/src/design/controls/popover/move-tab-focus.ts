@@ -2,8 +2,8 @@ import type { KeyboardEvent } from 'react';
 import { tabStops } from '@/design/overlay';
 
 /**
- * Floating content stands at the end of the page, far from its trigger, so the tab key is led by hand: from the
- * trigger into the content, and round within it. Says whether there was anything to go to.
+ * Moves the focus on Tab from the trigger into the content and cycles within it; needed because a portal is at the end
+ * of the document. Returns false if the content has no tab stops.
  */
 export function moveTabFocus(event: KeyboardEvent, content: HTMLElement | null): boolean {
   if (event.key !== 'Tab' || event.defaultPrevented || !content) return true;

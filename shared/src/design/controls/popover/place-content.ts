@@ -7,9 +7,9 @@ export interface PlacingRules {
   allowFlip: boolean;
   safeMargin: number;
   arrowSize: number;
-  /** The content is at least as wide as the trigger and this. */
+  /** Makes the content as wide as the trigger, but at least this wide; null keeps its own width. */
   matchWidth: number | null;
-  /** The content is drawn inside the trigger's box, not over the window. */
+  /** The content is rendered inside the trigger's box instead of a portal. */
   inline: boolean;
 }
 
@@ -19,8 +19,8 @@ function measureAnchor(element: HTMLElement): AnchorRect {
 }
 
 /**
- * Measures trigger and content and puts the content in its place. It writes to the element itself, so a pop-over
- * follows its trigger within the same frame and without drawing anything again. Says whether there was a place.
+ * Positions the content beside its trigger. Writes to the element directly, so that the popover follows its trigger in
+ * the same frame and without rendering. Returns false if either element has no size.
  */
 export function placeContent(trigger: HTMLElement, content: HTMLElement, rules: PlacingRules): boolean {
   const anchor = measureAnchor(trigger);
@@ -32,9 +32,9 @@ export function placeContent(trigger: HTMLElement, content: HTMLElement, rules: 
   if (size.width <= 0 || size.height <= 0) return false;
 
   const screen = [window.innerWidth, window.innerHeight, rules.safeMargin] as const;
-  const wanted = getPosition(rules.placement, anchor, size, rules.offset);
+  const preferred = getPosition(rules.placement, anchor, size, rules.offset);
   const placement = rules.allowFlip
-    ? flipPlacement(rules.placement, wanted, size, ...screen)
+    ? flipPlacement(rules.placement, preferred, size, ...screen)
     : rules.placement;
   const position = clampPosition(getPosition(placement, anchor, size, rules.offset), size, ...screen);
   const { side } = splitPlacement(placement);
@@ -46,7 +46,7 @@ export function placeContent(trigger: HTMLElement, content: HTMLElement, rules: 
   return true;
 }
 
-/** Writing an equal value would still cost the browser a new layout. */
+/** Skips equal values, as writing them would still invalidate the layout. */
 function setStyle(element: HTMLElement, name: string, value: string): void {
   if (element.style.getPropertyValue(name) !== value) element.style.setProperty(name, value);
 }

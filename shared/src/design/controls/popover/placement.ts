@@ -1,6 +1,6 @@
 export type PopoverSide = 'top' | 'bottom' | 'left' | 'right';
 type PopoverAlign = 'start' | 'center' | 'end';
-/** "bottom-start" is below the trigger with the left edges in line; without an ending the content is centred. */
+/** "bottom-start" is below the trigger with aligned left edges; without a suffix the content is centred. */
 export type PopoverPlacement = PopoverSide | `${PopoverSide}-${'start' | 'end'}`;
 
 export function splitPlacement(placement: PopoverPlacement): { side: PopoverSide; align: PopoverAlign } {

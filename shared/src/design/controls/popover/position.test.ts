@@ -22,7 +22,7 @@ describe('getPosition', () => {
   });
 });
 
-/** The way a pop-over uses the rules: wanted place, at most one flip, then clamped. */
+/** Positions content like a popover does: preferred side, at most one flip, then clamped. */
 function place(placement: PopoverPlacement, at: Partial<typeof anchor>, content = size) {
   const trigger = { ...anchor, ...at };
   const used = flipPlacement(placement, getPosition(placement, trigger, content, 8), content, ...WINDOW);
@@ -35,7 +35,7 @@ describe('near the window edges', () => {
     ['never flips for the other axis', 'bottom-start', { x: 960 }, size, 'bottom-start', 248, 928],
     ['flips to the right', 'left', { x: 20 }, size, 'right', 210, 128],
     [
-      'fits on neither side: flips once, then sticks to the margin',
+      'fits on neither side: flips once, then stays at the margin',
       'bottom',
       { y: 400 },
       { width: 60, height: 500 },

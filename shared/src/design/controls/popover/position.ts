@@ -6,7 +6,7 @@ import {
   type PopoverSide,
 } from './placement';
 
-/** A trigger's place in the window, in pixels. */
+/** The position and size of a trigger in the window, in px. */
 export interface AnchorRect {
   x: number;
   y: number;
@@ -22,15 +22,15 @@ interface ContentPosition {
   left: number;
 }
 
-/** The arrow stays this far from the content's corners. */
+/** Minimum distance of the arrow to the corners of the content. */
 const ARROW_INSET = 8;
 
-const along = (align: string, start: number, length: number, contentLength: number): number => {
+const alignStart = (align: string, start: number, length: number, contentLength: number): number => {
   if (align === 'start') return start;
   return align === 'end' ? start + length - contentLength : start + length / 2 - contentLength / 2;
 };
 
-/** Where the content stands when nothing is in its way. */
+/** The position of the content for a placement, without regard to the window edges. */
 export function getPosition(
   placement: PopoverPlacement,
   anchor: AnchorRect,
@@ -41,16 +41,16 @@ export function getPosition(
   if (side === 'top' || side === 'bottom') {
     return {
       top: side === 'top' ? anchor.y - size.height - offset : anchor.y + anchor.height + offset,
-      left: along(align, anchor.x, anchor.width, size.width),
+      left: alignStart(align, anchor.x, anchor.width, size.width),
     };
   }
   return {
-    top: along(align, anchor.y, anchor.height, size.height),
+    top: alignStart(align, anchor.y, anchor.height, size.height),
     left: side === 'left' ? anchor.x - size.width - offset : anchor.x + anchor.width + offset,
   };
 }
 
-/** Keeps the content off the window's edges; content larger than the window sticks to the upper left margin. */
+/** Keeps the content inside the window; content larger than the window is aligned to the upper left margin. */
 export function clampPosition(
   { top, left }: ContentPosition,
   size: ContentSize,
@@ -65,7 +65,9 @@ export function clampPosition(
   };
 }
 
-/** The opposite side when the wanted one leaves the window. It is not tested in turn: clamping does the rest. */
+/**
+ * Returns the opposite side if the content leaves the window. That side is not checked; the position is clamped later.
+ */
 export function flipPlacement(
   placement: PopoverPlacement,
   { top, left }: ContentPosition,
@@ -84,7 +86,7 @@ export function flipPlacement(
   return overflows[side] ? buildPlacement(getOppositeSide(side), align) : placement;
 }
 
-/** How far along the content's edge the arrow stands so that it points at the middle of the trigger. */
+/** The offset of the arrow along the content's edge, pointing at the middle of the trigger. */
 export function getArrowOffset(
   side: PopoverSide,
   anchor: AnchorRect,

@@ -13,7 +13,7 @@ const DEFAULT_RULES: PlacingRules = {
   inline: false,
 };
 
-/** Keeps the content at its trigger, frame by frame, for as long as the pop-over is open. */
+/** Positions the content beside its trigger in every frame while the popover is open. */
 export function usePlacement(
   trigger: RefObject<HTMLElement | null>,
   content: RefObject<HTMLElement | null>,
@@ -30,7 +30,7 @@ export function usePlacement(
         placeContent(trigger.current, content.current, { ...DEFAULT_RULES, ...latest.current });
       }
     };
-    // The first time before anything is painted, so the pop-over never shows elsewhere.
+    // The first call runs before paint, so that the popover is never visible at a wrong position.
     follow();
     return () => cancelAnimationFrame(frame);
   }, [trigger, content, open, latest]);

@@ -1,17 +1,19 @@
 import { useEffect, useState } from 'react';
 
-/** Whether something is drawn: while it is shown, and `closeMs` longer so that it can fade out. */
-export function usePresence(shown: boolean, closeMs: number): boolean {
-  const [lingers, setLingers] = useState(false);
-  const [wasShown, setWasShown] = useState(shown);
-  if (wasShown !== shown) {
-    setWasShown(shown);
-    setLingers(!shown);
+/** Whether an element is mounted: while it is open, and for `closeMs` afterwards to fade out. */
+export function usePresence(open: boolean, closeMs: number): boolean {
+  const [isClosing, setClosing] = useState(false);
+  const [wasOpen, setWasOpen] = useState(open);
+  if (wasOpen !== open) {
+    setWasOpen(open);
+    setClosing(!open);
   }
+
   useEffect(() => {
-    if (!lingers) return;
-    const timer = setTimeout(() => setLingers(false), closeMs);
+    if (!isClosing) return;
+    const timer = setTimeout(() => setClosing(false), closeMs);
     return () => clearTimeout(timer);
-  }, [lingers, closeMs]);
-  return shown || lingers;
+  }, [isClosing, closeMs]);
+
+  return open || isClosing;
 }

@@ -4,7 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { GeneralModal } from '../modal/GeneralModal';
 import { GeneralPressable } from './GeneralPressable';
 
-it('is pressed by mouse, Enter and Space, the innermost one alone, and not while disabled', async () => {
+it('handles mouse, Enter and Space; only the innermost enabled one is pressed', async () => {
   const user = userEvent.setup();
   const pressed: string[] = [];
   const press = (name: string) => () => void pressed.push(name);

@@ -29,9 +29,9 @@ export interface PressableProps {
   hoverStyle?: StyleProp;
   disabledOpecity?: number;
   focusRing?: 'outer' | 'inset' | 'none';
-  /** true: a stop of the tab key; false: none; absent: a stop when it can be pressed. */
+  /** Whether it is a tab stop; by default if it has `onPress`. */
   focusable?: boolean | undefined;
-  /** Accepted, without effect. */
+  /** Has no effect; kept for callers that still pass it. */
   showFocusRing?: boolean;
   webDomProps?: DomProps | undefined;
   accessibilityRole?: string | undefined;
@@ -45,13 +45,12 @@ export interface PressableProps {
   ref?: Ref<HTMLDivElement>;
 }
 
-const REST: PressState = { hovered: false, pressed: false, focused: false };
+const IDLE: PressState = { hovered: false, pressed: false, focused: false };
 
 /**
- * The base of everything that can be pressed. It is no `<button>`, because pressables stand inside each other (a
- * remove button in a chip in a select): the innermost one that can be pressed gets the press, alone. Enter and
- * Space press it, the tab key reaches it, and the page draws the one focus ring of the client around it.
- * Hover looks come from the style sheet; only `hoverStyle` and a content function make it redraw on hover.
+ * The base of clickable elements. It is no `<button>`, because pressables can be nested (a remove button in a chip in a
+ * select); only the innermost one handles a press. Supports Enter, Space, Tab and the shared focus ring.
+ * Hover styles come from CSS; it renders on hover only with `hoverStyle` or a children function.
  */
 export function GeneralPressable({
   onPress,
@@ -78,16 +77,15 @@ export function GeneralPressable({
   useImperativeHandle(ref, () => element.current as HTMLDivElement);
   useOnLayout(element, onLayout);
 
-  const [state, setState] = useState(REST);
-  const tracked = Boolean(hoverStyle) || typeof children === 'function';
-  const mark = (change: Partial<PressState>) => {
-    if (tracked) setState((now) => ({ ...now, ...change }));
+  const [state, setState] = useState(IDLE);
+  const tracksState = Boolean(hoverStyle) || typeof children === 'function';
+  const updateState = (change: Partial<PressState>) => {
+    if (tracksState) setState((now) => ({ ...now, ...change }));
   };
 
-  const reachable = focusable ?? Boolean(onPress);
-  const lively = hoverEnabled && !disabled;
-  const shown = disabled ? REST : state;
-  const content = typeof children === 'function' ? children(shown) : children;
+  const isTabStop = focusable ?? Boolean(onPress);
+  const hasHoverStyle = hoverEnabled && !disabled;
+  const content = typeof children === 'function' ? children(disabled ? IDLE : state) : children;
 
   const press = (event: PressEvent) => {
     webDomProps?.onClick?.(event);
@@ -101,26 +99,26 @@ export function GeneralPressable({
     if (!onPress || (event.key !== 'Enter' && event.key !== ' ')) return;
     event.preventDefault();
     if (event.key === 'Enter' && !event.repeat) event.currentTarget.click();
-    if (event.key === ' ') mark({ pressed: true });
+    if (event.key === ' ') updateState({ pressed: true });
   };
   const keyUp = (event: KeyboardEvent<HTMLDivElement>) => {
     webDomProps?.onKeyUp?.(event);
     if (event.target !== event.currentTarget || event.defaultPrevented || event.key !== ' ') return;
-    mark({ pressed: false });
+    updateState({ pressed: false });
     if (onPress) event.currentTarget.click();
   };
 
-  const look: CSSProperties = {
+  const elementStyle: CSSProperties = {
     ...flattenStyle(style),
     ...(disabled ? { opacity: disabledOpecity, cursor: 'not-allowed' } : null),
-    ...(lively && (state.hovered || state.pressed) ? flattenStyle(hoverStyle) : null),
+    ...(hasHoverStyle && (state.hovered || state.pressed) ? flattenStyle(hoverStyle) : null),
   };
   return (
-    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it has a role whenever it can be pressed
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- has a role whenever it can be pressed
     <div
       ref={element}
       role={accessibilityRole ?? (onPress || disabled ? 'button' : undefined)}
-      tabIndex={reachable && !disabled ? 0 : focusable === false || reachable ? -1 : undefined}
+      tabIndex={isTabStop && !disabled ? 0 : focusable === false || isTabStop ? -1 : undefined}
       aria-label={accessibilityLabel}
       aria-disabled={disabled || undefined}
       data-testid={testID}
@@ -129,38 +127,38 @@ export function GeneralPressable({
       {...webDomProps}
       className={classes(
         styles['pressable'],
-        lively && styles[hoverType],
+        hasHoverStyle && styles[hoverType],
         !hoverEnabled && styles['still'],
         className,
         webDomProps?.className,
       )}
-      style={{ ...look, ...webDomProps?.style }}
+      style={{ ...elementStyle, ...webDomProps?.style }}
       onClick={press}
       onKeyDown={keyDown}
       onKeyUp={keyUp}
       onPointerEnter={(event) => {
         webDomProps?.onPointerEnter?.(event);
-        mark({ hovered: true });
+        updateState({ hovered: true });
       }}
       onPointerLeave={(event) => {
         webDomProps?.onPointerLeave?.(event);
-        mark({ hovered: false, pressed: false });
+        updateState({ hovered: false, pressed: false });
       }}
       onPointerDown={(event) => {
         webDomProps?.onPointerDown?.(event);
-        mark({ pressed: true });
+        updateState({ pressed: true });
       }}
       onPointerUp={(event) => {
         webDomProps?.onPointerUp?.(event);
-        mark({ pressed: false });
+        updateState({ pressed: false });
       }}
       onFocus={(event: FocusEvent<HTMLDivElement>) => {
         webDomProps?.onFocus?.(event);
-        if (event.target === event.currentTarget) mark({ focused: true });
+        if (event.target === event.currentTarget) updateState({ focused: true });
       }}
       onBlur={(event: FocusEvent<HTMLDivElement>) => {
         webDomProps?.onBlur?.(event);
-        if (event.target === event.currentTarget) mark({ focused: false });
+        if (event.target === event.currentTarget) updateState({ focused: false });
       }}
     >
       {content}

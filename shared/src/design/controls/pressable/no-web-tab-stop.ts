@@ -1,2 +1,2 @@
-/** Spread on an element that must not take the focus by itself: its parent handles the keys. */
+/** Props for an element that is no tab stop, because its parent handles the keys. */
 export const noWebTabStop = { tabIndex: -1 } as const;

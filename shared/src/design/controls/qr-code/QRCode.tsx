@@ -2,14 +2,14 @@ import { useMemo } from 'react';
 import { encode } from 'uqr';
 import styles from './qr-code.module.css';
 
-/** Wide enough to be read from an album as well. */
-const SHARP_SIZE = 480;
+/** Image size in px; large enough to be recognized when saved to an album. */
+const IMAGE_SIZE = 480;
 
-/** The text as a picture of its squares; empty for one that no code can hold. */
+/** Draws the code as a data URL; returns '' if the text is too long for a QR code. */
 function drawCode(text: string): string {
   try {
     const { data, size } = encode(text || ' ', { border: 1 });
-    const square = Math.ceil(SHARP_SIZE / size);
+    const square = Math.ceil(IMAGE_SIZE / size);
     const canvas = document.createElement('canvas');
     canvas.width = canvas.height = size * square;
     const pen = canvas.getContext('2d');
@@ -27,8 +27,8 @@ function drawCode(text: string): string {
 }
 
 /**
- * A text as a code for the phone's camera. A phone cannot scan what it shows itself: pressed for long, a picture (and
- * only that) is read by WeChat or saved for Alipay.
+ * A QR code. Rendered as an `<img>`, because on the phone itself users scan it by a long press, which WeChat and Alipay
+ * support only for images.
  */
 export function QRCode({ value, size = 128 }: { value: string; size?: number }) {
   const picture = useMemo(() => drawCode(value), [value]);

@@ -9,7 +9,7 @@ test.each([
   { edge: 'right', moves: [150, -400, 5000], widths: [350, 240, 900] },
   { edge: 'left', moves: [150, -5000, 400], widths: [250, 900, 240] },
 ] as const)(
-  'drawing at the $edge edge stays within the limits and settles once',
+  'dragging the $edge edge stays within the limits and reports the final width once',
   ({ edge, moves, widths }) => {
     const [onMove, onSettled] = [vi.fn(), vi.fn()];
     render(<ResizeHandle {...{ edge, onMove, onSettled }} label="宽度" width={300} limits={() => LIMITS} />);
@@ -27,7 +27,7 @@ test.each([
   },
 );
 
-test('a panel is drawn as wide as its edge was moved', () => {
+test('sets the width of the panel while its edge is dragged', () => {
   render(
     <aside>
       <PanelEdge width={300} limits={() => LIMITS} onSettled={vi.fn()} />

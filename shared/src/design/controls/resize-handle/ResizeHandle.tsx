@@ -6,78 +6,78 @@ const KEY_STEP = 20;
 
 export interface ResizeHandleProps {
   label: string;
-  /** The edge of its parent at which it stands. */
+  /** The edge of the parent at which the handle is placed. */
   edge: 'left' | 'right';
   width: number;
-  /** Asked anew each time: they may follow the window. */
+  /** Called for every change, as the limits may depend on the window size. */
   limits: () => { min: number; max: number };
-  /** Told at every step of the way. */
+  /** Called continuously while dragging. */
   onMove: (width: number, handle: HTMLElement) => void;
-  /** Told once, when another width is settled. */
+  /** Called once at the end if the width changed. */
   onSettled?: (width: number) => void;
-  /** A mark that can be seen, for the edge of a panel. */
+  /** Shows a visible grip. */
   hasGrip?: boolean;
   className?: string | undefined;
 }
 
-/** The edge by which a column is made wider: dragged by the pointer, moved by the arrow keys. */
+/** A handle to resize a column, by dragging or with the arrow keys. */
 export function ResizeHandle(props: ResizeHandleProps) {
   const { label, edge, width, limits, onMove, onSettled, hasGrip, className } = props;
   const endDrag = useRef<(() => void) | null>(null);
   useEffect(() => () => endDrag.current?.(), []);
   const outwards = edge === 'right' ? 1 : -1;
-  const limit = (wanted: number): number => {
+  const clampWidth = (target: number): number => {
     const { min, max } = limits();
-    return Math.round(Math.max(min, Math.min(max, wanted)));
+    return Math.round(Math.max(min, Math.min(max, target)));
   };
-  /** A narrow window may draw the column narrower than it was set to. */
-  const drawn = (handle: HTMLElement): number => handle.parentElement?.offsetWidth || width;
+  /** The actual width, which may be smaller than `width` in a narrow window. */
+  const measureWidth = (handle: HTMLElement): number => handle.parentElement?.offsetWidth || width;
 
   const startDrag = (event: PointerEvent<HTMLDivElement>) => {
     if (event.button !== 0 || endDrag.current) return;
     event.preventDefault();
     event.stopPropagation();
     const { pointerId, clientX: from, currentTarget: handle } = event;
-    const before = drawn(handle);
-    let now = before;
+    const startWidth = measureWidth(handle);
+    let currentWidth = startWidth;
     try {
       handle.setPointerCapture(pointerId);
     } catch {
-      // Without the capture the window still hears every move.
+      // Optional: the window receives the events anyway.
     }
     const { style } = document.body;
-    const own = { cursor: style.cursor, userSelect: style.userSelect };
+    const previousStyle = { cursor: style.cursor, userSelect: style.userSelect };
     Object.assign(style, { cursor: 'col-resize', userSelect: 'none' });
-    const listening = new AbortController();
+    const listeners = new AbortController();
     endDrag.current = () => {
       endDrag.current = null;
-      listening.abort();
-      Object.assign(style, own);
-      if (now !== before) onSettled?.(now);
+      listeners.abort();
+      Object.assign(style, previousStyle);
+      if (currentWidth !== startWidth) onSettled?.(currentWidth);
     };
-    const follow = (type: 'pointermove' | 'pointerup' | 'pointercancel', run: (clientX: number) => void) =>
+    const listen = (type: 'pointermove' | 'pointerup' | 'pointercancel', run: (clientX: number) => void) =>
       window.addEventListener(type, (moved) => moved.pointerId === pointerId && run(moved.clientX), {
-        signal: listening.signal,
+        signal: listeners.signal,
       });
-    follow('pointermove', (clientX) => {
-      now = limit(before + outwards * (clientX - from));
-      onMove(now, handle);
+    listen('pointermove', (clientX) => {
+      currentWidth = clampWidth(startWidth + outwards * (clientX - from));
+      onMove(currentWidth, handle);
     });
-    follow('pointerup', () => endDrag.current?.());
-    follow('pointercancel', () => endDrag.current?.());
+    listen('pointerup', () => endDrag.current?.());
+    listen('pointercancel', () => endDrag.current?.());
   };
 
   const moveByKey = (event: KeyboardEvent<HTMLDivElement>) => {
     const direction = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
     if (!direction) return;
     event.preventDefault();
-    const next = limit(drawn(event.currentTarget) + direction * outwards * KEY_STEP);
+    const next = clampWidth(measureWidth(event.currentTarget) + direction * outwards * KEY_STEP);
     onMove(next, event.currentTarget);
     onSettled?.(next);
   };
   const { min, max } = limits();
   return (
-    // A separator that can be moved is a control; the rule knows only the kind that cannot.
+    // A focusable separator is an interactive control; the lint rule only knows the static kind.
     <div
       role="separator"
       aria-orientation="vertical"

@@ -3,7 +3,7 @@ import styles from './scroll.module.css';
 
 export const FOLDER_TAB_CURVE_SIZE = 8;
 
-/** Gives the selected tab inward curves at its foot, so that it flows into the panel below, in the panel's colour. */
+/** Adds inward curves to the bottom corners of the selected tab, which join it with the panel below. */
 export function FolderTabCurveShell({
   children,
   tabColor,

@@ -15,8 +15,8 @@ import {
   BUTTON_HALF,
   clampOffset,
   DEFAULT_SCROLL_STEP_RATIO,
-  hiddenSides,
-  type ScrollRecord,
+  getHiddenSides,
+  type ScrollState,
 } from './scroll-position';
 import styles from './scroll.module.css';
 
@@ -25,14 +25,14 @@ export interface GeneralHorizontalScrollViewProps extends Omit<
   'style' | 'onScroll' | 'children'
 > {
   children?: ReactNode;
-  /** Part of the visible width that one press scrolls; `scrollStepPx` wins. */
+  /** Fraction of the visible width to scroll per press; `scrollStepPx` takes precedence. */
   scrollStepRatio?: number;
   scrollStepPx?: number | undefined;
   hideScrollButtons?: boolean;
-  /** The buttons stay in view while the page scrolls past a tall table. */
+  /** Keeps the buttons visible while the page scrolls past a tall table. */
   stickyButtons?: boolean;
   stickyTop?: number | string;
-  /** Instead of round buttons the content fades out at its edges, and the whole edge can be pressed. */
+  /** Replaces the round buttons by faded edges that can be pressed. */
   fadesOut?: boolean;
   scrollEnabled?: boolean;
   style?: StyleProp;
@@ -42,7 +42,7 @@ export interface GeneralHorizontalScrollViewProps extends Omit<
   onContentSizeChange?: (width: number, height: number) => void;
 }
 
-/** Wide content that scrolls sideways, with a round button at each edge behind which there is more. */
+/** A horizontally scrolling container with a button at each edge that has hidden content. */
 export function GeneralHorizontalScrollView({
   children,
   scrollStepRatio = DEFAULT_SCROLL_STEP_RATIO,
@@ -62,42 +62,42 @@ export function GeneralHorizontalScrollView({
 }: GeneralHorizontalScrollViewProps) {
   const view = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  const [record, setRecord] = useState<ScrollRecord>({ contentWidth: 0, containerWidth: 0, scrollX: 0 });
-  const change = (part: Partial<ScrollRecord>) =>
-    setRecord((now) => {
-      const next = { ...now, ...part };
+  const [scroll, setScroll] = useState<ScrollState>({ contentWidth: 0, containerWidth: 0, scrollX: 0 });
+  const updateScroll = (change: Partial<ScrollState>) =>
+    setScroll((now) => {
+      const next = { ...now, ...change };
       return { ...next, scrollX: clampOffset(next) };
     });
 
   useOnLayout(view, (event) => {
-    change({ containerWidth: event.nativeEvent.layout.width });
+    updateScroll({ containerWidth: event.nativeEvent.layout.width });
     onLayout?.(event);
   });
   useOnLayout(content, ({ nativeEvent: { layout } }) => {
-    change({ contentWidth: layout.width });
+    updateScroll({ contentWidth: layout.width });
     onContentSizeChange?.(layout.width, layout.height);
   });
   useEffect(() => {
     if (!scrollEnabled && view.current) view.current.scrollLeft = 0;
   }, [scrollEnabled]);
 
-  const sides = hiddenSides(record);
-  const shown = !hideScrollButtons && scrollEnabled;
-  const step = scrollStepPx ?? record.containerWidth * scrollStepRatio;
+  const sides = getHiddenSides(scroll);
+  const hasButtons = !hideScrollButtons && scrollEnabled;
+  const step = scrollStepPx ?? scroll.containerWidth * scrollStepRatio;
   const scrollBy = (distance: number) => {
-    const left = clampOffset(record, record.scrollX + distance);
+    const left = clampOffset(scroll, scroll.scrollX + distance);
     view.current?.scrollTo?.({ left, behavior: 'smooth' });
-    change({ scrollX: left });
+    updateScroll({ scrollX: left });
   };
   const isSticky = stickyButtons && !fadesOut;
   const rail: CSSProperties = isSticky ? { top: stickyTop } : {};
-  const look = styles[fadesOut ? 'edge' : 'button'];
+  const buttonClass = styles[fadesOut ? 'edge' : 'button'];
   return (
     <div className={styles['frame']}>
       <div className={isSticky ? styles['rail'] : styles['cover']} style={rail}>
-        {shown && sides.left ? (
+        {hasButtons && sides.left ? (
           <GeneralPressable
-            className={classes(look, styles['left'])}
+            className={classes(buttonClass, styles['left'])}
             hoverType="opacity"
             accessibilityLabel="向左滚动"
             onPress={() => scrollBy(-step)}
@@ -105,9 +105,9 @@ export function GeneralHorizontalScrollView({
             <ChevronLeft size={24} aria-hidden />
           </GeneralPressable>
         ) : null}
-        {shown && sides.right ? (
+        {hasButtons && sides.right ? (
           <GeneralPressable
-            className={classes(look, styles['right'])}
+            className={classes(buttonClass, styles['right'])}
             hoverType="opacity"
             accessibilityLabel="向右滚动"
             onPress={() => scrollBy(step)}
@@ -122,7 +122,7 @@ export function GeneralHorizontalScrollView({
         className={classes(styles['view'], !scrollEnabled && styles['still'], className)}
         style={flattenStyle(style)}
         onScroll={(event) => {
-          change({ scrollX: event.currentTarget.scrollLeft });
+          updateScroll({ scrollX: event.currentTarget.scrollLeft });
           onScroll?.(event);
         }}
       >

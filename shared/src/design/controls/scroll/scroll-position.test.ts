@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { clampOffset, hiddenSides } from './scroll-position';
+import { clampOffset, getHiddenSides } from './scroll-position';
 
 it.each([
   [2000, 600, 0, 'right'],
@@ -10,11 +10,11 @@ it.each([
   [601, 600, 0, ''],
   [600, 0, 0, ''],
 ])('content %i in a view of %i at %i hides: %s', (contentWidth, containerWidth, scrollX, sides) => {
-  const { left, right } = hiddenSides({ contentWidth, containerWidth, scrollX });
+  const { left, right } = getHiddenSides({ contentWidth, containerWidth, scrollX });
   expect([left && 'left', right && 'right'].filter(Boolean).join(' ')).toBe(sides);
 });
 
-it('never scrolls past an end', () => {
+it('limits the scroll offset to the content', () => {
   const record = { contentWidth: 2000, containerWidth: 600, scrollX: 1260 };
   expect([clampOffset(record, 1680), clampOffset(record, -5)]).toEqual([1400, 0]);
   expect(clampOffset({ ...record, containerWidth: 2100 })).toBe(0);

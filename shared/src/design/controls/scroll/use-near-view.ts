@@ -1,51 +1,53 @@
 import { startTransition, useLayoutEffect, useState, type RefObject } from 'react';
 
-/** What scrolls by itself around an element: boxes beyond it would cut off whatever is not yet in sight. */
-function scrollerOf(element: Element): Element | null {
+/** Finds the closest scrolling ancestor. It must be the observer's root, as it clips everything outside its view. */
+function findScroller(element: Element): Element | null {
   for (let box = element.parentElement; box; box = box.parentElement)
     if (box.scrollHeight > box.clientHeight && /auto|scroll/.test(getComputedStyle(box).overflowY))
       return box;
   return null;
 }
 
-const waiting = new WeakMap<Element, () => void>();
+const callbacks = new WeakMap<Element, () => void>();
+/** Observers by root and margin, shared by all elements of a list. */
 const observers = new WeakMap<Element, Map<number, IntersectionObserver>>();
-function observerFor(element: Element, ahead: number): IntersectionObserver {
-  const root = scrollerOf(element);
-  const margin = `${ahead}px 0px`;
-  const owner = root ?? document.documentElement;
-  const known = observers.get(owner) ?? new Map<number, IntersectionObserver>();
-  observers.set(owner, known);
+
+function getObserver(element: Element, distance: number): IntersectionObserver {
+  const root = findScroller(element);
+  const margin = `${distance}px 0px`;
+  const key = root ?? document.documentElement;
+  const observersOfRoot = observers.get(key) ?? new Map<number, IntersectionObserver>();
+  observers.set(key, observersOfRoot);
   const observer =
-    known.get(ahead) ??
+    observersOfRoot.get(distance) ??
     new IntersectionObserver(
       (entries) => {
-        for (const { isIntersecting, target } of entries) if (isIntersecting) waiting.get(target)?.();
+        for (const { isIntersecting, target } of entries) if (isIntersecting) callbacks.get(target)?.();
       },
-      // The second counts in boxes that come to scroll later; it would be added to the first in one that does already.
+      // `scrollMargin` covers ancestors that start to scroll later. With a scrolling root both margins would add up.
       { root, rootMargin: margin, scrollMargin: root ? '0px' : margin },
     );
-  known.set(ahead, observer);
+  observersOfRoot.set(distance, observer);
   return observer;
 }
 
 /**
- * Whether a box has come near what can be seen; once it has, it stays so.
- * @param ahead how far it may be from there, in px
+ * Whether an element is or was close to the visible area; used to defer expensive rows.
+ * @param distance to the visible area, in px
  */
-export function useNearView(box: RefObject<Element | null>, ahead = 800): boolean {
+export function useNearView(box: RefObject<Element | null>, distance = 800): boolean {
   const [isNear, setNear] = useState(typeof IntersectionObserver === 'undefined');
   useLayoutEffect(() => {
     const { current: element } = box;
     if (isNear || !element) return;
-    // What is in view at once is drawn before the page is painted.
+    // Elements that are visible from the start render before the first paint.
     const { top, bottom } = element.getBoundingClientRect();
     if (bottom > 0 && top < window.innerHeight) return setNear(true);
-    // While somebody scrolls, the next frame comes first.
-    waiting.set(element, () => startTransition(() => setNear(true)));
-    const observer = observerFor(element, ahead);
+    // A transition, so that rendering does not delay scrolling.
+    callbacks.set(element, () => startTransition(() => setNear(true)));
+    const observer = getObserver(element, distance);
     observer.observe(element);
     return () => observer.unobserve(element);
-  }, [box, isNear, ahead]);
+  }, [box, isNear, distance]);
   return isNear;
 }

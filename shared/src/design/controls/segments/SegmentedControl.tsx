@@ -7,26 +7,26 @@ export interface Segment<Value extends string | number> {
   value: Value;
   label: ReactNode;
   count?: number | undefined;
-  /** Read aloud in place of label and count. */
+  /** The accessible name, instead of label and count. */
   accessibilityLabel?: string;
   disabled?: boolean;
   testID?: string;
 }
 
 interface SegmentedControlProps<Value extends string | number> {
-  /** What is chosen, for screen readers. */
+  /** The accessible name. */
   label: string;
   segments: readonly Segment<Value>[];
   value: Value;
   onChange: (value: Value) => unknown;
-  /** 30 high, for cards and toolbars; without it 36. */
+  /** `small` is 30 px high, for cards and toolbars; `medium` 36 px. */
   size?: 'small' | 'medium';
-  /** Takes the whole width. */
+  /** Fills the available width. */
   fills?: boolean;
   className?: string | undefined;
 }
 
-/** One of a few ways to see or do the same thing. The parts of a list are `FilterTabs`. */
+/** Switches between a few views or modes. Use `FilterTabs` to filter a list. */
 export function SegmentedControl<Value extends string | number>(props: SegmentedControlProps<Value>) {
   const { label, segments, value, onChange, size = 'medium', fills = false, className } = props;
   const at = segments.findIndex((segment) => segment.value === value);

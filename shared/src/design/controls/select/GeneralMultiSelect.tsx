@@ -5,7 +5,7 @@ import face from '../field-face.module.css';
 import { GeneralPressable } from '../pressable';
 import { classes } from '../style';
 import { DEFAULT_CUSTOM_INPUT_PLACEHOLDER } from './custom-input-placeholder';
-import { addFreeEntry, removeValue, toggleAll, toggleValue } from './multi-selection';
+import { addCustomEntry, removeValue, toggleAll, toggleValue } from './multi-selection';
 import { MultiSelectPanel } from './MultiSelectPanel';
 import { SelectChip } from './SelectChip';
 import styles from './select.module.css';
@@ -14,7 +14,7 @@ import { SelectPopover } from './SelectPopover';
 import { useComboboxProps } from './useComboboxProps';
 
 export interface GeneralMultiSelectProps {
-  /** In the order of choosing; texts that are no option's value are free entries. */
+  /** In order of selection; values without an option are custom entries. */
   value: readonly string[];
   options: readonly SelectOption[];
   onChange: (value: string[]) => void;
@@ -28,7 +28,7 @@ export interface GeneralMultiSelectProps {
   borderColor?: string | undefined;
 }
 
-/** Picks several values: searchable list, all at once, chips, and free entries where allowed. */
+/** Selects several values from a searchable list; optionally accepts custom entries. */
 export function GeneralMultiSelect({
   value,
   options,
@@ -42,14 +42,14 @@ export function GeneralMultiSelect({
   backgroundColor,
   borderColor,
 }: GeneralMultiSelectProps) {
-  const [wanted, setWanted] = useState(false);
+  const [openState, setOpenState] = useState(false);
   const [search, setSearch] = useState('');
   const [draft, setDraft] = useState('');
-  const open = wanted && !disabled && !readOnly;
+  const open = openState && !disabled && !readOnly;
   const list = useRef<HTMLDivElement>(null);
   const trigger = useRef<HTMLDivElement>(null);
 
-  // Several changes before the next drawing build on each other, not on the list last drawn.
+  // Several changes may happen before the next render; each must build on the previous one.
   const latest = useRef(value);
   useEffect(() => {
     latest.current = value;
@@ -60,7 +60,7 @@ export function GeneralMultiSelect({
   };
 
   const setOpen = (next: boolean) => {
-    setWanted(next);
+    setOpenState(next);
     if (next) return;
     setSearch('');
     setDraft('');
@@ -70,9 +70,9 @@ export function GeneralMultiSelect({
     const option = shown[index];
     if (option) change(toggleValue(latest.current, option.value));
   };
-  const takeFreeEntry = (text: string) => {
+  const commitCustomEntry = (text: string) => {
     setDraft('');
-    const next = addFreeEntry(latest.current, text);
+    const next = addCustomEntry(latest.current, text);
     if (next) change(next);
   };
   const keyboard = useDropdownKeyboard({
@@ -103,7 +103,7 @@ export function GeneralMultiSelect({
       }
     />
   ));
-  const look: CSSProperties & Record<`--${string}`, string | undefined> = {
+  const style: CSSProperties & Record<`--${string}`, string | undefined> = {
     background: backgroundColor,
     '--face-border': borderColor,
   };
@@ -142,13 +142,13 @@ export function GeneralMultiSelect({
           }
           onClear={() => change([])}
           onClose={() => {
-            // The press leaves the focus where it was, but it does leave the box.
-            takeFreeEntry(draft);
+            // The press does not blur the custom input, so its text is committed here.
+            commitCustomEntry(draft);
             setOpen(false);
           }}
-          free={
+          customEntry={
             allowCustom
-              ? { draft, placeholder: customInputPlaceholder, onDraft: setDraft, onCommit: takeFreeEntry }
+              ? { draft, placeholder: customInputPlaceholder, onDraft: setDraft, onCommit: commitCustomEntry }
               : undefined
           }
         />
@@ -163,7 +163,7 @@ export function GeneralMultiSelect({
         focusRing="none"
         onPress={keyboard.handleTriggerPress}
         className={classes(face['face'], styles['trigger'], styles['wraps'], hasError && face['wrong'])}
-        style={look}
+        style={style}
         webDomProps={combobox}
       >
         <span className={styles['chips']}>

@@ -16,24 +16,24 @@ export interface GeneralSelectProps<Value extends string = string> {
   options: readonly (SelectOption & { value: Value })[];
   onChange: (value: Value) => void;
   placeholder?: string;
-  /** What the control says of the value, where the list says it at greater length or does not hold it. */
+  /** Replaces the option's label in the control, for example by a shorter text. */
   text?: string;
-  /** What is chosen here, for screen readers; in a `GeneralFormField` its label says so. */
+  /** The accessible name; not needed in a `GeneralFormField`, which provides its label. */
   name?: string;
   hasError?: boolean;
   disabled?: boolean;
   readOnly?: boolean;
-  /** Stands before the value where no label does, such as in the filters above a list. */
+  /** Shown before the value when there is no label, such as in list filters. */
   caption?: string;
-  /** It narrows something, and looks like it. */
+  /** Highlights a filter that is active. */
   isSet?: boolean;
-  /** What is chosen from, for screen readers. */
+  /** The accessible name of the list. */
   listLabel?: string;
-  /** Of the list, where the control itself is narrower. */
+  /** Minimum width of the list, if the control is narrower. */
   minListWidth?: number;
 }
 
-/** Picks one value from a list. */
+/** Selects one value from a list. */
 export function GeneralSelect<Value extends string = string>({
   value,
   options,
@@ -49,8 +49,8 @@ export function GeneralSelect<Value extends string = string>({
   listLabel = '选项列表',
   minListWidth,
 }: GeneralSelectProps<Value>) {
-  const [wanted, setOpen] = useState(false);
-  const open = wanted && !disabled && !readOnly;
+  const [openState, setOpen] = useState(false);
+  const open = openState && !disabled && !readOnly;
   const list = useRef<HTMLDivElement>(null);
   const selectedIndex = options.findIndex((option) => option.value === value);
   const label = text ?? options[selectedIndex]?.label;

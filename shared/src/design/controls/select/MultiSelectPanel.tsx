@@ -5,7 +5,7 @@ import { GeneralInput } from '../input';
 import { pasteCells } from '../input/paste-as';
 import { GeneralPressable } from '../pressable';
 import { formatCustomInputPlaceholder } from './custom-input-placeholder';
-import { areAllChosen } from './multi-selection';
+import { includesAll } from './multi-selection';
 import { OptionRows } from './OptionRows';
 import styles from './select.module.css';
 import type { SelectOption } from './select-option';
@@ -13,7 +13,7 @@ import type { SelectOption } from './select-option';
 interface MultiSelectPanelProps {
   keyboard: ReturnType<typeof useDropdownKeyboard>;
   listRef: RefObject<HTMLDivElement | null>;
-  /** What the search leaves. */
+  /** The options that match the search. */
   options: readonly SelectOption[];
   value: readonly string[];
   search: string;
@@ -22,7 +22,8 @@ interface MultiSelectPanelProps {
   onToggleAll: () => void;
   onClear: () => void;
   onClose: () => void;
-  free:
+  /** Props of the input for custom entries; undefined if they are not allowed. */
+  customEntry:
     | {
         draft: string;
         placeholder: string;
@@ -66,10 +67,10 @@ export function MultiSelectPanel({
   onToggleAll,
   onClear,
   onClose,
-  free,
+  customEntry,
 }: MultiSelectPanelProps) {
-  const chosen = new Set(value);
-  const all = areAllChosen(
+  const selected = new Set(value);
+  const areAllSelected = includesAll(
     value,
     options.map((option) => option.value),
   );
@@ -84,7 +85,7 @@ export function MultiSelectPanel({
           <GeneralInput
             {...FIELD}
             focusBorder={false}
-            // The list was opened to find something in it: typing, pinyin too, must land here at once.
+            // Typing must start a search immediately, also with an input method.
             // oxlint-disable-next-line jsx-a11y/no-autofocus
             autoFocus={!isTouchOnly()}
             value={search}
@@ -101,8 +102,8 @@ export function MultiSelectPanel({
           />
           {options.length > 0 ? (
             <HeaderButton
-              text={all ? '取消全选' : '全选'}
-              label={all ? '取消全选当前列表' : '全选当前列表'}
+              text={areAllSelected ? '取消全选' : '全选'}
+              label={areAllSelected ? '取消全选当前列表' : '全选当前列表'}
               onPress={onToggleAll}
             />
           ) : null}
@@ -111,18 +112,21 @@ export function MultiSelectPanel({
         </div>
       }
       footer={
-        free ? (
-          <div className={styles['footer']} onPaste={pasteCells((cells) => cells.forEach(free.onCommit))}>
+        customEntry ? (
+          <div
+            className={styles['footer']}
+            onPaste={pasteCells((cells) => cells.forEach(customEntry.onCommit))}
+          >
             <GeneralInput
               {...FIELD}
               backgroundColor="bg_2"
               borderColor="var(--c-border-1)"
-              value={free.draft}
-              onChangeText={free.onDraft}
-              placeholder={formatCustomInputPlaceholder(free.placeholder)}
-              accessibilityLabel={formatCustomInputPlaceholder(free.placeholder)}
-              onSubmitEditing={({ nativeEvent }) => free.onCommit(nativeEvent.text)}
-              onBlur={({ currentTarget }) => free.onCommit(currentTarget.value)}
+              value={customEntry.draft}
+              onChangeText={customEntry.onDraft}
+              placeholder={formatCustomInputPlaceholder(customEntry.placeholder)}
+              accessibilityLabel={formatCustomInputPlaceholder(customEntry.placeholder)}
+              onSubmitEditing={({ nativeEvent }) => customEntry.onCommit(nativeEvent.text)}
+              onBlur={({ currentTarget }) => customEntry.onCommit(currentTarget.value)}
             />
           </div>
         ) : null
@@ -133,7 +137,7 @@ export function MultiSelectPanel({
         keyboard={keyboard}
         listRef={listRef}
         multiple
-        isSelected={(option) => chosen.has(option.value)}
+        isSelected={(option) => selected.has(option.value)}
         onPress={onToggle}
         emptyLabel={search.trim() ? '无匹配选项' : undefined}
       />

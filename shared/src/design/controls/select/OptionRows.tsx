@@ -6,7 +6,7 @@ import {
   type useDropdownKeyboard,
 } from '../dropdown';
 import type { SelectOption } from './select-option';
-import { useRowsInView } from './useRowsInView';
+import { useVisibleRows } from './useVisibleRows';
 
 interface OptionRowsProps {
   options: readonly SelectOption[];
@@ -18,10 +18,10 @@ interface OptionRowsProps {
   emptyLabel?: string | undefined;
 }
 
-const space = (rows: number) =>
+const spacer = (rows: number) =>
   rows > 0 ? <div role="presentation" style={{ height: rows * DROPDOWN_ITEM_HEIGHT }} /> : null;
 
-/** The rows of a select. Only those near the visible part are in the page, so lists of thousands open at once. */
+/** The virtualized rows of a select; lists may have thousands of options. */
 export function OptionRows({
   options,
   keyboard,
@@ -31,11 +31,11 @@ export function OptionRows({
   onPress,
   emptyLabel,
 }: OptionRowsProps) {
-  const [first, end] = useRowsInView(listRef, options.length);
+  const [first, end] = useVisibleRows(listRef, options.length);
   if (options.length === 0) return <GeneralDropdownEmpty label={emptyLabel} />;
   return (
     <>
-      {space(first)}
+      {spacer(first)}
       {options.slice(first, end).map((option, at) => {
         const index = first + at;
         return (
@@ -52,7 +52,7 @@ export function OptionRows({
           />
         );
       })}
-      {space(options.length - end)}
+      {spacer(options.length - end)}
     </>
   );
 }

@@ -9,7 +9,7 @@ export function SelectChip({
 }: {
   label: string;
   disabled: boolean;
-  /** Absent: the chip cannot be removed. */
+  /** Without it the chip has no remove button. */
   onRemove: (() => void) | undefined;
 }) {
   return (

@@ -1,7 +1,7 @@
 import { DROPDOWN_MIN_WIDTH } from '../dropdown';
 import { GeneralPopover, type GeneralPopoverProps } from '../popover';
 
-/** The list of a select floats below its trigger and is as wide. */
+/** The popover of a select: below its trigger and at least as wide. */
 export function SelectPopover({
   minWidth = DROPDOWN_MIN_WIDTH,
   ...props

@@ -3,7 +3,7 @@ const CONFIRM_HINT = '回车确认';
 const LEGACY_ADD_HINT = '回车添加';
 const TRAILING_NOISE = /[，,。；;….\s]+$/;
 
-/** The placeholder of a free-entry box always tells that Enter takes the text. */
+/** Ensures that the placeholder of a custom entry mentions the Enter key. */
 export function formatCustomInputPlaceholder(text?: string | null): string {
   const given = text?.trim() ?? '';
   if (given.includes(CONFIRM_HINT)) return given;

@@ -1,24 +1,24 @@
-/** Changes to the ordered list of chosen texts. New ones go to the end, so the order of choosing is kept. */
+/** Helpers for the list of selected values, which is kept in order of selection. */
 export const removeValue = (values: readonly string[], value: string): string[] =>
   values.filter((item) => item !== value);
 
 export const toggleValue = (values: readonly string[], value: string): string[] =>
   values.includes(value) ? removeValue(values, value) : [...values, value];
 
-export function areAllChosen(values: readonly string[], listed: readonly string[]): boolean {
-  const chosen = new Set(values);
-  return listed.length > 0 && listed.every((value) => chosen.has(value));
+export function includesAll(values: readonly string[], listed: readonly string[]): boolean {
+  const selected = new Set(values);
+  return listed.length > 0 && listed.every((value) => selected.has(value));
 }
 
-/** "Select all" over the rows that the search leaves; what it hides stays as it is. */
+/** Selects or deselects all listed options; values hidden by the search stay unchanged. */
 export function toggleAll(values: readonly string[], listed: readonly string[]): string[] {
-  if (!areAllChosen(values, listed)) return [...new Set([...values, ...listed])];
-  const dropped = new Set(listed);
-  return values.filter((value) => !dropped.has(value));
+  if (!includesAll(values, listed)) return [...new Set([...values, ...listed])];
+  const removed = new Set(listed);
+  return values.filter((value) => !removed.has(value));
 }
 
-/** The list with a typed entry added, or none when there is nothing to add. */
-export function addFreeEntry(values: readonly string[], draft: string): string[] | null {
+/** Adds a typed entry; returns null if it is blank or already selected. */
+export function addCustomEntry(values: readonly string[], draft: string): string[] | null {
   const entry = draft.trim();
   return entry && !values.includes(entry) ? [...values, entry] : null;
 }

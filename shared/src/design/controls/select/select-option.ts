@@ -5,7 +5,7 @@ export interface SelectOption {
   label: string;
 }
 
-/** The labels of values: that of the first option with the value; a free entry is its own label. */
+/** The labels of the values, from the first option with that value; custom entries are their own label. */
 export function getOptionLabels(options: readonly SelectOption[], values: readonly string[]): string[] {
   const labels = new Map(options.toReversed().map(({ value, label }) => [value, label]));
   return values.map((value) => labels.get(value) ?? value);

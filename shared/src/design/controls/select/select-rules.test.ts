@@ -1,19 +1,19 @@
 import { describe, expect, it } from 'vitest';
 import { formatCustomInputPlaceholder } from './custom-input-placeholder';
-import { addFreeEntry, toggleAll, toggleValue } from './multi-selection';
+import { addCustomEntry, toggleAll, toggleValue } from './multi-selection';
 import { filterOptions } from './select-option';
 import { findTypedOption, getPinyinInitials } from './type-ahead';
 
 const FRUIT = ['Apple', 'Grape', 'Pear'].map((value) => ({ value, label: value }));
 
-it('searches labels and values without regard to case and accents', () => {
+it('searches labels and values, ignoring case and accents', () => {
   expect(filterOptions(FRUIT, '  aP ').map((option) => option.value)).toEqual(['Apple', 'Grape']);
   expect(filterOptions([{ value: 'DE', label: '德国' }], 'de')).toHaveLength(1);
   expect(filterOptions(FRUIT, ' ')).toHaveLength(3);
   expect(filterOptions([{ value: '7', label: 'Wisła Handel' }], 'wisla')).toHaveLength(1);
 });
 
-it('keeps the order of choosing and leaves hidden and free values alone when all are taken', () => {
+it('keeps the order of selection; "select all" does not change hidden and custom values', () => {
   expect(toggleValue(['b', 'a'], 'c')).toEqual(['b', 'a', 'c']);
   expect(toggleValue(['b', 'a', 'b'], 'b')).toEqual(['a']);
   const listed = ['Apple', 'Grape'];
@@ -22,10 +22,10 @@ it('keeps the order of choosing and leaves hidden and free values alone when all
   expect(toggleAll(all, listed)).toEqual(['自填']);
 });
 
-it('adds a free entry once, trimmed', () => {
-  expect(addFreeEntry(['a'], ' 采购总监 ')).toEqual(['a', '采购总监']);
-  expect(addFreeEntry(['a'], ' a ')).toBeNull();
-  expect(addFreeEntry([], '  ')).toBeNull();
+it('adds a custom entry once, trimmed', () => {
+  expect(addCustomEntry(['a'], ' 采购总监 ')).toEqual(['a', '采购总监']);
+  expect(addCustomEntry(['a'], ' a ')).toBeNull();
+  expect(addCustomEntry([], '  ')).toBeNull();
 });
 
 describe('formatCustomInputPlaceholder', () => {
@@ -42,7 +42,7 @@ describe('formatCustomInputPlaceholder', () => {
   });
 });
 
-it('finds rows by their letters and by the initials of their pinyin', () => {
+it('finds options by their first letters and by pinyin initials', () => {
   expect(getPinyinInitials('阿根廷 USA 中国香港')).toBe('agt usa zgxg');
   const labels = ['德国', '丹麦', '法国', 'Denmark', '荷兰'];
   expect(findTypedOption(labels, 'd', -1)).toBe(0);

@@ -19,7 +19,7 @@ const active = () => {
 };
 
 describe('GeneralSelect', () => {
-  it('is worked with the keyboard; held-down Enter opens the list without choosing', async () => {
+  it('can be used by keyboard; holding Enter opens the list without selecting', async () => {
     const user = userEvent.setup();
     const onChange = vi.fn<(value: string) => void>();
     render(<GeneralSelect value="grape" options={FRUIT} onChange={onChange} />);
@@ -37,7 +37,7 @@ describe('GeneralSelect', () => {
     expect(isOpen()).toBe(false);
   });
 
-  it('shows the placeholder for an unknown value, and opens neither disabled nor read-only', async () => {
+  it('shows the placeholder for an unknown value, and does not open when disabled or read-only', async () => {
     const user = userEvent.setup();
     const { rerender } = render(<GeneralSelect value="kiwi" options={FRUIT} onChange={() => {}} disabled />);
     expect(combobox().textContent).toBe('请选择');
@@ -48,7 +48,7 @@ describe('GeneralSelect', () => {
   });
 });
 
-it('opens a list of thousands at the chosen row without drawing them all', async () => {
+it('opens a long list at the selected row and renders only nearby rows', async () => {
   const many = Array.from({ length: 5000 }, (_, index) => ({ value: `${index}`, label: `编码 ${index}` }));
   render(<GeneralSelect value="3000" options={many} onChange={() => {}} />);
   await userEvent.click(combobox());
@@ -57,7 +57,7 @@ it('opens a list of thousands at the chosen row without drawing them all', async
   expect(screen.getAllByRole('option').length).toBeLessThan(100);
 });
 
-it('Escape closes an open list and leaves the dialog below; the next one closes the dialog', async () => {
+it('closes the list on the first Escape and the dialog on the second', async () => {
   const user = userEvent.setup();
   const onClose = vi.fn<() => void>();
   render(
@@ -94,7 +94,7 @@ describe('GeneralMultiSelect', () => {
     );
   }
 
-  it('searches while typing, takes what Enter marks, and forgets the search on closing', async () => {
+  it('filters while typing, toggles the highlighted row on Enter, and clears the search on closing', async () => {
     const user = userEvent.setup();
     render(<Live value={['pear', '自填']} />);
     await user.click(combobox());
@@ -113,7 +113,7 @@ describe('GeneralMultiSelect', () => {
     expect(rows()).toBe(3);
   });
 
-  it('Space takes a row outside the search box and is a blank inside it', async () => {
+  it('toggles a row on Space, except in the search box', async () => {
     const user = userEvent.setup();
     render(<Live />);
     await user.click(combobox());
@@ -126,7 +126,7 @@ describe('GeneralMultiSelect', () => {
     expect(isOpen()).toBe(true);
   });
 
-  it('leaves keys to an input method that is putting a word together', async () => {
+  it('ignores keys during a composition', async () => {
     const user = userEvent.setup();
     render(<Live />);
     await user.click(combobox());
@@ -141,7 +141,7 @@ describe('GeneralMultiSelect', () => {
     expect([rows(), active()]).toEqual([1, '梨']);
   });
 
-  it('takes a free entry once, by Enter or on leaving the box, and removes it by its chip', async () => {
+  it('adds a custom entry once, on Enter or blur, and removes it by its chip', async () => {
     const user = userEvent.setup();
     onChange.mockClear();
     render(<Live allowCustom />);

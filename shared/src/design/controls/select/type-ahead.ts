@@ -1,9 +1,9 @@
 const INITIALS = 'abcdefghjklmnopqrstwxyz';
-/** The first character of each initial in the order of pinyin. */
+/** The first character of each initial in pinyin order. */
 const FIRST_OF_INITIAL = Array.from('阿八嚓哒妸发旮哈讥咔垃妈拏噢妑七呥扨它穵夕丫帀');
 const byPinyin = new Intl.Collator('zh-CN-u-co-pinyin');
 
-/** "德国" is found by "dg"; other letters and digits stand for themselves. */
+/** "德国" becomes "dg"; other characters stay unchanged. */
 export const getPinyinInitials = (text: string): string =>
   Array.from(text.toLowerCase())
     .map((character) => {
@@ -14,8 +14,8 @@ export const getPinyinInitials = (text: string): string =>
     .join('');
 
 /**
- * The row that typed letters lead to, -1 for none. One letter goes on to the next row that begins with it, further
- * ones narrow the choice from where it stands.
+ * Finds the row for typed letters, or -1. A single letter moves to the next match; with further letters the search
+ * starts at the current row.
  */
 export function findTypedOption(labels: readonly string[], typed: string, from: number): number {
   const text = typed.toLowerCase();

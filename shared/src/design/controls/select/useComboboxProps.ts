@@ -2,7 +2,7 @@ import type { useDropdownKeyboard } from '../dropdown';
 import { useFieldDescription } from '../input';
 import type { PressableProps } from '../pressable';
 
-/** The attributes and the key handler of a trigger that opens a list. */
+/** ARIA attributes and key handler for the trigger of a list. */
 export function useComboboxProps(
   keyboard: ReturnType<typeof useDropdownKeyboard>,
   open: boolean,

@@ -4,7 +4,7 @@ import { findTypedOption } from './type-ahead';
 
 const TYPING_MS = 800;
 
-/** Letters typed on a select lead to the row that begins with them. */
+/** Jumps to the option that starts with the typed letters. */
 export function useTypeAhead(
   labels: readonly string[],
   from: number,
@@ -14,8 +14,8 @@ export function useTypeAhead(
   return (event) => {
     if (event.ctrlKey || event.metaKey || event.altKey || isComposing(event)) return;
     if (event.key.length !== 1 || event.key === ' ') return;
-    const goesOn = event.timeStamp - typed.current.at < TYPING_MS;
-    const text = (goesOn ? typed.current.text : '') + event.key;
+    const isContinued = event.timeStamp - typed.current.at < TYPING_MS;
+    const text = (isContinued ? typed.current.text : '') + event.key;
     typed.current = { text, at: event.timeStamp };
     const index = findTypedOption(labels, text, from);
     if (index >= 0) onFind(index);

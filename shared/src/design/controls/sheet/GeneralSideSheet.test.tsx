@@ -6,7 +6,7 @@ import { GeneralSideSheet } from './GeneralSideSheet';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-const pass = (time: number) => act(() => void vi.advanceTimersByTime(time));
+const advance = (time: number) => act(() => void vi.advanceTimersByTime(time));
 
 function Page() {
   const [open, setOpen] = useState(false);
@@ -22,25 +22,25 @@ function Page() {
   );
 }
 
-it('slides out before it goes, gives the focus back at once, and can be opened again meanwhile', () => {
+it('restores the focus immediately on closing, and can be reopened while it slides out', () => {
   render(<Page />);
   const trigger = screen.getByText('条件');
   trigger.focus();
   fireEvent.click(trigger);
   expect(document.activeElement).toBe(screen.getByLabelText('行业'));
-  // The second click of a double-click lands on the dimmed page.
+  // The second click of a double-click hits the backdrop.
   fireEvent.click(screen.getByTestId('sheet-backdrop'));
-  pass(320);
+  advance(320);
   expect(document.activeElement).toBe(screen.getByLabelText('行业'));
 
   fireEvent.click(screen.getByTestId('sheet-backdrop'));
   expect(document.activeElement).toBe(trigger);
-  pass(200);
+  advance(200);
   fireEvent.click(trigger);
-  pass(400);
+  advance(400);
   expect(document.activeElement).toBe(screen.getByLabelText('行业'));
 
   fireEvent.click(screen.getByTestId('sheet-backdrop'));
-  pass(280);
+  advance(280);
   expect(screen.queryByRole('dialog')).toBeNull();
 });

@@ -8,25 +8,25 @@ export interface GeneralSideSheetProps {
   visible: boolean;
   onClose: () => void;
   children?: ReactNode;
-  /** Pixels, "100%" or another length; never wider than the window. */
+  /** In px, or a CSS length; limited to the window width. */
   width?: number | string;
-  /** A press beside the sheet and Escape ask to close it. */
+  /** Whether a backdrop press and Escape close it. */
   closable?: boolean;
   accessibilityLabel?: string;
-  /** How long it takes to slide in and out. */
+  /** Duration of the slide transition. */
   slideMs?: number;
 }
 
 /** A panel that slides in from the right over the dimmed page. */
 export function GeneralSideSheet({ visible, slideMs = SLIDE_DURATION_MS, ...panel }: GeneralSideSheetProps) {
-  const [shown, setShown] = useState(visible);
-  if (visible && !shown) setShown(true);
+  const [isMounted, setMounted] = useState(visible);
+  if (visible && !isMounted) setMounted(true);
   useEffect(() => {
     if (visible) return;
-    const timer = setTimeout(() => setShown(false), slideMs);
+    const timer = setTimeout(() => setMounted(false), slideMs);
     return () => clearTimeout(timer);
   }, [visible, slideMs]);
-  return shown ? (
+  return isMounted ? (
     <OverlayPortal layer="sheet">
       <Panel visible={visible} slideMs={slideMs} {...panel} />
     </OverlayPortal>

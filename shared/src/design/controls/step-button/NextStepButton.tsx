@@ -13,7 +13,7 @@ export interface NextStepButtonProps {
   backgroundColor?: string;
   borderColor?: string | undefined;
   textColor?: string;
-  /** Takes the free space of its row. */
+  /** Fills the remaining width of its row. */
   flex?: boolean;
   borderRadius?: number;
   paddingVertical?: number;
@@ -22,7 +22,7 @@ export interface NextStepButtonProps {
   testID?: string;
 }
 
-/** The action button of forms and dialogs. Its owner sets `loading` for as long as it must not be pressed again. */
+/** The submit button of forms and dialogs; disabled while `loading`. */
 export function NextStepButton({
   onPress,
   disabled = false,
@@ -52,7 +52,7 @@ export function NextStepButton({
       webDomProps={{ 'aria-busy': loading || undefined }}
       style={{
         flex: flex ? 1 : undefined,
-        // The border lies inside the inset, so that buttons with and without one are equally high.
+        // The padding includes the border, so that buttons with and without one have the same height.
         padding: borderColor
           ? `${Math.max(paddingVertical - 1, 0)}px ${Math.max((paddingHorizontal ?? 0) - 1, 0)}px`
           : `${paddingVertical}px ${paddingHorizontal ?? 0}px`,

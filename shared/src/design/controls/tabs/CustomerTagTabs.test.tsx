@@ -10,17 +10,16 @@ const TABS = ['A', 'B', 'C'].map((name) => ({
   label: name,
   content: <input aria-label={`text ${name}`} />,
 }));
-const front = () => screen.getByRole('tab', { selected: true }).textContent;
+const selectedTab = () => screen.getByRole('tab', { selected: true }).textContent;
 
-/** What the strip reports, in order, when it keeps its list itself and when its owner does. */
-it.each(['its own', "its owner's"])('closes and picks tabs of %s list', async (whose) => {
-  const told: string[] = [];
+it.each(['uncontrolled', 'controlled'])('%s: selects and closes tabs and reports it', async (mode) => {
+  const events: string[] = [];
   const reports: Props = {
-    onActiveKeyChange: (key) => told.push(`active ${key}`),
-    onCloseTab: ({ key }) => told.push(`close ${key}`),
-    onClose: () => told.push('close all'),
+    onActiveKeyChange: (key) => events.push(`active ${key}`),
+    onCloseTab: ({ key }) => events.push(`close ${key}`),
+    onClose: () => events.push('close all'),
   };
-  function Owner() {
+  function Controlled() {
     const [tabs, setTabs] = useState(TABS);
     const [key, setKey] = useState<string | null>(null);
     return (
@@ -36,7 +35,7 @@ it.each(['its own', "its owner's"])('closes and picks tabs of %s list', async (w
       />
     );
   }
-  render(whose === 'its own' ? <CustomerTagTabs {...reports} defaultTabs={TABS} /> : <Owner />);
+  render(mode === 'uncontrolled' ? <CustomerTagTabs {...reports} defaultTabs={TABS} /> : <Controlled />);
   const user = userEvent.setup();
   const close = (name: string) =>
     user.click(screen.getByRole('button', { name: `关闭${name}`, hidden: true }));
@@ -46,12 +45,12 @@ it.each(['its own', "its owner's"])('closes and picks tabs of %s list', async (w
   expect(screen.getByLabelText<HTMLInputElement>('text A').value).toBe('kept');
   await user.click(screen.getByRole('tab', { name: 'C' }));
   await close('B');
-  expect(front()).toBe('C');
+  expect(selectedTab()).toBe('C');
   await close('C');
-  expect(front()).toBe('A');
+  expect(selectedTab()).toBe('A');
   await close('A');
   expect(screen.queryByRole('tab')).toBeNull();
-  expect(told.join(', ')).toBe(
+  expect(events.join(', ')).toBe(
     'active A, active C, active A, active C, close B, close C, active A, close A, close all',
   );
 });

@@ -7,22 +7,22 @@ export interface CustomerTabItem extends TabStripItem {
 }
 
 export interface CustomerTagTabsProps<Tab extends CustomerTabItem> {
-  /** Given, its owner keeps the list, and takes out what was closed; otherwise it is kept here. */
+  /** Controlled list: the caller removes closed tabs in `onTabsChange`. */
   tabs?: readonly Tab[] | null | undefined;
   defaultTabs?: readonly Tab[];
-  /** Given, its owner keeps the choice; otherwise it is kept here. */
+  /** Controlled selection. */
   activeKey?: string | null | undefined;
   defaultActiveKey?: string | null;
-  /** What the tabs belong to, for screen readers. */
+  /** The accessible name of the tab list. */
   label?: string;
   onActiveKeyChange?: (key: string) => void;
   onTabsChange?: (tabs: Tab[]) => void;
   onCloseTab?: (tab: Tab) => void;
-  /** The whole panel is to close: its cross was pressed, or no tab is left. */
+  /** Called when the close button of the panel is pressed or the last tab was closed. */
   onClose?: (() => void) | undefined;
 }
 
-/** Several documents in one panel: the strip of tabs, and below it the one in front. */
+/** A panel with several documents: a tab strip and the content of the active tab. */
 export function CustomerTagTabs<Tab extends CustomerTabItem>(props: CustomerTagTabsProps<Tab>) {
   const { defaultTabs = [], defaultActiveKey = null, label = '打开的内容' } = props;
   const { onActiveKeyChange, onTabsChange, onCloseTab, onClose } = props;
@@ -40,25 +40,25 @@ export function CustomerTagTabs<Tab extends CustomerTabItem>(props: CustomerTagT
   const firstKey = tabs[0]?.key;
   useEffect(() => {
     if (activeKey === null && firstKey) select(firstKey);
-    // Only when there is no choice yet, not whenever the owner draws anew.
+    // Only when there is no selection yet, not on every render.
     // oxlint-disable-next-line react-hooks/exhaustive-deps
   }, [activeKey, firstKey]);
 
   const close = (tab: Tab) => {
     onCloseTab?.(tab);
-    const left = tabs.filter(({ key }) => key !== tab.key);
-    if (!props.tabs) setOwnTabs(left);
-    onTabsChange?.(left);
+    const remaining = tabs.filter(({ key }) => key !== tab.key);
+    if (!props.tabs) setOwnTabs(remaining);
+    onTabsChange?.(remaining);
     if (tab.key === activeKey) {
-      if (left[0]) select(left[0].key);
+      if (remaining[0]) select(remaining[0].key);
       else setOwnKey(null);
     }
-    if (!left.length) onClose?.();
+    if (!remaining.length) onClose?.();
   };
 
-  // What was read keeps its place and whatever was typed into it while another tab is in front.
-  const [seen, setSeen] = useState<readonly string[]>([]);
-  if (active && !seen.includes(active.key)) setSeen([...seen, active.key]);
+  // Opened tabs stay mounted, to keep their scroll position and input.
+  const [openedKeys, setOpenedKeys] = useState<readonly string[]>([]);
+  if (active && !openedKeys.includes(active.key)) setOpenedKeys([...openedKeys, active.key]);
   return (
     <div className={styles.panel}>
       <TabStrip
@@ -72,7 +72,7 @@ export function CustomerTagTabs<Tab extends CustomerTabItem>(props: CustomerTagT
       />
       <div id={panelId} role="tabpanel" aria-label={active?.label} className={styles.content}>
         {tabs
-          .filter(({ key }) => seen.includes(key))
+          .filter(({ key }) => openedKeys.includes(key))
           .map(({ key, content }) => (
             <Activity key={key} mode={key === active?.key ? 'visible' : 'hidden'}>
               {content}

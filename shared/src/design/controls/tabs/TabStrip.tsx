@@ -13,24 +13,24 @@ export interface TabStripItem {
   key: string;
   label: string;
   icon?: ReactNode;
-  /** False: it stays for as long as its owner keeps it. */
+  /** False removes the close button. */
   closable?: boolean;
-  /** Stands before the others. */
+  /** Pinned tabs come first. */
   pinned?: boolean;
-  /** Colour of icon and label while the tab is active, in place of the brand colour. */
+  /** Replaces the brand colour of icon and label while the tab is active. */
   activeTextColor?: string | undefined;
 }
 
 export interface TabStripProps<Tab extends TabStripItem> {
   tabs: readonly Tab[];
   activeKey: string;
-  /** What the tabs belong to, for screen readers. */
+  /** The accessible name of the tab list. */
   label: string;
   onSelect(key: string): void;
   onCloseTab(tab: Tab): void;
-  /** Closes the panel as a whole. */
+  /** Closes the whole panel; without it there is no close button. */
   onClose?: (() => void) | undefined;
-  /** Names the element below that shows the active tab. */
+  /** The id of the element that shows the active tab. */
   panelId?: string;
 }
 
@@ -38,15 +38,15 @@ const iconOf = ({ icon }: TabStripItem) => (
   <span className={styles.icon}>{icon ?? <Sparkles size={16} strokeWidth={1.8} aria-hidden />}</span>
 );
 
-/** Tells the whole name while the pointer rests on one that is cut. */
+/** Shows the full label in a tooltip if it is truncated. */
 function Label({ text }: { text: string }) {
-  const [isCut, setCut] = useState(false);
+  const [isTruncated, setTruncated] = useState(false);
   return (
-    <Tooltip content={isCut ? text : ''}>
+    <Tooltip content={isTruncated ? text : ''}>
       <span
         className={styles.label}
         onPointerEnter={({ currentTarget: { scrollWidth, clientWidth } }) =>
-          setCut(scrollWidth > clientWidth + 1)
+          setTruncated(scrollWidth > clientWidth + 1)
         }
       >
         {text}
@@ -61,8 +61,8 @@ interface TabChipProps {
   panelId: string | undefined;
   onSelect(): void;
   onClose(): void;
-  /** An arrow key was pressed on it. */
-  onMove(event: KeyboardEvent): void;
+  /** Called for keys that the tab does not handle, such as arrow keys. */
+  onKeyDown(event: KeyboardEvent): void;
 }
 
 const CloseTab = ({ tab, onClose }: Pick<TabChipProps, 'tab' | 'onClose'>) =>
@@ -81,9 +81,9 @@ const CloseTab = ({ tab, onClose }: Pick<TabChipProps, 'tab' | 'onClose'>) =>
     </button>
   );
 
-function TabChip({ tab, isActive, panelId, onSelect, onClose, onMove }: TabChipProps) {
+function TabChip({ tab, isActive, panelId, onSelect, onClose, onKeyDown }: TabChipProps) {
   const canClose = tab.closable !== false;
-  const look: CSSProperties & Record<`--${string}`, string> =
+  const style: CSSProperties & Record<`--${string}`, string> =
     isActive && tab.activeTextColor ? { '--tab-ink': tab.activeTextColor } : {};
   return (
     <div
@@ -93,7 +93,7 @@ function TabChip({ tab, isActive, panelId, onSelect, onClose, onMove }: TabChipP
       aria-selected={isActive}
       aria-controls={isActive ? panelId : undefined}
       className={styles.tab}
-      style={look}
+      style={style}
       onClick={() => isActive || onSelect()}
       onAuxClick={(event) => event.button === 1 && canClose && onClose()}
       onKeyDown={(event) => {
@@ -102,7 +102,7 @@ function TabChip({ tab, isActive, panelId, onSelect, onClose, onMove }: TabChipP
           event.preventDefault();
           if (!isActive) onSelect();
         } else if (event.key === 'Delete' && canClose) onClose();
-        else onMove(event);
+        else onKeyDown(event);
       }}
     >
       {iconOf(tab)}
@@ -112,7 +112,7 @@ function TabChip({ tab, isActive, panelId, onSelect, onClose, onMove }: TabChipP
   );
 }
 
-/** The head of a panel that holds several documents. Its owner keeps the tabs; this shows, picks and closes them. */
+/** The tab bar of a panel with several documents. Tabs that do not fit are listed in a menu. */
 export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
   const { tabs, activeKey, label, onSelect, onCloseTab, onClose, panelId } = props;
   const area = useRef<HTMLDivElement>(null);
@@ -122,31 +122,31 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
   const active = tabs.some(({ key }) => key === activeKey) ? activeKey : (tabs[0]?.key ?? '');
   const { visible, hidden } = fitTabs(tabs, active, width);
 
-  const move = (event: KeyboardEvent, at: number) => {
+  const focusNeighbour = (event: KeyboardEvent, at: number) => {
     const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
     if (!step || event.target !== event.currentTarget) return;
     event.preventDefault();
     const chips = area.current?.querySelectorAll<HTMLElement>('[role=tab]');
     chips?.[(at + step + chips.length) % chips.length]?.focus();
   };
-  /** A tab that closes, or is drawn in front, takes the focus with it. */
-  const keepFocus = (change: () => void) => {
+  /** Moves the focus to the active tab if the change removed the focused element. */
+  const changeAndKeepFocus = (change: () => void) => {
     flushSync(change);
     if (document.activeElement === document.body)
       area.current?.querySelector<HTMLElement>('[aria-selected=true]')?.focus();
   };
   const closeTab = (tab: Tab) => {
     setListOpen(false);
-    keepFocus(() => onCloseTab(tab));
+    changeAndKeepFocus(() => onCloseTab(tab));
   };
   const chip = (tab: Tab, at: number) => (
     <TabChip
       tab={tab}
       isActive={tab.key === active}
       panelId={panelId}
-      onSelect={() => keepFocus(() => onSelect(tab.key))}
+      onSelect={() => changeAndKeepFocus(() => onSelect(tab.key))}
       onClose={() => closeTab(tab)}
-      onMove={(event) => move(event, at)}
+      onKeyDown={(event) => focusNeighbour(event, at)}
     />
   );
 

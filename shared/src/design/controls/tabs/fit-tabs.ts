@@ -1,40 +1,39 @@
-/** Sizes in px, as in tabs.module.css. All tabs are as wide: one with a cross has a shorter label. */
+/** Sizes in px, as in tabs.module.css. All tabs have the same width. */
 const TAB_WIDTH = 164;
 const TAB_GAP = 8;
-const MORE_BUTTON = 32;
-
-interface Keyed {
+const MENU_BUTTON_WIDTH = 32;
+interface Tab {
   key: string;
   pinned?: boolean;
 }
 
-interface FittedTabs<Tab> {
-  visible: Tab[];
-  /** Behind the "more" button, in their order. */
-  hidden: Tab[];
+interface FittedTabs<Item> {
+  visible: Item[];
+  /** Listed in the menu of the remaining tabs. */
+  hidden: Item[];
 }
 
 /** Pinned tabs first, then the active one, then the others. */
-function orderTabsWithActiveFirst<Tab extends Keyed>(tabs: readonly Tab[], activeKey: string): Tab[] {
-  const rank = ({ key, pinned }: Tab) => (pinned ? 0 : key === activeKey ? 1 : 2);
+function orderTabsWithActiveFirst<Item extends Tab>(tabs: readonly Item[], activeKey: string): Item[] {
+  const rank = ({ key, pinned }: Item) => (pinned ? 0 : key === activeKey ? 1 : 2);
   return tabs.toSorted((one, other) => rank(one) - rank(other));
 }
 
-/** Which tabs stand in a strip of this width; the active one always does. All of them while the width is unknown. */
-export function fitTabs<Tab extends Keyed>(
-  tabs: readonly Tab[],
+/** Splits tabs by the available width. The active tab is always visible; all are while the width is unknown (0). */
+export function fitTabs<Item extends Tab>(
+  tabs: readonly Item[],
   activeKey: string,
   width: number,
-): FittedTabs<Tab> {
-  const needed = (count: number) => count * TAB_WIDTH + (count - 1) * TAB_GAP;
-  if (width <= 0 || needed(tabs.length) <= width)
+): FittedTabs<Item> {
+  const widthOf = (count: number) => count * TAB_WIDTH + (count - 1) * TAB_GAP;
+  if (width <= 0 || widthOf(tabs.length) <= width)
     return { visible: orderTabsWithActiveFirst(tabs, activeKey), hidden: [] };
-  let room = 1;
-  while (needed(room + 1) <= width - MORE_BUTTON - TAB_GAP) room++;
-  const others = tabs.filter(({ key }) => key !== activeKey).slice(0, room - 1);
-  const isTaken = (tab: Tab) => tab.key === activeKey || others.includes(tab);
+  let visibleCount = 1;
+  while (widthOf(visibleCount + 1) <= width - MENU_BUTTON_WIDTH - TAB_GAP) visibleCount++;
+  const others = tabs.filter(({ key }) => key !== activeKey).slice(0, visibleCount - 1);
+  const isVisible = (tab: Item) => tab.key === activeKey || others.includes(tab);
   return {
-    visible: orderTabsWithActiveFirst(tabs.filter(isTaken), activeKey),
-    hidden: tabs.filter((tab) => !isTaken(tab)),
+    visible: orderTabsWithActiveFirst(tabs.filter(isVisible), activeKey),
+    hidden: tabs.filter((tab) => !isVisible(tab)),
   };
 }

@@ -4,7 +4,7 @@ import { copyTextCrossPlatform } from '@/platform/clipboard';
 import { withSoftBreaks } from './soft-breaks';
 import styles from './text.module.css';
 
-/** Copies a text and says whether that worked. */
+/** Copies a text and shows the result as a toast. */
 export function useCopy(): (text: string) => Promise<void> {
   const toast = useToast();
   return async (text) => {
@@ -13,7 +13,7 @@ export function useCopy(): (text: string) => Promise<void> {
   };
 }
 
-/** An address or a number that a press copies. */
+/** An address or a number that is copied when pressed. */
 export function CopyableText({ text }: { text: string }) {
   const copy = useCopy();
   return (

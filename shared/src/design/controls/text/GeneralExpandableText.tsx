@@ -4,7 +4,7 @@ import { GeneralPressable } from '../pressable/GeneralPressable';
 import { classes, flattenStyle, type StyleProp } from '../style';
 import styles from './text.module.css';
 
-/** Text cut after a few lines, with a toggle when it does not fit. */
+/** Text truncated after a few lines, with a toggle if it does not fit. */
 export function GeneralExpandableText({
   children,
   lines = 2,
@@ -27,7 +27,7 @@ export function GeneralExpandableText({
   const [overflows, setOverflows] = useState(false);
   useLayoutEffect(() => {
     const element = text.current;
-    // Open, the text always fits; the toggle stays as it was.
+    // Expanded text always fits, so the toggle must not be updated.
     if (!element || open) return;
     const measure = () => setOverflows(element.scrollHeight > element.clientHeight + 0.5);
     measure();

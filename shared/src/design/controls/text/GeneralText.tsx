@@ -7,7 +7,7 @@ const SIZES: Record<string, CSSProperties> = {
   '16': { fontSize: 16, fontWeight: 400, lineHeight: '24px' },
 };
 
-/** Text in a colour of the palette and one of two sizes. */
+/** Text in a palette colour and one of two sizes. */
 export function GeneralText({
   content,
   color = 'text_1',

@@ -2,19 +2,19 @@ import { fireEvent } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { selectReadingAlone } from './select-reading';
 
-/** Presses the text, then Ctrl+A; false when that was seen to. */
-const all = (place: Element) => {
+/** Sets the caret into the element and presses Ctrl+A; returns false if the default action was prevented. */
+const pressSelectAll = (place: Element) => {
   getSelection()?.collapse(place.firstChild, 0);
   return fireEvent.keyDown(place, { key: 'a', ctrlKey: true });
 };
 
-test('Ctrl+A takes the text that was pressed last, not what stands beside it nor what belongs to a field', () => {
+test('Ctrl+A selects only the text with the caret, and keeps its default action in fields', () => {
   selectReadingAlone();
   document.body.innerHTML = '<p>对话</p><div data-reading><p>报告</p><p>结论</p></div><input>';
   const [beside, report] = document.querySelectorAll('p');
-  expect(all(report!)).toBe(false);
+  expect(pressSelectAll(report!)).toBe(false);
   expect(String(getSelection())).toBe('报告结论');
-  expect(all(beside!)).toBe(true);
+  expect(pressSelectAll(beside!)).toBe(true);
   getSelection()?.collapse(report!.firstChild, 0);
   expect(fireEvent.keyDown(document.querySelector('input')!, { key: 'a', ctrlKey: true })).toBe(true);
 });

@@ -1,8 +1,8 @@
 import { isEditableTarget } from '../input/is-editable-target';
 
 /**
- * Ctrl+A in a report, a mail or an answer (`data-reading`) selects that text. A browser would take everything in the
- * window, and a pasted report would begin with the chat beside it.
+ * Limits Ctrl+A to the report, mail or answer (`data-reading`) that contains the caret. The browser would select the
+ * whole window, and a copied report would start with the chat beside it.
  */
 export function selectReadingAlone(): void {
   document.addEventListener('keydown', (event) => {
@@ -10,8 +10,8 @@ export function selectReadingAlone(): void {
     if (key.toLowerCase() !== 'a' || ctrlKey === metaKey || altKey || shiftKey) return;
     if (defaultPrevented || isEditableTarget(target)) return;
     const selection = getSelection();
-    const pressed = selection?.anchorNode;
-    const text = (pressed instanceof Element ? pressed : pressed?.parentElement)?.closest('[data-reading]');
+    const anchor = selection?.anchorNode;
+    const text = (anchor instanceof Element ? anchor : anchor?.parentElement)?.closest('[data-reading]');
     if (!text) return;
     event.preventDefault();
     selection?.selectAllChildren(text);

@@ -1,9 +1,8 @@
 import { Fragment, type ReactNode } from 'react';
 
-/** An address that is too long for its line goes on where one would pause, not in the middle of a name. */
+/** Lets long addresses wrap at "@", "/" and ".", instead of inside of a name. */
 export const withSoftBreaks = (address: string): ReactNode =>
   address.split(/(?<=[@/])(?!\/)|(?=\.)/).map((part, at) => (
-    // Parts keep their order.
     <Fragment key={at}>
       {at ? <wbr /> : null}
       {part}

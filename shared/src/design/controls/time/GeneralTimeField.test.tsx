@@ -21,7 +21,7 @@ function Live({ value: first = '', ...rest }: Partial<GeneralTimeFieldProps>) {
 }
 const column = (name: string) => screen.getByRole('listbox', { name });
 
-it('keeps a loosely written time until something is picked, and stays open for the other column', async () => {
+it('shows an unformatted time as it is until a value is picked, and stays open for the second column', async () => {
   const user = userEvent.setup();
   render(<Live value=" 7:5 " />);
   await user.click(screen.getByRole('button', { name: '7:5' }));
@@ -30,7 +30,7 @@ it('keeps a loosely written time until something is picked, and stays open for t
   expect(onChange.mock.calls).toEqual([['07:30'], ['21:30']]);
 });
 
-it('is set by arrows and digits', async () => {
+it('can be set with arrow keys and digits', async () => {
   const user = userEvent.setup();
   render(<Live />);
   await user.tab();
@@ -41,13 +41,13 @@ it('is set by arrows and digits', async () => {
   expect(document.activeElement).toBe(screen.getByRole('button', { name: '18:46' }));
 });
 
-it('takes the top row when the user has scrolled, not when the column itself jumps to its place', async () => {
+it('selects the top row after the user scrolled, but not after scrolling by code', async () => {
   const user = userEvent.setup();
   render(<Live value="21:00" />);
   await user.click(screen.getByRole('button', { name: '21:00' }));
   onChange.mockClear();
   const hours = column('小时');
-  // Six rows are visible, so the last row that can be on top is 18.
+  // Six rows are visible, so 18 is the last possible top row.
   hours.scrollTop = 18 * 40;
   fireEvent(hours, new Event('scrollend'));
   expect(onChange).not.toHaveBeenCalled();
@@ -55,7 +55,7 @@ it('takes the top row when the user has scrolled, not when the column itself jum
   hours.scrollTop = 9 * 40 + 15;
   fireEvent(hours, new Event('scrollend'));
   expect(onChange.mock.calls).toEqual([['09:00']]);
-  // Pressed while the column still rolls.
+  // Pressed while the column is still scrolling.
   fireEvent.wheel(hours);
   hours.scrollTop = 18 * 40;
   await user.click(within(hours).getByRole('option', { name: '22' }));

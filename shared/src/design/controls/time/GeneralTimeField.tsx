@@ -15,7 +15,7 @@ import styles from './time.module.css';
 import { TimePickerColumn } from './TimePickerColumn';
 
 export interface GeneralTimeFieldProps {
-  /** "09:30"; looser times are shown as they are. */
+  /** "09:30"; other formats are shown unchanged. */
   value: string | null | undefined;
   onChange: (time: string) => void;
   disabled?: boolean;
@@ -26,7 +26,7 @@ export interface GeneralTimeFieldProps {
   fullWidth?: boolean;
   borderRadius?: number;
   placement?: PopoverPlacement;
-  /** Turns a time into the text that is shown. */
+  /** Formats the value for display. */
   formatDisplay?: ((value: string) => string) | undefined;
 }
 
@@ -34,9 +34,9 @@ const COLUMN = {
   activeBackground: 'var(--c-bg-3)',
   activeTextStyle: { color: 'var(--c-brand-text)', fontWeight: 600 },
 };
-const keepInside = (event: SyntheticEvent) => event.stopPropagation();
+const stopPropagation = (event: SyntheticEvent) => event.stopPropagation();
 
-/** A time of day, picked from a column of hours and one of minutes. */
+/** A time of day, picked in two columns for hours and minutes. */
 export function GeneralTimeField({
   value,
   onChange,
@@ -50,13 +50,13 @@ export function GeneralTimeField({
   placement = 'bottom-start',
   formatDisplay,
 }: GeneralTimeFieldProps) {
-  const [wanted, setOpen] = useState(false);
-  const open = wanted && !disabled && !readOnly;
+  const [openState, setOpen] = useState(false);
+  const open = openState && !disabled && !readOnly;
   const labelId = useId();
   const frame = useFieldDescription();
   const columns = useRef<HTMLDivElement>(null);
   const text = value?.trim() ?? '';
-  const shown = text ? (formatDisplay?.(value ?? '') ?? text) : placeholder;
+  const displayText = text ? (formatDisplay?.(value ?? '') ?? text) : placeholder;
   const { hour, minute } = parseTimeValue(value);
 
   const keyDown = (event: KeyboardEvent) => {
@@ -66,15 +66,17 @@ export function GeneralTimeField({
       setOpen(false);
     } else if (event.key === 'ArrowLeft' || event.key === 'ArrowRight') {
       event.preventDefault();
-      const both = columns.current?.querySelectorAll<HTMLElement>('[role=listbox]');
-      both?.[event.key === 'ArrowLeft' ? 0 : 1]?.focus();
+      const lists = columns.current?.querySelectorAll<HTMLElement>('[role=listbox]');
+      lists?.[event.key === 'ArrowLeft' ? 0 : 1]?.focus();
     }
   };
-  const look = classes(face['face'], styles['face'], hasError && face['wrong']);
-  const words = <span className={classes(face['value'], !text && face['placeholder'])}>{shown}</span>;
+  const className = classes(face['face'], styles['face'], hasError && face['wrong']);
+  const valueText = (
+    <span className={classes(face['value'], !text && face['placeholder'])}>{displayText}</span>
+  );
   const field = readOnly ? (
-    <div className={classes(look, face['readOnly'])} style={{ borderRadius }}>
-      {words}
+    <div className={classes(className, face['readOnly'])} style={{ borderRadius }}>
+      {valueText}
     </div>
   ) : (
     <GeneralPopover
@@ -83,14 +85,14 @@ export function GeneralTimeField({
       disabled={disabled}
       placement={placement}
       content={
-        // The columns have the keys of the choice; Enter and the arrows between them are theirs together.
+        // Handles the keys that both columns share: Enter and the horizontal arrows.
         // oxlint-disable-next-line jsx-a11y/no-static-element-interactions
         <div
           ref={columns}
           className={styles['picker']}
           onKeyDown={keyDown}
-          onWheel={keepInside}
-          onTouchMove={keepInside}
+          onWheel={stopPropagation}
+          onTouchMove={stopPropagation}
         >
           <TimePickerColumn
             {...COLUMN}
@@ -116,12 +118,12 @@ export function GeneralTimeField({
       }
     >
       <GeneralPressable
-        className={look}
+        className={className}
         style={{ borderRadius }}
         hoverType="opacity"
         focusRing="none"
         disabled={disabled}
-        accessibilityLabel={shown}
+        accessibilityLabel={displayText}
         onPress={() => setOpen(true)}
         webDomProps={{
           'aria-haspopup': 'dialog',
@@ -129,7 +131,7 @@ export function GeneralTimeField({
           'aria-describedby': label ? labelId : frame['aria-describedby'],
         }}
       >
-        {words}
+        {valueText}
         <Clock className={face['icon']} size={16} aria-hidden />
       </GeneralPressable>
     </GeneralPopover>

@@ -9,7 +9,7 @@ export interface TimePickerColumnProps {
   options: readonly number[];
   selected: number;
   onSelect: (option: number) => void;
-  /** Whether the pop-over that holds the column is open. */
+  /** Whether the surrounding popover is open. */
   visible: boolean;
   textStyle?: StyleProp;
   activeTextStyle?: StyleProp;
@@ -21,7 +21,7 @@ export interface TimePickerColumnProps {
 
 const ITEM_HEIGHT = 40;
 
-/** Numbers to scroll, press, step through with the arrows or type; the choice is reported at once. */
+/** A column of numbers, selected by scrolling, pressing, arrow keys or typing. */
 export function TimePickerColumn({
   options,
   selected,
@@ -36,7 +36,7 @@ export function TimePickerColumn({
   const id = useId();
   const column = useRef<HTMLDivElement>(null);
   const typed = useRef({ text: '', at: 0 });
-  /** Only the user's own scrolling chooses; the jumps below do not. */
+  /** Distinguishes scrolling by the user, which selects a number, from scrolling by code. */
   const scrolledByUser = useRef(false);
   const index = options.indexOf(selected);
 
@@ -44,13 +44,13 @@ export function TimePickerColumn({
     if (!visible || !column.current) return;
     column.current.scrollTop = Math.max(0, index) * ITEM_HEIGHT;
     if (takesFocus) column.current.focus({ preventScroll: true });
-    // Once for each opening; later choices leave the column where the user has scrolled it.
+    // Only on opening; later selections keep the scroll position of the user.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [visible]);
 
   const choose = (option: number) => {
     const box = column.current;
-    // A turn of the wheel at the column's end moves nothing, and so never comes to rest.
+    // Wheel events at the end of the column do not scroll and thus cause no `scrollend`, which would reset this.
     scrolledByUser.current = false;
     if (box) {
       const top = options.indexOf(option) * ITEM_HEIGHT;
@@ -68,7 +68,7 @@ export function TimePickerColumn({
     event.stopPropagation();
     if (next !== selected) choose(next);
   };
-  const rest = () => {
+  const selectTopRow = () => {
     if (!scrolledByUser.current || !column.current) return;
     scrolledByUser.current = false;
     const row = clampTimePart(Math.round(column.current.scrollTop / ITEM_HEIGHT), 0, options.length - 1);
@@ -90,7 +90,7 @@ export function TimePickerColumn({
       onKeyDown={keyDown}
       onWheel={markScroll}
       onTouchMove={markScroll}
-      onScrollEnd={rest}
+      onScrollEnd={selectTopRow}
     >
       {options.map((option) => {
         const active = option === selected;
@@ -104,7 +104,7 @@ export function TimePickerColumn({
             style={active && { background: activeBackground }}
             webDomProps={{ 'aria-selected': active, onMouseDown: (event) => event.preventDefault() }}
             onPress={() => {
-              // A column that is still coming to rest must not put its top row in place of the pressed one.
+              // If the column is still scrolling, its end must not replace the pressed row by the top row.
               scrolledByUser.current = false;
               onSelect(option);
             }}

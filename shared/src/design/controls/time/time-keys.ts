@@ -7,7 +7,7 @@ const STEPS: Record<string, number> = {
   End: Infinity,
 };
 
-/** The option a key leads to; none for keys that do not move. */
+/** The option that a key moves to; null for other keys. */
 export function moveTimeOption(key: string, index: number, options: readonly number[]): number | null {
   const step = STEPS[key];
   if (step === undefined) return null;
@@ -16,15 +16,15 @@ export function moveTimeOption(key: string, index: number, options: readonly num
 
 const TYPING_MS = 1000;
 
-/** Digits typed in quick succession make one number: "0", "9" and "1", "8" choose 09 and 18. */
+/** Combines digits typed in quick succession: "1", "8" selects 18. */
 export function readTypedNumber(
   typed: { text: string; at: number },
   digit: string,
   now: number,
   options: readonly number[],
 ): number | null {
-  const goesOn = now - typed.at < TYPING_MS && typed.text.length === 1;
-  const text = goesOn && options.includes(Number(typed.text + digit)) ? typed.text + digit : digit;
+  const isSecondDigit = now - typed.at < TYPING_MS && typed.text.length === 1;
+  const text = isSecondDigit && options.includes(Number(typed.text + digit)) ? typed.text + digit : digit;
   typed.text = text;
   typed.at = now;
   return options.includes(Number(text)) ? Number(text) : null;

@@ -7,7 +7,7 @@ export const clampTimePart = (value: number, min: number, max: number): number =
 const readPart = (text: string | undefined, max: number): number =>
   clampTimePart(Number.parseInt(text ?? '', 10) || 0, 0, max);
 
-/** Reads loosely written times as well: "7:5" is 07:05, "25:70" is 23:59, anything else 00:00. */
+/** Also parses incomplete and invalid times: "7:5" is 07:05, "25:70" is 23:59, other text is 00:00. */
 export function parseTimeValue(value: string | null | undefined): { hour: number; minute: number } {
   const [hour, minute] = (value ?? '').split(':');
   return { hour: readPart(hour, 23), minute: readPart(minute, 59) };

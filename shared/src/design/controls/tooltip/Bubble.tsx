@@ -3,16 +3,17 @@ import { usePlacement, type PopoverPlacement } from '../popover';
 import styles from './tooltip.module.css';
 
 interface BubbleProps {
-  /** What it is about; asked once. */
-  find: () => HTMLElement | null;
+  /** Returns the trigger; called once, on mount. */
+  findTrigger: () => HTMLElement | null;
   placement: PopoverPlacement;
   maxWidth: number;
   children: ReactNode;
 }
 
-export function Bubble({ find, placement, maxWidth, children }: BubbleProps) {
+/** The visible tooltip; also sets `aria-describedby` of its trigger. */
+export function Bubble({ findTrigger, placement, maxWidth, children }: BubbleProps) {
   const id = useId();
-  const [trigger] = useState(() => ({ current: find() }));
+  const [trigger] = useState(() => ({ current: findTrigger() }));
   const bubble = useRef<HTMLDivElement>(null);
   usePlacement(trigger, bubble, true, { placement, safeMargin: 8 });
   useEffect(() => {

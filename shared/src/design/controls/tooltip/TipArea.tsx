@@ -6,31 +6,33 @@ import styles from './tooltip.module.css';
 interface TipAreaProps {
   children: ReactNode;
   delay?: number;
-  /** Drawn as the cards around it are. */
+  /** Uses the colours of a card instead of the dark tooltip. */
   isPale?: boolean;
 }
 
-/** One tooltip for everything in here that has a `data-tip`: rows with a dozen small marks need no dozen of them. */
+/**
+ * Shows one shared tooltip for all descendants with `data-tip`; cheaper than a `Tooltip` for each icon of a long list.
+ */
 export function TipArea({ children, delay = 150, isPale = false }: TipAreaProps) {
-  const [mark, setMark] = useState<HTMLElement | null>(null);
+  const [target, setTarget] = useState<HTMLElement | null>(null);
   return (
     <>
       <span
         className={styles['trigger']}
-        onPointerOver={({ target, pointerType }: PointerEvent) =>
-          setMark(pointerType === 'touch' ? null : (target as Element).closest<HTMLElement>('[data-tip]'))
+        onPointerOver={({ target: hovered, pointerType }: PointerEvent) =>
+          setTarget(pointerType === 'touch' ? null : (hovered as Element).closest<HTMLElement>('[data-tip]'))
         }
-        onPointerLeave={() => setMark(null)}
-        onPointerDown={() => setMark(null)}
+        onPointerLeave={() => setTarget(null)}
+        onPointerDown={() => setTarget(null)}
       >
         {children}
       </span>
-      {mark ? <LateTip key={mark.dataset['tip']} {...{ mark, delay, isPale }} /> : null}
+      {target ? <DelayedTip key={target.dataset['tip']} {...{ target, delay, isPale }} /> : null}
     </>
   );
 }
 
-function LateTip({ mark, delay, isPale }: { mark: HTMLElement; delay: number; isPale: boolean }) {
+function DelayedTip({ target, delay, isPale }: { target: HTMLElement; delay: number; isPale: boolean }) {
   const [isDue, setIsDue] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setIsDue(true), delay);
@@ -40,8 +42,8 @@ function LateTip({ mark, delay, isPale }: { mark: HTMLElement; delay: number; is
   return (
     <OverlayPortal layer="tooltip">
       <span className={isPale ? styles['pale'] : undefined}>
-        <Bubble find={() => mark} placement="top" maxWidth={280}>
-          {mark.dataset['tip']}
+        <Bubble findTrigger={() => target} placement="top" maxWidth={280}>
+          {target.dataset['tip']}
         </Bubble>
       </span>
     </OverlayPortal>

@@ -7,7 +7,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('shows after the delay, on a disabled control too, and goes with the pointer or a press', () => {
+it('shows after the delay, also on disabled controls, and hides on pointer leave and press', () => {
   vi.useFakeTimers();
   render(
     <Tooltip content="请先选择公司后再导出" delay={200}>
@@ -15,20 +15,20 @@ it('shows after the delay, on a disabled control too, and goes with the pointer 
     </Tooltip>,
   );
   const trigger = screen.getByRole('button');
-  const rest = (ms: number) => {
+  const hover = (ms: number) => {
     fireEvent.pointerOver(trigger);
     act(() => {
       vi.advanceTimersByTime(ms);
     });
   };
-  rest(150);
+  hover(150);
   fireEvent.pointerOut(trigger);
   act(() => {
     vi.advanceTimersByTime(300);
   });
   expect(screen.queryByRole('tooltip')).toBeNull();
 
-  rest(200);
+  hover(200);
   expect(document.getElementById(trigger.getAttribute('aria-describedby') ?? '')?.textContent).toBe(
     '请先选择公司后再导出',
   );

@@ -6,25 +6,25 @@ import styles from './tooltip.module.css';
 import { useTooltipTimer } from './useTooltipTimer';
 
 export interface TooltipProps {
-  /** Empty: no tooltip, only the trigger. */
+  /** No tooltip is shown while this is empty. */
   content: ReactNode;
-  /** The trigger: one element. Its layout stays as it is. */
+  /** The trigger, a single element. Its layout is not affected. */
   children: ReactNode;
   placement?: PopoverPlacement;
-  /** Milliseconds the pointer rests on the trigger before the tooltip shows. */
+  /** Hover delay in ms. */
   delay?: number;
   maxWidth?: number;
 }
 
-/** A few words about what the pointer rests on or the keyboard has reached. Works on disabled controls as well. */
+/** A tooltip, shown on hover and keyboard focus. Works on disabled controls as well. */
 export function Tooltip({ content, children, placement = 'top', delay = 300, maxWidth = 280 }: TooltipProps) {
   const wrapper = useRef<HTMLSpanElement>(null);
   const { open, show, hide } = useTooltipTimer(delay);
-  // React also reports what happens in a menu that the trigger has opened elsewhere in the page.
+  // React events also bubble from a menu that the trigger opened in a portal.
   const isInside = (target: EventTarget | null) => wrapper.current?.contains(target as Node | null) ?? false;
   return (
     <>
-      {/* The trigger keeps its own role and keys. */}
+      {/* The trigger has the role and handles keys. */}
       {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions */}
       <span
         ref={wrapper}
@@ -46,9 +46,9 @@ export function Tooltip({ content, children, placement = 'top', delay = 300, max
       </span>
       {open && content ? (
         <OverlayPortal layer="tooltip">
-          {/* The wrapper has no box of its own to measure. */}
+          {/* The wrapper has no box to measure, but its child has. */}
           <Bubble
-            find={() => wrapper.current?.firstElementChild as HTMLElement | null}
+            findTrigger={() => wrapper.current?.firstElementChild as HTMLElement | null}
             placement={placement}
             maxWidth={maxWidth}
           >

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 
-/** Moving on from one tooltip to the next shows it without a new delay. */
+/** Within this time after a tooltip was hidden, the next one shows without a delay. */
 const NEIGHBOUR_MS = 250;
 let lastHidden = Number.NEGATIVE_INFINITY;
 

@@ -1,7 +1,7 @@
 import type { EditorProps, EditorView } from '@tiptap/pm/view';
 import type { ResolvedPos } from '@tiptap/pm/model';
 import { Selection, TextSelection } from '@tiptap/pm/state';
-import { noteWord } from '@/design/controls/input/composition';
+import { setComposingField } from '@/design/controls/input/composition';
 import { filesAlone } from '@/platform/files/files-alone';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { inLookOf } from './pasted/look-of-place';
@@ -18,7 +18,10 @@ interface Actions {
   insertImage(file: File): void;
 }
 
-/** What the editor makes of keys, pastes, drops and presses. The engine takes it once; `latest` tells the inputs by then. */
+/**
+ * What the editor makes of keys, pastes, drops and presses. The engine takes it once; `latest` tells the inputs by
+ * then.
+ */
 export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions): EditorProps => ({
   clipboardTextParser: (text: string, place: ResolvedPos) =>
     pastedText(text, place, latest().contentConverter !== undefined),
@@ -53,11 +56,12 @@ export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions
   },
   handleDOMEvents: {
     compositionstart: (view: EditorView) => {
-      noteWord(view.dom);
+      setComposingField(view.dom);
       const { selection, tr } = view.state;
       const { $from, $to, from, empty } = selection;
       if (!$from.sameParent($to)) {
-        // The browser would join the blocks in its own way, and make a greeting an item of the list below it. A letter that is
+        // The browser would join the blocks in its own way, and make a greeting an item of the list below it. A letter
+        // that is
         // typed over them leaves the first one.
         const { from: end } = tr.insertText('x').selection;
         view.dispatch(tr.delete(end - 1, end));
@@ -68,7 +72,7 @@ export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions
       return false;
     },
     compositionend: () => {
-      noteWord(null);
+      setComposingField(null);
       // A press beside the text ends the word, too, and may send the mail: its last word is told before that, as soon
       // as the engine has read it, which takes one microtask.
       queueMicrotask(() => queueMicrotask(() => actions.reportWord()));

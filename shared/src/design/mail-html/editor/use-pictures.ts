@@ -1,7 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
 import { useMemo, useRef } from 'react';
-import { isWriting } from '@/design/overlay';
+import { isTyping } from '@/design/overlay';
 import { useLatest } from '@/platform/use-latest';
 import { changeClosedText } from './closed-text';
 import type { RichTextEditorProps } from './editor-props';
@@ -10,8 +10,8 @@ import { resolveImageOptions } from './image-options';
 import { holdPlace, insertBlock, placeFor } from './insert-block';
 
 /**
- * Pictures are uploaded while the text goes on being written, or after its editor was closed: each finds the place that it was
- * meant for.
+ * Pictures are uploaded while the text goes on being written, or after its editor was closed: each finds the place that
+ * it was meant for.
  */
 export function usePictures(editor: Editor, props: RichTextEditorProps) {
   const { onPickImage, onWarning, imageOptions } = props;
@@ -47,7 +47,7 @@ export function usePictures(editor: Editor, props: RichTextEditorProps) {
       return;
     }
     // The user may write elsewhere by now.
-    insertBlock(pasted || isWriting() ? editor.chain() : editor.chain().focus(), image).run();
+    insertBlock(pasted || isTyping() ? editor.chain() : editor.chain().focus(), image).run();
   };
 
   const change = async (at: number | undefined, attribute: string, pasted?: File) => {

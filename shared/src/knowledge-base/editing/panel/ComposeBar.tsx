@@ -1,6 +1,6 @@
 import { ArrowUp, X } from 'lucide-react';
 import { useEffect, useRef, type KeyboardEvent } from 'react';
-import { finishWord, isComposing, useComposedText } from '@/design/controls/input';
+import { commitComposition, isComposing, useComposedText } from '@/design/controls/input';
 import { isFieldInUse } from '@/design/overlay';
 import { quoteChipLabel } from '../quotes/draft';
 import { wordsOf, type EditDraft, type EditQuote } from '../quotes/quote';
@@ -100,7 +100,7 @@ export function ComposeBar(props: ComposeBarProps) {
           // The focus stays in the text, whose last word may not be finished yet.
           onMouseDown={(event) => {
             event.preventDefault();
-            finishWord();
+            commitComposition();
           }}
           onClick={({ detail }) => {
             if (!sending) onSubmit();

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAuthContext } from '@/core/auth';
-import { useStepIn } from '@/design/overlay';
+import { useBackHandler } from '@/design/overlay';
 import type { EditPanelProps } from '../props';
 import { isFrameDebugEnabled } from '../frame-log';
 import type { PublishedFrame } from '../journal/frames';
@@ -76,7 +76,7 @@ function Panel({ runtime, highlights, ...props }: EditPanelProps & Editing) {
   }, [isDisabled]);
 
   const isOpen = (open || isFrameDebugEnabled()) && editable === true;
-  useStepIn(isOpen && !isDisabled, onClose);
+  useBackHandler(isOpen && !isDisabled, onClose);
   const follow = useEffectEvent(() => runtime.follow({ target, open: isOpen }));
   useEffect(() => follow(), [runtime, role, pagePath, pageLabel, editable, isOpen]);
 

@@ -4,7 +4,7 @@ import { IconButton } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
 import { useNearView } from '@/design/controls/scroll';
 import { TipArea } from '@/design/controls/tooltip';
-import { isMeantElsewhere } from '@/design/screen/row-press';
+import { isPressOnControl } from '@/design/screen/row-press';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { formatRelativeTime, useByTheClock } from '@/platform/time';
 import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
@@ -50,7 +50,7 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
       className={styles['card']}
       data-entry
       data-chosen={isSelected || isActive || undefined}
-      onClick={(event) => (isMeantElsewhere(event) ? undefined : deeds.open(item))}
+      onClick={(event) => (isPressOnControl(event) ? undefined : deeds.open(item))}
     >
       <Checkbox
         hidesLabel

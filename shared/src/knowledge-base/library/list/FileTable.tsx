@@ -1,7 +1,7 @@
 import { memo, useRef, useState } from 'react';
 import { Checkbox } from '@/design/controls/checkbox';
 import { TipArea } from '@/design/controls/tooltip';
-import { isMeantElsewhere } from '@/design/screen/row-press';
+import { isPressOnControl } from '@/design/screen/row-press';
 import { formatFileSize } from '@/design/values/file-size';
 import { formatRelativeTime, useByTheClock } from '@/platform/time';
 import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
@@ -90,7 +90,7 @@ const FileRow = memo(function FileRow(props: FileEntryProps) {
       className={styles['row']}
       data-entry
       data-active={isActive || undefined}
-      onClick={(event) => (isMeantElsewhere(event) ? undefined : deeds.open(item))}
+      onClick={(event) => (isPressOnControl(event) ? undefined : deeds.open(item))}
       onContextMenu={(event) => {
         event.preventDefault();
         setMenuOpen(actions.length > 0);

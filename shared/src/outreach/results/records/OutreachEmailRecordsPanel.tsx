@@ -3,7 +3,7 @@ import { useMemo, useRef, useState } from 'react';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { toUserMessage } from '@/core/errors';
-import { useStepIn } from '@/design/overlay';
+import { useBackHandler } from '@/design/overlay';
 import { useResponsive } from '@/design/theme';
 import { OutreachBackToWorkbenchButton } from '../../parts/OutreachBackToWorkbenchButton';
 import { useOutreachV2Features } from '../../state/features';
@@ -51,7 +51,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
   const isPhone = isMobile || isMobileWeb;
   const layout = resolveEmailRecordsLayout({ isPhone, windowWidth, windowHeight, panelWidth });
   const { isCompact, isShortViewport, isPhoneCompact, listPaneWidth } = layout;
-  useStepIn(isCompact && selected !== null, records.close);
+  useBackHandler(isCompact && selected !== null, records.close);
 
   const items = answer?.items;
   const groups = useMemo(() => groupEmailRecords(dedupeEmailRecords(items ?? [])), [items]);

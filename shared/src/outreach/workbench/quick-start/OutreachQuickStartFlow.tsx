@@ -4,7 +4,7 @@ import { useStore } from 'zustand';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { ConfirmDialog } from '@/design/controls/modal';
-import { useStepIn } from '@/design/overlay';
+import { useBackHandler } from '@/design/overlay';
 import { useOptionalProfileModal } from '@/navigation/profile-modal';
 import { CustomerSeaGroupManageModal } from '@/prospects/shared-parts';
 import { navigation } from '@/routing/navigation';
@@ -141,7 +141,7 @@ function Choosing() {
   const isFormOpen = useQuickStartState((state) => state.isFormOpen);
   const isFormShown = useShown(isFormOpen);
   const isSelectorCollapsed = useQuickStartState((state) => state.isSelectorCollapsed);
-  useStepIn(isFormOpen && (layout === 'overlay' || isSelectorCollapsed), quickStart.backToOptions);
+  useBackHandler(isFormOpen && (layout === 'overlay' || isSelectorCollapsed), quickStart.backToOptions);
   const hasChooser = !isFormShown || !isSelectorCollapsed || layout === 'overlay';
   return (
     <div

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { useStepIn } from '@/design/overlay';
+import { useBackHandler } from '@/design/overlay';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import { useLatest } from '@/platform/use-latest';
 import { navigation, subscribeRoute } from '@/routing/navigation';
@@ -73,7 +73,7 @@ export function useWorkbenchPlace(onOpenConfig: (agentId: number) => void) {
     },
     [go, tab, agentId],
   );
-  useStepIn(isFromBoard && tab !== 'workbench', () => show({ tab: 'workbench' }));
+  useBackHandler(isFromBoard && tab !== 'workbench', () => show({ tab: 'workbench' }));
   useCrossPlatformEvent('outreach:workbenchScopeChange', (asked) => {
     const id = 'agentId' in asked ? Number(asked.agentId) : agentId;
     const next = {

@@ -40,14 +40,14 @@ interface PanelProps extends DetailPanelProps {
   onWidth: (width: number) => void;
 }
 function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
-  const { focusWish } = panel;
+  const { panelFocus } = panel;
   const labels = useTabLabels(panel.tabs);
   const box = useRef<HTMLElement>(null);
-  const { giveBack } = focusWish;
+  const { restore } = panelFocus;
   // While it still stands there: once it is gone the focus looks for a place by itself.
-  useLayoutEffect(() => giveBack, [giveBack]);
+  useLayoutEffect(() => restore, [restore]);
   useEffect(() => {
-    if (!focusWish.take()) return;
+    if (!panelFocus.consumeFocusRequest()) return;
     const front = box.current?.querySelector<HTMLElement>(`[role=tablist] [aria-selected=true]`);
     front?.focus({ preventScroll: true });
   });

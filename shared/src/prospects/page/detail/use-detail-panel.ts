@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { ChatId } from '@/conversation/types';
-import { useFocusWish } from '@/design/overlay';
+import { usePanelFocus } from '@/design/overlay';
 import { useIsPhone } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
@@ -14,8 +14,8 @@ import { chatTab, companyTab, keepTabs, NO_TABS, openTab, reportTab, type Detail
 const CLOSING_MS = 220;
 
 /**
- * Companies, their chats and reports beside the page's list, for as long as the page is shown. A phone leads to a page of
- * their own instead.
+ * Companies, their chats and reports beside the page's list, for as long as the page is shown. A phone leads to a page
+ * of their own instead.
  * @param fromChat the chat whose companies the page is about
  */
 export function useDetailPanel(fromChat: ChatId | null) {
@@ -23,7 +23,7 @@ export function useDetailPanel(fromChat: ChatId | null) {
   const isPhone = useIsPhone();
   const [state, setState] = useState(NO_TABS);
   const [isClosing, setIsClosing] = useState(false);
-  const focusWish = useFocusWish();
+  const panelFocus = usePanelFocus();
   useEffect(() => {
     if (!isClosing) return;
     const timer = setTimeout(() => {
@@ -34,7 +34,7 @@ export function useDetailPanel(fromChat: ChatId | null) {
   }, [isClosing]);
 
   function open(tab: DetailTab): void {
-    focusWish.note();
+    panelFocus.noteOpening();
     setIsClosing(false);
     setState((now) => openTab(now, tab));
   }
@@ -49,7 +49,7 @@ export function useDetailPanel(fromChat: ChatId | null) {
   return {
     ...state,
     isClosing,
-    focusWish,
+    panelFocus,
     openCompany(company: ProspectCompany, options?: OpenDetailOptions) {
       if (isPhone) openPage(company.id, fromChat);
       else open(companyTab(company, options));

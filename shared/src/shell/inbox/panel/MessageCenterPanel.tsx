@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
-import { FilterTabs, useStill } from '@/design/screen';
+import { FilterTabs, useStableList } from '@/design/screen';
 import { inOrderOf } from '@/platform/keep-order';
 import { useByTheClock } from '@/platform/time';
 import type { InboxMessage } from '../api';
@@ -48,7 +48,7 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
   const known = (count: number) => (count || !(loading || failed) ? count : undefined);
   const counts = { unread: known(unreadCount), read: known(readCount) };
   // Under the pointer new messages come after the others of their day: a press opens the one that was meant.
-  const { shown: items, hand } = useStill(tab === 'unread' ? unreadItems : readItems, {
+  const { shown: items, hoverProps } = useStableList(tab === 'unread' ? unreadItems : readItems, {
     key: tab,
     keep: inOrderOf,
   });
@@ -73,7 +73,7 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
           />
         ) : null}
       </div>
-      <div className={styles.list} role="tabpanel" key={tab} {...hand}>
+      <div className={styles.list} role="tabpanel" key={tab} {...hoverProps}>
         {failed ? (
           <LoadFailure fills={!items.length} text="加载消息失败" onRetry={() => onRetry?.()} />
         ) : null}

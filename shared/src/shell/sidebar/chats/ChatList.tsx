@@ -34,10 +34,10 @@ const isNeeded = (row: ChatListRow, at: number, rows: readonly ChatListRow[]): b
 interface ChatListProps {
   rows: readonly ChatListRow[];
   /** Follows the pointer. */
-  hand: Pick<HTMLAttributes<HTMLElement>, 'onPointerEnter' | 'onPointerLeave'>;
+  hoverProps: Pick<HTMLAttributes<HTMLElement>, 'onPointerEnter' | 'onPointerLeave'>;
 }
 
-export function ChatList({ rows: given, hand }: ChatListProps) {
+export function ChatList({ rows: given, hoverProps }: ChatListProps) {
   const rows = given.filter(isDrawn).filter(isNeeded);
   const openId = useNavigationContext((state) => state.selectedConversationId);
   const [focused, setFocused] = useState<number | null>(null);
@@ -63,7 +63,7 @@ export function ChatList({ rows: given, hand }: ChatListProps) {
       className={styles.list}
       onFocus={follow}
       onKeyDown={moveFocus}
-      {...hand}
+      {...hoverProps}
     >
       {rows.length > DRAWN_WHOLE ? (
         <Suspense>

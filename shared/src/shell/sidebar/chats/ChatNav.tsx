@@ -1,6 +1,6 @@
 import { useDeferredValue, useEffect, useMemo } from 'react';
 import { LoadFailure } from '@/design/controls/loading';
-import { useStill } from '@/design/screen';
+import { useStableList } from '@/design/screen';
 import { announce } from '@/platform/announce';
 import { inOrderOf } from '@/platform/keep-order';
 import { isDesktopHost } from '@/platform/platform';
@@ -28,7 +28,7 @@ export function ChatNav() {
     [chats, search, memberId],
   );
   // A question that was just asked brings its chat to the top when the service has answered.
-  const { shown, hand } = useStill<readonly ChatConversation[]>(found, {
+  const { shown, hoverProps } = useStableList<readonly ChatConversation[]>(found, {
     key: `${memberId}|${search}`,
     keep: inOrderOf,
   });
@@ -47,7 +47,7 @@ export function ChatNav() {
       {hasFailed && !isLoading ? (
         <LoadFailure text="对话列表加载失败" onRetry={() => void refresh(false)} />
       ) : null}
-      <ChatList rows={rows} hand={hand} />
+      <ChatList rows={rows} hoverProps={hoverProps} />
       {isEmpty && !hasFailed ? <p className={styles.note}>{isLoaded ? nothing : '加载中...'}</p> : null}
     </>
   );

@@ -5,7 +5,7 @@ import { serviceWebAddress } from '@/core/web-address';
 import { useCreditStore } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { GeneralModal } from '@/design/controls/modal';
-import { guardStage } from '@/design/overlay';
+import { suspendAutoOpen } from '@/design/overlay';
 import { lazyPart } from '@/platform/lazy-part';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
 import { readPageQuery } from '@/routing/web-path';
@@ -89,8 +89,8 @@ function Fetched({ children }: { children: ReactNode }) {
 }
 
 /**
- * Whether the membership centre or the invitation may show. What the user presses opens at once; only what the address asks
- * for takes its turn.
+ * Whether the membership centre or the invitation may show. What the user presses opens at once; only what the address
+ * asks for takes its turn.
  */
 function useAskedFor(): boolean {
   const isAskedFor = useNavigationUIContext((state) => state.creditModalOpen || state.invitationModalOpen);
@@ -106,7 +106,7 @@ function useAskedFor(): boolean {
 
 /** A dialog that was asked for and has yet to be fetched: nothing opens over it by itself. */
 function Fetching() {
-  useEffect(guardStage, []);
+  useEffect(suspendAutoOpen, []);
   return null;
 }
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
-import { useClearStage } from '@/design/overlay';
+import { useAutoOpen } from '@/design/overlay';
 import { useNavigationContext } from '@/navigation/navigation-context';
 
 /** The service's notice opens by itself, once: from then on it counts as read. Tells whether it shows. */
@@ -18,7 +18,7 @@ export function useSystemNotice(fetchDialog: () => Promise<unknown>): boolean {
   const isPending = isSignedIn && isLoaded && isUnread;
   // While it loads, nothing less urgent may open either.
   const mayShow = useAutoPopupSlot('system_notice', isSignedIn && (isOpen || !isLoaded || isPending));
-  const opens = useClearStage(mayShow && isPending && !isOpen, fetchDialog);
+  const opens = useAutoOpen(mayShow && isPending && !isOpen, fetchDialog);
   useEffect(() => {
     if (!opens) return;
     setOpen(true);

@@ -1,25 +1,25 @@
 import { render } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { expect, it, vi } from 'vitest';
-import { useStepIn, useWayBack } from './way-back';
+import { useBackHandler, useBackNavigation } from './back-navigation';
 
 function View({ leave, children }: { leave: () => void; children?: ReactNode }) {
-  useStepIn(true, leave);
+  useBackHandler(true, leave);
   return children;
 }
 function Page({ children }: { children: ReactNode }) {
-  useWayBack();
+  useBackNavigation();
   return children;
 }
 
-/** As the browser does after its way back to the entry that counts `steps`. */
+/** Simulates the browser's back navigation to a history entry. */
 function goBackTo(entry: { index: number }, steps: number): void {
   entry.index -= 1;
   window.history.replaceState({ steps }, '');
   window.dispatchEvent(new PopStateEvent('popstate'));
 }
 
-it('leaves the inner of two views first, also when both were there from the beginning', () => {
+it('closes the inner of two views first, also when both were open from the start', () => {
   const currentEntry = { index: 5 };
   vi.stubGlobal('navigation', { currentEntry });
   const [outer, inner] = [vi.fn<() => void>(), vi.fn<() => void>()];
@@ -35,7 +35,7 @@ it('leaves the inner of two views first, also when both were there from the begi
   expect([inner, outer].map((leave) => leave.mock.calls.length)).toEqual([1, 0]);
 });
 
-it('still leaves what is open on a phone that is held sideways, where its frame is missing', () => {
+it('still closes open views on phones in landscape, where the phone frame is not rendered', () => {
   const currentEntry = { index: 5 };
   vi.stubGlobal('navigation', { currentEntry });
   vi.stubGlobal('matchMedia', () => ({ matches: true }));

@@ -1,19 +1,19 @@
 import { isComposing } from '../controls/input/composition';
 
 /**
- * Who gets Escape. Everything that floats above the page registers here while it is open; only the one opened
- * last is asked. Lists close when the key goes down and nobody else sees its release; dialogs close on the
- * release, so a control inside a dialog can keep the key for itself by preventing its default. A guide does as
- * dialogs do, but counts for nothing with the others: it gives way to them. So does a panel that lies over a part of
- * the page, and it is asked last.
+ * The stack of open overlays; Escape closes only the topmost one.
+ * - `list`: closes on keydown; the keyup event is suppressed.
+ * - `dialog`: closes on keyup, so that a control inside can handle the key and prevent its default.
+ * - `guide`: like a dialog, but does not count as an open overlay; it hides while another one is open.
+ * - `panel`: like a guide, and always at the bottom of the stack.
  */
 export type OverlayKind = 'dialog' | 'list' | 'guide' | 'panel';
 
 export interface OpenOverlay {
   kind: OverlayKind;
-  /** Overlays opened later stand above; see `nextOrder`. */
+  /** Overlays with a higher order are above; see `nextOrder`. */
   order: number;
-  /** Absent: the key does nothing, and what lies beneath does not get it either. */
+  /** Without it Escape does nothing, also for the overlays below. */
   onEscape: (() => void) | undefined;
 }
 
@@ -38,7 +38,7 @@ function keyDown(event: KeyboardEvent): void {
   swallowEscapeKeyUp = false;
   pressed = null;
   const overlay = open.at(-1);
-  // Escape that drops a half-written word belongs to the input method.
+  // Escape during a composition cancels the composition.
   if (!overlay || isComposing(event)) return;
   if (overlay.kind !== 'list') {
     pressed = { overlay, event };
@@ -56,48 +56,49 @@ function keyUp(event: KeyboardEvent): void {
     stop(event);
     return;
   }
-  const asked = pressed;
+  const previous = pressed;
   pressed = null;
-  if (!asked || asked.event.defaultPrevented || asked.overlay !== open.at(-1)) return;
+  if (!previous || previous.event.defaultPrevented || previous.overlay !== open.at(-1)) return;
   stop(event);
-  asked.overlay.onEscape?.();
+  previous.overlay.onEscape?.();
 }
 
-/** Whether a dialog or a list floats above the page. */
+/** Whether a dialog or a list is open. */
 export const hasOpenOverlay = (): boolean => open.some(({ kind }) => kind === 'dialog' || kind === 'list');
 
 export const countOverlays = (): number => open.length;
-export const askTopmostToClose = (): void => open.at(-1)?.onEscape?.();
+export const closeTopmostOverlay = (): void => open.at(-1)?.onEscape?.();
 
 const listeners = new Set<() => void>();
-const tellListeners = (): void => listeners.forEach((listener) => listener());
-/** Called whenever something opens or closes above the page. */
+const notifyListeners = (): void => listeners.forEach((listener) => listener());
+/** Calls the listener whenever an overlay opens or closes; returns the function to unsubscribe. */
 export function subscribeToOverlays(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
 }
 
-let guards = 0;
-/** Nothing opens by itself until the function that this gives is called. */
-export function guardStage(): () => void {
-  guards++;
+let suspensions = 0;
+
+/** Prevents dialogs from opening automatically until the returned function is called. */
+export function suspendAutoOpen(): () => void {
+  suspensions++;
   return () => {
-    guards--;
-    tellListeners();
+    suspensions--;
+    notifyListeners();
   };
 }
-export const isStageClear = (): boolean => guards === 0 && !hasOpenOverlay();
+export const canAutoOpen = (): boolean => suspensions === 0 && !hasOpenOverlay();
 
 export function registerOverlay(overlay: OpenOverlay): () => void {
-  // The same listener twice counts once, so this needs no flag. Capture: before any control sees the key.
+  // Adding the same listener again has no effect. Uses capture to run before the handlers of controls.
   window.addEventListener('keydown', keyDown, true);
   window.addEventListener('keyup', keyUp, true);
   open.push(overlay);
   const isPanel = ({ kind }: OpenOverlay) => Number(kind === 'panel');
   open.sort((one, other) => isPanel(other) - isPanel(one) || one.order - other.order);
-  tellListeners();
+  notifyListeners();
   return () => {
     open.splice(open.indexOf(overlay), 1);
-    tellListeners();
+    notifyListeners();
   };
 }

@@ -1,4 +1,4 @@
-/** The first element of a list in page order that is not above the line; tops are read for a few of them only. */
+/** Finds the first element below the line by binary search; `elements` must be in page order. */
 export function firstBelow(elements: ArrayLike<Element>, line: number): number {
   let [from, to] = [0, elements.length];
   while (from < to) {
@@ -10,7 +10,7 @@ export function firstBelow(elements: ArrayLike<Element>, line: number): number {
   return from;
 }
 
-/** At once: a smooth way through parts that were never laid out ends far from its goal. */
+/** Scrolls without animation: a smooth scroll through content that was not laid out yet misses its target. */
 export function scrollTo(scroller: HTMLElement, element: Element, below: number): void {
   const distance = () =>
     element.getBoundingClientRect().top - scroller.getBoundingClientRect().top - Math.round(below);

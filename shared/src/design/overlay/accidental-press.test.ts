@@ -1,20 +1,20 @@
 // @vitest-environment jsdom
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
-import { dropLatePresses, handFocusOn } from './late-press';
+import { ignoreAccidentalPresses, moveFocus } from './accidental-press';
 
 afterEach(() => vi.restoreAllMocks());
 
-test('the second press of a double one does not meet the button that took the place of the first', async () => {
+test('the second press of Enter does not hit the button that replaced the first one', async () => {
   const [approve, sendNow] = [document.createElement('button'), document.createElement('button')];
   const sent = vi.fn<() => void>();
   approve.addEventListener('click', () => {
     approve.replaceWith(sendNow);
-    handFocusOn(sendNow);
+    moveFocus(sendNow);
   });
   sendNow.addEventListener('click', sent);
   document.body.append(approve);
-  dropLatePresses();
+  ignoreAccidentalPresses();
   approve.focus();
   await userEvent.keyboard('{Enter}{Enter}');
   expect(document.activeElement).toBe(sendNow);

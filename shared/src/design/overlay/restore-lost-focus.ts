@@ -1,0 +1,65 @@
+import { isTouchOnly } from '@/platform/platform';
+import { FIELDS } from './focus';
+import { moveFocus } from './accidental-press';
+import { findNeighbour, recordPosition } from './neighbour';
+import { canFocus } from './tab-stops';
+
+/** Focuses an element and scrolls to it only for keyboard users. */
+function focusReplacement(element: HTMLElement | undefined, wasScrolledAway: boolean): void {
+  if (!element) return;
+  moveFocus(element);
+  if (!wasScrolledAway && element.matches(':focus-visible')) element.scrollIntoView?.({ block: 'nearest' });
+}
+
+/** Keys that may remove the focused element; other keys may scroll. */
+const ACTION_KEYS = /^(Enter| |Delete|Backspace)$/;
+
+const isFocusLost = (): boolean => document.activeElement === document.body;
+
+/** Calls back when a disabled or hidden control is usable again or removed, unless the user moves the focus before. */
+function whenUsableOrGone(control: HTMLElement, callback: () => void): void {
+  const listeners = new AbortController();
+  const { signal } = listeners;
+  const observer = new MutationObserver(() => {
+    if (control.isConnected && !canFocus(control)) return;
+    listeners.abort();
+    callback();
+  });
+  observer.observe(document, { subtree: true, childList: true, attributeFilter: ['disabled', 'inert'] });
+  signal.addEventListener('abort', () => observer.disconnect());
+  for (const type of ['focusin', 'pointerdown'])
+    document.addEventListener(type, () => listeners.abort(), { capture: true, signal });
+}
+
+/**
+ * Restores the focus when the focused element is removed or disabled; the browser would start again at the top of the
+ * page. A removed element is replaced by its neighbour. A button that is disabled while its action runs gets the focus
+ * back afterwards.
+ */
+export function restoreLostFocus(): void {
+  // Virtualized lists remove rows after scrolling, on slow computers with a delay.
+  let hasScrolled = false;
+  document.addEventListener('scroll', () => void (hasScrolled = true), { capture: true, passive: true });
+  const onKeyDown = ({ key }: KeyboardEvent) => void (hasScrolled &&= !ACTION_KEYS.test(key));
+  document.addEventListener('keydown', onKeyDown, { capture: true });
+  document.addEventListener('focusout', ({ target, relatedTarget }) => {
+    if (relatedTarget || !(target instanceof HTMLElement)) return;
+    const wasScrolledAway = hasScrolled;
+    const position = recordPosition(target);
+    // On touch screens, focusing a field opens the keyboard.
+    const canTakeOver = (next: HTMLElement | undefined) =>
+      !next?.matches(FIELDS) || target.matches(FIELDS) || !isTouchOnly();
+    const wasDisabled = !canFocus(target);
+    const restore = () =>
+      // Deferred, because the code that removed the element may move the focus itself.
+      setTimeout(() => {
+        if (!isFocusLost()) return;
+        if (!target.isConnected) {
+          const next = findNeighbour(position);
+          if (canTakeOver(next)) focusReplacement(next, wasScrolledAway);
+        } else if (!canFocus(target)) whenUsableOrGone(target, restore);
+        else if (wasDisabled) moveFocus(target);
+      });
+    restore();
+  });
+}
