@@ -37,7 +37,10 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
   const isBlocked = useStartBlock();
   const arranged = useMemo(() => findAudiences(agents, search, sort), [agents, search, sort]);
   // A run that begins or ends moves its card: another one must not come under the pointer.
-  const { shown: found, hoverProps } = useStableList(arranged, { key: `${sort.key}|${search}`, keep: inOrderOf });
+  const { shown: found, hoverProps } = useStableList(arranged, {
+    key: `${sort.key}|${search}`,
+    keep: inOrderOf,
+  });
 
   const actions = useMemo((): AudienceActions => {
     const ask = (dialog: OpenDialog['dialog']) => (agent: AcquisitionAgent) => setOpen({ dialog, agent });

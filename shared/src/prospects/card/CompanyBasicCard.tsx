@@ -62,7 +62,9 @@ function Card(props: CompanyBasicCardProps) {
             'aria-description': selectionMode ? selectionBlockReason : undefined,
             'data-dense': isDense || undefined,
             onContextMenu:
-              card.hasOwnerActions || card.lifecycle ? openContextMenu(() => card.setIsMenuOpen(true)) : undefined,
+              card.hasOwnerActions || card.lifecycle
+                ? openContextMenu(() => card.setIsMenuOpen(true))
+                : undefined,
           }}
           onPress={(event) => (isOnControl(event) || endsTextSelection(event) ? undefined : card.press())}
         >

@@ -56,8 +56,7 @@ export function useReportSheet({ hearsCards: opensPressedCards = false }: { hear
       /** For conversations that start without a click: does not change the active tab while the user is typing. */
       offerConversation: (chatId: number, label: string) => {
         const tab = conversationTab(chatId, label);
-        if (tab && isTypingInPanel())
-          setState((now) => ({ ...openTab(now, tab), activeKey: now.activeKey }));
+        if (tab && isTypingInPanel()) setState((now) => ({ ...openTab(now, tab), activeKey: now.activeKey }));
         else open(tab);
       },
       closeReport: (reportKey: string) => setState((now) => closeTab(now, `bg-report:${reportKey.trim()}`)),
