@@ -115,6 +115,25 @@ it('a chosen group that is missing in an outdated list stays chosen', async () =
   expect(luna?.prompt_slots).toMatchObject({ prospect: { sea_group_ids: [2] } });
 });
 
+it('groups and a knowledge base that could not be read are not called missing', async () => {
+  service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2: false } } } });
+  const isAway = service.faults.add({ path: '/prospect/sea-groups', status: 503 });
+  service.faults.add({ path: '/kb/overview', status: 503 });
+  render(
+    <>
+      <Sidebar id={LUNA} />
+      <ToastComponent config={desktopToastConfig} />
+    </>,
+    { wrapper: ClientStores },
+  );
+  const failure = await screen.findByText(/公海分组加载失败/);
+  await press('开始优化');
+  await screen.findByText('服务暂时不可用，请稍后重试');
+  isAway();
+  await user.click(within(failure.parentElement!).getByRole('button', { name: '重试' }));
+  await screen.findByRole('button', { name: /默认分组/ });
+});
+
 it('a mailbox is not called broken because the list of accounts could not be read', async () => {
   service.faults.add({ path: '/email-imap/accounts', status: 500, times: 1 });
   openSidebar(LUNA);

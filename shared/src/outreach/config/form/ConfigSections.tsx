@@ -71,6 +71,7 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           readOnly={readOnly}
           seaGroups={groups}
           seaGroupsLoading={sources.seaGroups.isLoading}
+          onRetrySeaGroups={sources.seaGroups.failure ? sources.seaGroups.retry : undefined}
           selectedSeaGroupIds={selected}
           prospectTotal={sources.prospectTotal}
           selectedSeaGroupTotal={form.selectedSeaGroupTotal}

@@ -45,8 +45,8 @@ export function useKbFill() {
   const fetchDraft = async ({ signal }: AbortController): Promise<OutreachKbDraft | string> => {
     const overview = await getKnowledgeBaseOverview();
     if (signal.aborted) return '';
-    if (overview.error !== undefined || !isKbOverviewReady(overview.data))
-      return '企业档案还没准备好，请先建立企业档案后再试';
+    if (overview.error !== undefined) return toUserMessage(overview, { fallback: FAILED }).message;
+    if (!isKbOverviewReady(overview.data)) return '企业档案还没准备好，请先建立企业档案后再试';
     const form = store.getState().editor?.form;
     if (!form) return '';
     const answer = await draftOutreachConfigFromKb({

@@ -1,7 +1,7 @@
 import { ArrowRight, Folders } from 'lucide-react';
 import { useState } from 'react';
 import { GeneralFormField } from '@/design/controls/field';
-import { Spinner } from '@/design/controls/loading';
+import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { grouped } from '@/platform/grouped';
 import { FlowCard } from '../flow/FlowCard';
 import { FlowPreview, FlowStep } from '../flow/FlowPreview';
@@ -55,6 +55,8 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
         >
           {props.seaGroupsLoading ? (
             <Spinner />
+          ) : props.onRetrySeaGroups && !seaGroups.length ? (
+            <LoadFailure text="公海分组加载失败" onRetry={props.onRetrySeaGroups} />
           ) : !seaGroups.length && !allowAllProspects ? (
             <p className={styles.none}>暂无公海分组，请先打开潜客列表以创建默认公海</p>
           ) : (

@@ -56,6 +56,8 @@ export interface OutreachExecutionSectionProps extends OutreachSectionProps {
 export interface OutreachProspectListSectionProps extends OutreachSectionProps {
   seaGroups: readonly ProspectSeaGroup[];
   seaGroupsLoading: boolean;
+  /** They could not be read: reads them again. */
+  onRetrySeaGroups?: (() => unknown) | undefined;
   selectedSeaGroupIds: readonly number[];
   /** Null until they are counted. */
   prospectTotal: number | null;

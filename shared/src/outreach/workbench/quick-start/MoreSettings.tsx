@@ -52,6 +52,7 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         stepNumber={2}
         seaGroups={groups}
         seaGroupsLoading={sources.seaGroups.isLoading}
+        onRetrySeaGroups={sources.seaGroups.failure ? sources.seaGroups.retry : undefined}
         selectedSeaGroupIds={seaGroupIds}
         prospectTotal={sources.prospectTotal}
         selectedSeaGroupTotal={selectedTotal}
