@@ -47,7 +47,8 @@ export const listOutreachPoolBatches = async (
   agentId: number,
 ): Promise<ApiResult<{ items: OutreachPoolBatch[] }>> =>
   readList(await apiCall<{ data?: unknown }>(batchPath(agentId)), ({ data }) => ({
-    items: isRecord(data) ? (listOf(readBatch)(data['batches']) ?? []) : listOf(readBatch)(data),
+    // An assistant without any may get no list: its first batch must not be refused for that.
+    items: listOf(readBatch)(isRecord(data) ? data['batches'] : data) ?? [],
   }));
 
 const readFill = (answer: ApiResult) =>

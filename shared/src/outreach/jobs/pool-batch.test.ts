@@ -100,15 +100,15 @@ test('a batch is found again although it was over before the line came back', as
   lineIsBack();
 });
 
-test.each([{ status: 503 }, { body: { data: null } }])(
-  'without the list of earlier batches nothing is handed over: %o',
-  async (fault) => {
-    service.faults.add({ path: BATCHES, method: 'GET', ...fault });
-    const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
-    expect(await through(run)).toMatchObject({ isStopped: true, succeeded: 0 });
-    expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
-  },
-);
+test('without the list of earlier batches nothing is handed over, unless there were none', async () => {
+  const heal = service.faults.add({ path: BATCHES, method: 'GET', status: 503 });
+  const run = () => runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
+  expect(await through(run())).toMatchObject({ isStopped: true, succeeded: 0 });
+  expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
+  heal();
+  service.faults.add({ path: BATCHES, method: 'GET', body: { data: null }, times: 1 });
+  expect(await through(run())).toMatchObject({ succeeded: ids().length });
+});
 
 test('whoever leaves hears no more of it; what is not accepted has failed', async () => {
   const leaving = new AbortController();
