@@ -126,6 +126,8 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
           </div>
         ) : error ? (
           <LoadFailure fills text={error} onRetry={retry} />
+        ) : live.failure ? (
+          <LoadFailure fills text="报告加载失败" onRetry={live.retry} />
         ) : (
           <EmptyNotice text="暂无报告内容" />
         )}

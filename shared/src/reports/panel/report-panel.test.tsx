@@ -51,13 +51,13 @@ test('shows the preview until the full report is loaded, and offers a retry afte
   expect(onTitle.mock.calls.flat()).toEqual(['开头', 'Oriel Trading FZE 背景调查报告']);
 });
 
-test('loads a report again on focus when its chat could not be read', async () => {
+test('shows a failure, not an empty report, when the chat could not be read, and loads again on focus', async () => {
   const [chat] = service.world.get(seeded);
   const answer = messagesOf(service.world, chat!.id).find(({ type }) => type === 'SYSTEM')!;
   answer.report_preview_markdown = '# 开头';
   const heal = service.faults.add({ path: '/chats/:id/messages', method: 'GET', status: 500 });
   render(<ReportPreviewSidebar chatId={chat!.id} messageId={answer.id} />, { wrapper: ClientStores });
-  expect(await screen.findByText('暂无报告内容')).toBeTruthy();
+  expect(await screen.findByText('报告加载失败')).toBeTruthy();
   heal();
   act(() => void window.dispatchEvent(new Event('focus')));
   expect(await screen.findByRole('heading', { name: '开头' })).toBeTruthy();

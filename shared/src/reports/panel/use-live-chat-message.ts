@@ -1,7 +1,7 @@
 import { useCallback, useSyncExternalStore } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
 import type { ChatId, ChatMessage, MessageId } from '@/conversation/types';
-import { useReading } from '@/core/reading';
+import { useReading, type Reading } from '@/core/reading';
 
 type Maybe<Value> = Value | null | undefined;
 
@@ -10,7 +10,7 @@ export function useLiveChatMessage(
   chatId: Maybe<ChatId>,
   messageId: Maybe<MessageId>,
   fallback: Maybe<ChatMessage>,
-): { message: ChatMessage | null; isLoading: boolean } {
+): { message: ChatMessage | null } & Pick<Reading<unknown>, 'isLoading' | 'failure' | 'retry'> {
   const chat = ChatContext.useStoreApi();
   const hasTarget = Number(chatId) > 0 && Boolean(messageId);
   const live = useSyncExternalStore(
@@ -23,10 +23,10 @@ export function useLiveChatMessage(
   );
   // After a restart the chat of a reopened report is not loaded yet.
   const isMissing = hasTarget && !live && !fallback;
-  const { isLoading } = useReading(
+  const { isLoading, failure, retry } = useReading(
     isMissing ? ['messages of a chat', chatId] : null,
     async () => ({ data: await chat.getState().getMessages(chatId!), status: 200 }),
     { discardOnClose: true },
   );
-  return { message: live ?? fallback ?? null, isLoading };
+  return { message: live ?? fallback ?? null, isLoading, failure, retry };
 }
