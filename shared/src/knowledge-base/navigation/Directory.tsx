@@ -10,27 +10,27 @@ interface DirectoryProps {
   nav: readonly KbNavEntry[];
   pagePath: string | null;
 }
-/** The pages as a tree. Whichever way a page was opened, its branch unfolds; other folders stay as they are. */
+/** The pages as a tree. Opening a page expands its branch; other folders stay as they are. */
 export function Directory({ nav, pagePath }: DirectoryProps) {
   const tree = useMemo(() => buildKnowledgeBaseTree(nav), [nav]);
-  const above = useMemo(() => findAncestorKeys(tree, pagePath ?? ''), [tree, pagePath]);
-  const [folded, setFolded] = useState<ReadonlySet<string>>(new Set());
-  const [shown, setShown] = useState(above);
-  if (shown !== above) {
-    setShown(above);
-    setFolded(new Set([...folded].filter((key) => !above.includes(key))));
+  const ancestors = useMemo(() => findAncestorKeys(tree, pagePath ?? ''), [tree, pagePath]);
+  const [collapsed, setCollapsed] = useState<ReadonlySet<string>>(new Set());
+  const [expandedFor, setExpandedFor] = useState(ancestors);
+  if (expandedFor !== ancestors) {
+    setExpandedFor(ancestors);
+    setCollapsed(new Set([...collapsed].filter((key) => !ancestors.includes(key))));
   }
-  const fold = (key: string) => {
-    const others = new Set(folded);
-    if (!others.delete(key)) others.add(key);
-    setFolded(others);
+  const toggle = (key: string) => {
+    const next = new Set(collapsed);
+    if (!next.delete(key)) next.add(key);
+    setCollapsed(next);
   };
 
-  const draw = (node: KbTreeNode, depth: number): ReactNode => {
-    const place = { '--depth': depth } as CSSProperties;
+  const renderNode = (node: KbTreeNode, depth: number): ReactNode => {
+    const style = { '--depth': depth } as CSSProperties;
     if (node.kind === 'page')
       return node.hidden ? null : (
-        <li key={node.key} style={place}>
+        <li key={node.key} style={style}>
           <PageButton
             className={styles['page']}
             title={node.title}
@@ -44,17 +44,17 @@ export function Directory({ nav, pagePath }: DirectoryProps) {
         </li>
       );
     const visibleChildren = node.children.filter(({ hidden }) => !hidden);
-    const isOpen = visibleChildren.length > 0 && !folded.has(node.key);
+    const isOpen = visibleChildren.length > 0 && !collapsed.has(node.key);
     return (
-      <li key={node.key} style={place}>
-        <div className={styles['folder']} data-above={above.includes(node.key) || undefined}>
+      <li key={node.key} style={style}>
+        <div className={styles['folder']} data-above={ancestors.includes(node.key) || undefined}>
           {visibleChildren.length ? (
             <button
               type="button"
               className={styles['fold']}
               aria-label={`${isOpen ? '收起' : '展开'} ${node.title}`}
               aria-expanded={isOpen}
-              onClick={() => fold(node.key)}
+              onClick={() => toggle(node.key)}
             >
               <ChevronRight size={12} aria-hidden />
             </button>
@@ -63,7 +63,7 @@ export function Directory({ nav, pagePath }: DirectoryProps) {
           )}
           <FolderName node={node} isOpen={isOpen} pagePath={pagePath} />
         </div>
-        {isOpen ? <ul>{visibleChildren.map((child) => draw(child, depth + 1))}</ul> : null}
+        {isOpen ? <ul>{visibleChildren.map((child) => renderNode(child, depth + 1))}</ul> : null}
       </li>
     );
   };
@@ -72,7 +72,7 @@ export function Directory({ nav, pagePath }: DirectoryProps) {
       <h2>目录</h2>
       {tree.length ? (
         <ControlGroup role="group" label="目录">
-          <ul>{tree.map((node) => draw(node, 0))}</ul>
+          <ul>{tree.map((node) => renderNode(node, 0))}</ul>
         </ControlGroup>
       ) : (
         <p>暂无页面</p>
@@ -86,7 +86,7 @@ interface FolderNameProps {
   isOpen: boolean;
   pagePath: string | null;
 }
-/** Opens the folder's index page, where it has one. */
+/** The folder's title, which opens its index page if there is one. */
 function FolderName({ node: { title, count, indexPath }, isOpen, pagePath }: FolderNameProps) {
   const Icon = isOpen ? FolderOpen : Folder;
   const content = (

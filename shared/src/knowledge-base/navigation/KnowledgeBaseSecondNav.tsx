@@ -13,7 +13,7 @@ import styles from './nav.module.css';
 
 const FRESH_FOR_MS = 5 * 60 * 1000;
 
-/** What the open view has found out; beside a report nobody else asks. */
+/** The directory that the open view has stored, else the overview's: a report's page does not load it. */
 function useDirectory() {
   const nav = useKnowledgeBaseContext((state) => state.nav);
   const created = useKnowledgeBaseContext((state) => state.created);
@@ -22,16 +22,16 @@ function useDirectory() {
   return { nav: overview.nav ?? [], created: isKbCreated(overview) };
 }
 
-/** The sidebar's way through the knowledge base: its views, and below them the pages or documents of the open one. */
+/** The sidebar's panel: the views, and below them the pages or documents of the open one. */
 export function KnowledgeBaseSecondNav() {
   const { nav, created } = useDirectory();
   const { view: lastView, pagePath, deliverableSlug } = useKbRoute();
-  // Reports are files, whichever view was open before.
+  // A report belongs to the files, whichever view was open before.
   const view = readReportFileIdFromPath() ? 'files' : lastView;
   const items = KNOWLEDGE_BASE_VIEW_ITEMS.filter(
     ({ key }) => created || key === 'overview' || key === 'files',
   );
-  // A view's address takes what it needs.
+  // `openKb` uses only the parameters of the view.
   const open = (next: KbView) =>
     openKb(
       {

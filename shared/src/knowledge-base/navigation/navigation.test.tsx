@@ -10,7 +10,7 @@ import { KnowledgeBaseSecondNav } from './KnowledgeBaseSecondNav';
 const service = testService();
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
 
-test('the branch of an opened page unfolds; other folded ones stay as they are', async () => {
+test('opening a page expands its branch and keeps other folders collapsed', async () => {
   service.signIn('complete');
   startRouter('/knowledge-base/wiki');
   render(<KnowledgeBaseSecondNav />, { wrapper: ClientStores });
@@ -31,7 +31,7 @@ test('the branch of an opened page unfolds; other folded ones stay as they are',
   expect(window.location.hash).toContain('slug=outreach-strategy');
 });
 
-test('without a knowledge base there is nothing to read', async () => {
+test('lists only overview and files without a knowledge base', async () => {
   service.signIn('newcomer');
   startRouter('/knowledge-base');
   render(<KnowledgeBaseSecondNav />, { wrapper: ClientStores });

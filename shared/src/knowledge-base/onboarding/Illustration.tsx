@@ -2,7 +2,7 @@ import { KbIcon } from '../kit';
 import { MANIFEST_CHIPS, MANIFEST_ROWS } from './content';
 import styles from './illustration.module.css';
 
-/** A web site becomes a company's knowledge. */
+/** Illustrates how a web site becomes a company's knowledge. */
 export const Illustration = () => (
   <div className={styles.picture} role="img" aria-label="官网内容整理成企业知识">
     <p className={styles.source}>

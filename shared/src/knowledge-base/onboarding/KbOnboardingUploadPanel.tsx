@@ -4,7 +4,7 @@ import { DropZone } from '../upload/DropZone';
 import type { KbOnboardingUpload } from '../upload/types';
 import styles from './start.module.css';
 
-/** Begins a knowledge base with the company's own files. */
+/** Creates a knowledge base from the company's own files. */
 export function KbOnboardingUploadPanel(props: KbOnboardingUpload & { writesDisabled: boolean }) {
   const { state, busy, writesDisabled, chooseMenuOpen, ctaLabel } = props;
   const locked = busy || writesDisabled;

@@ -3,17 +3,22 @@ import { KbIcon } from '../kit';
 import { MODULE_NODES } from './content';
 import styles from './module-map.module.css';
 
-const DROPS = [1 / 6, 1 / 2, 5 / 6];
+const BRANCH_POSITIONS = [1 / 6, 1 / 2, 5 / 6];
 
-/** The lines from one knowledge base to all that live on it. */
+/** The lines from the knowledge base to the modules that use it. */
 const ModuleBranch = () => (
   <svg className={styles.branch} aria-hidden>
     <line x1="50%" x2="50%" y1="0" y2="11" />
-    <line x1={`${(DROPS[0] ?? 0) * 100}%`} x2={`${(DROPS[2] ?? 0) * 100}%`} y1="11" y2="11" />
-    {DROPS.map((place) => {
-      const x = `${place * 100}%`;
+    <line
+      x1={`${(BRANCH_POSITIONS[0] ?? 0) * 100}%`}
+      x2={`${(BRANCH_POSITIONS[2] ?? 0) * 100}%`}
+      y1="11"
+      y2="11"
+    />
+    {BRANCH_POSITIONS.map((position) => {
+      const x = `${position * 100}%`;
       return (
-        <g key={place}>
+        <g key={position}>
           <line x1={x} x2={x} y1="11" y2="16" />
           <circle cx={x} cy="16" r="5.5" opacity="0.18" />
           <circle cx={x} cy="16" r="2.5" />

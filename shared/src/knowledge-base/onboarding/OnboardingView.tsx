@@ -6,7 +6,7 @@ import styles from './onboarding.module.css';
 import type { OnboardingViewProps } from './props';
 import { StartBlock } from './StartBlock';
 
-/** What somebody without a knowledge base sees: what it is good for, and the two ways to begin. */
+/** Shown without a knowledge base: explains its use and offers to create one. */
 export const OnboardingView = (props: OnboardingViewProps) => (
   <section className={styles.view} data-testid="kb-onboarding" aria-label="建立企业档案">
     <div className={styles.column}>

@@ -16,7 +16,7 @@ function firstAddress({ initialWebsiteUrls = [], initialWebsiteUrl = '' }: Onboa
   return initialWebsiteUrls.some((url) => url.trim()) ? (initialWebsiteUrls[0] ?? '') : initialWebsiteUrl;
 }
 
-/** The two ways to a first knowledge base; for guests the way in. */
+/** Creates the first knowledge base from a web site or files; guests get a button to sign in. */
 export function StartBlock(props: OnboardingViewProps) {
   const {
     guestPreview,
@@ -28,11 +28,11 @@ export function StartBlock(props: OnboardingViewProps) {
   const [source, setSource] = useState<KbOnboardingSource>(initialSource);
   const [url, setUrl] = useState(() => firstAddress(props));
   const block = useRef<HTMLDivElement>(null);
-  // Whoever has tried already comes back to the place where it is said what went wrong.
-  const [hasTried] = useState(url !== '' || source === 'uploads');
+  // After a failed attempt the form and its error must be visible.
+  const [isRetry] = useState(url !== '' || source === 'uploads');
   useEffect(() => {
-    if (hasTried) block.current?.scrollIntoView?.({ block: 'nearest' });
-  }, [hasTried]);
+    if (isRetry) block.current?.scrollIntoView?.({ block: 'nearest' });
+  }, [isRetry]);
   return (
     <div ref={block} className={styles.start}>
       {buildGiftPromo ? <KbPromoBanner onPress={onPressBuildGiftPromo} /> : null}
@@ -52,7 +52,7 @@ export function StartBlock(props: OnboardingViewProps) {
         <>
           <SegmentedControl label="从哪里开始" segments={SOURCES} value={source} onChange={setSource} />
           {source === 'website' ? (
-            <Website {...props} url={url} onChange={setUrl} takesFocus={hasTried} />
+            <Website {...props} url={url} onChange={setUrl} takesFocus={isRetry} />
           ) : (
             <Uploads {...props} />
           )}

@@ -1,7 +1,7 @@
 import { NAVIGATION_ROUTES as PATHS } from '@/routing/paths';
 import type { KbIconName } from '../kit';
 
-/** What the first page of the knowledge base tells somebody who has none. */
+/** Texts of the onboarding view. */
 
 interface Fact {
   icon: KbIconName;
@@ -51,7 +51,7 @@ export const ONBOARDING_STEPS = [
   { title: '生成业务档案', detail: '生成公司画像、理想客户画像与触达策略，支持在线阅读与复制。' },
 ] as const;
 
-/** The picture of a finished knowledge base: its pages, each with the length of its line. */
+/** The rows of the illustration, with the width of their lines. */
 export const MANIFEST_ROWS = [
   { name: '公司概览', width: '76%' },
   { name: '产品与品类', width: '92%' },

@@ -4,7 +4,7 @@ export type KbOnboardingSource = 'website' | 'uploads';
 
 export interface OnboardingViewProps {
   busy: boolean;
-  /** Why the web address was refused. */
+  /** Why the last attempt was refused. */
   error: string | null;
   onSubmit: (urls: string[]) => void;
   uploadPanel?: KbOnboardingUpload | null;

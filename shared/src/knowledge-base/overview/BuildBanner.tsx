@@ -7,7 +7,7 @@ import { Spinning } from './Spinning';
 
 type Props = Pick<KbOverviewPageProps, 'task' | 'refreshing' | 'onRefresh' | 'onOpenProgress'>;
 
-/** What is being built, and how far it has come. */
+/** Shows the running build and its progress. */
 export function BuildBanner({ task, refreshing, onRefresh, onOpenProgress }: Props) {
   const { title, badge, subtitle } = buildBannerInfo(task, Number(task?.collected) || 0);
   return (

@@ -7,20 +7,21 @@ import { KbButton, KbTextField } from '../kit';
 import styles from './hero.module.css';
 import type { KbOverviewPageProps } from './props';
 
-/** The name that is being written; kept while a build takes the place of the field. */
-export function useNaming({ displayName, onRenameDisplayName: rename }: KbOverviewPageProps) {
-  /** Null while nobody writes. */
+/** The state of renaming. It lives in the page because the build banner replaces the field during a build. */
+export function useRename({ displayName, onRenameDisplayName: rename }: KbOverviewPageProps) {
+  /** Null while the name is not edited. */
   const [draft, setDraft] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const [isSaving, setIsSaving] = useState(false);
-  const isHere = useStillOpen();
-  // Renamed elsewhere while the field stood open: the old name, untouched, must not be saved over the new one.
-  const [known, setKnown] = useState(displayName);
-  if (known !== displayName) {
-    setKnown(displayName);
-    if (draft === known) setDraft(displayName);
+  const isStillOpen = useStillOpen();
+  // If the company is renamed elsewhere, an unedited draft takes the new name, so that saving does not restore the old
+  // one.
+  const [lastName, setLastName] = useState(displayName);
+  if (lastName !== displayName) {
+    setLastName(displayName);
+    if (draft === lastName) setDraft(displayName);
   }
-  const write = (name: string | null) => {
+  const edit = (name: string | null) => {
     setDraft(name);
     setError(null);
   };
@@ -28,33 +29,33 @@ export function useNaming({ displayName, onRenameDisplayName: rename }: KbOvervi
     if (isSaving || draft === null || !rename) return;
     const name = draft.trim();
     if (!name) return setError('请输入企业名称');
-    if (name === displayName) return write(null);
+    if (name === displayName) return edit(null);
     setError(null);
     setIsSaving(true);
-    const { ok, error: refusal } = await rename(name);
+    const { ok, error: failureReason } = await rename(name);
     setIsSaving(false);
-    // Whoever has gone on writing meanwhile is not interrupted.
+    // Keeps the field open if the user has typed on meanwhile.
     if (ok) setDraft((now) => (now === draft ? null : now));
     else {
-      const reason = refusal || '改名失败，请稍后重试';
+      const reason = failureReason || '改名失败，请稍后重试';
       setError(reason);
-      // Whoever has gone on to another view takes the name for stored.
-      if (!isHere()) showGlobalToast(reason, 'error');
+      // The error below the field is not visible after the user has left the view.
+      if (!isStillOpen()) showGlobalToast(reason, 'error');
     }
   };
-  return { draft, error, isSaving, write, save };
+  return { draft, error, isSaving, edit, save };
 }
 
 interface CompanyNameProps {
   displayName: string;
   canRename: boolean;
-  naming: ReturnType<typeof useNaming>;
+  renaming: ReturnType<typeof useRename>;
 }
-/** The company's name, which can be written anew in its place. */
-export function CompanyName({ displayName, canRename, naming }: CompanyNameProps) {
-  const { draft, error, isSaving, write, save } = naming;
-  const [isAskedFor, setAskedFor] = useState(false);
-  const leave = () => write(null);
+/** The company's name, which can be edited in place. */
+export function CompanyName({ displayName, canRename, renaming }: CompanyNameProps) {
+  const { draft, error, isSaving, edit, save } = renaming;
+  const [isOpenedByUser, setOpenedByUser] = useState(false);
+  const cancel = () => edit(null);
 
   if (draft === null)
     return (
@@ -65,8 +66,8 @@ export function CompanyName({ displayName, canRename, naming }: CompanyNameProps
             Icon={Pencil}
             label="修改企业名称"
             onClick={() => {
-              setAskedFor(true);
-              write(displayName);
+              setOpenedByUser(true);
+              edit(displayName);
             }}
           />
         ) : null}
@@ -77,10 +78,10 @@ export function CompanyName({ displayName, canRename, naming }: CompanyNameProps
       <div className={styles.rename}>
         <KbTextField
           value={draft}
-          onChange={write}
+          onChange={edit}
           onSubmit={() => void save()}
-          onEscape={() => (isSaving ? undefined : leave())}
-          takesFocus={isAskedFor}
+          onEscape={() => (isSaving ? undefined : cancel())}
+          takesFocus={isOpenedByUser}
           maxLength={100}
           invalid={error !== null}
           accessibilityLabel="企业名称"
@@ -95,7 +96,7 @@ export function CompanyName({ displayName, canRename, naming }: CompanyNameProps
           loadingLabel="保存中…"
           onPress={save}
         />
-        <KbButton label="取消" variant="ghost" small disabled={isSaving} onPress={leave} />
+        <KbButton label="取消" variant="ghost" small disabled={isSaving} onPress={cancel} />
       </div>
       {error ? (
         <p className={styles.wrong} role="alert">

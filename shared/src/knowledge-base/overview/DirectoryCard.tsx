@@ -4,13 +4,13 @@ import { isIndexPagePath, navKey } from '../view/tree';
 import styles from './overview.module.css';
 import type { KbOverviewPageProps } from './props';
 
-const SHOWN_PAGES = 3;
+const MAX_PAGES = 3;
 
 interface Props extends Pick<KbOverviewPageProps, 'task' | 'running' | 'onNavigate' | 'onOpenPage'> {
   groups: readonly KbNavGroup[];
 }
 
-function nothingYet({ running, task }: Pick<Props, 'running' | 'task'>) {
+function emptyTexts({ running, task }: Pick<Props, 'running' | 'task'>) {
   if (!running)
     return {
       title: '还没有内容',
@@ -21,7 +21,7 @@ function nothingYet({ running, task }: Pick<Props, 'running' | 'task'>) {
     : { title: '正在整理知识目录', description: '页面发布后会按业务主题出现在这里。' };
 }
 
-/** The topics of the pages, with the first of each. */
+/** The directory's top-level folders, each with its first pages. */
 export const DirectoryCard = ({ groups, onNavigate, onOpenPage, ...state }: Props) => (
   <KbCard padded>
     <KbCardHeader
@@ -33,7 +33,7 @@ export const DirectoryCard = ({ groups, onNavigate, onOpenPage, ...state }: Prop
       <ul className={styles.groups}>
         {groups.map(({ key, name, pages }) => {
           const index = pages.find(({ path }) => isIndexPagePath(path)) ?? pages[0];
-          const others = pages.filter(({ path }) => !isIndexPagePath(path)).slice(0, SHOWN_PAGES);
+          const others = pages.filter(({ path }) => !isIndexPagePath(path)).slice(0, MAX_PAGES);
           return (
             <li key={key}>
               <KbIcon name="folder" />
@@ -55,7 +55,7 @@ export const DirectoryCard = ({ groups, onNavigate, onOpenPage, ...state }: Prop
         })}
       </ul>
     ) : (
-      <KbStateInline {...nothingYet(state)} />
+      <KbStateInline {...emptyTexts(state)} />
     )}
   </KbCard>
 );

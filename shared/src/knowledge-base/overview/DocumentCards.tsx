@@ -6,11 +6,11 @@ import type { KbOverviewPageProps } from './props';
 
 type Props = Pick<KbOverviewPageProps, 'overview' | 'running' | 'onOpenDeliverable' | 'onSupplement'>;
 
-/** The business documents: written, being written, or still to be had. */
+/** The business documents with their state: finished, in progress or missing. */
 export const DocumentCards = ({ overview, running, onOpenDeliverable, onSupplement }: Props) => (
   <div className={styles.documents}>
     {DELIVERABLE_META.map(({ kind, slug, label, icon, summary }) => {
-      const written = overview?.deliverables?.find((one) => one.kind === kind && one.exists !== false);
+      const deliverable = overview?.deliverables?.find((one) => one.kind === kind && one.exists !== false);
       const content = (text: string, meta: string) => (
         <>
           <KbIcon name={icon} size={22} />
@@ -22,23 +22,23 @@ export const DocumentCards = ({ overview, running, onOpenDeliverable, onSuppleme
           </small>
         </>
       );
-      if (!written && running)
+      if (!deliverable && running)
         return (
           <div key={kind} className={styles.document} data-missing>
             {content('正在根据已发布的知识页面生成。', '生成中…')}
           </div>
         );
-      const meta = written
-        ? `已生成 · 更新于 ${fmtMonthDay(written.updatedAt)}`
+      const meta = deliverable
+        ? `已生成 · 更新于 ${fmtMonthDay(deliverable.updatedAt)}`
         : '未生成 · 完成一次建立企业档案后生成';
       return (
         <button
           key={kind}
           type="button"
           className={styles.document}
-          data-missing={written ? undefined : true}
+          data-missing={deliverable ? undefined : true}
           aria-label={label}
-          onClick={() => (written ? onOpenDeliverable(slug) : onSupplement())}
+          onClick={() => (deliverable ? onOpenDeliverable(slug) : onSupplement())}
         >
           {content(summary, meta)}
         </button>

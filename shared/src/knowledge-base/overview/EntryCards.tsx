@@ -13,10 +13,10 @@ interface Card {
 }
 type Cards = Record<(typeof KNOWLEDGE_BASE_OVERVIEW_ENTRY_KEYS)[number], Card>;
 
-function cardsWhileBuilding(stage: string, pages: number, snippets: number): Cards {
+function buildingCards(stage: string, pages: number, snippets: number): Cards {
   const isEarly = stage === 'created' || stage === 'collect';
   const isWriting = stage === 'synthesize';
-  const waits = isEarly || stage === 'publish';
+  const isPending = isEarly || stage === 'publish';
   return {
     wiki: {
       value: pages > 0 ? fmtCount(pages) : isEarly ? '待整理' : '整理中',
@@ -27,24 +27,24 @@ function cardsWhileBuilding(stage: string, pages: number, snippets: number): Car
       note: isWriting ? '完成后可在线阅读与复制' : '知识页面发布后生成',
     },
     search: {
-      value: snippets > 0 ? fmtCount(snippets) : waits ? '待生成' : '整理中',
+      value: snippets > 0 ? fmtCount(snippets) : isPending ? '待生成' : '整理中',
       note: snippets > 0 ? '用于搜索与引用' : '页面发布后生成',
     },
   };
 }
-const cardsAtRest = (pages: number, ready: number, snippets: number): Cards => ({
+const idleCards = (pages: number, ready: number, snippets: number): Cards => ({
   wiki: { value: fmtCount(pages), note: '已整理为可浏览的页面' },
   deliverables: { value: String(ready), suffix: '/3', note: '画像、客户与触达策略' },
   search: { value: fmtCount(snippets), note: '用于搜索与引用' },
 });
 
-/** The ways into pages, documents and search, with how much there is. */
+/** Cards that open pages, documents and search, with their totals. */
 export function EntryCards({ overview, task, running, readyDeliverables, onNavigate }: Props) {
   const pages = knowledgeBasePageCount(overview?.nav);
   const snippets = numOf(overview?.stats?.chunks);
   const cards = running
-    ? cardsWhileBuilding(task?.stage ?? 'created', pages, snippets)
-    : cardsAtRest(pages, readyDeliverables, snippets);
+    ? buildingCards(task?.stage ?? 'created', pages, snippets)
+    : idleCards(pages, readyDeliverables, snippets);
   return (
     <div className={styles.entries}>
       {KNOWLEDGE_BASE_OVERVIEW_ENTRY_KEYS.map((key) => {

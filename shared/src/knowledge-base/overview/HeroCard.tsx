@@ -1,13 +1,13 @@
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { KbIcon } from '../kit';
 import { fmtMonthDayTime, monogram } from '../kit/text-formats';
-import { CompanyName, type useNaming } from './CompanyName';
+import { CompanyName, type useRename } from './CompanyName';
 import styles from './hero.module.css';
 import type { KbOverviewPageProps } from './props';
 
-/** Whose knowledge base it is, and how complete. */
-export function HeroCard(props: KbOverviewPageProps & { naming: ReturnType<typeof useNaming> }) {
-  const { overview, host, displayName, readyDeliverables, naming } = props;
+/** The company's name, web site and number of finished documents. */
+export function HeroCard(props: KbOverviewPageProps & { renaming: ReturnType<typeof useRename> }) {
+  const { overview, host, displayName, readyDeliverables, renaming } = props;
   const canRename = props.onRenameDisplayName !== undefined && !props.writesDisabled;
   const open = useOpenExternalUrl();
   const address = overview?.binding?.websiteUrl ?? '';
@@ -18,7 +18,7 @@ export function HeroCard(props: KbOverviewPageProps & { naming: ReturnType<typeo
         {monogram(displayName)}
       </span>
       <div className={styles.company}>
-        <CompanyName {...{ displayName, canRename, naming }} />
+        <CompanyName {...{ displayName, canRename, renaming }} />
         {host ? (
           <button
             type="button"

@@ -3,7 +3,7 @@ import { KbButton, KbPageHead } from '../kit';
 import { overviewRunningHead } from '../build/progress';
 import { groupNav } from '../view/groups';
 import { BuildBanner } from './BuildBanner';
-import { useNaming } from './CompanyName';
+import { useRename } from './CompanyName';
 import { DirectoryCard } from './DirectoryCard';
 import { DocumentCards } from './DocumentCards';
 import { EntryCards } from './EntryCards';
@@ -17,10 +17,10 @@ const IDLE_HEAD = {
   subtitle: '从官网与资料中整理出的企业知识，用来生成客户画像、寻找买家、撰写开发信。',
 };
 
-/** What there is of the company, what is being done to it, and the ways in. */
+/** The overview: company or running build, entries, documents, directory and latest build. */
 export function KbOverviewPage(props: KbOverviewPageProps) {
   const { overview, task, running, onNavigate } = props;
-  const naming = useNaming(props);
+  const renaming = useRename(props);
   const groups = useMemo(() => groupNav(overview?.nav), [overview?.nav]);
   return (
     <div className={styles.overview}>
@@ -29,7 +29,7 @@ export function KbOverviewPage(props: KbOverviewPageProps) {
         {...((running && overviewRunningHead(task)) || IDLE_HEAD)}
         actions={<Actions {...props} />}
       />
-      {running ? <BuildBanner {...props} /> : <HeroCard {...props} naming={naming} />}
+      {running ? <BuildBanner {...props} /> : <HeroCard {...props} renaming={renaming} />}
       <EntryCards {...props} />
       <header className={styles.sectionHead}>
         <h2>三份业务档案</h2>

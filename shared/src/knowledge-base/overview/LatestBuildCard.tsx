@@ -9,7 +9,7 @@ import { Spinning } from './Spinning';
 
 type Props = Pick<KbOverviewPageProps, 'overview' | 'task' | 'running' | 'onNavigate'>;
 
-/** What changed last, and what it all came from. */
+/** The latest build and the totals of sources and snippets. */
 export function LatestBuildCard({ overview, task, running, onNavigate }: Props) {
   const pages = knowledgeBasePageCount(overview?.nav);
   const totals = [

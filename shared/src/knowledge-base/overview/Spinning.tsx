@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './overview.module.css';
 
-/** Turns for as long as it is shown. */
+/** Rotates its content continuously. */
 export const Spinning = ({ children }: { children: ReactNode }) => (
   <span className={styles.spinning}>{children}</span>
 );

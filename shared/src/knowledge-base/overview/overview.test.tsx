@@ -23,7 +23,7 @@ const props: KbOverviewPageProps = {
   onRenameDisplayName: async () => ({ ok: false, error: '名称已被使用' }),
 };
 
-test('a name that is being written outlives a build, and so does why it was refused', async () => {
+test('keeps an edited name and its error during a build', async () => {
   const { rerender } = render(<KbOverviewPage {...props} />, { wrapper: ClientStores });
   await userEvent.click(screen.getByRole('button', { name: '修改企业名称' }));
   await userEvent.type(screen.getByRole('textbox', { name: '企业名称' }), '照明{Enter}');
@@ -36,7 +36,7 @@ test('a name that is being written outlives a build, and so does why it was refu
   screen.getByText('名称已被使用');
 });
 
-test('a field that stood open while the company was renamed elsewhere offers the new name, unless somebody writes', async () => {
+test('an open name field takes a new name from elsewhere unless it was edited', async () => {
   const { rerender } = render(<KbOverviewPage {...props} />, { wrapper: ClientStores });
   await userEvent.click(screen.getByRole('button', { name: '修改企业名称' }));
   const field = screen.getByRole('textbox', { name: '企业名称' });

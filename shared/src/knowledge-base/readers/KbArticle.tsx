@@ -8,25 +8,25 @@ import { KbAssetImage } from '../markdown/pictures/KbAssetImage';
 import type { KbHeadingEntry } from '../markdown/props';
 import { useKbMarkdownLinks } from '../markdown/use-markdown-links';
 import type { ReaderProps } from './props';
-import { ReadingPlace, type Lines } from './ReadingPlace';
+import { KeepScrollPosition, type Lines } from './KeepScrollPosition';
 import styles from './readers.module.css';
 
 interface KbArticleProps extends Pick<ReaderProps, 'scrollRef' | 'onOpenPage' | 'onOpenDeliverable'> {
   path: string;
-  /** Null while there is none. */
+  /** Null until loaded. */
   text: string | null;
   assetUrls: KbPage['assetUrls'];
-  /** What was read is older than it should be. */
+  /** Set when reloading has failed and the text may be outdated. */
   onRetry?: (() => unknown) | undefined;
-  head: ReactNode;
-  /** Stands in the place of the text while there is none. */
-  instead: ReactNode;
-  foot?: ReactNode;
-  /** Stand below the contents, in one card with them. */
+  header: ReactNode;
+  /** Shown in place of the text while `text` is null. */
+  placeholder: ReactNode;
+  footer?: ReactNode;
+  /** Shown below the table of contents, in the same card. */
   notes?: ReactNode;
 }
 
-/** A text to read, its contents beside it. Mount it anew for another one. */
+/** A text with its table of contents. Use the path as `key`, so that each text has its own instance. */
 export function KbArticle(props: KbArticleProps) {
   const { path, text, assetUrls, scrollRef, onRetry, notes } = props;
   const [headings, setHeadings] = useState<readonly KbHeadingEntry[]>([]);
@@ -36,30 +36,30 @@ export function KbArticle(props: KbArticleProps) {
       <KbAssetImage
         path={picture}
         alt={alt}
-        // The service names them without the first slash.
+        // The service's paths usually have no leading slash.
         remoteSrc={assetUrls?.[picture.slice(1)] ?? assetUrls?.[picture]}
         previewable
       />
     ),
     [assetUrls],
   );
-  const inSight = useRef<Lines>([]);
+  const visibleLines = useRef<Lines>([]);
   const article = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
     if (scrollRef.current) scrollRef.current.scrollTop = 0;
-    // What led here has gone with the text before: the keyboard goes on at the beginning of this one.
+    // The link that had the focus has disappeared with the previous text, so the new one takes the focus.
     if (document.activeElement === document.body) article.current?.focus({ preventScroll: true });
   }, [scrollRef]);
 
   return (
     <div className={styles['reader']}>
       <article data-reading ref={article} tabIndex={-1} onCopy={copySelected}>
-        {props.head}
+        {props.header}
         {onRetry ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={onRetry} /> : null}
         {text === null ? (
-          props.instead
+          props.placeholder
         ) : (
-          // Quotes are marked in these very elements: another text gets others.
+          // Editing marks quotes in these elements, so a changed text needs new ones.
           <div key={text} id="article-body" data-page={path}>
             <KbMarkdown
               markdown={text}
@@ -67,10 +67,10 @@ export function KbArticle(props: KbArticleProps) {
               renderAssetImage={renderAssetImage}
               {...links}
             />
-            <ReadingPlace column={scrollRef} kept={inSight} />
+            <KeepScrollPosition column={scrollRef} saved={visibleLines} />
           </div>
         )}
-        {props.foot}
+        {props.footer}
       </article>
       {notes || headings.length ? (
         <aside className={styles['aside']} data-card={Boolean(notes) || undefined}>
@@ -90,7 +90,7 @@ interface KbPageTocProps {
   fontSize: number;
 }
 function KbPageToc({ headings, scrollRef, fontSize }: KbPageTocProps) {
-  const { active, scrollToHeading } = useContents(scrollRef, useDrawnHeadings(scrollRef, headings));
+  const { active, scrollToHeading } = useContents(scrollRef, useHeadingElements(scrollRef, headings));
   return (
     <nav aria-label="本页目录">
       <ContentsList headings={headings} active={active} onPress={scrollToHeading} fontSize={fontSize} />
@@ -98,9 +98,9 @@ function KbPageToc({ headings, scrollRef, fontSize }: KbPageTocProps) {
   );
 }
 
-/** The n-th heading is the n-th entry: several may share a name, and with it their id. */
-const useDrawnHeadings = (scroller: RefObject<HTMLElement | null>, headings: readonly KbHeadingEntry[]) =>
+/** Matches headings by index, since several can have the same text and id. */
+const useHeadingElements = (scroller: RefObject<HTMLElement | null>, headings: readonly KbHeadingEntry[]) =>
   useCallback(() => {
-    const drawn = scroller.current?.querySelectorAll<HTMLElement>('#article-body [data-kb-heading]');
-    return headings.map((_, at) => drawn?.[at]);
+    const elements = scroller.current?.querySelectorAll<HTMLElement>('#article-body [data-kb-heading]');
+    return headings.map((_, at) => elements?.[at]);
   }, [scroller, headings]);

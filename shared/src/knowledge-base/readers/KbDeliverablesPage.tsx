@@ -12,11 +12,11 @@ import { useKbPage } from './use-kb-page';
 
 type Meta = (typeof DELIVERABLE_META)[number];
 
-/** The three business documents, and the one that the address names. */
+/** The three business documents and the open one. */
 export function KbDeliverablesPage(props: KbDeliverablesPageProps) {
   const { items, slug, onOpenDeliverable } = props;
   const open = DELIVERABLE_META.find((one) => one.slug === slug);
-  /** Nothing for one that has not been written yet. */
+  /** Undefined until the document has been written. */
   const itemOf = ({ kind }: Meta) => items.find((item) => item.kind === kind && item.exists !== false);
   return (
     <>
@@ -81,20 +81,20 @@ function Document(props: KbDeliverablesPageProps & { meta: Meta; updatedAt: stri
       text={text || null}
       assetUrls={data?.assetUrls}
       onRetry={data && failure ? retry : undefined}
-      head={
+      header={
         <header className={styles['head']}>
           <div>
             <h2>{`${company} ${meta.label}`}</h2>
             <p className={styles['facts']}>{facts.filter(Boolean).join(' · ')}</p>
           </div>
-          <div className={styles['deeds']}>
+          <div className={styles['actions']}>
             <KbVersionHistory path={path} onRestored={() => void retry()} />
             <KbButton small label="返回档案列表" onPress={onBack} />
           </div>
         </header>
       }
-      instead={
-        <Instead
+      placeholder={
+        <Placeholder
           name={meta.label}
           isEmpty={text === '' || failure?.status === 404}
           hasFailed={failure !== null}
@@ -116,14 +116,14 @@ function Document(props: KbDeliverablesPageProps & { meta: Meta; updatedAt: stri
   );
 }
 
-interface InsteadProps {
+interface PlaceholderProps {
   name: string;
   isEmpty: boolean;
   hasFailed: boolean;
   retry: () => unknown;
 }
-/** Only what the service knows to be missing asks for another build; what could not be read is asked for again. */
-function Instead({ name, isEmpty, hasFailed, retry }: InsteadProps) {
+/** Suggests a new build only if the service reports the document as missing; other failures offer a retry. */
+function Placeholder({ name, isEmpty, hasFailed, retry }: PlaceholderProps) {
   if (isEmpty)
     return (
       <KbStateInline title="这份档案还没有正文" description="完成一次全站构建后，这份档案会重新生成。" />

@@ -14,13 +14,13 @@ import styles from './readers.module.css';
 import { useKbPage } from './use-kb-page';
 import { WikiIndex } from './WikiIndex';
 
-/** The page that the address names, or the directory where it names none. */
+/** The open page, or the directory if none is open. */
 export function KbWikiPage({ pagePath, ...props }: KbWikiPageProps) {
-  const placeInIndex = useRef(0);
+  const indexScrollTop = useRef(0);
   return pagePath ? (
     <WikiPage key={pagePath} pagePath={pagePath} {...props} />
   ) : (
-    <WikiIndex placeRef={placeInIndex} {...props} />
+    <WikiIndex scrollTopRef={indexScrollTop} {...props} />
   );
 }
 
@@ -30,9 +30,9 @@ function WikiPage(props: KbWikiPageProps & { pagePath: string }) {
   const entry = nav.find(({ path }) => path === pagePath);
   const folder = folderTitleOf(nav, pagePath);
   const error = data || !failure ? null : toUserMessage(failure, { fallback: '页面读取失败' }).message;
-  const known = data ? data.title || pagePath : '';
-  const title = error ?? (known || entry?.title || pagePath);
-  useEffect(() => onTitleChange(error ?? known), [error, known, onTitleChange]);
+  const loadedTitle = data ? data.title || pagePath : '';
+  const title = error ?? (loadedTitle || entry?.title || pagePath);
+  useEffect(() => onTitleChange(error ?? loadedTitle), [error, loadedTitle, onTitleChange]);
   useEffect(() => () => onTitleChange(''), [onTitleChange]);
 
   const text = data ? stripLeadingTitle(data.content || data.markdown || '') : null;
@@ -44,7 +44,7 @@ function WikiPage(props: KbWikiPageProps & { pagePath: string }) {
       text={text}
       assetUrls={data?.assetUrls}
       onRetry={data && failure ? retry : undefined}
-      head={
+      header={
         <header className={styles['head']}>
           <div>
             {folder ? <p className={styles['kicker']}>{folder}</p> : null}
@@ -54,7 +54,7 @@ function WikiPage(props: KbWikiPageProps & { pagePath: string }) {
           <KbVersionHistory path={pagePath} onRestored={() => void retry()} />
         </header>
       }
-      instead={
+      placeholder={
         error ? (
           <div>
             <KbButton label="重试" icon="refresh" onPress={retry} />
@@ -67,7 +67,7 @@ function WikiPage(props: KbWikiPageProps & { pagePath: string }) {
           </div>
         )
       }
-      foot={
+      footer={
         <>
           <NextPages nav={nav} path={pagePath} onOpenPage={onOpenPage} />
           {sources.length ? <PageSources sources={sources} /> : null}

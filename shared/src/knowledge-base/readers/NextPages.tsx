@@ -8,14 +8,14 @@ interface NextPagesProps {
   path: string;
   onOpenPage: (path: string) => void;
 }
-/** From page to page, in the order of the side navigation. */
+/** Links to the previous and next page, in the order of the directory. */
 export function NextPages({ nav, path, onOpenPage }: NextPagesProps) {
   const pages = useMemo(() => flattenKnowledgeBasePages(nav), [nav]);
   const at = pages.findIndex((page) => page.path === path);
   const [previous, next] = at < 0 ? [] : [pages[at - 1], pages[at + 1]];
   if (!previous && !next) return null;
 
-  const way = (page: KbNavEntry | undefined, label: string) => {
+  const link = (page: KbNavEntry | undefined, label: string) => {
     if (!page) return <span />;
     const title = page.title || page.displayName || page.path;
     return (
@@ -27,8 +27,8 @@ export function NextPages({ nav, path, onOpenPage }: NextPagesProps) {
   };
   return (
     <nav className={styles['ways']} aria-label="上一篇与下一篇">
-      {way(previous, '上一篇')}
-      {way(next, '下一篇')}
+      {link(previous, '上一篇')}
+      {link(next, '下一篇')}
     </nav>
   );
 }

@@ -5,7 +5,7 @@ import { KbButton, KbIcon } from '../kit';
 import { hostOf } from '../kit/text-formats';
 import styles from './readers.module.css';
 
-/** Where the facts of a page come from. */
+/** The sources of a page. */
 export function PageSources({ sources }: { sources: readonly KbSourceRow[] }) {
   const [isOpen, setOpen] = useState(true);
   return (
@@ -18,7 +18,7 @@ export function PageSources({ sources }: { sources: readonly KbSourceRow[] }) {
       {isOpen ? (
         <ul>
           {sources.map((source, at) => (
-            // One source may be named twice.
+            // The same source can be listed twice.
             <Source key={at} source={source} />
           ))}
         </ul>

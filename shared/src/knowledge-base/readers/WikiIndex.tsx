@@ -8,17 +8,17 @@ import { openKb } from '../view/navigate';
 import type { KbWikiPageProps } from './props';
 
 interface WikiIndexProps extends Pick<KbWikiPageProps, 'nav' | 'statsSources' | 'scrollRef' | 'onOpenPage'> {
-  /** How far it was scrolled when a page was opened. */
-  placeRef: RefObject<number>;
+  /** The index's scroll position when a page was opened. */
+  scrollTopRef: RefObject<number>;
 }
 
-/** All pages, by folder. */
-export function WikiIndex({ nav, statsSources, scrollRef, onOpenPage, placeRef }: WikiIndexProps) {
+/** Lists all pages by folder. */
+export function WikiIndex({ nav, statsSources, scrollRef, onOpenPage, scrollTopRef }: WikiIndexProps) {
   useLayoutEffect(() => {
-    if (scrollRef.current) scrollRef.current.scrollTop = placeRef.current;
-  }, [scrollRef, placeRef]);
+    if (scrollRef.current) scrollRef.current.scrollTop = scrollTopRef.current;
+  }, [scrollRef, scrollTopRef]);
   const open = (path: string) => {
-    placeRef.current = scrollRef.current?.scrollTop ?? 0;
+    scrollTopRef.current = scrollRef.current?.scrollTop ?? 0;
     onOpenPage(path);
   };
   const groups = useMemo(() => groupNav(nav), [nav]);

@@ -3,9 +3,9 @@ import type { KbNavEntry, KbOverview } from '../api/records';
 import type { PageOpeners } from '../view/navigate';
 
 export interface ReaderProps extends PageOpeners {
-  /** Another number asks for the text again: it was edited. */
+  /** A new value reloads the text after an edit. */
   refreshToken?: number;
-  /** The column that scrolls. */
+  /** The scrolling column. */
   scrollRef: RefObject<HTMLElement | null>;
 }
 export interface KbWikiPageProps extends ReaderProps {

@@ -34,7 +34,7 @@ const Document = ({ slug }: { slug: string }) => (
   <KbDeliverablesPage {...reader} items={[]} slug={slug} company="澜灯" onBack={() => undefined} />
 );
 
-test('a page leads on to its neighbours, documents and sources; what was read outlives a failed reload, not its deletion', async () => {
+test('a page links to neighbours and documents, and stays visible after a failed reload but not after its deletion', async () => {
   service.signIn('complete');
   const path = '/wiki/市场与买家/目标市场.md';
   const { rerender } = render(<Wiki path={path} />, { wrapper: ClientStores });
@@ -56,7 +56,7 @@ test('a page leads on to its neighbours, documents and sources; what was read ou
   await waitFor(() => expect(screen.queryByText(/占出口额的 68%/)).toBeNull());
 });
 
-test('a page that was changed on another device is the new one when somebody comes back', async () => {
+test('reloads a page when the user returns to the window', async () => {
   service.signIn('complete');
   const path = '/wiki/市场与买家/目标市场.md';
   render(<Wiki path={path} />, { wrapper: ClientStores });
@@ -69,7 +69,7 @@ test('a page that was changed on another device is the new one when somebody com
   await screen.findByText('先做西班牙。');
 });
 
-test('a document that could not be read is asked for again; only a missing one asks for a build', async () => {
+test('offers a retry for a failed document and a build for a missing one', async () => {
   service.signIn('nopoints');
   service.faults.add({ path: '/kb/read', status: 500, times: 1 });
   const { rerender } = render(<Document slug="company-profile" />, { wrapper: ClientStores });
@@ -81,7 +81,7 @@ test('a document that could not be read is asked for again; only a missing one a
   await screen.findByText('这份档案还没有正文');
 });
 
-test('a picture whose ready address leads nowhere is fetched, and says so when that fails as well', async () => {
+test('fetches an image whose direct address fails, and shows an error if that fails too', async () => {
   service.signIn('complete');
   const created = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:picture');
   render(<Wiki path="/wiki/产品/主推产品.md" />, { wrapper: ClientStores });

@@ -5,8 +5,8 @@ import { useOnReturn } from '@/platform/use-on-return';
 import { getKnowledgeBasePage } from '../api/client';
 
 /**
- * A page or a business document. Another `refreshToken` reads it anew; what is being read stays until then, unless it
- * has been deleted.
+ * Reads a page or a business document. A new `refreshToken` reloads it; the loaded text stays visible meanwhile, unless
+ * the page has been deleted.
  */
 export function useKbPage(path: string | null, refreshToken = 0) {
   const page = useReading(path ? ['knowledge base', 'page', path] : null, () =>
@@ -14,23 +14,23 @@ export function useKbPage(path: string | null, refreshToken = 0) {
   );
   const { failure, retry } = page;
   const data = failure?.status === 404 ? undefined : page.data;
-  const read = useRef(refreshToken);
+  const lastToken = useRef(refreshToken);
   useEffect(() => {
-    if (read.current === refreshToken) return;
-    read.current = refreshToken;
+    if (lastToken.current === refreshToken) return;
+    lastToken.current = refreshToken;
     void retry();
   }, [refreshToken, retry]);
-  // It may have been changed on another device. The reader keeps their place.
+  // The page may have been changed on another device.
   useOnReturn(retry);
 
-  // The notice above the text may be out of sight for whoever waits for a change further down.
-  const [first] = useState(refreshToken);
+  // After an edit the user may be looking at a later part of the text, where the notice above it is not visible.
+  const [initialToken] = useState(refreshToken);
   const hasFailed = data !== undefined && failure !== null;
-  const tell = useEffectEvent(() => {
-    if (refreshToken !== first) showGlobalToast('更新失败，稍后重试', 'info');
+  const showFailure = useEffectEvent(() => {
+    if (refreshToken !== initialToken) showGlobalToast('更新失败，稍后重试', 'info');
   });
   useEffect(() => {
-    if (hasFailed) tell();
+    if (hasFailed) showFailure();
   }, [hasFailed]);
   return { ...page, data };
 }

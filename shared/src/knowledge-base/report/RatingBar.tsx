@@ -7,10 +7,10 @@ import styles from './report.module.css';
 
 interface RatingBarProps {
   meta: ReportMeta;
-  /** Null takes it back. */
+  /** Null reverts the rating. */
   onRated: (rating: Rating | null) => void;
 }
-/** Asks once what a report is worth. */
+/** Asks for a rating until one is given. */
 export function RatingBar({ meta, onRated }: RatingBarProps) {
   const [hasFailed, setFailed] = useState(false);
   if (meta.feedbackType) return null;

@@ -17,18 +17,18 @@ import { RatingBar } from './RatingBar';
 import { readReportFile, type ReportMeta } from './read-report-file';
 import styles from './report.module.css';
 
-const toFiles = () => navigation.navigate(FILES_MANAGEMENT_ROUTE);
+const openFiles = () => navigation.navigate(FILES_MANAGEMENT_ROUTE);
 
-/** A report of the file library, with what can be done with it. */
+/** Shows a report of the file library with its actions. */
 export function SavedReport({ fileId }: { fileId: string | null }) {
   const {
-    data: known,
+    data: loaded,
     failure,
     retry,
     change,
   } = useReading(fileId ? ['report file', fileId] : null, () => readReportFile(fileId ?? ''));
-  // What has been deleted meanwhile is not shown as an old state of it.
-  const data = failure?.status === 404 ? undefined : known;
+  // A deleted report is no longer shown.
+  const data = failure?.status === 404 ? undefined : loaded;
   const changeMeta = (meta: Partial<ReportMeta>) =>
     change((report) => ({ ...report, meta: { ...report.meta, ...meta } }));
   const error = fileId ? failure?.error : '缺少报告标识';
@@ -48,7 +48,7 @@ export function SavedReport({ fileId }: { fileId: string | null }) {
     body = (
       <div className={styles['failure']}>
         <LoadFailure fills text={error} onRetry={fileId && failure?.status !== 404 ? retry : undefined} />
-        <Button aria-label="返回文件列表" onClick={toFiles}>
+        <Button aria-label="返回文件列表" onClick={openFiles}>
           返回文件
         </Button>
       </div>
@@ -62,7 +62,7 @@ export function SavedReport({ fileId }: { fileId: string | null }) {
           Icon={ArrowLeft}
           className={styles['back']}
           aria-label="返回文件"
-          onClick={toFiles}
+          onClick={openFiles}
         >
           <span>返回文件</span>
         </Button>
@@ -82,7 +82,7 @@ const Breadcrumb = ({ name }: { name: string | undefined }) => (
       企业档案
     </button>
     <i aria-hidden>/</i>
-    <button type="button" onClick={toFiles}>
+    <button type="button" onClick={openFiles}>
       文件
     </button>
     <i aria-hidden>/</i>
@@ -119,7 +119,7 @@ function Favorite({ meta, onChange }: FavoriteProps) {
   const toast = useToast();
   const [isPending, setPending] = useState(false);
   const isFavorite = meta?.isFavorite ?? false;
-  const turn = async () => {
+  const toggle = async () => {
     if (!meta || isPending) return;
     setPending(true);
     onChange(!isFavorite);
@@ -136,7 +136,7 @@ function Favorite({ meta, onChange }: FavoriteProps) {
       className={styles['favorite']}
       aria-pressed={isFavorite}
       disabled={!meta || isPending}
-      onClick={() => void turn()}
+      onClick={() => void toggle()}
     >
       {isFavorite ? '已收藏' : '收藏'}
     </Button>

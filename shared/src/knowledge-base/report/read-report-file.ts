@@ -9,7 +9,7 @@ import { recordOf } from '../api/result';
 export type Rating = 'LIKE' | 'DISLIKE';
 export interface ReportMeta {
   id: number;
-  /** In the bucket "files". */
+  /** The file's key in the bucket "files". */
   key: string;
   name: string;
   chatId: string | null;
@@ -40,30 +40,30 @@ export function readMeta(body: unknown): ReportMeta | null {
 }
 
 const PUBLIC = '/object/public/';
-const asOwner = (url: string): string => url.replace(PUBLIC, '/object/authenticated/');
+const toAuthenticated = (url: string): string => url.replace(PUBLIC, '/object/authenticated/');
 
-/** Where the text may be, the likeliest first. The session's token goes to our own storage alone. */
+/** The addresses to try, in order. The session's token is only sent to our own storage. */
 export function reportAddresses({ key, url }: Pick<ReportMeta, 'key' | 'url'>) {
   const shared = buildPublicObjectUrl('files', key);
-  const given = url.trim();
-  const own = given.includes(PUBLIC) ? asOwner(given) : '';
+  const fileUrl = url.trim();
+  const authenticated = fileUrl.includes(PUBLIC) ? toAuthenticated(fileUrl) : '';
   const all = [
-    { url: asOwner(shared), withToken: true },
-    { url: given, withToken: false },
-    { url: own.startsWith(`${STORAGE_BASE_URL}/`) ? own : '', withToken: true },
+    { url: toAuthenticated(shared), withToken: true },
+    { url: fileUrl, withToken: false },
+    { url: authenticated.startsWith(`${STORAGE_BASE_URL}/`) ? authenticated : '', withToken: true },
     { url: shared, withToken: false },
   ];
   return all.filter((one, at) => one.url && all.findIndex((other) => other.url === one.url) === at);
 }
 
-/** An address that is blocked or does not answer counts like one that has nothing. */
+/** Returns null for any failure, so that the next address is tried. */
 async function readText(url: string, token: string | null | undefined): Promise<string | null> {
   const limit = startTimeLimit(FILE_LIMIT);
   try {
     const headers = new Headers({ 'Content-Type': 'text/plain; charset=utf-8' });
     if (token) headers.set('Authorization', `Bearer ${token}`);
-    const answer = await fetch(url, { headers, signal: limit.signal });
-    return answer.ok && !isWebPage(answer.headers.get('content-type')) ? await answer.text() : null;
+    const response = await fetch(url, { headers, signal: limit.signal });
+    return response.ok && !isWebPage(response.headers.get('content-type')) ? await response.text() : null;
   } catch {
     return null;
   } finally {
@@ -71,14 +71,14 @@ async function readText(url: string, token: string | null | undefined): Promise<
   }
 }
 
-/** A saved report with its text. The error is for the user. */
+/** Reads a saved report with its text. The error is a text for the user. */
 export async function readReportFile(fileId: string): Promise<ApiResult<ReportFile>> {
-  const answer = await apiCall(`/files/${encodeURIComponent(fileId)}`);
-  const meta = answer.error === undefined ? readMeta(answer.data) : null;
+  const response = await apiCall(`/files/${encodeURIComponent(fileId)}`);
+  const meta = response.error === undefined ? readMeta(response.data) : null;
   if (!meta)
     return {
-      status: answer.status,
-      error: answer.status === 404 ? '报告不存在或已删除' : '读取报告信息失败',
+      status: response.status,
+      error: response.status === 404 ? '报告不存在或已删除' : '读取报告信息失败',
     };
   const token = await getGlobalAuthTokenStorage().getAccessToken();
   for (const { url, withToken } of reportAddresses(meta)) {

@@ -28,7 +28,7 @@ const open = (id: number | undefined) => {
 };
 const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
 
-test('a report is favoured and rated, which is still so when it is opened again; the next one is its own', async () => {
+test('stores favourite and rating for each report', async () => {
   const [first, second] = reports;
   open(first?.id);
   await screen.findByLabelText(`当前报告 ${first?.name}`);
@@ -55,7 +55,7 @@ test('a report is favoured and rated, which is still so when it is opened again;
   expect(screen.queryByRole('group', { name: '评价报告' })).toBeNull();
 });
 
-test('a refused favourite is taken back; a report that is gone says so', async () => {
+test('reverts a refused favourite and reports a deleted file', async () => {
   service.faults.add({ path: '/favorite/files', status: 500, times: 1 });
   open(reports[0]?.id);
   await press('收藏');
@@ -75,7 +75,7 @@ test('a refused favourite is taken back; a report that is gone says so', async (
 const addresses = (url: string) =>
   reportAddresses({ key: 'a/报告 #2.md', url }).map((one) => Object.values(one));
 
-test('the text is looked for in turn, with the token at our own storage alone', () => {
+test('tries the addresses in order and sends the token only to our own storage', () => {
   const base = 'http://service.test';
   const meta = readMeta({ data: { id: 7, key: 'a/报告 #2.md', meta: { file_name: ' ' } } });
   expect(meta).toMatchObject({ name: '报告 #2.md', chatId: null, feedbackType: null, isFavorite: false });

@@ -8,7 +8,7 @@ interface KbSearchGapProps {
   scope: SearchScope;
   onSearchAll: () => void;
 }
-/** Nothing was found: what to try, and whether the knowledge base lacks it. */
+/** Shown without results: suggestions, and a question whether the knowledge base lacks the content. */
 export function KbSearchGap({ query, scope, onSearchAll }: KbSearchGapProps) {
   const [day] = useState(() => new Date().toISOString().slice(0, 10));
   const label = SEARCH_SCOPES.find(({ key }) => key === scope)?.label;

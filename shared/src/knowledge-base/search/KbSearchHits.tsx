@@ -9,7 +9,7 @@ import { MOST_HITS } from './use-search';
 
 interface KbSearchHitsProps {
   hits: readonly KbSearchHit[];
-  /** What they were found for. */
+  /** The query that the hits belong to. */
   query: string;
   isSearching: boolean;
   onOpen: (path: string) => void;
@@ -39,8 +39,8 @@ export const KbSearchHits = ({ hits, query, isSearching, onOpen }: KbSearchHitsP
 function Hit({ hit, onOpen }: { hit: KbSearchHit; onOpen: (path: string) => void }) {
   const { path, title, snippet } = hit;
   const { badge, tone, icon } = searchHitMeta(path);
-  const where = humanizeKbSearchPath(hit);
-  const runs = parseSearchSnippet(snippet);
+  const readablePath = humanizeKbSearchPath(hit);
+  const parts = parseSearchSnippet(snippet);
   return (
     <button type="button" className={styles['hit']} onClick={() => onOpen(path)}>
       <span className={styles['tile']}>
@@ -48,16 +48,16 @@ function Hit({ hit, onOpen }: { hit: KbSearchHit; onOpen: (path: string) => void
       </span>
       <span className={styles['text']}>
         <span className={styles['title']}>
-          <strong className="sw-one-line">{title || where}</strong>
+          <strong className="sw-one-line">{title || readablePath}</strong>
           <KbBadge label={badge} tone={tone} />
         </span>
-        <small className="sw-one-line">{where}</small>
-        {runs.length ? (
+        <small className="sw-one-line">{readablePath}</small>
+        {parts.length ? (
           <span className={styles['snippet']}>
-            {runs.map(({ text, highlight, spaced }, at) => {
+            {parts.map(({ text, highlight, spaced }, at) => {
               const words = highlight ? <mark>{text}</mark> : text;
               return (
-                // The same words may come again.
+                // Parts can have the same text.
                 <span key={at}>
                   {spaced ? ' ' : null}
                   {words}

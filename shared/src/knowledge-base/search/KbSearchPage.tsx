@@ -13,15 +13,15 @@ import { SearchStart } from './SearchStart';
 import styles from './search.module.css';
 import { useSearch } from './use-search';
 
-/** Finds pages, documents and pictures by a word or a question. */
+/** Searches pages, documents and images. */
 export function KbSearchPage(props: KbSearchPageProps) {
-  const { query: given, onChangeQuery, onOpenPage, onOpenDeliverable, onError } = props;
-  // The address keeps no blank at the end, where the next word may just begin.
-  const [text, setText] = useState(given);
-  const [last, setLast] = useState(given);
-  if (given !== last) {
-    setLast(given);
-    if (given.trim() !== text.trim()) setText(given);
+  const { query: addressQuery, onChangeQuery, onOpenPage, onOpenDeliverable, onError } = props;
+  // The address drops trailing spaces, which the field must keep while the user types.
+  const [text, setText] = useState(addressQuery);
+  const [lastQuery, setLastQuery] = useState(addressQuery);
+  if (addressQuery !== lastQuery) {
+    setLastQuery(addressQuery);
+    if (addressQuery.trim() !== text.trim()) setText(addressQuery);
   }
   const type = (next: string) => {
     setText(next);
@@ -30,8 +30,11 @@ export function KbSearchPage(props: KbSearchPageProps) {
   const [scope, setScope] = useState<SearchScope>('all');
   const { found, isSearching, failure, retry, searchNow } = useSearch(text, scope);
   const error = failure && toUserMessage(failure, { fallback: '搜索失败' }).message;
-  const tell = useLatest(onError);
-  useEffect(() => tell.current(error, error ? () => void retry() : undefined), [error, retry, tell]);
+  const reportError = useLatest(onError);
+  useEffect(
+    () => reportError.current(error, error ? () => void retry() : undefined),
+    [error, retry, reportError],
+  );
 
   const hits = found?.hits.filter(({ path }) => hitInScope(scope, path)) ?? [];
   let body = <SearchStart onChoose={type} />;
@@ -68,7 +71,7 @@ export function KbSearchPage(props: KbSearchPageProps) {
           onChangeText={type}
           onSubmitEditing={searchNow}
           placeholder="例如：最小起订量是多少"
-          // The box in the bar above, which leads here, is empty again: the words go on in this one.
+          // The search field in the top bar opens this view, so typing continues here.
           // oxlint-disable-next-line jsx-a11y/no-autofocus
           autoFocus={!isTouchOnly()}
           style={{ flex: 1, height: 44 }}

@@ -3,7 +3,7 @@ import styles from './search.module.css';
 
 export const SEARCH_EXAMPLES = ['最小起订量', '认证', '打样周期', '目标市场'] as const;
 
-/** What can be asked, before anything was. */
+/** Example searches, shown before the first search. */
 export const SearchStart = ({ onChoose }: { onChoose: (question: string) => void }) => (
   <div className={styles['start']}>
     <p>

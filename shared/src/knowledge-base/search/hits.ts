@@ -30,7 +30,7 @@ export function searchHitMeta(path: string): HitMeta {
   return { badge: '资料', tone: 'neutral', icon: 'file' };
 }
 
-function decoded(text: string): string {
+function tryDecode(text: string): string {
   try {
     return decodeURIComponent(text);
   } catch {
@@ -38,24 +38,24 @@ function decoded(text: string): string {
   }
 }
 const readableSegment = (segment: string): string =>
-  decoded(segment).replace(/\.md$/i, '').replaceAll(/[-_]+/g, ' ').trim();
+  tryDecode(segment).replace(/\.md$/i, '').replaceAll(/[-_]+/g, ' ').trim();
 
-/** Where a hit stands, in words. */
+/** The readable path of a hit. */
 export function humanizeKbSearchPath({ path, title }: Pick<KbSearchHit, 'path' | 'title'>): string {
-  const bare = path.split(/[?#]/, 1)[0] ?? '';
-  const segments = bare.split('/').filter(Boolean);
+  const pathname = path.split(/[?#]/, 1)[0] ?? '';
+  const segments = pathname.split('/').filter(Boolean);
   const last = segments.at(-1) ?? '';
-  if (bare.startsWith(FOLDERS.deliverables)) {
-    const slug = decoded(bare.slice(FOLDERS.deliverables.length)).replace(/\.md$/i, '').trim();
+  if (pathname.startsWith(FOLDERS.deliverables)) {
+    const slug = tryDecode(pathname.slice(FOLDERS.deliverables.length)).replace(/\.md$/i, '').trim();
     const known = DELIVERABLE_META.find((one) => one.slug === slug);
     return `业务档案 / ${known?.label ?? (readableSegment(slug) || '未命名档案')}`;
   }
-  if (bare.startsWith(FOLDERS.pages)) {
+  if (pathname.startsWith(FOLDERS.pages)) {
     const names = segments.slice(1).map(readableSegment);
     if (names.at(-1) === 'index') names.pop();
     return ['知识目录', ...names].join(' / ');
   }
-  if (bare.startsWith(FOLDERS.assets))
-    return `图片资料 / ${segments.length > 1 ? decoded(last) : '未命名图片'}`;
+  if (pathname.startsWith(FOLDERS.assets))
+    return `图片资料 / ${segments.length > 1 ? tryDecode(last) : '未命名图片'}`;
   return title?.trim() || readableSegment(last) || '资料';
 }

@@ -2,7 +2,7 @@ export interface KbSearchPageProps {
   query: string;
   onChangeQuery: (query: string) => void;
   onOpenPage: (path: string) => void;
-  /** With the document's path. */
+  /** Gets the document's path. */
   onOpenDeliverable: (path: string) => void;
   onError: (message: string | null, retry?: () => void) => void;
 }

@@ -8,7 +8,7 @@ import { humanizeKbSearchPath } from './hits';
 import { KbSearchPage } from './KbSearchPage';
 import { parseSearchSnippet } from './snippet';
 
-const shown = (snippet: string | null) =>
+const formatSnippet = (snippet: string | null) =>
   parseSearchSnippet(snippet)
     .map(({ text, highlight, spaced }) => (spaced ? ' ' : '') + (highlight ? `[${text}]` : text))
     .join('');
@@ -22,7 +22,7 @@ test.each([
   ['[认证](/wiki/a.md)....![图](b)<br>[灯](/src/landeng.exam', '认证…图 灯'],
   ['见[**认证**情况](/wiki/a.md)和[**认', '见[认证]情况和**认'],
   ['&amp;lt; &#x4E2D;&#20013; &#x110000; &copy;', '&lt; 中中 &#x110000; &copy;'],
-])('the snippet %j reads %j', (snippet, text) => expect(shown(snippet)).toBe(text));
+])('formats the snippet %j as %j', (snippet, text) => expect(formatSnippet(snippet)).toBe(text));
 
 test.each([
   ['/deliverables/company-profile.md', '业务档案 / 公司画像'],
@@ -32,34 +32,34 @@ test.each([
   ['/src/a/%E5%9B%BE.png', '图片资料 / 图.png'],
   ['/src/100%.png', '图片资料 / 100%.png'],
   ['/other/x.md', '标题'],
-])('%s is called %s', (path, name) => expect(humanizeKbSearchPath({ path, title: '标题' })).toBe(name));
+])('names %s "%s"', (path, name) => expect(humanizeKbSearchPath({ path, title: '标题' })).toBe(name));
 
 const service = testService({ as: 'complete' });
-/** Without a pause between the keys. */
+/** Types without delays. */
 const user = userEvent.setup({ delay: null });
-const told = vi.fn<(message: string | null, retry?: () => void) => void>();
+const callback = vi.fn<(message: string | null, retry?: () => void) => void>();
 function Search({ query = '' }) {
   const [text, setText] = useState(query);
   return (
     <KbSearchPage
       query={text}
-      // The address drops blanks at the ends.
+      // The address trims the text.
       onChangeQuery={(next) => setText(next.trim())}
-      onOpenPage={told}
-      onOpenDeliverable={told}
-      onError={told}
+      onOpenPage={callback}
+      onOpenDeliverable={callback}
+      onError={callback}
     />
   );
 }
 const searches = () => service.requests.filter(({ path }) => path === '/kb/search').length;
 
-test('what is typed is looked for once the typing rests; a failure can be tried again', async () => {
+test('searches after typing pauses and offers a retry after a failure', async () => {
   render(<Search />, { wrapper: ClientStores });
   const field = screen.getByRole('textbox');
   await user.type(field, 'MOQ 300');
   expect(field).toHaveProperty('value', 'MOQ 300');
   await user.click(await screen.findByRole('button', { name: /起订量与交期/ }));
-  expect(told).toHaveBeenLastCalledWith('/wiki/交付与服务/起订量与交期.md');
+  expect(callback).toHaveBeenLastCalledWith('/wiki/交付与服务/起订量与交期.md');
   expect(searches()).toBe(1);
 
   service.faults.add({ path: '/kb/search', status: 500, times: 1 });
@@ -68,7 +68,7 @@ test('what is typed is looked for once the typing rests; a failure can be tried 
   await user.type(field, '打样{Enter}');
   await screen.findByText('搜索没有完成');
   expect(searches()).toBe(2);
-  act(() => told.mock.lastCall?.[1]?.());
+  act(() => callback.mock.lastCall?.[1]?.());
   await screen.findByText(/^找到 \d+ 条与「打样」相关的内容$/);
-  expect(told).toHaveBeenLastCalledWith(null, undefined);
+  expect(callback).toHaveBeenLastCalledWith(null, undefined);
 });

@@ -1,31 +1,38 @@
-/** A piece of a snippet; `spaced` tells that a blank stood before it. */
+/** A part of a snippet. `spaced` means that a space precedes it. */
 interface KbSnippetRun {
   text: string;
   highlight: boolean;
   spaced: boolean;
 }
 
-/** What was looked for stands between "**", or in a span of the class "keyword". */
+/** Matches are enclosed in "**" or in a span of the class "keyword". */
 const SNIPPET_MARKER =
   /\*\*([\s\S]*?)\*\*|<span\b[^>]*?\sclass\s*=\s*(?:"[^"]*\bkeyword\b[^"]*"|'[^']*\bkeyword\b[^']*')[^>]*>([\s\S]*?)<\/span>/gi;
 
-const NAMED: Record<string, string> = { amp: '&', apos: "'", gt: '>', lt: '<', nbsp: ' ', quot: '"' };
+const NAMED_ENTITIES: Record<string, string> = {
+  amp: '&',
+  apos: "'",
+  gt: '>',
+  lt: '<',
+  nbsp: ' ',
+  quot: '"',
+};
 
-const HIGHEST_CODE_POINT = 0x10_ff_ff;
+const MAX_CODE_POINT = 0x10_ff_ff;
 export const decodeHtmlEntities = (text: string): string =>
   text.replaceAll(
     /&(?:#x([\da-f]+)|#(\d+)|([a-z]+));/gi,
-    (written, hex?: string, decimal?: string, name = '') => {
+    (entity, hex?: string, decimal?: string, name = '') => {
       const code = hex ? Number.parseInt(hex, 16) : Number(decimal);
-      if (hex || decimal) return code <= HIGHEST_CODE_POINT ? String.fromCodePoint(code) : written;
-      return NAMED[String(name).toLowerCase()] ?? written;
+      if (hex || decimal) return code <= MAX_CODE_POINT ? String.fromCodePoint(code) : entity;
+      return NAMED_ENTITIES[String(name).toLowerCase()] ?? entity;
     },
   );
 
-/** Marks of headings and list items, where a line begins. */
+/** Markup of headings and list items at the start of a line. */
 const LINE_MARK = /(^|\n)\s*(?:#{1,6}\s+)?(?:(?:[-*+]|\d+[.)])\s+)?/g;
 
-/** A snippet is cut anywhere, also within an address or a label, and the word that was found may stand in one. */
+/** Replaces links by their labels. A snippet can be cut within a link, and a match can be part of a label. */
 const withoutLinks = (text: string): string =>
   text
     .replaceAll(
@@ -35,10 +42,10 @@ const withoutLinks = (text: string): string =>
     .replace(/!?\[([^[\]]*)$/, '$1');
 
 /**
- * The words of a text without its other markup; blanks at its ends stay.
- * @param isLineStart no: the text goes on behind a word that was found
+ * Removes other markup and keeps whitespace at the ends.
+ * @param isLineStart false if the text follows a match in the same line
  */
-const wordsOf = (text: string, isLineStart = true): string =>
+const plainText = (text: string, isLineStart = true): string =>
   decodeHtmlEntities(
     text
       .replaceAll(/<br\s*\/?>/gi, ' ')
@@ -49,26 +56,26 @@ const wordsOf = (text: string, isLineStart = true): string =>
       .replaceAll(/\.{3,}|…+/g, '…')
       .replaceAll(/\s+/g, ' '),
   );
-export const cleanSnippetText = (text: string): string => wordsOf(withoutLinks(text)).trim();
+export const cleanSnippetText = (text: string): string => plainText(withoutLinks(text)).trim();
 
 export function parseSearchSnippet(snippet: string | null | undefined): KbSnippetRun[] {
-  const runs: KbSnippetRun[] = [];
+  const parts: KbSnippetRun[] = [];
   let spaced = false;
   const add = (piece: string, highlight: boolean) => {
-    const words = wordsOf(piece, runs.length === 0);
-    const text = words.trim();
-    spaced ||= /^\s/.test(words);
+    const plain = plainText(piece, parts.length === 0);
+    const text = plain.trim();
+    spaced ||= /^\s/.test(plain);
     if (!text) return;
-    runs.push({ text, highlight, spaced: spaced && runs.length > 0 });
-    spaced = /\s$/.test(words);
+    parts.push({ text, highlight, spaced: spaced && parts.length > 0 });
+    spaced = /\s$/.test(plain);
   };
-  const given = withoutLinks(snippet ?? '');
+  const source = withoutLinks(snippet ?? '');
   let at = 0;
-  for (const found of given.matchAll(SNIPPET_MARKER)) {
-    add(given.slice(at, found.index), false);
+  for (const found of source.matchAll(SNIPPET_MARKER)) {
+    add(source.slice(at, found.index), false);
     add(found[1] ?? found[2] ?? '', true);
     at = found.index + found[0].length;
   }
-  add(given.slice(at), false);
-  return runs;
+  add(source.slice(at), false);
+  return parts;
 }

@@ -4,38 +4,44 @@ import { searchKnowledgeBase } from '../api/client';
 import type { SearchScope } from './hits';
 
 const SEARCH_DEBOUNCE_MS = 350;
-/** More are not asked for. */
+/** Limit of results per search. */
 export const MOST_HITS = 30;
 
-/** Looks for what is typed once the typing rests, and at once for what the view was opened with or `searchNow` asks for. */
+/** Searches after typing pauses, and at once for the initial text or on `searchNow`. */
 export function useSearch(text: string, scope: SearchScope) {
   const query = text.trim();
-  const [asked, setAsked] = useState({ query, scope });
-  const isAsked = asked.query === query && asked.scope === scope;
+  const [request, setRequest] = useState({ query, scope });
+  const isRequested = request.query === query && request.scope === scope;
   useEffect(() => {
-    if (isAsked) return;
-    const timer = setTimeout(() => setAsked({ query, scope }), query ? SEARCH_DEBOUNCE_MS : 0);
+    if (isRequested) return;
+    const timer = setTimeout(() => setRequest({ query, scope }), query ? SEARCH_DEBOUNCE_MS : 0);
     return () => clearTimeout(timer);
-  }, [isAsked, query, scope]);
+  }, [isRequested, query, scope]);
 
   const { data, failure, isLoading, retry } = useReading(
-    asked.query ? ['knowledge base', 'search', asked.query, asked.scope] : null,
+    request.query ? ['knowledge base', 'search', request.query, request.scope] : null,
     async () => {
-      const answer = await searchKnowledgeBase({ q: asked.query, scope: asked.scope, limit: MOST_HITS });
-      return answer.success ? { ...answer, data: { hits: answer.data.items, query: asked.query } } : answer;
+      const response = await searchKnowledgeBase({
+        q: request.query,
+        scope: request.scope,
+        limit: MOST_HITS,
+      });
+      return response.success
+        ? { ...response, data: { hits: response.data.items, query: request.query } }
+        : response;
     },
     { keepPreviousData: true },
   );
-  const hasFailed = failure !== null && isAsked;
+  const hasFailed = failure !== null && isRequested;
   return {
-    /** Those of the search before stay until the new ones are there. */
+    /** The previous results stay until the new ones have loaded. */
     found: query && !hasFailed ? data : undefined,
-    isSearching: query !== '' && !hasFailed && (!isAsked || isLoading || data?.query !== query),
+    isSearching: query !== '' && !hasFailed && (!isRequested || isLoading || data?.query !== query),
     failure: query && hasFailed ? failure : null,
     retry,
     searchNow: () => {
-      if (isAsked) void retry();
-      else setAsked({ query, scope });
+      if (isRequested) void retry();
+      else setRequest({ query, scope });
     },
   };
 }
