@@ -17,10 +17,10 @@ const Cost = ({ points }: { points: number }) => (
   </span>
 );
 
-/** Nobody reads a price so fast: the press was meant for what stood here before the question came. */
-const LATE_PRESS_MS = 400;
+/** Ignores presses on a paid option right after the question appears: they were aimed at what was there before. */
+const MIN_VISIBLE_MS = 400;
 
-/** The open question above the text box. */
+/** Shows the open question above the text box. */
 export function ComposerChoice(question: AskedQuestion) {
   const { payload } = question;
   const answering = useAnswering(question);
@@ -49,14 +49,14 @@ export function ComposerChoice(question: AskedQuestion) {
         <div className={styles.body}>
           {(payload.options ?? []).map((option, index) => (
             <GeneralPressable
-              // Two options may say the same.
+              // Option labels are not unique.
               key={index}
               className={styles.row}
               disabled={isLocked}
               disabledOpecity={chosen === index ? 1 : 0.5}
               onPress={() => {
                 const isPaid = Number(option.credit) > 0;
-                if (isPaid && performance.now() - shownAt.current < LATE_PRESS_MS) return;
+                if (isPaid && performance.now() - shownAt.current < MIN_VISIBLE_MS) return;
                 setChosen(index);
                 answer({ type: 'selection', option });
               }}

@@ -4,7 +4,7 @@ import { SMALL_FIELD } from './small-field';
 import styles from './interrupt-card.module.css';
 import type { Answering } from './use-answering';
 
-/** An answer in the user's own words. */
+/** Text field for a free answer. */
 export function FreeText({ draft, change, isLocked, answer }: Answering) {
   const submit = () => {
     const text = draft.text.trim();

@@ -3,28 +3,28 @@ import type { AskedQuestion } from './answer-interrupt';
 import { ComposerChoice } from './ComposerChoice';
 import { QuestionBatch } from './QuestionBatch';
 import { AnsweredChoice, ClosedChoice, OpenChoice } from './StandardChoice';
-import { useQuestionNow } from './use-question-now';
+import { useCurrentQuestion } from './use-current-question';
 
 export interface MessageSelectionsProps extends AskedQuestion {
-  /** Above the text box, inside a message, or no longer to be answered. */
+  /** "composer": above the text box; "default": inside a message; "disabled": can no longer be answered. */
   variant?: 'default' | 'composer' | 'disabled';
 }
 
-/** A question of the assistant, or a cost to approve, with the user's answer to it. */
+/** Shows a question of the assistant or a cost approval, with the user's answer if there is one. */
 export function MessageSelections(props: MessageSelectionsProps) {
   const { chat_id, message_id, index, payload } = props;
-  // A record that has been read again with the same content leaves alone what is being written.
+  // Keyed by content: reloading an unchanged message keeps the draft answer.
   return <Card key={`${chat_id}:${message_id}:${index}:${JSON.stringify(payload)}`} {...props} />;
 }
 
 function Card({ variant = 'default', ...question }: MessageSelectionsProps) {
   const { payload } = question;
-  const open = useQuestionNow(question);
+  const open = useCurrentQuestion(question);
   const { approval_scope } = payload;
   const questions = payload.questions ?? [];
   const isAnswered = hasInterruptResumeValue(payload);
   const [first] = questions;
-  // Its options stand at the record itself then; without them there would be nothing to choose.
+  // A single question is shown as a plain choice only if its options are also in the payload itself.
   const isPlainChoice =
     questions.length === 1 &&
     !first?.multi_select &&

@@ -16,20 +16,20 @@ interface Props extends AskedQuestion {
   isAnswered: boolean;
 }
 
-/** Several questions, answered together. */
+/** Several questions that are answered together. */
 export function QuestionBatch({ variant, isAnswered, ...asked }: Props) {
   const { resume_value } = asked.payload;
   const questions = asked.payload.questions ?? [];
   const { draft, change, isLocked, answer } = useAnswering(asked);
   const isReadOnly = variant === 'disabled' || isAnswered;
-  const given = isAnswered ? readAnswers(resume_value?.value) : null;
+  const givenAnswers = isAnswered ? readAnswers(resume_value?.value) : null;
 
   function stateOf({ id }: InterruptQuestion): QuestionDraft {
-    if (!given) return draft.questions[String(id)] ?? EMPTY_QUESTION;
-    const { selected = [], custom = '' } = given.find((one) => String(one.id) === String(id)) ?? {};
+    if (!givenAnswers) return draft.questions[String(id)] ?? EMPTY_QUESTION;
+    const { selected = [], custom = '' } = givenAnswers.find((one) => String(one.id) === String(id)) ?? {};
     return { selected, custom };
   }
-  const put = ({ id }: InterruptQuestion, next: QuestionDraft) =>
+  const updateDraft = ({ id }: InterruptQuestion, next: QuestionDraft) =>
     change({ questions: { ...draft.questions, [String(id)]: next } });
   function submit(): void {
     const answers = questions.map((question): QuestionAnswer => {
@@ -52,7 +52,7 @@ export function QuestionBatch({ variant, isAnswered, ...asked }: Props) {
             state={stateOf(question)}
             isReadOnly={isReadOnly}
             isLocked={isLocked}
-            onChange={(next) => put(question, next)}
+            onChange={(next) => updateDraft(question, next)}
           />
         ))}
       </div>

@@ -24,7 +24,7 @@ function Options({
     const cost = costOf(payload, option);
     return (
       <GeneralPressable
-        // Two options may say the same.
+        // Option labels are not unique.
         key={index}
         className={styles.option}
         disabled={!onChoose}
@@ -49,7 +49,7 @@ function Options({
   });
 }
 
-/** A question that was never answered, and cannot be any more. */
+/** A question that was not answered in time. */
 export const ClosedChoice = ({ payload }: { payload: ChatInterrupt }) => (
   <div className={styles.choice}>
     <Prompt payload={payload} />

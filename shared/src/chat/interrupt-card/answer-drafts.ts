@@ -1,6 +1,6 @@
 import { defineDraft } from '@/core/auth/define-draft';
 
-/** What has been chosen and written for one question, before it is answered. */
+/** The unsent answer to one question of a batch. */
 export interface QuestionDraft {
   selected: readonly string[];
   custom: string;
@@ -14,7 +14,10 @@ export interface AnswerDraft {
 export const EMPTY_DRAFT: AnswerDraft = { text: '', remember: false, questions: {} };
 export const EMPTY_QUESTION: QuestionDraft = { selected: [], custom: '' };
 
-/** By chat, message and question. After a restart it is chosen anew whether a charge needs no question any more. */
-export const useBegunAnswer = defineDraft<AnswerDraft>('answer', (draft) =>
+/**
+ * Draft answers, stored by chat, message and question. "Remember today" is not restored: skipping later
+ * approvals must be a fresh decision.
+ */
+export const useAnswerDraft = defineDraft<AnswerDraft>('answer', (draft) =>
   draft.text || Object.keys(draft.questions).length ? { ...draft, remember: false } : null,
 );

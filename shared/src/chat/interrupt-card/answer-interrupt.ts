@@ -15,23 +15,23 @@ export interface AskedQuestion {
 }
 export interface Answer {
   type: InterruptResumeValue['type'];
-  /** What was chosen, or the text as label and value; nothing for another selection. */
+  /** The chosen option, or the typed text as label and value; for other types undefined. */
   option?: InterruptOption;
-  remember?: boolean;
+  storePreference?: boolean;
 }
 
 const PAID = new Set(['paid_tools_batch', 'hunter_contacts_batch']);
 
-/** Only a chosen 0 says yes; an empty value says nothing. */
+/** Only the value 0 approves; a missing value does not. */
 const approves = ({ type, option }: Answer): boolean =>
   type === 'selection' && (option?.value === 0 || option?.value === '0');
 
-/** Why the user cannot pay for this choice; saying no is always possible. */
-function shortage({ credit }: ComposerStores, payload: ChatInterrupt, answer: Answer): string | null {
+/** Returns an error text if the user cannot afford this choice. Declining is always possible. */
+function getShortageText({ credit }: ComposerStores, payload: ChatInterrupt, answer: Answer): string | null {
   const { creditLoaded, account, credit: points, quotaEnabled, remainingQuota } = credit.getState();
   const cost = costOf(payload, answer.option);
   const isApproval = PAID.has(payload.approval_scope ?? '') && approves(answer);
-  // Without the account's figures the service has to say.
+  // The balance is unknown; the service decides.
   if (!creditLoaded || (cost <= 0 && !isApproval)) return null;
   const isCheck = isBackgroundCheck(payload);
   if (!quotaEnabled && !isUnlimited(account) && points < cost)
@@ -45,13 +45,16 @@ function shortage({ credit }: ComposerStores, payload: ChatInterrupt, answer: An
   return null;
 }
 
-/** The same by the figures of this moment: points may have been bought elsewhere, a quota raised by somebody else. */
-async function shortageNow(stores: ComposerStores, payload: ChatInterrupt, answer: Answer) {
-  if (shortage(stores, payload, answer)) await stores.credit.getState().refreshCredit();
-  return shortage(stores, payload, answer);
+/** Refreshes the balance before refusing: points may have been bought or the quota raised elsewhere. */
+async function getCurrentShortageText(stores: ComposerStores, payload: ChatInterrupt, answer: Answer) {
+  if (getShortageText(stores, payload, answer)) await stores.credit.getState().refreshCredit();
+  return getShortageText(stores, payload, answer);
 }
 
-/** Stores the choice for the rest of the day, for this kind of charge alone. False ends the answering. */
+/**
+ * Stores the choice for the rest of the day, only for this kind of charge. Returns false if the answer must
+ * not be sent.
+ */
 async function remember(stores: ComposerStores, question: AskedQuestion, answer: Answer): Promise<boolean> {
   const { payload, chat_id } = question;
   const isCheck = isBackgroundCheck(payload);
@@ -66,7 +69,7 @@ async function remember(stores: ComposerStores, question: AskedQuestion, answer:
   return stored.error === undefined || isCheck;
 }
 
-/** Changes one question of one message, wherever the list stands by then. */
+/** Updates one question in the current message list. */
 function changeQuestion(
   { message_id, index, setMessages }: AskedQuestion,
   change: (interrupt: ChatInterrupt, message: ChatMessage) => ChatInterrupt,
@@ -88,8 +91,8 @@ function changeQuestion(
 }
 
 /**
- * Hands the user's answer to the assistant, which then goes on with its message. False when nothing was answered;
- * the user has been told why.
+ * Sends the user's answer to the assistant, which then continues its message. Returns false if it was not
+ * sent; the user has been notified.
  */
 export async function answerInterrupt(
   stores: ComposerStores,
@@ -98,7 +101,7 @@ export async function answerInterrupt(
 ): Promise<boolean> {
   const { payload, chat_id, message_id } = question;
   const refusal =
-    (await shortageNow(stores, payload, answer)) ??
+    (await getCurrentShortageText(stores, payload, answer)) ??
     (PAID.has(payload.approval_scope ?? '') && !String(payload.approval_id ?? '')
       ? '审批票据缺失，请重新发起授权'
       : null);
@@ -107,12 +110,12 @@ export async function answerInterrupt(
     return false;
   }
   try {
-    if (answer.remember && !(await remember(stores, question, answer))) return false;
+    if (answer.storePreference && !(await remember(stores, question, answer))) return false;
     const resume_value: InterruptResumeValue = {
       type: answer.type,
       value: answer.option?.value ?? null,
       approval_id: payload.approval_id ?? null,
-      remember_today: answer.remember ?? false,
+      remember_today: answer.storePreference ?? false,
       resume_at: new Date().toISOString(),
     };
     changeQuestion(
@@ -140,7 +143,7 @@ export async function answerInterrupt(
         onSettled(accepted) {
           resolve(accepted);
           if (accepted) return;
-          // Out of points, say: the question is open again, and can be answered once that has changed.
+          // For example out of points: reopens the question, so that it can be answered later.
           changeQuestion(
             question,
             (interrupt) =>

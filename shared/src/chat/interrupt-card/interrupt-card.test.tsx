@@ -17,7 +17,7 @@ beforeEach(() => {
   notice.mockClear();
 });
 
-/** Asks in a new chat until the assistant has a question of its own. */
+/** Sends a message in a new chat and waits until the assistant asks a question. */
 async function ask(text: string) {
   const page = await openComposer();
   submit(page, `${text} ${(nth += 1)}`);
@@ -31,10 +31,10 @@ async function ask(text: string) {
   return { ...page, chatId, answers };
 }
 type Asked = Awaited<ReturnType<typeof ask>>;
-/** Somebody has read what it costs. */
-const read = () => new Promise((resolve) => setTimeout(resolve, 400));
+/** Waits until paid options accept presses. */
+const waitUntilPressable = () => new Promise((resolve) => setTimeout(resolve, 400));
 const press = async (name: RegExp) => {
-  await read();
+  await waitUntilPressable();
   await userEvent.click(screen.getByRole('button', { name }));
 };
 const isAnswered = ({ answers }: Asked) =>
@@ -44,13 +44,14 @@ const isAnswered = ({ answers }: Asked) =>
   });
 const policy = (chatId: number, kind: string) => service.sent(`PUT /chats/${chatId}/${kind}-auto-policy`);
 
-test('an approval is sent once however often it is pressed, and remembered for its own kind of charge', async () => {
+test('sends an approval once on a double click, and remembers it only for its kind of charge', async () => {
   const asked = await ask('帮我对 Muster GmbH 做背调');
-  // Meant for what stood here before the question came; a busy computer may have drawn it long ago.
+  // A press right after the question appeared. The clock is fixed because a busy computer may have rendered
+  // it long ago.
   const clock = vi.spyOn(performance, 'now').mockReturnValue(0);
   fireEvent.click(screen.getByRole('button', { name: /继续背调/ }));
   clock.mockRestore();
-  await read();
+  await waitUntilPressable();
   expect(asked.answers()).toEqual([]);
   expect(screen.getByText(/不消耗小鱼干/)).toBeTruthy();
   expect(screen.getByRole('button', { name: /继续背调/ }).textContent).toBe('继续背调0');
@@ -69,7 +70,7 @@ test('an approval is sent once however often it is pressed, and remembered for i
   await waitFor(() => expect(screen.queryByText(/自动扣费/)).toBeNull());
 });
 
-test('whoever looks at another chat while an approval is on its way cannot answer it otherwise', async () => {
+test('keeps the question locked while its answer is being sent, also after switching chats', async () => {
   const asked = await ask('帮我对 Muster GmbH 做背调');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   service.faults.add({
@@ -83,7 +84,7 @@ test('whoever looks at another chat while an approval is on its way cannot answe
   await openChat(asked, 101);
   await openChat(asked, asked.chatId);
   const no = await screen.findByRole('button', { name: /暂不需要/ });
-  await read();
+  await waitUntilPressable();
   fireEvent.click(no);
   await act(() => vi.advanceTimersByTimeAsync(20_000));
   vi.useRealTimers();
@@ -91,7 +92,7 @@ test('whoever looks at another chat while an approval is on its way cannot answe
   expect(asked.answers()).toMatchObject([{ value: 0 }]);
 });
 
-test('a question that waited tells what a check costs by now', async () => {
+test('shows the current price of a check when the question is older', async () => {
   const { stores } = await ask('帮我对 Muster GmbH 做背调');
   const { backgroundCheckQuota: quota } = stores.credit.getState();
   act(() => stores.credit.setState({ backgroundCheckQuota: { ...quota!, free_remaining: 0 } }));
@@ -99,7 +100,7 @@ test('a question that waited tells what a check costs by now', async () => {
   expect(screen.getByRole('button', { name: /继续背调/ }).textContent).toBe('继续背调0~10');
 });
 
-test('a choice that cannot be remembered is stored for no other charge', async () => {
+test('does not store a failed preference for another kind of charge', async () => {
   const asked = await ask('帮我对 Muster GmbH 做背调');
   service.faults.add({ path: '/chats/:id/background-check-auto-policy', status: 500 });
   await userEvent.click(screen.getByRole('checkbox'));
@@ -110,7 +111,7 @@ test('a choice that cannot be remembered is stored for no other charge', async (
   expect(notice).toHaveBeenCalledTimes(1);
 });
 
-test('a choice that is remembered although the answer was lost is shown, and can be ended', async () => {
+test('shows a stored preference whose response was lost, and can turn it off', async () => {
   const asked = await ask('帮我对 Muster GmbH 做背调');
   service.faults.add({ path: '/chats/:id/background-check-auto-policy', cutAfter: 0, times: 1 });
   await userEvent.click(screen.getByRole('checkbox'));
@@ -120,7 +121,7 @@ test('a choice that is remembered although the answer was lost is shown, and can
   expect(notice).not.toHaveBeenCalled();
 });
 
-test('contacts: without the remembered choice nothing is answered; afterwards it can be', async () => {
+test('contacts: sends no answer if storing the preference failed; a retry works', async () => {
   const asked = await ask('帮我找这些公司的联系人');
   service.faults.add({ path: '/chats/:id/contacts-auto-policy', status: 500, times: 1 });
   await userEvent.click(screen.getByRole('checkbox'));
@@ -132,7 +133,7 @@ test('contacts: without the remembered choice nothing is answered; afterwards it
   expect(policy(asked.chatId, 'contacts').at(-1)).toEqual({ policy: 'approve' });
 });
 
-test('whose points are not counted needs none for an approval', async () => {
+test('needs no points for an approval if the account is unlimited', async () => {
   const asked = await ask('帮我找这些公司的联系人');
   const { account } = asked.stores.credit.getState();
   act(() => asked.stores.credit.setState({ credit: 0, account: account && { ...account, member_type: 3 } }));
@@ -143,7 +144,7 @@ test('whose points are not counted needs none for an approval', async () => {
 test.each([
   { can: 'still decline', isRaised: false, next: /暂不获取/ },
   { can: 'approve as soon as an administrator has raised it', isRaised: true, next: /获取全部/ },
-])('whoever has used up the quota can $can', async ({ isRaised, next }) => {
+])('with the quota used up, the user can $can', async ({ isRaised, next }) => {
   const asked = await ask('帮我找这些公司的联系人');
   const quota = { quota_enabled: true, quota_points: 10 };
   const raise = service.faults.add({
@@ -188,7 +189,7 @@ test.each([
   },
 );
 
-test('several questions are answered together, in choices and in words', async () => {
+test('sends the answers to several questions together, selected and typed', async () => {
   const asked = await ask('请先问我几个问题');
   await userEvent.click(screen.getByRole('radio', { name: /德国/ }));
   await userEvent.click(screen.getByRole('radio', { name: /法国/ }));
@@ -210,7 +211,7 @@ test('several questions are answered together, in choices and in words', async (
   });
 });
 
-test('a single question takes an answer in the user’s own words', async () => {
+test('accepts a typed answer to a single question', async () => {
   const asked = await ask('市场');
   await userEvent.type(screen.getByRole('textbox', { name: '输入其他内容' }), ' 荷兰 ');
   await press(/^确认$/);
@@ -247,7 +248,7 @@ test.each<[ChatInterrupt, string]>([
   [given('ask_user_batch', 'nonsense'), '已提交回答'],
 ])('%j reads "%s"', (interrupt, label) => expect(answerLabelOf(interrupt)).toBe(label));
 
-test('a single question whose options stand only at the question itself can be answered', () => {
+test('can answer a single question whose options are only in the question itself', () => {
   const questions = [{ id: 'a', question: '先做哪个市场？', options: [{ label: '德国' }] }];
   const payload = { approval_scope: 'ask_user_question', questions };
   const card = { chat_id: 1, message_id: 2, index: 0, payload, setMessages: vi.fn() };
@@ -255,7 +256,7 @@ test('a single question whose options stand only at the question itself can be a
   expect(screen.getByRole('radio', { name: '德国' })).toBeTruthy();
 });
 
-test('an old question can be read but not answered, also where there are no stores', () => {
+test('shows an old question read-only, also without stores', () => {
   const options = [{ label: '甲', value: 1 }];
   const payload = { message: '选择一项', options, questions: null, allow_reject: true };
   const card = { chat_id: 1, message_id: 2, index: 0, payload, setMessages: vi.fn() };

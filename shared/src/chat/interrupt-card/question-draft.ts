@@ -1,6 +1,6 @@
 import type { QuestionDraft } from './answer-drafts';
 
-/** Of one choice there is one answer: an option or the user's own words. Several choices stand beside both. */
+/** In a single choice, an option and a typed text replace each other; in a multiple choice both are kept. */
 export function chooseLabel(draft: QuestionDraft, label: string, isMulti: boolean): QuestionDraft {
   const isSelected = draft.selected.includes(label);
   if (!isMulti) return { selected: isSelected ? [] : [label], custom: '' };

@@ -1,4 +1,4 @@
-/** The client's text field, as it stands among small rows. */
+/** Props for a text field among small rows. */
 export const SMALL_FIELD = {
   height: 38,
   paddingVertical: 7,

@@ -8,14 +8,14 @@ const isAboveZero = (value: unknown): value is number =>
 export const isBackgroundCheck = ({ approval_scope, charge_details }: ChatInterrupt): boolean =>
   approval_scope === 'paid_tools_batch' && (charge_details ?? []).some(({ label }) => label === CHECK);
 
-/** Checks that cost nothing any more; nothing when the service does not count them. */
+/** Returns the number of free checks left, or null if the service does not count them. */
 function freeChecksOf(interrupt: ChatInterrupt): number | null {
   const { free_remaining: left } = interrupt;
   if (!isBackgroundCheck(interrupt) || typeof left !== 'number' || !Number.isFinite(left)) return null;
   return Math.max(0, Math.trunc(left));
 }
 
-/** What a choice may cost at most. A check that is still free costs nothing, whatever its option says. */
+/** Returns the maximum cost of an option. A free check costs 0, whatever its option says. */
 export const costOf = (interrupt: ChatInterrupt, option: InterruptOption | undefined): number =>
   freeChecksOf(interrupt) || !isAboveZero(Number(option?.credit)) ? 0 : Number(option?.credit);
 
@@ -38,7 +38,7 @@ const TAG_LABELS: Record<string, string> = { country: '国家', trade_count: '�
 export const tagLinesOf = ({ tags }: InterruptOption): string[] =>
   Object.entries(tags ?? {}).map(([key, value]) => `${TAG_LABELS[key] ?? key}：${value}`);
 
-/** The user's answers to several questions, as they travel. */
+/** One answer in the service's format. */
 export interface QuestionAnswer {
   id: string | number;
   selected?: string[];
@@ -53,7 +53,7 @@ export function readAnswers(value: unknown): QuestionAnswer[] {
   }
 }
 
-/** What the user has answered, in a few words. */
+/** Summarises the user's answer for display. */
 export function answerLabelOf({ resume_value, options }: ChatInterrupt): string {
   if (!resume_value) return '';
   const { type, value } = resume_value;

@@ -6,13 +6,13 @@ import styles from './quotes.module.css';
 
 interface Props {
   quotes: readonly ComposerQuote[];
-  /** Inside the user's coloured bubble the chips are white and stay. */
+  /** In the user's bubble the chips are white and cannot be removed. */
   variant: 'composer' | 'userBubble';
   onRemove?: ((quote: ComposerQuote, index: number) => void) | undefined;
   onQuotePress?: ((quote: ComposerQuote) => void) | undefined;
 }
 
-/** The companies that a message is about. */
+/** Chips of the companies that a message refers to. */
 export function CompanyBasicQuoteChips({ quotes, variant, onRemove, onQuotePress }: Props) {
   if (!quotes.length) return null;
   return (

@@ -14,7 +14,7 @@ interface Props {
 const ATTACH_MENU_WIDTH = 248;
 const UPLOAD_HINT = `图片、文档，单次最多 ${CHAT_ATTACHMENT_LIMIT} 个`;
 
-/** The "+" of the composer: a new file, or one that is kept already. */
+/** "+" menu of the composer: upload a new file or reference a stored one. */
 export const ComposerAttachMenu = ({ open, onOpenChange, onUpload, onReference }: Props) => (
   <ActionMenu
     name="添加内容"

@@ -6,7 +6,7 @@ import styles from './reference-strip.module.css';
 
 const SOURCE_LABEL: Record<string, string> = { kb: '档案文件', report: '报告', attachment: '对话附件' };
 
-/** Files of the library that go with the next message. */
+/** Library files referenced by the next message. */
 export function FileReferenceStrip({
   files,
   onRemove,

@@ -5,21 +5,21 @@ import { useSlashPanel } from './use-slash-panel';
 
 interface Props {
   open: boolean;
-  /** The height that there is for the list. */
-  room: number;
-  /** A file was added to the message, or taken out of it. */
+  /** Available height for the list, in px. */
+  availableHeight: number;
+  /** Called when a file was added to the message or removed from it. */
   onPicked: () => void;
   onClose: () => void;
 }
 
-/** The library's files, to be picked for the next message. */
-export function LibraryPanel({ open, room, onPicked, onClose }: Props) {
+/** Lists the library's files; picked ones are referenced by the next message. */
+export function LibraryPanel({ open, availableHeight, onPicked, onClose }: Props) {
   const { pick, ...library } = useSlashPanel(open);
   return (
     <SlashFilePanel
       {...library}
       open={open}
-      maxHeight={Math.min(room, SLASH_LIST_MAX_HEIGHT)}
+      maxHeight={Math.min(availableHeight, SLASH_LIST_MAX_HEIGHT)}
       onPick={(entry) => {
         if (pick(entry)) onPicked();
       }}

@@ -5,29 +5,29 @@ import { laterPart } from '@/platform/later-part';
 
 const LibraryPanel = laterPart(async () => (await import('./LibraryPanel')).LibraryPanel);
 
-/** Search box, key hints and distances, and the title bar above. */
-const AROUND_LIST = 140;
-const LEAST_ROOM = 120;
+/** Height of the search box, key hints, margins and title bar, in px. */
+const RESERVED_HEIGHT = 140;
+const MIN_HEIGHT = 120;
 
 interface Props {
   open: boolean;
   onOpenChange: (open: boolean) => void;
-  /** A file was added to the message, or taken out of it. */
+  /** Called when a file was added to the message or removed from it. */
   onPicked: () => void;
-  /** The composer with all that goes along: a file that has just been picked is seen in it. */
+  /** The composer, including the picked files. */
   children: ReactNode;
 }
 
-/** The user's files, opened from the text. */
+/** Popover above the composer that lists the user's library files. */
 export function LibraryPopover({ open, onOpenChange, onPicked, children }: Props) {
-  const place = useRef<HTMLDivElement>(null);
-  const [room, setRoom] = useState(Infinity);
-  // In a low window the panel must not cover what it was opened from, which grows with each file.
+  const anchor = useRef<HTMLDivElement>(null);
+  const [availableHeight, setAvailableHeight] = useState(Infinity);
+  // The panel must not cover the composer, which grows with each picked file.
   const measure = () => {
-    const top = place.current?.getBoundingClientRect().top ?? 0;
-    if (top > 0) setRoom(Math.max(LEAST_ROOM, top - AROUND_LIST));
+    const top = anchor.current?.getBoundingClientRect().top ?? 0;
+    if (top > 0) setAvailableHeight(Math.max(MIN_HEIGHT, top - RESERVED_HEIGHT));
   };
-  useOnLayout(place, open ? measure : undefined);
+  useOnLayout(anchor, open ? measure : undefined);
   return (
     <GeneralPopover
       visible={open}
@@ -40,10 +40,15 @@ export function LibraryPopover({ open, onOpenChange, onPicked, children }: Props
       contentStyle={{ maxWidth: 560 }}
       triggerStyle={{ width: '100%' }}
       content={
-        <LibraryPanel open={open} room={room} onPicked={onPicked} onClose={() => onOpenChange(false)} />
+        <LibraryPanel
+          open={open}
+          availableHeight={availableHeight}
+          onPicked={onPicked}
+          onClose={() => onOpenChange(false)}
+        />
       }
     >
-      <div ref={place}>{children}</div>
+      <div ref={anchor}>{children}</div>
     </GeneralPopover>
   );
 }

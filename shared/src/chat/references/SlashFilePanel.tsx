@@ -31,7 +31,7 @@ interface Props {
   onOpenFilePage: () => void;
 }
 
-/** Library files, searched and ticked without leaving the keyboard. */
+/** File picker with search, usable by keyboard alone. */
 export function SlashFilePanel(props: Props) {
   const { open, query, sections, entries, loading, hasFailed = false, referencedCount } = props;
   const { maxReferences = DEFAULT_REFERENCE_LIMIT, onPick, onClose, onOpenFilePage, onQueryChange } = props;
@@ -40,14 +40,14 @@ export function SlashFilePanel(props: Props) {
     const entry = entries[index];
     if (entry) onPick(entry);
   };
-  /** Enter came before the files that were searched for: those on show are others. */
-  const isAwaited = useRef(false);
-  const enter = (index: number) => {
-    if (loading) isAwaited.current = query !== '';
+  /** Enter was pressed while the search was loading: the visible files are still the old results. */
+  const isEnterPending = useRef(false);
+  const pressEnter = (index: number) => {
+    if (loading) isEnterPending.current = query !== '';
     else pick(index);
   };
   const search = (text: string) => {
-    isAwaited.current = false;
+    isEnterPending.current = false;
     onQueryChange(text);
   };
   const { activeIndex, setActiveIndex, getOptionId, listId, activeOptionId, registerItemLayout } =
@@ -55,31 +55,32 @@ export function SlashFilePanel(props: Props) {
       open,
       optionCount: entries.length,
       onOpenChange: onClose,
-      onCommit: enter,
+      onCommit: pressEnter,
       listRef: list,
     });
 
-  // Enter takes a file that is not referenced yet. A picked one moves up to its like, and the next takes its place.
+  // Enter picks a file that is not referenced yet. A picked file moves up to the referenced ones, and the
+  // next one becomes active.
   const referenced = sections[0]?.key === 'referenced' ? sections[0].entries.length : 0;
-  // A search without a match leaves Enter nothing to do: it would remove a file that is referenced already.
+  // A search without new matches has no active row: Enter would remove a referenced file.
   const first = referenced < entries.length ? referenced : entries.length && !query ? 0 : -1;
-  const held = useRef({ uid: '', at: -1 });
+  const lastActive = useRef({ uid: '', at: -1 });
   useEffect(() => {
     if (!open) return;
-    const { uid: heldUid, at: before } = held.current;
-    const at = entries.findIndex(({ uid }) => uid === heldUid);
+    const { uid: lastUid, at: before } = lastActive.current;
+    const at = entries.findIndex(({ uid }) => uid === lastUid);
     const wasPicked = at >= 0 && at < referenced && before > at;
     if (wasPicked) setActiveIndex(Math.min(before + 1, entries.length - 1));
     else setActiveIndex(at >= referenced ? at : first);
   }, [open, entries, first, referenced, setActiveIndex]);
   const pickFirst = useEffectEvent(() => pick(first));
   useEffect(() => {
-    if (!loading && isAwaited.current) pickFirst();
-    if (!loading) isAwaited.current = false;
+    if (!loading && isEnterPending.current) pickFirst();
+    if (!loading) isEnterPending.current = false;
   }, [loading]);
   useEffect(() => {
     const uid = entries[activeIndex]?.uid;
-    if (uid) held.current = { uid, at: activeIndex };
+    if (uid) lastActive.current = { uid, at: activeIndex };
   }, [activeIndex, entries]);
 
   const isFull = referencedCount >= maxReferences;
@@ -101,7 +102,7 @@ export function SlashFilePanel(props: Props) {
           // oxlint-disable-next-line jsx-a11y/no-autofocus
           autoFocus
           blurOnSubmit={false}
-          onSubmitEditing={() => enter(activeIndex)}
+          onSubmitEditing={() => pressEnter(activeIndex)}
           loading={loading}
           webDomProps={{ 'aria-controls': listId, 'aria-activedescendant': activeOptionId }}
         />

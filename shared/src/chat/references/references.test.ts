@@ -24,7 +24,7 @@ const report: FileLibraryItem = {
 };
 const payload = (item: FileLibraryItem) => toReferencePayload(item)!;
 
-test('library items become references only with what a message needs to name them', () => {
+test('creates references only for library items with all required fields', () => {
   const items: FileLibraryItem[] = [
     page,
     report,
@@ -44,7 +44,7 @@ test('library items become references only with what a message needs to name the
   expect(toSlashEntry(report)).toMatchObject({ uid: 'file:7', meta: '德国买家 · 1.5 KB' });
 });
 
-test('what is referenced stands first and only once', () => {
+test('lists referenced files first and only once', () => {
   const entries = [page, report].map((item) => toSlashEntry(item)!);
   const sections = buildSlashSections(entries, [payload(page)]);
   expect(sections.map(({ label, entries: rows }) => [label, rows.map((row) => row.label)])).toEqual([
@@ -61,31 +61,31 @@ test.each([
   [{ maxReferences: 0 }, 5],
   [{ maxReferences: '9' }, 5],
   [undefined, 5],
-])('the limit of %j is %i', (limits, limit) => expect(referenceLimitOf(limits)).toBe(limit));
+])('reads the limit of %j as %i', (limits, limit) => expect(referenceLimitOf(limits)).toBe(limit));
 
-test('the draft survives a reload, tells its readers, and ends with its last file', () => {
-  let told = 0;
-  const stop = subscribeFileReferences(() => (told += 1));
+test('restores the draft after a reload, notifies subscribers, and deletes the entry with the last file', () => {
+  let notifications = 0;
+  const stop = subscribeFileReferences(() => (notifications += 1));
   setReferencedFiles([payload(page), payload(report)]);
   expect(JSON.parse(sessionStorage.getItem(KEY) ?? '')).toMatchObject({ target: { kind: 'new' } });
   expect(removeReferencedFileAt(0)).toEqual([payload(report)]);
   removeReferencedFileAt(0);
   expect(sessionStorage.getItem(KEY)).toBeNull();
-  expect(told).toBe(3);
+  expect(notifications).toBe(3);
   sessionStorage.setItem(KEY, 'nonsense');
   expect(getReferencedFiles()).toEqual([]);
   stop();
 });
 
-test('files left for another chat cover those of the chat in view only until it is opened', () => {
+test("keeps the current chat's files when files are transferred to another chat", () => {
   const target = { kind: 'existing', chatId: '5', name: '' } as const;
-  const leave = () => setPendingFileReferences({ target, files: [payload(page)], createdAt: '' });
+  const transfer = () => setPendingFileReferences({ target, files: [payload(page)], createdAt: '' });
   setReferencedFiles([payload(report)]);
-  leave();
+  transfer();
   expect(takeHandedOver('5')).toEqual([payload(page)]);
   expect(getReferencedFiles()).toEqual([payload(report)]);
-  // One that was taken out does not come back.
-  leave();
+  // A removed file does not come back.
+  transfer();
   removeReferencedFileAt(0);
   expect(takeHandedOver('5')).toEqual([]);
 });

@@ -6,7 +6,7 @@ import { toReferencePayload } from '@/conversation/library/reference-of';
 import { formatRelativeTime } from '@/platform/time';
 
 export type ReferenceGroup = FileReference['source'];
-/** One row of the panel in which library files are picked. */
+/** One row of the file picker. */
 export interface SlashEntry {
   uid: string;
   payload: FileReference;
@@ -59,7 +59,7 @@ export function referencedEntry(payload: FileReference): SlashEntry {
   };
 }
 
-/** What is referenced already comes first, and only there. */
+/** Referenced files are listed first and left out of their own group. */
 export function buildSlashSections(
   entries: readonly SlashEntry[],
   files: readonly FileReference[],

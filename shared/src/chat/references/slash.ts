@@ -1,2 +1,2 @@
-/** Opens the library from an empty box: the key "/", which gives "、" or "／" while Chinese is typed. */
+/** The "/" key opens the library from an empty text box; Chinese input methods produce "、" or "／" for it. */
 export const isSlash = (text: string): boolean => ['/', '、', '／'].includes(text);

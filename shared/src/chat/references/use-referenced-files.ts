@@ -2,6 +2,6 @@ import { useSyncExternalStore } from 'react';
 import type { FileReference } from '@/conversation/types';
 import { getReferencedFiles, subscribeFileReferences } from '@/conversation/library/file-reference-draft';
 
-/** The files that wait for the next message, whoever put them there. */
+/** The library files referenced by the next message. */
 export const useReferencedFiles = (): FileReference[] =>
   useSyncExternalStore(subscribeFileReferences, getReferencedFiles);

@@ -10,28 +10,28 @@ import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/f
 import { buildSlashSections, flattenSections, toSlashEntry, type SlashEntry } from './slash-entries';
 import { useReferencedFiles } from './use-referenced-files';
 
-const WAIT_MS = 150;
-const MOST = 30;
+const DEBOUNCE_MS = 150;
+const MAX_RESULTS = 30;
 
-/** The library behind the panel: searched while it is open, picked from into the next message. */
+/** Searches the library while the panel is open and adds picked files to the next message. */
 export function useSlashPanel(open: boolean) {
   const [query, setQuery] = useState('');
-  const [asked, setAsked] = useState<string | null>(null);
+  const [searchedQuery, setSearchedQuery] = useState<string | null>(null);
   const files = useReferencedFiles();
 
   useEffect(() => {
     if (!open) {
       setQuery('');
-      setAsked(null);
+      setSearchedQuery(null);
       return;
     }
-    const timer = setTimeout(() => setAsked(query), query ? WAIT_MS : 0);
+    const timer = setTimeout(() => setSearchedQuery(query), query ? DEBOUNCE_MS : 0);
     return () => clearTimeout(timer);
   }, [open, query]);
   const { data, isLoading, failure, retry } = useReading(
-    asked === null ? null : ['files to refer to', asked],
-    () => getFileLibrary({ q: asked ?? '', limit: MOST, sort: 'updated_desc' }),
-    // A guest who looks for files is asked to sign in.
+    searchedQuery === null ? null : ['files to refer to', searchedQuery],
+    () => getFileLibrary({ q: searchedQuery ?? '', limit: MAX_RESULTS, sort: 'updated_desc' }),
+    // Guests send the request too and are then asked to sign in.
     { keepPreviousData: true, forGuests: true },
   );
   const limit = referenceLimitOf(data?.limits);
@@ -46,13 +46,13 @@ export function useSlashPanel(open: boolean) {
     query,
     sections,
     entries,
-    loading: open && (isLoading || asked !== query),
+    loading: open && (isLoading || searchedQuery !== query),
     hasFailed: failure !== null,
     referencedCount: files.length,
     maxReferences: limit,
     onQueryChange: setQuery,
     onRetry: retry,
-    /** False when the message can name no more files. */
+    /** Returns false if the message has reached its limit of references. */
     pick({ payload }: SlashEntry): boolean {
       const current = getReferencedFiles();
       if (current.length >= limit && !current.some((file) => isSameReference(file, payload))) return false;

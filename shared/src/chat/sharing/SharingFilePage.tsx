@@ -10,7 +10,7 @@ import { getSharingFileByKey, type SharedFile } from '@/team/sharing/api';
 import { TendataViewer } from '../cards/customs/report/TendataViewer';
 import styles from './sharing-file.module.css';
 
-/** A report or a customs record that a shared chat shows, for everybody who has the link. */
+/** Public page for a report or a customs record from a shared chat. */
 export default function SharingFilePage() {
   const [key] = useState(getSharingFileKeyFromWindow);
   const { data, failure, retry } = useReading(
@@ -32,7 +32,7 @@ export default function SharingFilePage() {
       ) : failure ? (
         <Failure
           text={toUserMessage(failure, { fallback: '加载文件失败' }).message}
-          // What is not shared will not be there the next time either.
+          // Retrying cannot help if the file is not shared.
           onRetry={failure.status === 404 ? undefined : retry}
         />
       ) : (

@@ -8,11 +8,11 @@ import { getSharingHashFromWindow } from '@/routing/web-path';
 import { useSharingContext } from '@/team/sharing/store';
 import styles from './sharing-page.module.css';
 
-/** A conversation that somebody has shared, for everybody who has the link. */
+/** Public page for a shared chat. */
 export default function SharingPage() {
   const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const group = useSharingContext((state) => state.group);
-  // Its owner may have deleted all that was shared.
+  // The owner may have deleted all shared messages.
   const isEmpty = useSharingContext((state) => state.groupMessages.length === 0);
   const refresh = useSharingContext((state) => state.refreshByHash);
   const [hash] = useState(getSharingHashFromWindow);

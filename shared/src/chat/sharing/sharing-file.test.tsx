@@ -16,7 +16,7 @@ function open(key: string): void {
   render(<SharingFilePage />, { wrapper: ClientStores });
 }
 
-test('a guest reads a shared report', async () => {
+test('shows a shared report to a guest', async () => {
   const report = service.world
     .get(files)
     .find(({ chat_id, source }) => chat_id === 102 && source === 'report');
@@ -36,7 +36,7 @@ test.each([
   await screen.findByText(shows);
 });
 
-test('what could not be read can be asked for again; without a key there is nothing to ask for', async () => {
+test('retries a failed load; a link without a key is invalid', async () => {
   service.faults.add({ path: '/sharing/file/*', status: 500, times: 1 });
   open(CUSTOMS);
   await userEvent.click(await screen.findByRole('button', { name: '重试' }));

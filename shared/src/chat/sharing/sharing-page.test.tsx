@@ -17,7 +17,7 @@ beforeEach(() => {
   vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(900);
 });
 
-/** A link to the whole of chat 116, which has more messages than one page holds. */
+/** Shares all messages of chat 116, which has more than one page of them. */
 async function share(): Promise<string> {
   const message_ids = messagesOf(service.world, 116).map(({ id }) => id);
   const answer = await requestAs(service, 'complete')('POST', '/sharing/messages', {
@@ -34,7 +34,7 @@ function open(hash: string): void {
 
 const panel = () => screen.queryByRole('complementary', { name: '结果面板' });
 
-test('a guest reads a shared chat to its newest message, and nothing of the owner is asked for', async () => {
+test("scrolls a guest to the newest message and requests none of the owner's data", async () => {
   open(await share());
   const newest = messagesOf(service.world, 116).at(-1)?.id;
   await waitFor(() => expect(document.querySelector(`[data-message-id="${newest}"]`)).toBeTruthy());
@@ -43,7 +43,7 @@ test('a guest reads a shared chat to its newest message, and nothing of the owne
   expect(service.requests.filter(({ path }) => path.startsWith('/chats'))).toEqual([]);
 });
 
-test('the companies of a shared chat stand beside it until the reader closes them', async () => {
+test('opens the shared companies beside the chat until the guest closes them', async () => {
   open(encodeURIComponent('own+1/lance'));
   await waitFor(() => expect(panel()).toBeTruthy());
   const button = screen.getByRole('button', { name: '共享的潜客列表' });
@@ -53,7 +53,7 @@ test('the companies of a shared chat stand beside it until the reader closes the
   expect(panel()).toBeTruthy();
 });
 
-test('a link to nothing says so; one that could not be read can be tried again', async () => {
+test('offers a retry when a shared chat could not be loaded', async () => {
   const hash = await share();
   service.faults.add({ path: '/sharing', times: 1 });
   open(hash);
@@ -61,7 +61,7 @@ test('a link to nothing says so; one that could not be read can be tried again',
   await screen.findByText('去对话');
 });
 
-test.each(['unknown', 'emptied'])('an %s link is invalid', async (kind) => {
+test.each(['unknown', 'emptied'])('reports an %s link as invalid', async (kind) => {
   const hash = await share();
   if (kind === 'emptied') messagesOf(service.world, 116).splice(0);
   open(kind === 'emptied' ? hash : 'nothing');

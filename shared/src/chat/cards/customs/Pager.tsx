@@ -2,14 +2,14 @@ import { Button } from '@/design/controls/button';
 import styles from './customs.module.css';
 import { getPageRangeText, pageCount } from './pages';
 
-/** Leafs through a list; not there when everything fits on one page. */
+/** Page buttons for a list; hidden if everything fits on one page. */
 export function Pager({
   total,
   page,
   onPage,
 }: {
   total: number;
-  /** Counted from 1. */
+  /** Starts at 1. */
   page: number;
   onPage: (page: number) => void;
 }) {

@@ -1,29 +1,29 @@
 import { useMemo } from 'react';
 import { copyRows } from '@/design/screen';
 import styles from './customs.module.css';
-import { NearView } from './NearView';
+import { RenderNearViewport } from './RenderNearViewport';
 import { PAGE_SIZE } from './pages';
 import { splitTendataRecordsByRound } from './rounds';
 import { TendataRoundSection } from './TendataRoundSection';
 
 interface Props {
-  /** Customs records as they came. */
+  /** Raw customs records. */
   record: readonly unknown[] | null | undefined;
-  /** How many of them each lookup brought; without it they are one round. */
+  /** Number of records in each lookup; without it all records are one round. */
   recordSize?: readonly number[] | undefined;
   isRunning?: boolean;
 }
 
-/** Customs records, lookup by lookup. */
+/** Shows customs records grouped by lookup. */
 export function TendataRecordAction({ record, recordSize, isRunning = false }: Props) {
   const rounds = useMemo(() => splitTendataRecordsByRound(record ?? [], recordSize), [record, recordSize]);
   if (!rounds.length) return null;
   return (
     <div className={styles.rounds} onCopy={copyRows}>
       {rounds.map((round) => (
-        <NearView key={round.round} height={100 + Math.min(round.records.length, PAGE_SIZE) * 64}>
+        <RenderNearViewport key={round.round} height={100 + Math.min(round.records.length, PAGE_SIZE) * 64}>
           <TendataRoundSection round={round} isRunning={isRunning && round.awaitingRecords} />
-        </NearView>
+        </RenderNearViewport>
       ))}
     </div>
   );

@@ -2,17 +2,17 @@ import { memo, useState } from 'react';
 import { Spinner } from '@/design/controls/loading';
 import styles from './customs.module.css';
 import { Pager } from './Pager';
-import { heldPage, rowsOf } from './pages';
+import { clampPage, rowsOf } from './pages';
 import type { TendataRound } from './rounds';
 import { TendataTable } from './TendataTable';
 
 interface Props {
   round: TendataRound;
-  /** The answer is still being written, so announced records may yet come. */
+  /** The answer is still streaming, so announced records may arrive. */
   isRunning: boolean;
 }
 
-/** Every record that arrives brings new lists; a round that it leaves as it was is not drawn again. */
+/** Each new record recreates all lists; this skips rounds whose records did not change. */
 const isSame = (
   { round: one, isRunning }: Props,
   { round: other, isRunning: isRunningNow }: Props,
@@ -22,13 +22,13 @@ const isSame = (
   one.records.length === other.records.length &&
   one.records.every(({ id }, at) => id === other.records[at]?.id);
 
-/** What one lookup has brought. It keeps its page while later lookups come in. */
+/** The records of one lookup. The page number stays while records of later lookups arrive. */
 export const TendataRoundSection = memo(function TendataRoundSection({
   round: { round, size, records, awaitingRecords },
   isRunning,
 }: Props) {
   const [place, setPlace] = useState({ page: 1, total: records.length });
-  const page = place.total === records.length ? heldPage(records.length, place.page) : 1;
+  const page = place.total === records.length ? clampPage(records.length, place.page) : 1;
   return (
     <section className={styles.round}>
       <h3>{`第 ${round} 轮：${size} 条${size === 0 ? '，不扣小鱼干' : ''}`}</h3>

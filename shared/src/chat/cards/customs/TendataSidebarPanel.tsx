@@ -1,6 +1,6 @@
 import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
 import type { ChatMessage, MessageId, TendataMessageAction } from '@/conversation/types';
-import { useKeptScroll } from '../panel/kept-scroll';
+import { useTabScroll } from '../panel/tab-scroll';
 import styles from './customs.module.css';
 import { useLiveTendataAction } from './live-action';
 import { TendataRecordAction } from './TendataRecordAction';
@@ -9,15 +9,15 @@ interface Props {
   messageId: MessageId;
   chatId: number;
   message: ChatMessage | undefined;
-  /** The chat's messages are still on their way, or its answer is: records may yet come. */
+  /** The chat or its answer is still loading, so more records may arrive. */
   isRunning: boolean;
   initialAction?: TendataMessageAction | undefined;
 }
 
-/** The customs records of one answer; they follow it while it is written. */
+/** Shows the customs records of one answer and updates them while it streams. */
 export function TendataSidebarPanel({ messageId, chatId, message, isRunning, initialAction }: Props) {
   const action = useLiveTendataAction(messageId, chatId, message, initialAction);
-  const scroller = useKeptScroll();
+  const scroller = useTabScroll();
   if (!action?.record.length && !action?.record_size?.length) {
     return isRunning ? (
       <LoadingComponent isModal={false} displayText="海关数据加载中..." />

@@ -5,7 +5,7 @@ import { COLUMNS, GOODS, TENDATA_COL_GAP } from './columns';
 import styles from './customs.module.css';
 import type { TendataRecord } from '@/conversation/results/customs-record';
 
-// Elements: of a record nothing is cut but the goods, which can be opened.
+// Only the goods are shortened; a press expands them.
 const cells: readonly TableColumn<TendataRecord>[] = COLUMNS.map((column, at) => ({
   ...column,
   cell: (record) =>
@@ -13,7 +13,7 @@ const cells: readonly TableColumn<TendataRecord>[] = COLUMNS.map((column, at) =>
 }));
 const keyOf = ({ id }: TendataRecord) => id;
 
-/** Customs records with everything that is known of them. */
+/** Table of customs records with all their fields. */
 export const TendataTable = memo(function TendataTable({ records }: { records: readonly TendataRecord[] }) {
   return (
     <div className={styles.table}>
@@ -22,7 +22,7 @@ export const TendataTable = memo(function TendataTable({ records }: { records: r
   );
 });
 
-/** Two lines of what was shipped; a press shows the rest. */
+/** Shows two lines of the goods description; a press expands it. */
 function TendataGoodsDescCell({ text }: { text: string }) {
   const line = useRef<HTMLSpanElement>(null);
   const [isLonger, setLonger] = useState(false);

@@ -14,7 +14,7 @@ import type { TendataRecord } from '@/conversation/results/customs-record';
 export interface Column {
   title: string;
   width: number;
-  /** Takes what the others leave. */
+  /** Takes the remaining width. */
   grows?: true;
   isRight?: true;
   cell(record: TendataRecord): string;

@@ -11,7 +11,7 @@ const records = (count: number, from = 1) =>
   }));
 const round = (name: string) => within(screen.getByRole('heading', { name }).parentElement!);
 
-test('a round is leafed through five records at a time and keeps its page while others arrive', async () => {
+test("shows five records per page and keeps a round's page while other rounds arrive", async () => {
   const user = userEvent.setup();
   const { rerender } = render(<TendataRecordAction record={records(11)} recordSize={[11, 3]} isRunning />);
   const first = round('第 1 轮：11 条');
@@ -28,7 +28,7 @@ test('a round is leafed through five records at a time and keeps its page while 
   expect(round('第 1 轮：4 条').getByText('B1')).toBeTruthy();
 });
 
-test('one unreadable record moves no other, and nothing waits once the answer is over', () => {
+test('skips an unreadable record without shifting other rounds, and shows no spinner after the answer has ended', () => {
   const spoilt = [...records(2), { role: 'broker' }, ...records(2, 4)];
   render(<TendataRecordAction record={spoilt} recordSize={[3, 0, 2, 6]} />);
   expect(round('第 1 轮：3 条').getAllByRole('row')).toHaveLength(3);
@@ -38,7 +38,7 @@ test('one unreadable record moves no other, and nothing waits once the answer is
   expect(screen.getAllByText('1,234,567.891')).toHaveLength(4);
 });
 
-test('records that are selected over several rounds come into a spreadsheet as rows and columns', () => {
+test('copies records selected over several rounds as rows and columns', () => {
   render(
     <>
       <TendataRecordAction record={records(3)} recordSize={[2, 1]} />
@@ -64,7 +64,7 @@ test('records that are selected over several rounds come into a spreadsheet as r
   expect(copied.get('text/html')).toContain('<td>B3</td>');
   copy(screen.getByText('B2'), screen.getByText('B2').nextElementSibling);
   expect(copied.get('text/plain')).toBe('B2\t-');
-  // One text alone is the browser's to copy, and so are records with the text below them.
+  // The browser copies a single cell, and selections that include other text.
   expect(copy(screen.getByText('B1'), screen.getByText('B1'))).toBe(true);
   expect(copy(screen.getByText('B2'), screen.getByText('这些记录说明'))).toBe(true);
 });

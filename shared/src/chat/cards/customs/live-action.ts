@@ -5,7 +5,7 @@ import type { ChatMessage, MessageId, TendataMessageAction } from '@/conversatio
 
 type Action = TendataMessageAction | undefined;
 
-/** More records win, then more rounds, then the later one. */
+/** Prefers more records, then more rounds, then the later action. */
 export function pickLatestTendataAction(...actions: Action[]): Action {
   return actions.reduce((chosen, next) => {
     if (!next || !chosen) return next ?? chosen;
@@ -18,11 +18,11 @@ export function pickLatestTendataAction(...actions: Action[]): Action {
 const isAction = (value: unknown): value is TendataMessageAction =>
   Array.isArray((value as { record?: unknown } | null)?.record);
 
-/** Whoever names no chat means every view of the message. */
+/** An event without a chat applies to every view of the message. */
 const shouldHandleTendataSidebarEvent = (eventChatId: number | undefined, scopeChatId: number): boolean =>
   !eventChatId || !scopeChatId || String(eventChatId) === String(scopeChatId);
 
-/** The customs records of a message as far as they have come, from the message itself or from what announced them. */
+/** Returns the customs records received so far, from the message or from the events that announced them. */
 export function useLiveTendataAction(
   messageId: MessageId,
   chatId: number,
@@ -31,12 +31,12 @@ export function useLiveTendataAction(
 ): Action {
   const [announced, setAnnounced] = useState<Action>();
   const actions = message?.actions;
-  // Reading thousands of records again with every word of the answer would stall it.
-  const held = useMemo(() => actions && extractTendataActionsFromMessage({ actions })[0], [actions]);
+  // Memoised: parsing thousands of records on every streamed word would block the page.
+  const stored = useMemo(() => actions && extractTendataActionsFromMessage({ actions })[0], [actions]);
   useCrossPlatformEvent('chat:tendataSidebarOpen', (event) => {
     const isMine = event?.messageId === String(messageId);
     const isHere = shouldHandleTendataSidebarEvent(event?.chatId, chatId);
     if (isMine && isHere && isAction(event?.action)) setAnnounced(event.action);
   });
-  return pickLatestTendataAction(held, announced, initial);
+  return pickLatestTendataAction(stored, announced, initial);
 }

@@ -2,8 +2,8 @@ export const PAGE_SIZE = 5;
 
 export const pageCount = (total: number): number => Math.max(1, Math.ceil(total / PAGE_SIZE));
 
-/** A page that is there, whatever has become of the list meanwhile. */
-export const heldPage = (total: number, page: number): number =>
+/** Clamps the page number, because the list may have become shorter. */
+export const clampPage = (total: number, page: number): number =>
   Math.min(Math.max(page, 1), pageCount(total));
 
 export const rowsOf = <Row>(rows: readonly Row[], page: number): Row[] =>

@@ -11,13 +11,13 @@ test.each([
   [4, [3, 2], ['3/3', '1/2']],
   [4, undefined, ['4/4']],
   [0, undefined, []],
-])('%i records with sizes %j', (count, sizes, rounds) => {
+])('splits %i records with sizes %j', (count, sizes, rounds) => {
   const split = splitTendataRecordsByRound(records(count), sizes);
-  const told = split.map(
+  const summary = split.map(
     ({ records: held, size, awaitingRecords }) =>
       `${held.length}/${size}${awaitingRecords ? ' awaited' : ''}`,
   );
-  expect(told).toEqual(rounds);
+  expect(summary).toEqual(rounds);
 });
 
 test.each([
@@ -49,7 +49,7 @@ test.each([
   [{ id: 1, role: 'Importer' }, null],
   [{ id: 1, role: ' ' }, null],
   ['text', null],
-])('%j is read as %j', (raw, expected) => {
+])('normalises %j to %j', (raw, expected) => {
   const record = normalizeTendataRecord(raw);
   if (expected) expect(record).toMatchObject(expected);
   else expect(record).toBeNull();

@@ -1,20 +1,20 @@
 import { normalizeTendataRecordSize } from '@/design/values/customs-record';
 import { normalizeTendataRecord, type TendataRecord } from '@/conversation/results/customs-record';
 
-/** One lookup as shown; a round of size 0 found nothing new. */
+/** The records of one lookup. A size of 0 means that it found nothing new. */
 export interface TendataRound {
-  /** Counted from 1. */
+  /** Starts at 1. */
   round: number;
-  /** How many records the lookup announced. */
+  /** Number of records that the lookup announced. */
   size: number;
   records: TendataRecord[];
-  /** It announced records, and none of them has arrived yet. */
+  /** Records were announced, but none has arrived yet. */
   awaitingRecords: boolean;
 }
 
 /**
- * The sizes count records as they came, readable or not. So the list is cut first and each round normalised after:
- * one unreadable record costs its round a line and shifts no other round.
+ * The sizes count raw records, readable or not. So the list is split first and normalised afterwards: an
+ * unreadable record is missing from its own round, but does not shift the others.
  */
 export function splitTendataRecordsByRound(records: readonly unknown[], rawSizes: unknown): TendataRound[] {
   const sizes = normalizeTendataRecordSize(records, rawSizes);

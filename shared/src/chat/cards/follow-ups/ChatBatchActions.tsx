@@ -16,11 +16,11 @@ const FIND_CONTACTS = '请帮我挖掘这些公司的关键联系人';
 
 interface Props {
   message: ChatMessage;
-  /** Only the newest answer offers to go on from it. */
+  /** True for the newest answer only. */
   enabled: boolean;
 }
 
-/** The usual next steps with the companies that an answer found. */
+/** Buttons for the usual next steps with the companies that an answer found. */
 export function ChatBatchActions({ message, enabled }: Props) {
   return enabled && message.chat_id ? <FollowUps message={message} chatId={message.chat_id} /> : null;
 }
@@ -28,7 +28,7 @@ export function ChatBatchActions({ message, enabled }: Props) {
 function FollowUps({ message, chatId }: { message: ChatMessage; chatId: number }) {
   const chat = ChatContext.useStoreApi();
   const toast = useToast();
-  // A question sent into a running answer would cut it off.
+  // Hidden while an answer streams: sending a question would interrupt it.
   const isBusy = useStreamState(chatId, isBusyState);
   const { actions } = message;
   const companies = useMemo(() => parseCompanyBasicActions(actions), [actions]);

@@ -18,14 +18,14 @@ test.each([
   ['the first two where it names none', named('Alba', 'Brix', 'Corvo'), '名单见右侧。', [1, 2]],
   ['no short name that stands in another word', named('Alba', 'Brix', 'Co'), 'Corvo Co', [1, 2]],
   ['the only one', named('Co'), '', [1]],
-])('goes on with %s', (_, companies, text, ids) =>
+])('continues with %s', (_, companies, text, ids) =>
   expect(chooseTargets(companies, text).map(({ id }) => id)).toEqual(ids),
 );
 
 test.each<[string, Partial<ChatMessage>, number]>([
   ['taken', { id: 51, waiting: false }, 1],
   ['refused', { waiting: false, failed: true }, 0],
-])('a task whose question is %s is announced %3$i times', (_, outcome, times) => {
+])('notifies %3$i times when the question is %s', (_, outcome, times) => {
   const chat = createChatStore(new ChatSession()).getState();
   const ask = '请帮我挖掘联系人';
   const question: ChatMessage = { id: '17000', type: 'USER', message: ask, waiting: true };

@@ -1,15 +1,15 @@
 import type { ActionCompany } from '@/conversation/results/actions';
 
-const MOST = 3;
-const WITHOUT_NAMED = 2;
-/** Shorter names turn up inside other words. */
-const SHORTEST_NAME = 3;
+const MAX_TARGETS = 3;
+const DEFAULT_TARGETS = 2;
+/** Shorter names often occur inside other words. */
+const MIN_NAME_LENGTH = 3;
 
-/** The companies to go on with: those that the answer's text names, else the first two. */
+/** Chooses the companies for the next steps: those named in the answer's text, otherwise the first two. */
 export function chooseTargets(companies: readonly ActionCompany[], text: string): ActionCompany[] {
-  const said = text.toLowerCase();
+  const lowerText = text.toLowerCase();
   const named = companies.filter(
-    ({ name }) => name.length >= SHORTEST_NAME && said.includes(name.toLowerCase()),
+    ({ name }) => name.length >= MIN_NAME_LENGTH && lowerText.includes(name.toLowerCase()),
   );
-  return named.length ? named.slice(0, MOST) : companies.slice(0, WITHOUT_NAMED);
+  return named.length ? named.slice(0, MAX_TARGETS) : companies.slice(0, DEFAULT_TARGETS);
 }

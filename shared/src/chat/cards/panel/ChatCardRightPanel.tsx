@@ -7,7 +7,7 @@ import { useOverlay } from '@/design/overlay';
 import { useTabLabels } from '@/prospects/store/use-company';
 import { getLocalImageSource } from '@/platform/local-image';
 import type { SidePanelProps } from '../../window/slots';
-import { forgetScroll, TabPlace, tabPlace } from './kept-scroll';
+import { forgetScroll, TabScrollKey, tabScrollKey } from './tab-scroll';
 import styles from './panel.module.css';
 import { PanelFrame } from './PanelFrame';
 import { PANEL_LABEL, type ChatCardSidebarTab } from './panel-tab';
@@ -15,7 +15,7 @@ import { AgentEditor } from './slots';
 import { TabContent } from './TabContent';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
 
-const LOOKS = {
+const TAB_STYLES = {
   prospects: { icon: <Building2 size={16} strokeWidth={1.8} aria-hidden /> },
   company: { activeTextColor: '#fc83bc' },
   analysis: { activeTextColor: '#fc83bc' },
@@ -31,7 +31,7 @@ interface Props {
   sidebar: ChatCardSidebar;
 }
 
-/** The results that are open beside the chat, or the settings of its agent in their place. */
+/** Shows the open results beside the chat, or the settings of its agent. */
 export function ChatCardRightPanel({ window, sidebar }: Props) {
   const { state, dispatch, onPhone, panelFocus } = sidebar;
   const { tabs, isOpen, agentId, slidesIn } = state;
@@ -44,7 +44,7 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
     );
     if (onPhone) return editor;
     return (
-      <PanelFrame slidesIn={slidesIn} label="智能体配置" onGone={panelFocus.restore}>
+      <PanelFrame slidesIn={slidesIn} label="智能体配置" onUnmount={panelFocus.restore}>
         {editor}
       </PanelFrame>
     );
@@ -55,7 +55,7 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
     <PanelFrame
       slidesIn={slidesIn}
       label="结果面板"
-      onGone={panelFocus.restore}
+      onUnmount={panelFocus.restore}
       onEscape={() => dispatch({ type: 'close' })}
     >
       <Tabs window={window} sidebar={sidebar} />
@@ -79,20 +79,20 @@ function Tabs({ window, sidebar }: Props) {
       label={PANEL_LABEL}
       activeKey={activeKey}
       tabs={tabs.map((tab, at) => ({
-        ...LOOKS[tab.kind],
+        ...TAB_STYLES[tab.kind],
         key: tab.key,
         label: labels[at] ?? tab.label,
         content: (
           <ContentErrorBoundary fills text="这里的内容无法显示" key={visit}>
-            <TabPlace value={tabPlace(chatId, tab.key)}>
+            <TabScrollKey value={tabScrollKey(chatId, tab.key)}>
               <TabContent tab={tab} window={window} sidebar={sidebar} />
-            </TabPlace>
+            </TabScrollKey>
           </ContentErrorBoundary>
         ),
       }))}
       onActiveKeyChange={(key) => dispatch({ type: 'activate', key })}
       onCloseTab={({ key }) => {
-        forgetScroll(tabPlace(chatId, key));
+        forgetScroll(tabScrollKey(chatId, key));
         dispatch({ type: 'close tab', key });
       }}
       onClose={() => dispatch({ type: 'close' })}
@@ -100,12 +100,12 @@ function Tabs({ window, sidebar }: Props) {
   );
 }
 
-/** On a narrow screen the results come up over the chat. */
+/** Shows the results as a bottom sheet on narrow screens. */
 function ResultSheet(props: Props) {
   const { state, dispatch } = props.sidebar;
   const list = state.tabs.find(({ kind }) => kind === 'prospects');
   const front = state.tabs.find(({ key }) => key === state.activeKey);
-  // The way back from a company leads to the list that it was chosen from.
+  // Going back from a company activates the list of prospects.
   useOverlay({
     open: list !== undefined && front?.kind === 'company',
     kind: 'dialog',

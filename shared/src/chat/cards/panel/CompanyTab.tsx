@@ -2,24 +2,24 @@ import type { ChatComposerRequest } from '@/conversation/composer-request';
 import type { CompanyReportFile, ProspectCompany } from '@/prospects/data/company';
 import { CompanyDetailScopedContent } from '@/prospects/shared-parts';
 import { useCompany } from '@/prospects/store/use-company';
-import { useKeptScroll } from './kept-scroll';
+import { useTabScroll } from './tab-scroll';
 import type { ChatCardSidebarTab } from './panel-tab';
 
 interface CompanyTabProps {
   tab: ChatCardSidebarTab & { kind: 'company' | 'analysis' };
   chatId: number;
-  /** The companies that a shared chat brings with it. */
+  /** The companies of a shared chat; null in the user's own chats. */
   shared: readonly ProspectCompany[] | null;
   onOpenComposer(request: ChatComposerRequest): void;
   onOpenReport(file: CompanyReportFile): void;
 }
 
-/** A company in the panel: until it is known, by the name of its tab. */
+/** Shows a company in the panel; until it is loaded, only the label of its tab. */
 export function CompanyTab({ tab, chatId, shared, onOpenComposer, onOpenReport }: CompanyTabProps) {
   const { companyId } = tab;
   const own = useCompany(companyId, undefined);
   const company = shared ? shared.find(({ id }) => id === companyId) : own;
-  const scroller = useKeptScroll();
+  const scroller = useTabScroll();
   return (
     <CompanyDetailScopedContent
       company={company ?? { id: companyId, display_name: tab.label }}

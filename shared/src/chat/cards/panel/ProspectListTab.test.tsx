@@ -17,7 +17,7 @@ const nothing = () => {};
 const places = { onOpen: nothing, onOpenComposer: nothing };
 const CHAT = 101;
 
-test('a list opened while its answer runs is whole once the answer is', async () => {
+test('reloads a list when the answer that was running has ended', async () => {
   const found = service.world.get(companies);
   const cardId = found[0]!.chat_card_ids[0]!;
   const mine = found.filter(({ chat_card_ids }) => chat_card_ids.includes(cardId));
@@ -47,7 +47,7 @@ test('a list opened while its answer runs is whole once the answer is', async ()
   expect((await screen.findAllByText(name)).length).toBeGreaterThan(0);
 });
 
-test('what is asked about a company is asked in the chat that found it', async () => {
+test('asks questions about a company in the chat that found it', async () => {
   const asked: unknown[] = [];
   const cardId = service.world.get(companies)[0]!.chat_card_ids[0]!;
   render(
@@ -67,7 +67,7 @@ function SharedList({ hash }: { hash: string }) {
   return <ProspectListTab {...places} {...{ cardId: 1, chatId: 1, shared: sharingCompanies }} />;
 }
 
-test('shared companies that could not be read are no empty list', async () => {
+test('shows an error instead of an empty list when shared companies could not be loaded', async () => {
   const message_ids = messagesOf(service.world, CHAT).map((message) => message.id);
   const answer = await requestAs(service, 'complete')('POST', '/sharing/messages', {
     name: '客户',

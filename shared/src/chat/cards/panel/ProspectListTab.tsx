@@ -6,23 +6,23 @@ import type { SharingScopedCompanyListProps } from '@/prospects/list/props';
 import { ChatCardScopedCompanyList, SharingScopedCompanyList } from '@/prospects/shared-parts';
 import { useCustomerStore } from '@/prospects/store/store';
 import { useSharingContext } from '@/team/sharing/store';
-import { useKeptScroll } from './kept-scroll';
+import { useTabScroll } from './tab-scroll';
 import type { ChatCardSidebarTab } from './panel-tab';
 import { analysisTab, companyReportTab, companyTab } from './tabs';
 
 interface ProspectListTabProps {
   cardId: number;
   chatId: number;
-  /** The companies that a shared chat brings with it; nothing may be changed there. */
+  /** The companies of a shared chat, read-only; null in the user's own chats. */
   shared: readonly ProspectCompany[] | null;
   onOpen(tab: ChatCardSidebarTab): void;
   onOpenComposer(request: ChatComposerRequest): void;
 }
 
-/** The companies that one answer has found. */
+/** Lists the companies that an answer found. */
 export function ProspectListTab({ cardId, chatId, shared, onOpen, onOpenComposer }: ProspectListTabProps) {
   const customers = useCustomerStore();
-  const scroller = useKeptScroll();
+  const scroller = useTabScroll();
   const openCompany = (company: ProspectCompany, options?: { edit?: boolean }) =>
     onOpen(companyTab(company.id, company.display_name || company.domain || undefined, options));
   if (shared) return <SharedList companies={shared} chatId={chatId} onOpenDetail={openCompany} />;
@@ -45,7 +45,7 @@ export function ProspectListTab({ cardId, chatId, shared, onOpen, onOpenComposer
   );
 }
 
-/** Companies that could not be read are no empty list. */
+/** Distinguishes a failed load from an empty list. */
 function SharedList(list: SharingScopedCompanyListProps) {
   const hasFailed = useSharingContext((state) => state.sharingCompaniesFailed);
   const refresh = useSharingContext((state) => state.refreshSharingCompanies);

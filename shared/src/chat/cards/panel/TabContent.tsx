@@ -8,7 +8,7 @@ import { CompanyTab } from './CompanyTab';
 import type { ChatCardSidebarTab } from './panel-tab';
 import { ReportPreviewSidebar } from '@/reports/panel/ReportPreviewSidebar';
 import { ProspectListTab } from './ProspectListTab';
-import { companyReportTab, unnamedReport } from './tabs';
+import { companyReportTab, defaultReportLabel } from './tabs';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
 
 interface Props {
@@ -17,7 +17,7 @@ interface Props {
   sidebar: ChatCardSidebar;
 }
 
-/** What a tab shows, by its kind. */
+/** Renders a tab by its kind. */
 export function TabContent({ tab, window, sidebar }: Props) {
   const { chatId } = window;
   const ask = useComposerRequest();
@@ -26,7 +26,7 @@ export function TabContent({ tab, window, sidebar }: Props) {
     chatId,
     shared,
     onOpenComposer(request: ChatComposerRequest) {
-      // What is written next must be in sight.
+      // The composer must be visible for the next message.
       if (!hasRoom()) dispatch({ type: 'close' });
       ask(request);
     },
@@ -59,7 +59,7 @@ function useMessage(window: SidePanelProps, messageId: number | string | undefin
   );
 }
 
-/** Nothing more comes to an answer once neither it nor the chat's messages are on their way. */
+/** True while the answer or the chat's messages are still loading. */
 function useIsRunning({ chatId, mode, source }: SidePanelProps): boolean {
   const isAnswering = useStreamState(chatId, isBusyState);
   return mode === 'normal' && (isAnswering || source.phase === 'loading');
@@ -105,8 +105,8 @@ function ReportTab({ tab, window, dispatch }: ReportTabProps) {
       sourceChatId={isElsewhere ? tab.sourceChatId : null}
       onClose={() => dispatch({ type: 'close tab', key: tab.key })}
       onReportTitleChange={(title) => {
-        // The name that its card or its company gives it stays.
-        if (tab.label === unnamedReport(tab.reportKey))
+        // Keeps a name that came from the result card or the company.
+        if (tab.label === defaultReportLabel(tab.reportKey))
           dispatch({ type: 'rename', key: tab.key, label: title });
       }}
       onCacheReportMarkdown={(report_markdown) => {

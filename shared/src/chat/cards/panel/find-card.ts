@@ -8,22 +8,22 @@ export interface FoundCard {
 }
 
 const cardOf = onceFor((actions: readonly string[]): FoundCard | null => {
-  // Customs actions may be very long; most answers have no list at all.
+  // Customs actions can be very long, and most answers have no list; this skips parsing them.
   if (!actions.some((text) => text.includes('"chat_card"'))) return null;
   const card = extractChatCardActionFromMessage({ actions: [...actions] })?.card;
   const id = Number(card?.id);
   return id > 0 && Number.isFinite(id) ? { id, name: (card?.title ?? '').trim() } : null;
 });
 
-/** The newest list of prospects in a chat; the former record again while nothing about it has changed. */
+/** Finds the newest prospect list in a chat. Returns `previous` if it is unchanged, to avoid renders. */
 export function findChatCardInMessages(
   messages: readonly ChatMessage[],
-  former: FoundCard | null = null,
+  previous: FoundCard | null = null,
 ): FoundCard | null {
   for (let at = messages.length - 1; at >= 0; at--) {
     const { actions } = messages[at] ?? {};
     const card = actions && cardOf(actions);
-    if (card) return former?.id === card.id && former.name === card.name ? former : card;
+    if (card) return previous?.id === card.id && previous.name === card.name ? previous : card;
   }
   return null;
 }

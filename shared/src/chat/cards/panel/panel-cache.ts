@@ -1,13 +1,13 @@
 import { getGlobalStorageManager } from '@/core/storage';
 import type { ChatId } from '@/conversation/types';
-import type { RememberedPanel } from './panel-state';
+import type { StoredPanel } from './panel-state';
 import type { ChatCardSidebarTab } from './panel-tab';
 import { parseReportKeyFromReportTabKey } from './tab-keys';
 
-const PLACE = { namespace: 'chat', type: 'local' } as const;
-const nameOf = (chatId: ChatId): string => `chat_card_sidebar_v2_${chatId}`;
+const STORAGE_OPTIONS = { namespace: 'chat', type: 'local' } as const;
+const cacheNameOf = (chatId: ChatId): string => `chat_card_sidebar_v2_${chatId}`;
 
-/** One tab as it is stored. The ids that are there tell what it shows. */
+/** A tab in storage. Its kind follows from the ids it has. */
 interface TabSnapshot {
   key: string;
   label: string;
@@ -76,7 +76,7 @@ export const buildCacheFromSidebarState = ({
   activeKey,
   isOpen,
   closedByUser,
-}: RememberedPanel): ChatCardSidebarCache => ({
+}: StoredPanel): ChatCardSidebarCache => ({
   tabs: tabs.map(snapshotFromTab),
   activeKey,
   sidebarOpen: isOpen,
@@ -91,11 +91,11 @@ const restoreTabsFromSnapshots = (
     .filter((tab) => typeof tab?.key === 'string' && typeof tab.label === 'string')
     .flatMap((tab) => tabOf(tab, chatId) ?? []);
 
-/** Entries of earlier versions hold less, and anything may have become of what lies on a disk. */
+/** Tolerates entries of earlier versions and damaged ones. */
 export function readStoredPanel(
   stored: Partial<ChatCardSidebarCache> | null,
   chatId: ChatId,
-): RememberedPanel | null {
+): StoredPanel | null {
   if (!stored) return null;
   return {
     tabs: restoreTabsFromSnapshots(Array.isArray(stored.tabs) ? stored.tabs : [], chatId),
@@ -105,14 +105,14 @@ export function readStoredPanel(
   };
 }
 
-/** One after the other: a later state must not be overtaken by an earlier one, nor a read by a write. */
-let writing: Promise<void> = Promise.resolve();
+/** Writes are queued, so that an older state cannot overwrite a newer one, and reads wait for pending writes. */
+let pendingWrite: Promise<void> = Promise.resolve();
 
-export async function loadChatCardSidebarCache(chatId: ChatId): Promise<RememberedPanel | null> {
-  await writing;
+export async function loadChatCardSidebarCache(chatId: ChatId): Promise<StoredPanel | null> {
+  await pendingWrite;
   try {
     return readStoredPanel(
-      await getGlobalStorageManager().get<ChatCardSidebarCache>(nameOf(chatId), PLACE),
+      await getGlobalStorageManager().get<ChatCardSidebarCache>(cacheNameOf(chatId), STORAGE_OPTIONS),
       chatId,
     );
   } catch (error) {
@@ -121,9 +121,9 @@ export async function loadChatCardSidebarCache(chatId: ChatId): Promise<Remember
   }
 }
 
-export function saveChatCardSidebarCache(chatId: ChatId, panel: RememberedPanel): void {
+export function saveChatCardSidebarCache(chatId: ChatId, panel: StoredPanel): void {
   const stored = buildCacheFromSidebarState(panel);
-  writing = writing
-    .then(() => getGlobalStorageManager().set(nameOf(chatId), stored, PLACE))
+  pendingWrite = pendingWrite
+    .then(() => getGlobalStorageManager().set(cacheNameOf(chatId), stored, STORAGE_OPTIONS))
     .catch((error: unknown) => console.error('[chatCardSidebarCache] Failed to save:', error));
 }

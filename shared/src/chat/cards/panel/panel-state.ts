@@ -1,27 +1,30 @@
 import type { ChatId } from '@/conversation/types';
 import type { ChatCardSidebarTab } from './panel-tab';
 
-/** The panel beside one chat. */
+/** State of the panel beside one chat. */
 export interface PanelState {
   chatId: ChatId;
-  /** Counts the chats shown here. Whoever has waited names the visit that he belongs to. */
+  /**
+   * Incremented each time a chat is opened. Async results carry the visit they belong to and are ignored if
+   * it is outdated.
+   */
   visit: number;
-  /** What was remembered of the chat's panel has been read. */
+  /** The stored state of this chat's panel has been loaded. */
   isRestored: boolean;
   tabs: readonly ChatCardSidebarTab[];
   activeKey: string;
   isOpen: boolean;
-  /** Then nothing opens the panel but the user, and what a new answer brings. */
+  /** Then only the user or a new result can open the panel. */
   closedByUser: boolean;
-  /** The agent whose settings stand in the panel's place. */
+  /** The agent whose settings replace the tabs. */
   agentId: number | null;
-  /** Tabs that the user has closed; an answer that goes on adding to them does not bring them back. */
+  /** Keys of tabs that the user closed; further records of the same answer do not reopen them. */
   dismissed: readonly string[];
-  /** It was opened just now, so it slides in; a restored panel stands in its place at once. */
+  /** True for a panel that was just opened; a restored panel appears without animation. */
   slidesIn: boolean;
 }
 
-export interface RememberedPanel {
+export interface StoredPanel {
   tabs: readonly ChatCardSidebarTab[];
   activeKey: string;
   isOpen: boolean;
@@ -30,18 +33,18 @@ export interface RememberedPanel {
 
 export type PanelAction =
   | { type: 'enter'; chatId: ChatId; keepTabs: boolean }
-  | { type: 'restore'; visit: number; panel: RememberedPanel | null }
+  | { type: 'restore'; visit: number; panel: StoredPanel | null }
   /**
-   * `isWaiting`: a closed panel stays closed and has the tab when it is asked for; `isBehind`: what stands in front stays
-   * there.
+   * `keepClosed`: adds the tab without opening a closed panel. `inBackground`: adds the tab without
+   * activating it.
    */
   | {
       type: 'open';
       tab: ChatCardSidebarTab;
       visit?: number;
       isAutomatic?: boolean;
-      isWaiting?: boolean;
-      isBehind?: boolean;
+      keepClosed?: boolean;
+      inBackground?: boolean;
     }
   | { type: 'show'; visit?: number }
   | { type: 'activate'; key: string }
@@ -64,8 +67,8 @@ const EMPTY = {
 
 export const NO_PANEL: PanelState = { ...EMPTY, chatId: -1, visit: 0, isRestored: false };
 
-/** One tab is the list of prospects, whatever its card, and a report keeps its tab when it gets its storage key. */
-function isSamePlace(one: ChatCardSidebarTab, other: ChatCardSidebarTab): boolean {
+/** There is only one tab for prospect lists, and a report keeps its tab when it gets its storage key. */
+function usesSameTab(one: ChatCardSidebarTab, other: ChatCardSidebarTab): boolean {
   if (one.key === other.key || (one.kind === 'prospects' && other.kind === 'prospects')) return true;
   return (
     one.kind === 'report' &&
@@ -76,7 +79,7 @@ function isSamePlace(one: ChatCardSidebarTab, other: ChatCardSidebarTab): boolea
 }
 
 function putTab(tabs: readonly ChatCardSidebarTab[], tab: ChatCardSidebarTab): readonly ChatCardSidebarTab[] {
-  const at = tabs.findIndex((other) => isSamePlace(other, tab));
+  const at = tabs.findIndex((other) => usesSameTab(other, tab));
   return at < 0 ? [...tabs, tab] : tabs.with(at, tab);
 }
 
@@ -92,7 +95,7 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
     }
     case 'restore': {
       const { panel } = action;
-      // What has been opened while the panel was being read stays, and in front.
+      // Tabs opened while the stored state was loading stay, and stay active.
       const tabs = state.tabs.reduce(putTab, panel?.tabs ?? []);
       const wanted = [state.activeKey, panel?.activeKey].find((key) => tabs.some((tab) => tab.key === key));
       return {
@@ -105,13 +108,14 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
       };
     }
     case 'open': {
-      const { tab, isAutomatic = false, isWaiting = false, isBehind = false } = action;
+      const { tab, isAutomatic = false, keepClosed = false, inBackground = false } = action;
       const known = state.tabs.some(({ key }) => key === tab.key);
       if (isAutomatic && state.dismissed.includes(tab.key)) return state;
       if (isAutomatic && known && (state.closedByUser || state.isOpen)) return state;
-      if (isWaiting && !state.isOpen) return { ...state, tabs: putTab(state.tabs, tab), activeKey: tab.key };
+      if (keepClosed && !state.isOpen) return { ...state, tabs: putTab(state.tabs, tab), activeKey: tab.key };
       const front = state.agentId === null && state.tabs.find(({ key }) => key === state.activeKey);
-      if (isBehind && !(front && isSamePlace(front, tab))) return { ...state, tabs: putTab(state.tabs, tab) };
+      if (inBackground && !(front && usesSameTab(front, tab)))
+        return { ...state, tabs: putTab(state.tabs, tab) };
       return {
         ...state,
         tabs: putTab(state.tabs, tab),

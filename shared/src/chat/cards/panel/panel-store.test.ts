@@ -10,7 +10,7 @@ const company = companyTab(31, 'Nordwind GmbH');
 const customs = customsTab('900', 1, '海关数据');
 const KEY = 'reports/u-1/check--31.md';
 
-/** Each one is a start of the client: nothing but the device's memory is shared. */
+/** Creates a new store, like a restart of the client; only the storage is shared. */
 const start = async (chatId: number) => {
   const panel = createPanelStore();
   await panel.enter(chatId);
@@ -25,7 +25,7 @@ beforeEach(() => {
   vi.restoreAllMocks();
 });
 
-test('a panel comes back after leaving the chat and after a restart, in either case as it was left', async () => {
+test('restores a panel when the user returns to the chat, and after a restart', async () => {
   const panel = await start(1);
   const tabs = [list, company, customs, reportTab({ reportKey: KEY, name: '背调' })];
   for (const tab of tabs) panel.dispatch({ type: 'open', tab });
@@ -46,7 +46,7 @@ test('a panel comes back after leaving the chat and after a restart, in either c
   expect(again.store.getState().tabs).toEqual(tabs);
 });
 
-test('a panel that finds no room in a narrow window is open again in a wide one', async () => {
+test('reopens a panel in a wide window after it was hidden in a narrow one', async () => {
   const panel = await start(1);
   panel.dispatch({ type: 'open', tab: list });
   const narrow = createPanelStore();
@@ -58,14 +58,14 @@ test('a panel that finds no room in a narrow window is open again in a wide one'
 test.each<[string, (panel: ReturnType<typeof createPanelStore>) => void, string[]]>([
   ['as a whole', ({ dispatch }) => dispatch({ type: 'close' }), [list.key]],
   ['with its last tab', ({ dispatch }) => dispatch({ type: 'close tab', key: list.key }), []],
-])('closed %s, it stays closed', async (_, close, tabs) => {
+])('stays closed after being closed %s', async (_, close, tabs) => {
   const panel = await start(1);
   panel.dispatch({ type: 'open', tab: list });
   close(panel);
   expect(shown(await start(1))).toMatchObject({ tabs, isOpen: false, closedByUser: true });
 });
 
-test('what was read for a chat that was left meanwhile changes nothing', async () => {
+test('ignores stored state that arrives after the user left the chat', async () => {
   const panel = await start(1);
   panel.dispatch({ type: 'open', tab: list });
   await panel.enter(2);
@@ -77,7 +77,7 @@ test('what was read for a chat that was left meanwhile changes nothing', async (
   expect(shown(panel)).toMatchObject({ tabs: [], isOpen: false });
 });
 
-test('what opens while the panel is being read stands in front of what was remembered', async () => {
+test('keeps a tab active that was opened while the stored state was loading', async () => {
   const panel = await start(1);
   panel.dispatch({ type: 'open', tab: list });
   const fresh = createPanelStore();
@@ -87,7 +87,7 @@ test('what opens while the panel is being read stands in front of what was remem
   expect(shown(fresh)).toMatchObject({ tabs: [list.key, company.key], activeKey: company.key });
 });
 
-test('there is one list of prospects, and a report keeps its tab when it has been stored', async () => {
+test('has one tab for prospect lists, and one for a report before and after it is stored', async () => {
   const { dispatch, store } = await start(1);
   const other = prospectListTab(8, '');
   for (const tab of [list, reportTab({ messageId: 900 }), other]) dispatch({ type: 'open', tab });
@@ -96,7 +96,7 @@ test('there is one list of prospects, and a report keeps its tab when it has bee
   expect(store.getState().tabs).toEqual([other, stored]);
 });
 
-test('records that go on arriving bring back no tab that the user has closed or left', async () => {
+test('does not reopen or activate a tab for further records after the user closed or left it', async () => {
   const panel = await start(1);
   const arrive = (tab: ChatCardSidebarTab) => panel.dispatch({ type: 'open', tab, isAutomatic: true });
   arrive(customs);
@@ -114,27 +114,27 @@ test('records that go on arriving bring back no tab that the user has closed or 
   expect(shown(panel).activeKey).toBe('tendata-901');
 });
 
-test('where there is no room, what answers bring waits in the closed panel', async () => {
+test('adds results to the closed panel if there is no room for it', async () => {
   const panel = await start(41);
-  panel.dispatch({ type: 'open', tab: list, isWaiting: true });
+  panel.dispatch({ type: 'open', tab: list, keepClosed: true });
   expect(shown(panel)).toMatchObject({ tabs: [list.key], isOpen: false });
   panel.dispatch({ type: 'open', tab: customs });
-  panel.dispatch({ type: 'open', tab: list, isWaiting: true });
+  panel.dispatch({ type: 'open', tab: list, keepClosed: true });
   expect(shown(panel)).toMatchObject({ activeKey: list.key, isOpen: true });
 });
 
-test('what answers bring stands behind the tab, or the agent’s settings, in which the user writes', async () => {
+test("adds results in the background while the user is typing in a tab or in the agent's settings", async () => {
   const panel = await start(42);
   for (const tab of [list, company]) panel.dispatch({ type: 'open', tab });
-  panel.dispatch({ type: 'open', tab: customs, isBehind: true });
+  panel.dispatch({ type: 'open', tab: customs, inBackground: true });
   expect(shown(panel)).toMatchObject({ activeKey: company.key, isOpen: true });
   expect(shown(panel).tabs).toContain(customs.key);
   panel.dispatch({ type: 'open agent', agentId: 3 });
-  panel.dispatch({ type: 'open', tab: company, isBehind: true });
+  panel.dispatch({ type: 'open', tab: company, inBackground: true });
   expect(panel.store.getState().agentId).toBe(3);
 });
 
-test('a device that can store nothing costs the memory, not the panel', async () => {
+test('works without restoring if the storage fails', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   vi.spyOn(getGlobalStorageManager(), 'set').mockRejectedValue(new Error('full'));
   vi.spyOn(getGlobalStorageManager(), 'get').mockRejectedValue(new Error('denied'));
@@ -143,7 +143,7 @@ test('a device that can store nothing costs the memory, not the panel', async ()
   expect(shown(panel)).toMatchObject({ tabs: [list.key], isOpen: true });
 });
 
-test('a stored report key comes back whole, whatever it holds', () => {
+test('restores a report key that contains "--"', () => {
   const tab = reportTab({ reportKey: KEY, name: '背调' });
   const panel = { tabs: [tab], activeKey: tab.key, isOpen: true, closedByUser: false };
   expect(readStoredPanel(buildCacheFromSidebarState(panel), 1)).toEqual(panel);

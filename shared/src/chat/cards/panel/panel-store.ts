@@ -5,14 +5,14 @@ import { NO_PANEL, panelReducer, type PanelAction, type PanelState } from './pan
 
 interface EnterOptions {
   keepTabs?: boolean;
-  /** Where the panel would cover the chat it comes only when it is asked for. */
+  /** If there is no room beside the chat, a restored panel stays closed. */
   hasRoom?: () => boolean;
 }
 
 export interface PanelStore {
   store: StoreApi<PanelState>;
   dispatch(action: PanelAction): void;
-  /** Shows a chat's panel as it was left, or takes the open tabs along into it. */
+  /** Restores a chat's panel, or with `keepTabs` takes the open tabs along. */
   enter(chatId: ChatId, options?: EnterOptions): Promise<void>;
 }
 
@@ -23,16 +23,16 @@ const isSamePanel = (one: PanelState, other: PanelState): boolean =>
   one.isOpen === other.isOpen &&
   one.closedByUser === other.closedByUser;
 
-/** The panel's state with its memory. A shared chat's panel remembers nothing. */
-export function createPanelStore(remembers = true): PanelStore {
+/** Creates the panel's store. `remembers` is false for shared chats, whose panels are not stored. */
+export function createPanelStore(isStored = true): PanelStore {
   const store = createStore<PanelState>(() => NO_PANEL);
-  /** The visit whose panel is remembered as open, but stays closed for want of room. */
+  /** The visit whose panel is stored as open but stays closed because there is no room. */
   let hiddenVisit: number | null = null;
   const dispatch = (action: PanelAction) => store.setState(panelReducer(store.getState(), action), true);
 
   store.subscribe((state, before) => {
-    if (!remembers || !state.isRestored || !(Number(state.chatId) > 0) || isSamePanel(state, before)) return;
-    // A panel that never had anything leaves what was remembered alone.
+    if (!isStored || !state.isRestored || !(Number(state.chatId) > 0) || isSamePanel(state, before)) return;
+    // A panel that was never used must not overwrite the stored one.
     if (state.tabs.length || state.isOpen || state.closedByUser) {
       const isHidden = hiddenVisit === state.visit && !state.closedByUser;
       saveChatCardSidebarCache(state.chatId, isHidden ? { ...state, isOpen: true } : state);
@@ -46,7 +46,7 @@ export function createPanelStore(remembers = true): PanelStore {
       dispatch({ type: 'enter', chatId, keepTabs });
       const { visit, isRestored } = store.getState();
       if (isRestored) return;
-      const panel = remembers ? await loadChatCardSidebarCache(chatId) : null;
+      const panel = isStored ? await loadChatCardSidebarCache(chatId) : null;
       const isHidden = panel?.isOpen === true && !hasRoom();
       if (isHidden) hiddenVisit = visit;
       dispatch({ type: 'restore', visit, panel: isHidden ? { ...panel, isOpen: false } : panel });

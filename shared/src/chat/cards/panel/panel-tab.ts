@@ -1,9 +1,9 @@
 import type { MessageId, TendataMessageAction } from '@/conversation/types';
 
-/** Names the row of tabs. */
+/** Accessible name of the tab list. */
 export const PANEL_LABEL = '打开的结果';
 
-/** One tab of the panel beside the chat: data only. Its content is drawn by kind when the tab is shown. */
+/** A tab of the panel beside the chat, as plain data; `TabContent` renders it. */
 export type ChatCardSidebarTab = { key: string; label: string } & (
   | { kind: 'prospects'; cardId: number }
   | { kind: 'company'; companyId: number; edit?: number; analysis?: number }
@@ -15,7 +15,7 @@ export type ChatCardSidebarTab = { key: string; label: string } & (
       messageId?: MessageId;
       fileId?: string;
       companyId?: number;
-      /** The chat that wrote it, for a report found at a company. */
+      /** The chat that wrote the report, if it was opened from a company. */
       sourceChatId?: string;
     }
 );

@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen, waitFor, within } from '@testing-librar
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { emitCrossPlatformEvent, subscribeCrossPlatformEvent } from '@/platform/events';
 import { navigationContext } from '@/navigation/navigation-context';
-// What the client fetches when it is first shown would take its time in the middle of a test.
+// Replaces the real message row, which loads code on first use and would slow the tests down.
 import '@/prospects/filter/CustomerProspectFilterModal';
 import '@/prospects/profile/CompanyDetailScopedContent';
 import { ClientStores } from '@/testing/client-stores';
@@ -25,7 +25,7 @@ vi.mock('../../window/bubble/MessageBubble', async () => {
 testService({ as: 'complete' });
 const CHAT = 101;
 
-/** A page that has sizes: `resize` tells everybody who watches them. */
+/** jsdom has no layout: these give the page sizes, and `resize` notifies the observers. */
 let columnWidth = 800;
 const observers = new Set<() => void>();
 const resize = () => act(() => observers.forEach((notify) => notify()));
@@ -95,7 +95,7 @@ const tabs = () =>
     .getAllByRole('tab')
     .map((tab) => `${tab.textContent}${tab.getAttribute('aria-selected') === 'true' ? '*' : ''}`);
 
-test('each request opens its tab in the chat that it names, and the list keeps its newest name', async () => {
+test("opens each requested tab only in the chat it belongs to, and updates the list's name", async () => {
   await openChat();
   const chat = { chatId: CHAT };
   const card = { ...chat, chatCardId: 77 };
@@ -120,7 +120,7 @@ test('each request opens its tab in the chat that it names, and the list keeps i
   expect(tabs()).toEqual(before);
 });
 
-test('what an answer brings leaves the list alone in which companies are ticked', async () => {
+test('does not replace a list while companies are selected in it', async () => {
   const panel = await openChat();
   const ticks = () => panel.getAllByRole('checkbox', { name: /^选择 / });
   fireEvent.click(await panel.findByRole('button', { name: '批量操作' }));
@@ -136,7 +136,7 @@ test('what an answer brings leaves the list alone in which companies are ticked'
   await waitFor(() => expect(tabs()).toEqual(['波兰批发商*']));
 });
 
-test('what an answer brings waits while a dialog of the list is open', async () => {
+test('does not replace a list while one of its dialogs is open', async () => {
   const panel = await openChat();
   await panel.findByRole('button', { name: '批量操作' });
   const [list] = tabs();
@@ -150,7 +150,7 @@ test('what an answer brings waits while a dialog of the list is open', async () 
   expect(list).not.toBe('波兰批发商*');
 });
 
-test('a report without a name takes its own; one that another chat wrote leads there', async () => {
+test("names a report's tab after its title, and links to the chat that wrote it", async () => {
   const panel = await openChat();
   const reportKey = 'reports/u-complete/check--1105.md';
   act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, reportKey }));
@@ -159,7 +159,7 @@ test('a report without a name takes its own; one that another chat wrote leads t
 
   const company = { chatId: CHAT, companyId: 205, title: 'Nordwind' };
   act(() => emitCrossPlatformEvent('chat:companyBasicDetailOpen', company));
-  // Another chat than this one wrote it.
+  // This report was written by another chat.
   fireEvent.click(await panel.findByRole('button', { name: '返回 AI 分析列表' }));
   fireEvent.click(await panel.findByRole('button', { name: 'Nordwind Leuchten GmbH 背景调查报告' }));
   const back = await panel.findByRole('button', { name: '返回原对话' });
@@ -169,11 +169,11 @@ test('a report without a name takes its own; one that another chat wrote leads t
   fireEvent.click(back);
   remove();
   expect(opened).toHaveBeenCalledWith({ chatId: 102 });
-  // What is still being read when a test ends would meet the next one's session.
+  // Waits for the last request, which would otherwise end in the next test's session.
   expect(await screen.findByText('用一句话说说它靠不靠谱')).toBeTruthy();
 });
 
-test('a window without a panel hands on what was pressed, and is silent about what an answer brings', async () => {
+test('forwards pressed cards from a window without a panel, but not the ones that an answer opens', async () => {
   const onBlocked = vi.fn();
   await selectChat({ embeddedInSidebar: true, onBlockedSidebarAction: onBlocked });
   const card = { chatId: CHAT, chatCardId: 77, chatCardName: '波兰批发商' };
@@ -188,7 +188,7 @@ test('a window without a panel hands on what was pressed, and is silent about wh
   await waitFor(() => expect(onBlocked.mock.calls).toEqual([[blocked]]));
 });
 
-test('drawing the panel wider draws no message anew', async () => {
+test('resizes the panel without rendering messages', async () => {
   const panel = await openChat();
   await waitFor(() => expect(drawRow).toHaveBeenCalled());
   const edge = panel.getByRole('separator');

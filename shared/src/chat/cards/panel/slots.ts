@@ -1,10 +1,10 @@
 import { defineSlot } from '@/platform/slots';
 
-/** What stands in the panel. The domain that owns it brings its own with `fill`. */
+/** Slots of the panel; the owning domain fills them. */
 interface AgentEditorProps {
   agentId: number;
   onClose(): void;
-  /** Without a panel around it. */
+  /** Shown as a sheet, without the panel around it. */
   isSheet: boolean;
 }
 export const AgentEditor = defineSlot<AgentEditorProps>('agent editor', undefined, 'fills');

@@ -9,13 +9,16 @@ export const customsTabKey = (messageId: MessageId): string => `tendata-${messag
 export const messageReportTabKey = (messageId: MessageId): string =>
   `${MESSAGE_REPORT_TAB_PREFIX}${messageId}`;
 
-/** Names the tab of a stored report. The storage key cannot be told from it again: the tab carries it itself. */
+/**
+ * Returns the tab key of a stored report. The storage key cannot be recovered from it, so the tab stores that
+ * too.
+ */
 export function buildReportTabKey(reportKey: string | null | undefined, fallback: string): string {
   const key = normalizeReportFileKey(reportKey);
   return key ? REPORT_KEY_TAB_PREFIX + key.replaceAll('/', '--') : fallback;
 }
 
-/** For panels stored before tabs carried their report; a key that holds "--" itself comes back wrong. */
+/** For panels stored before tabs had a `reportKey`; keys that contain "--" are read wrong. */
 export const parseReportKeyFromReportTabKey = (tabKey: string): string =>
   tabKey.startsWith(REPORT_KEY_TAB_PREFIX)
     ? tabKey.slice(REPORT_KEY_TAB_PREFIX.length).replaceAll('--', '/')

@@ -11,7 +11,7 @@ import { buildReportTabKey, customsTabKey, messageReportTabKey, prospectListTabK
 
 const UNTITLED_LIST = '潜客列表';
 
-/** What each thing that can be opened looks like as a tab. */
+/** The next functions create tabs. */
 export const prospectListTab = (cardId: number, name: string | undefined): ChatCardSidebarTab => ({
   kind: 'prospects',
   key: prospectListTabKey(cardId),
@@ -59,15 +59,15 @@ export const customsTab = (
   ...(action && { action }),
 });
 
-/** What a report's tab is called as long as nobody has named the report. */
-export const unnamedReport = (reportKey: string | undefined): string =>
+/** Default label of a report's tab. */
+export const defaultReportLabel = (reportKey: string | undefined): string =>
   reportKey ? getReportLabel(reportKey, '') : '报告预览';
 
 export function reportTab(report: {
   reportKey?: string;
   messageId?: MessageId;
   name?: string | undefined;
-  /** A report that a chat has written about a company. */
+  /** For reports that a chat wrote about a company. */
   companyId?: number;
   fileId?: string;
   sourceChatId?: string | null;
@@ -82,7 +82,7 @@ export function reportTab(report: {
         ? companyReportTabKey(companyId, fileId)
         : messageReportTabKey(messageId ?? ''),
     ),
-    label: name?.trim() || unnamedReport(reportKey),
+    label: name?.trim() || defaultReportLabel(reportKey),
     ...(reportKey && { reportKey }),
     ...(messageId !== undefined && { messageId }),
     ...(companyId !== undefined && { companyId }),
@@ -91,7 +91,7 @@ export function reportTab(report: {
   };
 }
 
-/** A report among the findings of a company. */
+/** Creates the tab of a report listed in a company's profile. */
 export const companyReportTab = (companyId: number, file: CompanyReportFile): ChatCardSidebarTab =>
   reportTab({
     reportKey: file.key ?? '',

@@ -18,27 +18,27 @@ import { useSteady, useSteadyRecord } from '@/platform/steady';
 import { prospectListTab } from './tabs';
 import { usePanelFocus, type PanelFocus } from '@/design/overlay';
 import { useChatCard } from './use-chat-card';
-import { useOpening } from './use-opening';
+import { useOpenTab } from './use-open-tab';
 import { usePanelEvents } from './use-panel-events';
 import { useReportNames } from './use-report-names';
-import { useTurning } from './use-turning';
+import { useKeepOpenOnRotation } from './use-keep-open-on-rotation';
 
 export interface ChatCardSidebar {
   state: PanelState;
   dispatch(action: PanelAction): void;
   open(tab: ChatCardSidebarTab): void;
-  /** Only a sheet has room on this screen. */
+  /** The screen only has room for a sheet. */
   onPhone: boolean;
-  /** Whether chat and panel stand side by side; else the panel covers the composer. */
+  /** True if chat and panel fit side by side; otherwise the panel covers the composer. */
   hasRoom(): boolean;
-  /** The companies that a shared chat brings with it; null in one's own chat. */
+  /** The companies of a shared chat; null in the user's own chats. */
   shared: readonly ProspectCompany[] | null;
   panelFocus: PanelFocus;
-  /** Marks where the panel stands, also while it is closed. */
+  /** Marks the panel's place in the page, also while it is closed. */
   place: RefObject<HTMLElement | null>;
 }
 
-/** The panel's state beside the chat on show: its tabs, and when it opens and closes. */
+/** Manages the panel beside the open chat: its tabs, and when it opens and closes. */
 export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const {
     chatId,
@@ -66,24 +66,32 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const shared: readonly ProspectCompany[] | null = isLive ? null : sharedCompanies;
   const scopeChatId = isLive ? chatId : (sharedGroup?.meta.chat_id ?? conversation?.id ?? null);
 
-  const { noteWish, takeTurn } = useTurning(store, onPhone);
+  const { onUserOpen, consumeRotation } = useKeepOpenOnRotation(store, onPhone);
   useEffect(() => {
     if (disableChatCardSidebar) return dispatch({ type: 'disable' });
     const keepTabs = Date.now() < skipChatCardCloseUntilMsRef.current;
-    const isTurned = takeTurn(chatId);
-    void enter(chatId, { keepTabs, hasRoom: () => isTurned || hasRoom() });
-  }, [dispatch, enter, chatId, disableChatCardSidebar, skipChatCardCloseUntilMsRef, hasRoom, takeTurn]);
+    const isRotated = consumeRotation(chatId);
+    void enter(chatId, { keepTabs, hasRoom: () => isRotated || hasRoom() });
+  }, [
+    dispatch,
+    enter,
+    chatId,
+    disableChatCardSidebar,
+    skipChatCardCloseUntilMsRef,
+    hasRoom,
+    consumeRotation,
+  ]);
 
   const panelFocus = usePanelFocus();
   const customers = useOptionalCustomerStore();
-  const open = useOpening(panel, { hasRoom, panelFocus, noteWish });
+  const open = useOpenTab(panel, { hasRoom, panelFocus, onUserOpen });
   usePanelEvents({
     scopeChatId,
     disableChatCardSidebar,
     onBlockedSidebarAction: props.onBlockedSidebarAction,
     readMessages: source.feed.read,
     onlyKnownCompanies: !isLive,
-    // Asked only when it is needed: what this function holds outlives the chat by a few drawings.
+    // Read on demand: this closure can be older than the current chat.
     findCompany: (id) =>
       (shared ?? customers?.getState().chatCardCompanies ?? []).find((company) => company.id === id),
     open,
@@ -102,7 +110,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     isAllowed: !disableChatCardSidebar && isLive && source.phase === 'ready',
     hasRoom,
   });
-  useOpenReportMark(state, isLive && !disableChatCardSidebar);
+  useMarkOpenReport(state, isLive && !disableChatCardSidebar);
 
   const cardId = card?.id ?? 0;
   const companyCount = shared?.length ?? count;
@@ -111,7 +119,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const openShared = () => {
     if (!disableChatCardSidebar && !isLive && companyCount > 0) openList();
   };
-  const presses = useSteady({
+  const handlers = useSteady({
     handleOpenCurrentChatCardSidebar() {
       if (disableChatCardSidebar || !cardId) return;
       if (store.getState().isOpen) close();
@@ -131,7 +139,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     closeRightPanel: close,
   });
   const controls: SidePanelControls = useSteadyRecord({
-    ...presses,
+    ...handlers,
     rightPanelOpen: state.isOpen || state.agentId !== null,
     prospects: useSteadyRecord(isLive && cardId > 0 ? { count: companyCount } : null),
   });
@@ -141,7 +149,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     if (onPhone || hasRoom()) openShared();
   });
   const showsShared = !isLive && !props.onOpenSharingProspects && companyCount > 0;
-  // Once: whoever closes it has it closed.
+  // Only once, so that the panel stays closed after the user closes it.
   useEffect(() => {
     if (showsShared) showShared();
   }, [showsShared]);
@@ -149,7 +157,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   return { state, dispatch, open, onPhone, hasRoom, shared, panelFocus, place };
 }
 
-/** Shows a chat's list of prospects, or the tabs it had, unless the user has closed the panel. */
+/** Opens the panel with its stored tabs or the chat's prospect list, unless the user has closed it. */
 function useAutoOpening(options: {
   state: PanelState;
   card: FoundCard | null;
@@ -159,22 +167,22 @@ function useAutoOpening(options: {
 }): void {
   const { state, card, isAllowed, hasRoom, dispatch } = options;
   const { visit, isRestored, isOpen, closedByUser, agentId } = state;
-  const isWanted = isAllowed && isRestored && !isOpen && !closedByUser && agentId === null && card !== null;
+  const shouldOpen = isAllowed && isRestored && !isOpen && !closedByUser && agentId === null && card !== null;
   const hasTabs = state.tabs.length > 0;
   const cardId = card?.id ?? 0;
   const cardName = card?.name ?? '';
   useEffect(() => {
-    if (!isWanted) return;
+    if (!shouldOpen) return;
     return soon(() => {
       if (!hasRoom()) return;
       if (hasTabs) dispatch({ type: 'show', visit });
       else dispatch({ type: 'open', visit, tab: prospectListTab(cardId, cardName) });
     });
-  }, [isWanted, hasTabs, visit, cardId, cardName, hasRoom, dispatch]);
+  }, [shouldOpen, hasTabs, visit, cardId, cardName, hasRoom, dispatch]);
 }
 
-/** Tells the cards which report is open beside the chat. */
-function useOpenReportMark({ isOpen, tabs, activeKey }: PanelState, isActive: boolean): void {
+/** Stores which report is open, so that its card can be highlighted. */
+function useMarkOpenReport({ isOpen, tabs, activeKey }: PanelState, isActive: boolean): void {
   const chat = ChatContext.useStoreApi();
   const tab = isOpen ? tabs.find(({ key }) => key === activeKey) : undefined;
   const messageId = tab?.kind === 'report' ? (tab.messageId ?? null) : null;

@@ -7,14 +7,14 @@ import { findChatCardInMessages, type FoundCard } from './find-card';
 import { recordChatCardOnConversation } from './record-card';
 
 /**
- * The list of prospects that a chat has, and how many companies are in it: what the chat's record says, else what its messages do.
- * @param mayNote whether the record learns what was found
+ * Returns a chat's prospect list and its number of companies, from the chat's record or else from its messages.
+ * @param canRecord whether a list found in the messages is added to the record
  */
 export function useChatCard(
   chatId: number,
   conversation: ChatConversation | null,
   feed: MessageFeed,
-  mayNote: boolean,
+  canRecord: boolean,
 ): { card: FoundCard | null; count: number } {
   const navigation = navigationContext.useStoreApi();
   const found = useFeed(feed, findChatCardInMessages);
@@ -28,10 +28,10 @@ export function useChatCard(
           (found?.id === recorded ? found.name : ''),
       }
     : found;
-  const isNews = mayNote && !recorded && found !== null;
+  const isUnrecorded = canRecord && !recorded && found !== null;
   useEffect(() => {
-    if (isNews) recordChatCardOnConversation(navigation, chatId, found);
-  }, [isNews, navigation, chatId, found]);
+    if (isUnrecorded) recordChatCardOnConversation(navigation, chatId, found);
+  }, [isUnrecorded, navigation, chatId, found]);
 
   const readCount = useCustomerContext(({ cardCounts }) => cardCounts[card?.id ?? 0]);
   return { card, count: readCount ?? (recorded ? conversation?.prospect_company_count : null) ?? 0 };

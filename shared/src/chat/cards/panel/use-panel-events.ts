@@ -6,10 +6,10 @@ import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-action
 import type { ChatCardSidebarTab } from './panel-tab';
 import { getReportPreviewTabLabel } from '@/reports/report-title';
 import { getMessageReportStorageKey } from '@/reports/report-key';
-import type { Cause } from './use-opening';
+import type { OpenCause } from './use-open-tab';
 import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
 
-/** Another version of the sender may leave fields out. */
+/** The sender may be another version that leaves fields out. */
 type Sent<Name extends keyof CrossPlatformEvents> = Partial<CrossPlatformEvents[Name]>;
 
 interface Listener {
@@ -19,22 +19,23 @@ interface Listener {
   onBlockedSidebarAction: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
   readMessages(): readonly ChatMessage[];
   findCompany(id: number): ProspectCompany | undefined;
-  /** A shared chat has the companies that came with it and can read no others. */
+  /** Shared chats can only show the companies they came with. */
   onlyKnownCompanies: boolean;
-  open(tab: ChatCardSidebarTab, cause?: Cause): void;
-  /** The chat has a list of prospects, now by this name. */
+  open(tab: ChatCardSidebarTab, cause?: OpenCause): void;
+  /** Called when the chat has a new prospect list, or a new name for it. */
   onCard(card: { id: number; name: string }): void;
 }
 
-const causeOf = (event: { byAnswer?: boolean } | undefined): Cause => (event?.byAnswer ? 'answer' : 'press');
+const causeOf = (event: { byAnswer?: boolean } | undefined): OpenCause =>
+  event?.byAnswer ? 'answer' : 'press';
 
-/** Hears what answers and their cards ask to open, and takes what belongs to the chat on show. */
+/** Opens tabs for the events of answers and their cards, if they belong to the open chat. */
 export function usePanelEvents(listener: Listener): void {
   const shouldHandleScopedChatEvent = (chatId: number | undefined): boolean =>
     listener.scopeChatId !== null && String(chatId ?? listener.scopeChatId) === String(listener.scopeChatId);
-  const take = (cause: Cause, blocked: ChatCardSidebarBlockedAction, work: () => void) => {
-    if (!listener.disableChatCardSidebar) work();
-    // What an answer brings by itself, nobody has asked the surrounding screen for.
+  const handle = (cause: OpenCause, blocked: ChatCardSidebarBlockedAction, open: () => void) => {
+    if (!listener.disableChatCardSidebar) open();
+    // Results that an answer opens by itself are not forwarded to the surrounding screen.
     else if (cause === 'press') listener.onBlockedSidebarAction?.(blocked);
   };
 
@@ -42,7 +43,7 @@ export function usePanelEvents(listener: Listener): void {
     const id = Number(event?.chatCardId);
     const name = event?.chatCardName;
     if (!shouldHandleScopedChatEvent(event?.chatId) || !(id > 0 && Number.isFinite(id))) return;
-    take(causeOf(event), { type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) }, () => {
+    handle(causeOf(event), { type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) }, () => {
       listener.onCard({ id, name: name?.trim() ?? '' });
       listener.open(prospectListTab(id, name), causeOf(event));
     });
@@ -56,7 +57,7 @@ export function usePanelEvents(listener: Listener): void {
     const id = event?.companyId ?? NaN;
     const title = event?.title;
     if (!shouldHandleScopedChatEvent(event?.chatId) || !Number.isFinite(id)) return;
-    take('press', { type: 'company', companyId: id, ...(title && { title }) }, () => {
+    handle('press', { type: 'company', companyId: id, ...(title && { title }) }, () => {
       const company = listener.findCompany(id);
       if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
       else if (!company && listener.onlyKnownCompanies)
@@ -72,24 +73,24 @@ export function usePanelEvents(listener: Listener): void {
     if (!shouldHandleScopedChatEvent(chatId) || !messageId) return;
     const action = event?.action as TendataMessageAction | undefined;
     const cause = action ? 'records' : 'press';
-    take(cause, { type: 'tendata', messageId, ...(title && { title }) }, () => {
+    handle(cause, { type: 'tendata', messageId, ...(title && { title }) }, () => {
       const scope = Number(chatId ?? listener.scopeChatId);
       listener.open(customsTab(messageId, scope, title, action), cause);
     });
   });
   useCrossPlatformEvent('chat:reportPreviewOpen', (event?: Sent<'chat:reportPreviewOpen'>) => {
     const { mid, reportName: name } = event ?? {};
-    const asked = event?.reportKey?.trim() ?? '';
-    if (!shouldHandleScopedChatEvent(event?.chatId) || (!mid && !asked)) return;
-    take(
+    const requestedKey = event?.reportKey?.trim() ?? '';
+    if (!shouldHandleScopedChatEvent(event?.chatId) || (!mid && !requestedKey)) return;
+    handle(
       causeOf(event),
-      { type: 'report', ...(asked && { reportKey: asked }), ...(name && { reportName: name }) },
+      { type: 'report', ...(requestedKey && { reportKey: requestedKey }), ...(name && { reportName: name }) },
       () => {
-        if (!mid) return listener.open(reportTab({ reportKey: asked, name }), causeOf(event));
+        if (!mid) return listener.open(reportTab({ reportKey: requestedKey, name }), causeOf(event));
         const message = listener.readMessages().find(({ id }) => String(id) === mid);
         return listener.open(
           reportTab({
-            reportKey: getMessageReportStorageKey(message, asked),
+            reportKey: getMessageReportStorageKey(message, requestedKey),
             messageId: mid,
             name: name || message?.report_name || getReportPreviewTabLabel(message),
           }),

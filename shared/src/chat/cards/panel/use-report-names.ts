@@ -4,7 +4,7 @@ import type { PanelAction } from './panel-state';
 import type { ChatCardSidebarTab } from './panel-tab';
 import { getReportPreviewTabLabel } from '@/reports/report-title';
 
-/** A report that opened while its first line was being written takes its name once it has one. */
+/** Renames the tabs of reports that were opened before their first line was written. */
 export function useReportNames(
   feed: MessageFeed,
   tabs: readonly ChatCardSidebarTab[],

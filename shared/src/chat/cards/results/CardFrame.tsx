@@ -8,21 +8,21 @@ import styles from './cards.module.css';
 
 interface CardFrameProps {
   kind: 'prospects' | 'company' | 'report' | 'customs';
-  /** A line icon, or a picture of the client's own. */
+  /** An icon component, or the path of an image. */
   icon: LucideIcon | string;
   text: CardText;
-  /** What it opens stands beside the chat now. */
+  /** True while the card's tab is open beside the chat. */
   isOpen?: boolean;
-  /** In place of the arrow. */
+  /** Replaces the arrow. */
   badge?: React.ReactNode;
-  /** What a press does, said on narrow screens. */
-  invitation?: string;
+  /** Label of the action; only shown on phones. */
+  phoneActionLabel?: string;
   onPress(): void;
 }
 
-/** The look that all results inside an answer share. */
+/** Layout shared by all result cards. */
 export function CardFrame(props: CardFrameProps) {
-  const { kind, icon: Icon, isOpen = false, badge, invitation, onPress } = props;
+  const { kind, icon: Icon, isOpen = false, badge, phoneActionLabel, onPress } = props;
   const { title, status, isFinished, isAssumed, details } = props.text;
   const onPhone = useIsPhone();
   return (
@@ -46,10 +46,10 @@ export function CardFrame(props: CardFrameProps) {
           <span className={styles.title} title={title}>
             {title}
           </span>
-          {onPhone && invitation ? (
+          {onPhone && phoneActionLabel ? (
             <span className={styles.invitation}>
               <ArrowUpRight size={14} aria-hidden />
-              {invitation}
+              {phoneActionLabel}
             </span>
           ) : null}
         </span>

@@ -14,7 +14,7 @@ import { JoinOutreachCard } from './JoinOutreachCard';
 import { prospectListText } from './card-texts';
 import { ChatCardActionCardWithWalkit } from './slots';
 
-/** How many companies of a list are known by now; the card itself asks for none. */
+/** Returns the known number of companies in a list; sends no request. */
 function useFoundCount(cardId: number): number {
   const known = useOptionalStore(
     useOptionalCustomerStore(),
@@ -22,7 +22,7 @@ function useFoundCount(cardId: number): number {
       cardCounts[cardId] ?? (companiesComplete ? (foundByCards(companies).get(cardId) ?? 0) : undefined),
     undefined,
   );
-  // The chat's own record counts all its lists together: enough until the companies are at hand.
+  // The chat's record counts all its lists together; used until the companies are loaded.
   const recorded = useOptionalStore(
     navigationContext.useOptionalStoreApi(),
     ({ selectedConversation: chat }) =>
@@ -40,7 +40,10 @@ function useFoundCount(cardId: number): number {
   return Math.max(known ?? recorded, shared);
 }
 
-/** The assistant whose open chat finds people to write to. A colleague's writes to the colleague's companies alone. */
+/**
+ * Returns the outreach assistant of the open chat. Null for a colleague's assistant, which only writes to
+ * that colleague's companies.
+ */
 function useOutreachAgent(): number | null {
   const chat = useOptionalStore(
     navigationContext.useOptionalStoreApi(),
@@ -62,7 +65,7 @@ interface Props {
   onPress(): void;
 }
 
-/** The list of prospects that an answer found; in an answer's text the first-use tour comes by. */
+/** Card of a prospect list; inside an answer, the first-use tour may wrap it. */
 export function ChatCardActionCard({ chatId, ...props }: Props & { chatId?: number }) {
   const { isOnAnswer } = use(TourContext);
   if (chatId === undefined || !isOnAnswer) return <ChatCardActionCardView {...props} />;
@@ -77,5 +80,7 @@ function ChatCardActionCardView({ card, onPress }: Props) {
   const text = prospectListText(card, useFoundCount(card.id));
   const agentId = useOutreachAgent();
   if (agentId) return <JoinOutreachCard cardId={card.id} agentId={agentId} text={text} />;
-  return <CardFrame kind="prospects" icon={Building2} text={text} invitation="查看列表" onPress={onPress} />;
+  return (
+    <CardFrame kind="prospects" icon={Building2} text={text} phoneActionLabel="查看列表" onPress={onPress} />
+  );
 }

@@ -6,7 +6,11 @@ import { OutreachProspectJoinModal } from '@/prospects/shared-parts';
 import type { CardText } from './card-texts';
 import { CardFrame } from './CardFrame';
 import styles from './cards.module.css';
-import { joinHint } from './join-hint';
+
+function joinHint(title: string, hasFailed: boolean, count: number): string {
+  if (hasFailed) return `「${title}」里的潜客加载失败，请关闭后重试。`;
+  return `这张「${title}」里找到 ${count} 家潜客，选择要加入触达池的公司（默认全选）。加入后会按当前触达助手配置立即启动触达计划。`;
+}
 
 interface Props {
   cardId: number;
@@ -14,7 +18,7 @@ interface Props {
   text: CardText;
 }
 
-/** In an outreach assistant's chat a list of prospects is there to be written to. */
+/** Card of a prospect list in an outreach assistant's chat: opens a dialog to add its companies to the pool. */
 export function JoinOutreachCard({ cardId, agentId, text }: Props) {
   const [isOpen, setOpen] = useState<boolean | null>(null);
   const { data, isLoading, failure } = useReading(

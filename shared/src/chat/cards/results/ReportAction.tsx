@@ -2,10 +2,10 @@ import type { ReportMessageAction } from '@/conversation/types';
 import { CardFrame } from './CardFrame';
 import { reportText } from './card-texts';
 
-/** A report that an answer wrote, or is still writing. */
+/** Card of a report, finished or still being written. */
 export const ReportAction = ({
   action,
-  isBrokenOff,
+  isBrokenOff: isInterrupted,
   ...props
 }: {
   action: ReportMessageAction;
@@ -17,6 +17,6 @@ export const ReportAction = ({
     {...props}
     kind="report"
     icon="customer/doc_type_3x.png"
-    text={reportText(action, isBrokenOff)}
+    text={reportText(action, isInterrupted)}
   />
 );

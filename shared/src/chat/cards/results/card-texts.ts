@@ -10,12 +10,12 @@ interface Times {
   created_at?: string | undefined;
 }
 
-/** "3-5 09:02" in local time; nothing where the time cannot be read. */
-const shortMoment = (time: unknown): string =>
+/** Formats a time as "3-5 09:02" in local time; empty if it is invalid. */
+const formatShortTime = (time: unknown): string =>
   formatUtcToLocal(textOf(time), 'mm-dd hh:MM').replace(/^0/, '').replace('-0', '-');
 
 function finishedAt({ updated_at, created_at }: Times): string {
-  const time = shortMoment(textOf(updated_at) || created_at);
+  const time = formatShortTime(textOf(updated_at) || created_at);
   return time && `完成于 ${time}`;
 }
 
@@ -24,14 +24,14 @@ export function getReportLabel(key: string | undefined, name: string | undefined
   return key ? key.split('/').at(-1) || key : '报告正在生成中...';
 }
 
-/** What a card says: its title, where the work stands, and details behind it. */
+/** Text of a result card. */
 export interface CardText {
   title: string;
-  /** Empty where nothing is being worked on. */
+  /** Empty if the result has no status. */
   status: string;
   details: string[];
   isFinished: boolean;
-  /** Nobody has said how the work stands; it is taken for finished. */
+  /** The status is unknown and assumed to be finished. */
   isAssumed?: boolean;
 }
 
@@ -64,11 +64,11 @@ export function reportText(
     name?: string | undefined;
     status?: string | undefined;
   },
-  /** Its answer ended before the report did; what there is of it can be read. */
-  isBrokenOff = false,
+  /** The answer ended before the report was complete; the written part can be read. */
+  isInterrupted = false,
 ): CardText {
   const isFinished = Boolean(report.key);
-  if (isBrokenOff && !isFinished)
+  if (isInterrupted && !isFinished)
     return {
       title: report.name || '报告未写完',
       status: '已停止',

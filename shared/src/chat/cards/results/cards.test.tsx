@@ -34,7 +34,7 @@ test.each([
   expect([title, status, ...details].filter(Boolean).join('|')).toBe(expected);
 });
 
-/** A card in a chat of which the shell knows this. */
+/** Renders a card in a chat with this record. */
 const drawCard = (selectedConversation: object, onPress = vi.fn<() => void>()) => {
   const navigation = createStore(() => ({ selectedConversation }) as unknown as NavigationContextValue);
   render(
@@ -46,7 +46,7 @@ const drawCard = (selectedConversation: object, onPress = vi.fn<() => void>()) =
   );
 };
 
-test('the companies of earlier lists in the chat do not count for a new one', async () => {
+test("does not count companies of the chat's earlier lists", async () => {
   drawCard({ id: 1, chat_card_id: 9, prospect_company_count: 12 });
   expect(screen.getByText(/已找到 12 个客户/)).toBeTruthy();
   await waitFor(() => expect(screen.queryByText(/已找到/)).toBeNull());
@@ -61,7 +61,7 @@ const countAtOpening = async () => {
   return count;
 };
 
-test('companies that were found since the last opening are ticked too', async () => {
+test('preselects companies that were found after the dialog was last opened', async () => {
   const mine = service.world.get(companies).filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id);
   const [late, ...others] = mine.slice(0, 4);
   for (const company of others) company.chat_card_ids.push(9);
@@ -71,7 +71,7 @@ test('companies that were found since the last opening are ticked too', async ()
   expect(await countAtOpening()).toBe(before + 1);
 });
 
-test('in an outreach chat a list is there to pick from; one that cannot be read counts nothing', async () => {
+test('lets the user pick companies in an outreach chat, and shows an error instead of a count when the list fails to load', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   service.faults.add({ path: '/prospect/companies', status: 500 });
   const open = vi.fn<() => void>();

@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 import { defineSlot } from '@/platform/slots';
 import type { ChatCard } from '@/conversation/types';
 
-/** Around a list of prospects in an answer, while the first-use tour explains it. */
+/** Wraps a prospect list's card in an answer while the first-use tour explains it. */
 export interface ChatCardActionCardWithWalkitProps {
   chatId: number;
   card: ChatCard;
   onPress(): void;
-  /** Draws the card; the tour may do more at a press. */
+  /** Renders the card; the tour may extend `onPress`. */
   children(onPress: () => void): ReactNode;
 }
 export const ChatCardActionCardWithWalkit = defineSlot<ChatCardActionCardWithWalkitProps>(

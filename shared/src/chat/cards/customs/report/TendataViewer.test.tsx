@@ -8,7 +8,7 @@ const headings = () => screen.getAllByRole('heading').map(({ textContent }) => t
 const group = (name: string) => within(screen.getByRole('heading', { name }).parentElement!);
 const trade = (id: number) => ({ id, catalog: id % 2 ? 'imports' : 'exports' });
 
-test('a report says what it knows and leaves out the rest', () => {
+test('shows the sections that have data and leaves out the others', () => {
   const { rerender, container } = render(<TendataViewer data={{ query_company_name: 'Hartwell Ltd' }} />);
   expect(headings()).toEqual(['Hartwell Ltd', '贸易统计']);
   expect(container.textContent).toContain('进口交易0出口交易0');
@@ -29,7 +29,7 @@ test('a report says what it knows and leaves out the rest', () => {
   expect(screen.getByRole('listitem').textContent).toBe('未知日期');
 });
 
-test('imports and exports are leafed through each for itself', async () => {
+test('pages imports and exports independently', async () => {
   render(<TendataViewer data={{ trade_data: Array.from({ length: 24 }, (_, at) => trade(at)) }} />);
   await userEvent.click(group('进口记录 (12)').getByRole('button', { name: '下一页' }));
   expect(group('进口记录 (12)').getByText('6-10 / 12')).toBeTruthy();

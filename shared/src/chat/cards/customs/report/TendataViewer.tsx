@@ -14,7 +14,7 @@ import {
 } from './company-report';
 import styles from './report.module.css';
 
-/** A company's customs report on one page, to read. */
+/** Shows a company's customs report on one page. */
 export function TendataViewer({ data }: { data: TendataCompanyReport | null | undefined }) {
   if (!data) return <p className={styles.nothing}>暂无数据</p>;
   const { basic_info: info, contacts, trade_data: trades } = data;
@@ -49,7 +49,7 @@ export function TendataViewer({ data }: { data: TendataCompanyReport | null | un
       </Card>
       {contacts?.length ? (
         <Card title="联系人信息">
-          <Paged items={contacts} row={Contact} />
+          <PagedList items={contacts} row={Contact} />
         </Card>
       ) : null}
       {trades?.length ? (
@@ -107,8 +107,8 @@ function Numbers({ label, values }: { label: string; values: string[] }) {
   );
 }
 
-/** A list with a page of its own. */
-function Paged<Item extends { id?: string | number }>({
+/** A list with its own page buttons. */
+function PagedList<Item extends { id?: string | number }>({
   items,
   row: Row,
 }: {
@@ -154,7 +154,7 @@ function Trades(props: { catalog: 'imports' | 'exports'; title: string; trades: 
   return (
     <section className={styles.trades} data-catalog={catalog}>
       <h4>{`${title} (${trades.length})`}</h4>
-      <Paged items={trades} row={Trade} />
+      <PagedList items={trades} row={Trade} />
     </section>
   );
 }

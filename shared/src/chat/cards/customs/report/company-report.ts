@@ -1,6 +1,6 @@
 import { readUtc } from '@/platform/time';
 
-/** Everything that customs and registers tell of one company, as the service sends it. Any of it may be missing. */
+/** Customs and register data of one company, as the service sends it. Any field may be missing. */
 export interface TendataCompanyReport {
   query_company_name?: string | null;
   updated_at?: string | null;
@@ -47,20 +47,20 @@ export interface TendataTrade {
   portOfArrival?: string | null;
 }
 
-/** "2024/3/5"; a text that is no date stays as it came. */
+/** Formats a date as "2024/3/5"; returns other texts unchanged. */
 export function reportDate(text: string | null | undefined): string {
-  // Of many companies only the year is known: no first of January is made up for them.
+  // Some dates are only a year; adding January 1 would be wrong.
   if (!text || /^\d{4}(-\d{2})?$/.test(text)) return text ?? '';
-  // A date alone means that day everywhere, not midnight in London.
+  // A date without a time is a local date, not midnight UTC.
   const day = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text);
   const moment = day ? new Date(Number(day[1]), Number(day[2]) - 1, Number(day[3])) : new Date(text);
   return Number.isNaN(moment.getTime()) ? text : moment.toLocaleDateString('zh-CN');
 }
-/** "2024/3/5 09:02:00" by the user's clock. */
+/** Formats a time as "2024/3/5 09:02:00" in local time. */
 export const reportTime = (text: string | null | undefined): string =>
   readUtc(text)?.toLocaleString('zh-CN', { hour12: false }) ?? text ?? '';
 
-/** The lines of the basic information that say something. */
+/** Returns the rows of the basic information that have a value. */
 export function basicRows(info: TendataBasicInfo): [label: string, value: string][] {
   const rows: [string, unknown][] = [
     ['公司名称', info.name || info.localName],
@@ -78,6 +78,6 @@ export function basicRows(info: TendataBasicInfo): [label: string, value: string
     .map(([label, value]) => [label, String(value as string | number)]);
 }
 
-/** Telephone and fax numbers; other ways to reach a company are not shown. */
+/** Returns telephone or fax numbers; other contact methods are not shown. */
 export const numbersOf = (info: TendataBasicInfo | null | undefined, type: 'phone' | 'fax'): string[] =>
   (info?.contactMethods ?? []).flatMap((way) => (way.type === type && way.value ? [way.value] : []));

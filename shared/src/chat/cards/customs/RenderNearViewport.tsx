@@ -2,8 +2,8 @@ import { useRef, type ReactNode } from 'react';
 import { useNearView } from '@/design/controls/scroll';
 import styles from './customs.module.css';
 
-/** Draws its content once it comes near the visible part of the page; far from it only its room is kept. */
-export function NearView({ height, children }: { height: number; children: ReactNode }) {
+/** Renders its content near the viewport; elsewhere an empty box of the estimated height. */
+export function RenderNearViewport({ height, children }: { height: number; children: ReactNode }) {
   const place = useRef<HTMLDivElement>(null);
   const isNear = useNearView(place);
   return (

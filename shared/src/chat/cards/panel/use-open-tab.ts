@@ -4,29 +4,32 @@ import { useOptionalCustomerStore } from '@/prospects/store/store';
 import type { PanelStore } from './panel-store';
 import { PANEL_LABEL, type ChatCardSidebarTab } from './panel-tab';
 
-/** Why a tab opens: somebody has pressed something, an answer has brought a result, or more of one that is there. */
-export type Cause = 'press' | 'answer' | 'records';
+/**
+ * Why a tab opens: the user pressed something, an answer brought a new result, or more records for an
+ * existing one.
+ */
+export type OpenCause = 'press' | 'answer' | 'records';
 
-interface Surroundings {
-  /** Whether the panel stands beside the chat; else it would cover the answer that is being read. */
+interface Options {
+  /** True if the panel fits beside the chat; otherwise it would cover the answer. */
   hasRoom(): boolean;
   panelFocus: PanelFocus;
-  /** The user has opened something here. */
-  noteWish(): void;
+  /** Called when the user opens something. */
+  onUserOpen(): void;
 }
 
-/** Dialogs of a tab go with it. On a phone the panel itself stands in one, which does not count. */
+/** Ignores the dialog that contains the panel itself on phones. */
 const isDialogOpen = (): boolean =>
   [...document.querySelectorAll('[role=dialog]:not([inert])')].some(
     (dialog) => !dialog.querySelector(`[aria-label=${PANEL_LABEL}]`),
   );
 
-/** Opens tabs: what the user asks for in front, what comes by itself without taking anything from under their hands. */
-export function useOpening({ store, dispatch }: PanelStore, { hasRoom, panelFocus, noteWish }: Surroundings) {
+/** Opens tabs. Tabs that the user requests become active; automatic ones do not interrupt the user's work. */
+export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocus, onUserOpen }: Options) {
   const customers = useOptionalCustomerStore();
   const stopWaiting = useRef<() => void>(undefined);
   return useCallback(
-    (tab: ChatCardSidebarTab, cause: Cause = 'press') => {
+    (tab: ChatCardSidebarTab, cause: OpenCause = 'press') => {
       const isPressed = cause === 'press';
       const isInUse = () => {
         const { isOpen, agentId } = store.getState();
@@ -35,16 +38,20 @@ export function useOpening({ store, dispatch }: PanelStore, { hasRoom, panelFocu
       };
       const mustWait = !isPressed && isInUse();
       if (tab.kind === 'prospects') stopWaiting.current?.();
-      // There is one place for lists: the next one comes when nothing is ticked in this one and no dialog open.
+      // There is only one tab for lists: replacing it waits until no company is selected and no dialog is
+      // open.
       if (mustWait && tab.kind === 'prospects') {
         const { visit } = store.getState();
-        const look = () => {
+        const openWhenFree = () => {
           if (isInUse()) return;
           stopWaiting.current?.();
-          dispatch({ type: 'open', tab, visit, isWaiting: true, isBehind: true });
+          dispatch({ type: 'open', tab, visit, keepClosed: true, inBackground: true });
         };
-        // A dialog that closes is still in the page when its overlay says so.
-        const stops = [customers?.subscribe(look), subscribeToOverlays(() => void setTimeout(look))];
+        // When the overlay notifies, its dialog is still in the page.
+        const stops = [
+          customers?.subscribe(openWhenFree),
+          subscribeToOverlays(() => void setTimeout(openWhenFree)),
+        ];
         stopWaiting.current = () => {
           stopWaiting.current = undefined;
           for (const stop of stops) stop?.();
@@ -52,15 +59,15 @@ export function useOpening({ store, dispatch }: PanelStore, { hasRoom, panelFocu
         return;
       }
       panelFocus.noteOpening(isPressed);
-      if (isPressed) noteWish();
+      if (isPressed) onUserOpen();
       dispatch({
         type: 'open',
         tab,
         isAutomatic: cause === 'records',
-        isWaiting: !isPressed && !hasRoom(),
-        isBehind: mustWait || (!isPressed && isTypingInPanel()),
+        keepClosed: !isPressed && !hasRoom(),
+        inBackground: mustWait || (!isPressed && isTypingInPanel()),
       });
     },
-    [store, dispatch, customers, panelFocus, hasRoom, noteWish],
+    [store, dispatch, customers, panelFocus, hasRoom, onUserOpen],
   );
 }
