@@ -1,5 +1,5 @@
 import { ACCOUNTS } from '../account/seed';
-import { listen, runningTurn } from '../chat/answer/turns';
+import { applyDueFrames, runningTurn } from '../chat/answer/turns';
 import type { ChatRecord } from '../chat/records';
 import { chats, newChat } from '../chat/seed';
 import { HttpError } from '../core/responses';
@@ -93,5 +93,5 @@ export function startWaiting(world: World, user_id: string): void {
   const turn = agent && startByItself(world, agent);
   if (!turn) return;
   turn.started_at -= 10 * SECOND;
-  listen(world, turn);
+  applyDueFrames(world, turn);
 }

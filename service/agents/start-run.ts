@@ -1,6 +1,6 @@
 import type { AgentPromptSlots } from '@/agents/model/record';
-import { checkMeans } from '../chat/answer/means';
-import { startAnswer, type Sent } from '../chat/answer/start';
+import { checkCanPay } from '../chat/answer/check-can-pay';
+import { startAnswer, type QuestionOptions } from '../chat/answer/start';
 import type { ChatRecord, Turn } from '../chat/records';
 import { searchForAgent } from '../chat/scripts/search-for-agent';
 import type { World } from '../core/world';
@@ -14,7 +14,7 @@ import { agentRuns } from './run-records';
 
 const USUAL_COUNT = 5;
 
-interface RunOptions extends Sent {
+interface RunOptions extends QuestionOptions {
   /** Without it the agent's own setting counts. */
   findsContacts?: boolean;
 }
@@ -29,7 +29,7 @@ export function startRun(
 ): Turn {
   const { icp, seller, run, contact_policy } = agent.prompt_slots as AgentPromptSlots;
   const hasContacts = findsContacts ?? contact_policy?.enabled !== false;
-  checkMeans(world, agent.user_id, hasContacts ? POINTS_PER_COMPANY.withContacts : POINTS_PER_COMPANY.alone);
+  checkCanPay(world, agent.user_id, hasContacts ? POINTS_PER_COMPANY.withContacts : POINTS_PER_COMPANY.alone);
   const target = Number(/找 (\d+) 家/.exec(text)?.[1]) || (run?.target_lead_count ?? null);
   const trade = tradeOf(world, agent.user_id);
   const named = marketsIn(icp?.countries || text);

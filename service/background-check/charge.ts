@@ -1,5 +1,5 @@
 import { accountOf } from '../account/seed';
-import { checkMeans } from '../chat/answer/means';
+import { checkCanPay } from '../chat/answer/check-can-pay';
 import type { World } from '../core/world';
 import { bookPoints, spendPoints } from '../credit/ledger';
 import { CHECK_PRICE, freeChecks, freeChecksUsed } from './quota';
@@ -20,7 +20,7 @@ export function charge(world: World, { user_id, chat_id }: CheckTask, items: Che
   const free = Math.min(items.length, freeChecks(world, user_id).remaining);
   const paid = items.length - free;
   const points = paid * CHECK_PRICE;
-  checkMeans(world, user_id, points);
+  checkCanPay(world, user_id, points);
   if (points)
     spendPoints(world, {
       user_id,

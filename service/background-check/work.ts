@@ -1,7 +1,7 @@
 import { startAnswer } from '../chat/answer/start';
-import { listenToAll, runningTurn, stopTurn, tempo } from '../chat/answer/turns';
+import { updateTurns, runningTurn, stopTurn, answerPace } from '../chat/answer/turns';
 import { messagesOf } from '../chat/message-store';
-import { checkOf } from '../chat/scripts/background-check';
+import { writeCheck } from '../chat/scripts/background-check';
 import type { Script } from '../chat/scripts/script';
 import { chats } from '../chat/seed';
 import { SECOND } from '../core/clock';
@@ -44,7 +44,7 @@ const checkScript =
     });
     if (!known && item.domain) subject.company.domain = item.domain;
     reply.step('确认公司主体', [`正在核对 ${item.company_name}`, '比对官网与工商登记']);
-    return checkOf(reply, subject, {
+    return writeCheck(reply, subject, {
       key: `reports/${task.user_id}/task-${task.id}-${item.seq}/check--${known?.id ?? 'new'}.md`,
       time: asked.time,
     });
@@ -58,7 +58,7 @@ function begin(world: World, task: CheckTask, item: CheckedCompany, at: number):
   const turn = startAnswer(then, chat, '', checkScript(then, task, item));
   // However much there is to say, it takes as long as any other.
   const whole = turn.frames.at(-1)?.at || 1;
-  const wanted = LENGTH * world.get(tempo).pace;
+  const wanted = LENGTH * world.get(answerPace).pace;
   for (const frame of turn.frames) frame.at = Math.round((frame.at * wanted) / whole);
   Object.assign(item, { status: 'running', started_at: then.time(), message_id: turn.mid });
 }
@@ -123,13 +123,13 @@ function outcomeOf(world: World, { chat_id }: CheckTask, item: CheckedCompany): 
 function freeSince(world: World, user_id: string): number {
   const mine = world.get(checkTasks).filter((task) => task.user_id === user_id);
   const begun = mine.flatMap(({ items }) => items).map(({ started_at }) => Date.parse(started_at ?? '') || 0);
-  return Math.min(world.clock.now(), Math.max(...begun) + LENGTH * world.get(tempo).pace);
+  return Math.min(world.clock.now(), Math.max(...begun) + LENGTH * world.get(answerPace).pace);
 }
 
 /** One company after the other: ends what has ended, and begins the next one when that was. */
 function advance(world: World, user_id: string): void {
   for (;;) {
-    listenToAll(world);
+    updateTurns(world);
     const [next] = queueOf(world, user_id);
     if (!next) return;
     const { task, item } = next;

@@ -2,7 +2,7 @@ import type { World } from '../core/world';
 import { readMessages } from './message-store';
 import { chats } from './seed';
 
-/** The user's chat that has brought one of these lists of companies. */
+/** Finds the user's chat in which one of these company lists was created. */
 export const chatOfList = (world: World, user_id: string, lists: readonly number[]): number | undefined =>
   world
     .get(chats)

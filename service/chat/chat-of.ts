@@ -4,12 +4,12 @@ import { findOr404 } from '../core/resource';
 import type { ChatRecord } from './records';
 import { chats } from './seed';
 
-/** Whether a request may have a chat: everybody their own; administrators also read those of their members. */
-export const isOpenTo = ({ world, me, request }: Call, { user_id }: ChatRecord): boolean =>
+/** Whether the caller may access a chat. Administrators can also read the chats of their members. */
+export const canAccessChat = ({ world, me, request }: Call, { user_id }: ChatRecord): boolean =>
   user_id === me || (request.method === 'GET' && mayManage(world, me, user_id));
 
-/** The chat that the address names. */
+/** The chat with the id in the path. */
 export function chatOf(call: Call): ChatRecord {
-  const open = call.world.get(chats).filter((chat) => isOpenTo(call, chat));
-  return findOr404(open, call.params['id'], '会话不存在');
+  const accessible = call.world.get(chats).filter((chat) => canAccessChat(call, chat));
+  return findOr404(accessible, call.params['id'], '会话不存在');
 }

@@ -4,15 +4,15 @@ import type { Call } from '../core/call';
 import type { Routes } from '../core/router';
 import { chatOf } from './chat-of';
 
-const CHINA = 8 * HOUR;
+const CHINA_OFFSET = 8 * HOUR;
 
-/** The end of the user's day. */
+/** The next midnight in China. */
 function midnight(call: Call): string {
-  const local = call.clock.now() + CHINA;
-  return new Date(local - (local % DAY) + DAY - CHINA).toISOString();
+  const local = call.clock.now() + CHINA_OFFSET;
+  return new Date(local - (local % DAY) + DAY - CHINA_OFFSET).toISOString();
 }
 
-/** Choices that hold for the rest of the day, so that the assistant need not ask again. */
+/** Approve or reject a kind of request for the rest of the day, so that the assistant does not ask again. */
 export function policyRoutes(on: Routes): void {
   for (const kind of ['contacts', 'background_check'] as const) {
     const path = `/chats/:id/${kind.replace('_', '-')}-auto-policy`;

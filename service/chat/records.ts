@@ -17,7 +17,7 @@ export interface ChatRecord {
   agent_name: string | null;
   agent_type: string | null;
   agent_avatar_url: string | null;
-  /** The outreach that its answers change; lists of chats leave it out. */
+  /** The outreach whose plan this chat changes; chat lists leave such chats out. */
   revises?: string;
   inquirer_name: string | null;
   inquirer_position: string | null;
@@ -39,7 +39,7 @@ export interface StoredMessage extends ChatMessage {
   created_at: string;
 }
 
-/** What the assistant sends; which fields it has depends on its type. */
+/** Payload of a stream frame; which fields it has depends on its type. */
 export interface FrameData {
   type?: string;
   mid?: number;
@@ -47,39 +47,39 @@ export interface FrameData {
   [field: string]: unknown;
 }
 
-/** Data of other domains that come into being with a frame. */
+/** Changes to other domains' data that take effect with a frame. */
 export interface Outcome {
   companies?: ProspectCompany[];
-  /** This list is searched for again: what it holds so far is of earlier rounds. */
+  /** Id of a list that is searched again; its current companies are marked as results of earlier rounds. */
   round?: number;
   report?: { key: string; name: string; markdown: string };
   points?: { title: Operation; points: number }[];
-  /** How many companies, contacts or the like the points were spent on. */
+  /** Number of companies, contacts or the like that the points were spent on. */
   items?: number;
-  /** Background checks taken from the free allowance. */
+  /** Number of background checks taken from the free allowance. */
   freeChecks?: number;
-  /** Companies to go on with; the client learns of them when it reads the message. */
+  /** Companies for a follow-up action; the client reads them from the stored message, not from the stream. */
   batch?: { id: number; display_name: string }[];
-  /** The plan of a company changes. */
+  /** A change to the outreach plan of a company. */
   revision?: PlanRevision;
 }
 
 export interface TimedFrame {
-  /** Milliseconds after the answer's start. */
+  /** Milliseconds after the start of the answer. */
   at: number;
   data: FrameData;
   outcome?: Outcome;
 }
 
-/** An answer that is being given; it goes on whether or not anybody reads it. */
+/** An answer in progress. It continues whether or not a client reads the stream. */
 export interface Turn {
-  /** First half of its frames' ids; rises from turn to turn, also when a world starts afresh. */
+  /** First half of the frames' event ids. Rises with each turn, also after a reset of the world. */
   id: number;
   chat_id: number;
-  /** The assistant's message that it writes. */
+  /** Id of the assistant's message that the turn writes. */
   mid: number;
   started_at: number;
   frames: TimedFrame[];
-  /** How many frames the stored message holds already. */
-  heard: number;
+  /** Number of frames already applied to the stored message. */
+  appliedCount: number;
 }

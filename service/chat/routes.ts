@@ -5,19 +5,19 @@ import { routes } from '../core/router';
 import type { World } from '../core/world';
 import { files } from '../files/seed';
 import { answerRoutes } from './answer/routes';
-import { isOpenTo } from './chat-of';
+import { canAccessChat } from './chat-of';
 import { messageRoutes } from './messages';
 import { policyRoutes } from './policies';
-import { standinRoutes } from './standin';
+import { testControlRoutes } from './test-controls';
 import type { ChatRecord } from './records';
 import { chats, newChat } from './seed';
 
-/** Pinned ones first, then the latest spoken in. */
+/** Pinned chats first, then by latest message. */
 const order = (a: ChatRecord, b: ChatRecord) =>
   Number(b.is_pinned) - Number(a.is_pinned) ||
   b.last_message_created_at.localeCompare(a.last_message_created_at);
 
-/** Its agent goes by the name that it has now. */
+/** Adds the agent's current name and picture. */
 function showChat(world: World, chat: ChatRecord) {
   const agent = world.get(agents).find(({ id }) => id === chat.agent_id);
   return {
@@ -31,10 +31,10 @@ export default routes((on) => {
   answerRoutes(on);
   messageRoutes(on);
   policyRoutes(on);
-  standinRoutes(on);
+  testControlRoutes(on);
   resource(on, '/chats', {
     records: chats,
-    visible: (chat, call) => isOpenTo(call, chat),
+    visible: (chat, call) => canAccessChat(call, chat),
     order,
     listed: ({ revises }) => revises === undefined,
     toBody: (chat, { world }) => showChat(world, chat),
@@ -46,10 +46,10 @@ export default routes((on) => {
         { id: call.world.nextId('chat'), user_id: call.me, name: call.text('name') },
         call.world.time(),
       );
-      // An administrator also talks with those of colleagues.
+      // Administrators can also create chats for the agents of colleagues.
       const agent = visibleAgents(call).find(({ id }) => id === call.number('agent_id', 0));
       if (!agent) return chat;
-      // From now on the agent runs here.
+      // The agent's runs now appear in this chat.
       if (agent.agent_type === 'acquisition' && agent.user_id === call.me) agent.schedule_chat_id = chat.id;
       const { id, name, agent_type, avatar_url } = agent;
       return { ...chat, agent_id: id, agent_name: name, agent_type, agent_avatar_url: avatar_url };

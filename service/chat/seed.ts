@@ -12,7 +12,7 @@ const finder = {
   agent_avatar_url: 'outreach_avatar_03',
 };
 
-/** Newest first; the first line of each is what the list previews. */
+/** Newest first; `latest` is the preview text in the chat list. */
 const COMPLETE: Row[] = [
   [
     '德国 LED 灯具进口商',
@@ -158,9 +158,9 @@ const OTHERS: Partial<Record<AccountName, Row[]>> = {
   ],
 };
 
-/** Owns the chats that the landing shows as examples; nobody signs in as it. */
+/** Owns the example chats of the landing page; has no sign-in. */
 export const SHOWCASE = 'u-showcase';
-/** What was said in them stands in `history/showcase.ts`. */
+/** Their messages are in `history/showcase.ts`. */
 const EXAMPLES: Row[] = [
   [
     '法国太阳能灯进口商',
@@ -209,9 +209,9 @@ export function newChat(record: Pick<ChatRecord, 'id' | 'user_id' | 'name'>, at:
 export const chats = part('chats', ({ ago }): ChatRecord[] => {
   let id = 100;
   const chatsOf = (user_id: string, rows: Row[]) =>
-    rows.map(([name, latest_message, since, more]) => ({
-      ...newChat({ id: (id += 1), user_id, name }, ago(since)),
-      created_at: ago(since + HOUR),
+    rows.map(([name, latest_message, age, more]) => ({
+      ...newChat({ id: (id += 1), user_id, name }, ago(age)),
+      created_at: ago(age + HOUR),
       latest_message,
       ...more,
     }));
@@ -219,7 +219,7 @@ export const chats = part('chats', ({ ago }): ChatRecord[] => {
     ...Object.entries({ complete: COMPLETE, ...OTHERS }).flatMap(([owner, rows]) =>
       chatsOf(ACCOUNTS[owner as AccountName].user_id, rows),
     ),
-    // Numbers follow the order: whoever adds chats adds them below.
+    // Ids are assigned in order, so new chats must be added below.
     ...chatsOf(SHOWCASE, EXAMPLES),
   ];
 });

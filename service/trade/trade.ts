@@ -3,7 +3,7 @@ import { recordOf } from '../agents/merge';
 import { agents } from '../agents/seed';
 import { readMessages } from '../chat/message-store';
 import { chats } from '../chat/seed';
-import { DEMONSTRATED, wantsBuyers } from '../chat/scripts/wishes';
+import { DEMO_QUESTION, isBuyerRequest } from '../chat/scripts/recognise-request';
 import { newestBy } from '../core/resource';
 import type { World } from '../core/world';
 import { baseOf } from '../knowledge-base/base';
@@ -61,7 +61,7 @@ function namedBy(
     .get(chats)
     .filter((chat) => chat.user_id === user_id && (chat.last_message_created_at ?? '') > born)
     .flatMap((chat) => readMessages(world, chat))
-    .filter((message) => message.type === 'USER' && isNew(message) && message.message !== DEMONSTRATED)
+    .filter((message) => message.type === 'USER' && isNew(message) && message.message !== DEMO_QUESTION)
     .toSorted(newestBy('created_at'))
     .map(({ message }) => message);
   const products = world
@@ -71,7 +71,7 @@ function namedBy(
     .findLast((name): name is string => typeof name === 'string' && name !== '');
   return {
     told: texts.map(statedIn).find(Boolean) ?? (products ? goodsNamed(products) : undefined),
-    searched: texts.filter(wantsBuyers).map(goodsIn).find(Boolean),
+    searched: texts.filter(isBuyerRequest).map(goodsIn).find(Boolean),
   };
 }
 

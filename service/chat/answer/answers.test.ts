@@ -12,12 +12,12 @@ import { startAnswer } from './start';
 
 const BUYERS = '帮我找德国的灯具进口商';
 
-interface Told {
+interface ReceivedFrame {
   id: string;
   data: FrameData;
 }
 
-/** Talks to the service as the client does. */
+/** Sends requests as the client does. */
 function client(service: Service, name: AccountName = 'complete') {
   const ask = requestAs(service, name);
   const json = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
@@ -30,9 +30,9 @@ function client(service: Service, name: AccountName = 'complete') {
   };
 }
 
-/** Reads frames until the stream ends, or until there are so many. */
-async function read(answer: Response, most = Infinity): Promise<Told[]> {
-  const frames: Told[] = [];
+/** Reads frames until the stream ends or `most` frames have arrived. */
+async function read(answer: Response, most = Infinity): Promise<ReceivedFrame[]> {
+  const frames: ReceivedFrame[] = [];
   const reader = (answer.body as ReadableStream<Uint8Array>).getReader();
   while (frames.length < most) {
     const { done, value } = await reader.read();
@@ -45,11 +45,11 @@ async function read(answer: Response, most = Infinity): Promise<Told[]> {
   return frames;
 }
 
-const sum = (frames: Told[], type: string) =>
+const joinText = (frames: ReceivedFrame[], type: string) =>
   frames.map(({ data }) => (data.type === type ? data.v : '')).join('');
 
-describe('an answer', () => {
-  test('is stored as the sum of its frames, with what it found', async () => {
+describe('an assistant answer', () => {
+  test('is stored as the sum of its frames, with its search results', async () => {
     const { ask, json, newChat, messages } = client(createService());
     const chat = await newChat();
     const frames = await read(await ask('POST', `/chats/${chat}/messages?check=false`, { message: BUYERS }));
@@ -57,8 +57,8 @@ describe('an answer', () => {
     expect(question).toMatchObject({ type: 'USER', message: BUYERS });
     expect(answer).toMatchObject({
       type: 'SYSTEM',
-      message: sum(frames, 'f'),
-      status: sum(frames, 'i'),
+      message: joinText(frames, 'f'),
+      status: joinText(frames, 'i'),
       thinking: false,
       intent: ['acquisition'],
     });
@@ -75,14 +75,14 @@ describe('an answer', () => {
     expect(list.total).toBe(actions.find(({ type }) => type === 'batch_companies').companies.length);
   });
 
-  test('goes on exactly behind any frame that the reader has', async () => {
+  test('resumes exactly after any frame that the client has received', async () => {
     const clock = frozenClock({ hold: true });
     const { ask, newChat, messages } = client(createService({ clock }));
     const chat = await newChat();
-    const begun = await ask('POST', `/chats/${chat}/messages?check=false`, { message: '你好' });
+    const started = await ask('POST', `/chats/${chat}/messages?check=false`, { message: '你好' });
     clock.advance(1500);
-    const [first] = await read(begun, 1);
-    // A second reader from the start knows everything up to now.
+    const [first] = await read(started, 1);
+    // A second reader from the start receives all frames so far.
     const resume = (after = '') => ask('POST', `/chats/${chat}/messages?check=true${after}`, {});
     const whole = read(await resume());
     const cuts = [1, 2, 3, 7, 20].map(async (cut) => {
@@ -91,23 +91,23 @@ describe('an answer', () => {
     });
     await Promise.all([whole, ...cuts, passTime(clock)]);
     for (const { cut, rest } of await Promise.all(cuts)) expect(rest).toEqual((await whole).slice(cut));
-    expect((await messages(chat)).at(-1)?.message).toBe(sum(await whole, 'f'));
+    expect((await messages(chat)).at(-1)?.message).toBe(joinText(await whole, 'f'));
 
-    const late = await read(await resume(`&lastEventId=${first?.id}`));
-    expect(late.map(({ data }) => data)).toEqual([
+    const finished = await read(await resume(`&lastEventId=${first?.id}`));
+    expect(finished.map(({ data }) => data)).toEqual([
       { done: true, reason: 'no_active_stream', stream_active: false },
       { close: true },
     ]);
   });
 
-  test('runs on without a reader and through a restart of the service', async () => {
+  test('continues without a reader and after a restart of the service', async () => {
     const clock = frozenClock({ hold: true });
     const before = createService({ clock });
     const early = client(before);
     const chat = await early.newChat();
     const begun = await early.ask('POST', `/chats/${chat}/messages?check=false`, { message: BUYERS });
     clock.advance(3000);
-    const held = await read(begun, 30);
+    const received = await read(begun, 30);
     const [, partial] = await early.messages(chat);
     const { data: status } = await early.json('GET', `/chats/${chat}/stream-status`);
     expect(status).toMatchObject({ active: true, active_message_id: partial?.id });
@@ -117,16 +117,16 @@ describe('an answer', () => {
     const stored = parseWorlds(stringifyWorlds({ x: { data: before.world.data, ahead: 0 } }));
     const { ask, messages } = client(createService({ clock, data: stored['x']?.data }));
     const rest = read(
-      await ask('POST', `/chats/${chat}/messages?check=true&lastEventId=${held.at(-1)?.id}`, {}),
+      await ask('POST', `/chats/${chat}/messages?check=true&lastEventId=${received.at(-1)?.id}`, {}),
     );
     await Promise.all([rest, passTime(clock)]);
-    const frames = [...held, ...(await rest)];
+    const frames = [...received, ...(await rest)];
     const answer = (await messages(chat)).at(-1);
-    expect(answer?.message).toBe(sum(frames, 'f'));
-    expect(answer?.status).toBe(sum(frames, 'i'));
+    expect(answer?.message).toBe(joinText(frames, 'f'));
+    expect(answer?.status).toBe(joinText(frames, 'i'));
   });
 
-  test('stops at what it has said, and tells its reader at once', async () => {
+  test('can be stopped: the message keeps its text so far and the stream ends at once', async () => {
     const clock = frozenClock({ hold: true });
     const { ask, json, newChat, messages } = client(createService({ clock }));
     const chat = await newChat();
@@ -140,11 +140,11 @@ describe('an answer', () => {
     ]);
     clock.advance(MINUTE);
     const answer = (await messages(chat)).at(-1);
-    expect(answer).toMatchObject({ type: 'CANCELLED', message: sum(await frames, 'f') });
+    expect(answer).toMatchObject({ type: 'CANCELLED', message: joinText(await frames, 'f') });
     expect(await json('POST', `/chats/${chat}/stop`)).toEqual({ data: { stopped: false } });
   });
 
-  test('goes on in the same message once its question is answered', async () => {
+  test('continues in the same message after its question was answered', async () => {
     const service = createService();
     const { ask, json, newChat, messages } = client(service);
     const chat = await newChat();
@@ -163,19 +163,19 @@ describe('an answer', () => {
     expect(stored).toHaveLength(2);
     expect(stored[1]).toMatchObject({
       id: asked?.id,
-      message: sum(frames, 'f'),
-      status: `${asked?.status}${sum(frames, 'i')}`,
+      message: joinText(frames, 'f'),
+      status: `${asked?.status}${joinText(frames, 'i')}`,
       total_points: '0',
       interrupts: [{ resume_value }],
     });
     const report = await json('GET', `/background-check/reports/content?key=${stored[1]?.report_key}`);
-    expect(report.data.content).toBe(sum(frames, 'rc'));
+    expect(report.data.content).toBe(joinText(frames, 'rc'));
     expect((await json('GET', '/member/background-check-quota')).data.free_remaining).toBe(1);
     const again = await ask('POST', `/chats/${chat}/messages?check=false`, body);
     expect(again.status).toBe(409);
   });
 
-  test('can begin by itself, in a chat that nobody has written to', async () => {
+  test('can start without a question, in an empty chat', async () => {
     const service = createService();
     const { ask, newChat, messages } = client(service);
     const chat = await newChat();
@@ -185,11 +185,11 @@ describe('an answer', () => {
     const name = findOr404(world.get(chats), chat).name;
     expect([name, await messages(chat)]).toEqual([
       '新对话',
-      [expect.objectContaining({ id: turn.mid, type: 'SYSTEM', message: sum(frames, 'f') })],
+      [expect.objectContaining({ id: turn.mid, type: 'SYSTEM', message: joinText(frames, 'f') })],
     ]);
   });
 
-  test('knows the companies that the chat has found', async () => {
+  test('recognises companies found earlier in the chat', async () => {
     const { ask, json, newChat, messages } = client(createService());
     const chat = await newChat();
     const send = async (body: unknown) =>
@@ -219,7 +219,7 @@ describe('an answer', () => {
     ['测试违规', ['f', 'violation']],
     ['写一篇很长的指南', ['f']],
     ['谢谢', ['f']],
-  ])('to "%s" brings %j', async (message, types) => {
+  ])('to "%s" contains %j', async (message, types) => {
     const { ask, newChat, messages } = client(createService());
     const chat = await newChat();
     const frames = await read(await ask('POST', `/chats/${chat}/messages?check=false`, { message }));
@@ -227,15 +227,15 @@ describe('an answer', () => {
     expect([...sent].filter((type) => types.includes(type ?? ''))).toEqual(types);
     const answer = (await messages(chat)).at(-1);
     const failure = frames.find(({ data }) => data.type === 'e' || data.type === 'violation');
-    expect(answer?.message).toBe(failure?.data.v ?? sum(frames, 'f'));
-    expect(answer?.status).toBe(sum(frames, 'i'));
+    expect(answer?.message).toBe(failure?.data.v ?? joinText(frames, 'f'));
+    expect(answer?.status).toBe(joinText(frames, 'i'));
     expect(frames.at(-1)?.data).toEqual({ close: true });
   });
 
   test.each([
     ['nopoints', 40001],
     ['expired', 40002],
-  ] as const)('is refused to the account %s with %i', async (name, code) => {
+  ] as const)('is refused for the account %s with code %i', async (name, code) => {
     const { ask, newChat, messages } = client(createService(), name);
     const chat = await newChat();
     const refused = await ask('POST', `/chats/${chat}/messages?check=false`, { message: BUYERS });
@@ -244,7 +244,7 @@ describe('an answer', () => {
   });
 });
 
-/** Lets a held clock run until every answer is over. */
+/** Advances a held clock until all answers have ended. */
 async function passTime(clock: ReturnType<typeof frozenClock>) {
   for (let step = 0; step < 1200; step += 1) {
     clock.advance(100);

@@ -2,26 +2,28 @@ import type { ChatInterrupt, InterruptResumeValue } from '@/conversation/types';
 import { HttpError } from '../../core/responses';
 import type { StoredMessage } from '../records';
 
-/** Stores the answer to a question, after which its message goes on. Returns what was chosen or written. */
-export function takeAnswer(
+/**
+ * Stores the answer to a question, so that its message can continue. Returns the selected or entered texts.
+ */
+export function storeAnswer(
   message: StoredMessage,
-  open: ChatInterrupt,
+  question: ChatInterrupt,
   answer: InterruptResumeValue,
   time: string,
 ): string[] {
-  const words = wordsOf(open, answer);
+  const texts = answerTexts(question, answer);
   const earlier = (message.interrupts ?? []).reduce((sum, other) => sum + (other?.start_index ?? 0), 0);
-  open.start_index = message.message.length - earlier;
-  open.resume_value = answer;
-  open.resumed_at = time;
+  question.start_index = message.message.length - earlier;
+  question.resume_value = answer;
+  question.resumed_at = time;
   message.thinking = true;
   message.isGenerating = true;
   delete message.thinking_seconds;
-  return words;
+  return texts;
 }
 
-/** Nothing for a refusal. */
-function wordsOf(open: ChatInterrupt, { type, value }: InterruptResumeValue): string[] {
+/** Returns no texts when the user rejected the question. */
+function answerTexts(open: ChatInterrupt, { type, value }: InterruptResumeValue): string[] {
   if (type === 'reject') return [];
   if (type !== 'ask_user_batch') {
     const chosen = open.options?.find((option) => String(option.value) === String(value));

@@ -2,8 +2,11 @@ import type { ChatInterrupt } from '@/conversation/types';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import type { FrameData, Outcome, TimedFrame } from '../records';
 
-/** People do not notice the pattern, and the same text always arrives in the same pieces. */
-const PIECES = [3, 1, 5, 2, 6, 4, 2, 3, 5, 1, 4];
+/**
+ * Sizes of text pieces and the pauses between them. Fixed, so that the same text always arrives in the same
+ * pieces.
+ */
+const PIECE_SIZES = [3, 1, 5, 2, 6, 4, 2, 3, 5, 1, 4];
 const PAUSES = [24, 41, 33, 57, 20, 47, 29, 38];
 
 export interface Card {
@@ -12,29 +15,29 @@ export interface Card {
   title: string;
 }
 
-/** How an answer ends: what it turned out to be about. */
-export interface Ending {
+/** The result data that an answer ends with. */
+export interface AnswerResult {
   intent?: string[];
   kb_used?: boolean;
-  /** Companies that the user can go on with. */
+  /** Companies for a follow-up action. */
   batch?: { id: number; display_name: string }[];
-  /** Companies that were found outside of a list, or have been checked. */
+  /** Companies that were found outside of a list or that were checked. */
   companies?: ProspectCompany[];
 }
 
-/** Writes down an answer in advance: every frame with its time. */
+/** Builds all frames of an answer in advance, each with its time. */
 export class Reply {
   readonly frames: TimedFrame[] = [];
   protected at = 0;
-  private pieces = 0;
+  private pieceCount = 0;
 
   constructor(
     readonly mid: number,
     readonly chat_id: number,
     /** ISO time of the answer's start. */
     readonly time: string,
-    /** Seconds of work before a question that has been answered. */
-    private readonly worked = 0,
+    /** Seconds of work before the question that was just answered. */
+    private readonly secondsWorkedBefore = 0,
   ) {}
 
   wait(ms: number): this {
@@ -42,7 +45,7 @@ export class Reply {
     return this;
   }
 
-  /** Goes on no sooner than so long after the answer's start. */
+  /** Continues no earlier than this many milliseconds after the answer's start. */
   until(ms: number): this {
     this.at = Math.max(this.at, ms);
     return this;
@@ -53,32 +56,32 @@ export class Reply {
     return this;
   }
 
-  /** A text as it is typed, a few characters at a time. */
+  /** Sends a text a few characters at a time. */
   protected write(type: 'i' | 'f' | 't' | 'rc', text: string): this {
-    const signs = Array.from(text);
-    for (let from = 0; from < signs.length; this.pieces += 1) {
-      const size = PIECES[this.pieces % PIECES.length] ?? 1;
-      this.wait(PAUSES[this.pieces % PAUSES.length] ?? 1);
-      this.send({ type, mid: this.mid, v: signs.slice(from, from + size).join('') });
+    const characters = Array.from(text);
+    for (let from = 0; from < characters.length; this.pieceCount += 1) {
+      const size = PIECE_SIZES[this.pieceCount % PIECE_SIZES.length] ?? 1;
+      this.wait(PAUSES[this.pieceCount % PAUSES.length] ?? 1);
+      this.send({ type, mid: this.mid, v: characters.slice(from, from + size).join('') });
       from += size;
     }
     return this;
   }
 
-  /** One step of the work: its title, what it is busy with, and what it found (markdown). */
-  step(title: string, busy: string[] = [], detail?: string): this {
+  /** One step of the work: its title, progress lines, and its result as markdown. */
+  step(title: string, progress: string[] = [], detail?: string): this {
     this.write('i', `${title}\n`);
-    for (const line of busy) this.write('i', `${line}\n`).wait(320);
+    for (const line of progress) this.write('i', `${line}\n`).wait(320);
     if (detail) this.write('i', `:: ${detail}\n`);
     return this.write('i', '---\n').wait(120);
   }
 
-  /** The end of the steps. */
-  ready(): this {
+  /** Ends the list of steps. */
+  endSteps(): this {
     return this.write('i', '+++');
   }
 
-  /** Text of the steps as it stands, for blocks and the places of questions. */
+  /** Adds text to the steps as it is, for blocks and for the positions of questions. */
   note(text: string): this {
     return this.write('i', text);
   }
@@ -129,11 +132,11 @@ export class Reply {
     );
   }
 
-  /** Asks the user; the answer goes on once the question is answered. */
+  /** Asks the user; the answer continues once the question is answered. */
   ask(interrupt: ChatInterrupt): this {
     this.wait(150);
     const interrupted_at = new Date(Date.parse(this.time) + this.at).toISOString();
-    const thinking_seconds = this.worked + Math.round(this.at / 1000);
+    const thinking_seconds = this.secondsWorkedBefore + Math.round(this.at / 1000);
     return this.send({
       type: 'interrupt',
       mid: this.mid,
@@ -141,12 +144,12 @@ export class Reply {
     });
   }
 
-  /** Ends badly; the text takes the place of the answer. */
+  /** Ends with an error; the text replaces the answer. */
   fail(type: 'e' | 'violation', text: string): this {
     return this.wait(300).send({ type, mid: this.mid, v: text });
   }
 
-  charge(points_details: NonNullable<Outcome['points']>, more: Outcome = {}): this {
+  chargePoints(points_details: NonNullable<Outcome['points']>, more: Outcome = {}): this {
     const total_points = String(points_details.reduce((sum, { points }) => sum + points, 0));
     return this.send(
       { type: 'credit', v: { message_id: this.mid, total_points, points_details } },
@@ -154,13 +157,13 @@ export class Reply {
     );
   }
 
-  /** What comes true with these words. */
-  settle(outcome: Outcome): this {
+  /** Applies an outcome at this point without sending text. */
+  applyOutcome(outcome: Outcome): this {
     return this.send({ type: 'f', mid: this.mid, v: '' }, outcome);
   }
 
-  /** Ends the turn; nothing can follow. */
-  end({ batch, companies, ...more }: Ending = {}): TimedFrame[] {
+  /** Ends the turn; no frames can follow. */
+  end({ batch, companies, ...more }: AnswerResult = {}): TimedFrame[] {
     const outcome = { ...(batch ? { batch } : {}), ...(companies ? { companies } : {}) };
     this.wait(60).send({ done: true, mid: this.mid, ...more }, outcome);
     this.wait(30).send({ close: true });

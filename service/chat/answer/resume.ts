@@ -5,41 +5,41 @@ import { findOr404 } from '../../core/resource';
 import type { ChatRecord, Turn } from '../records';
 import { continueScript } from '../scripts/choose';
 import { messagesOf } from '../message-store';
-import { askedBy } from './asked';
-import { takeAnswer } from './interrupts';
-import { checkMeans } from './means';
+import { scriptInput } from './script-input';
+import { storeAnswer } from './interrupts';
+import { checkCanPay } from './check-can-pay';
 import { Reply } from './reply';
-import { beginTurn, listen, runningTurn, stopTurn } from './turns';
+import { beginTurn, applyDueFrames, runningTurn, stopTurn } from './turns';
 
-/** Goes on with a message whose question the user has answered. */
+/** Continues a message whose question the user has answered. */
 export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   const { world, body } = call;
   const answer = body['resume_value'] as InterruptResumeValue;
   const history = messagesOf(world, chat.id);
   const message = findOr404(history, body['message_id'], '消息不存在或已被删除');
-  const open = message.interrupts?.find(
-    (interrupt) =>
-      interrupt &&
-      !interrupt.resume_value?.type &&
-      (!answer.approval_id || String(interrupt.approval_id) === String(answer.approval_id)),
+  const interrupt = message.interrupts?.find(
+    (other) =>
+      other &&
+      !other.resume_value?.type &&
+      (!answer.approval_id || String(other.approval_id) === String(answer.approval_id)),
   );
-  if (!open) throw new HttpError(409, '这个问题已经回答过了');
+  if (!interrupt) throw new HttpError(409, '这个问题已经回答过了');
 
-  const before = runningTurn(world, chat.id);
-  // Its question is on the screen, so its turn is over but for the goodbye.
-  if (before?.mid === message.id) listen(world, before, before.frames.length);
-  else if (before) stopTurn(world, before);
+  const previous = runningTurn(world, chat.id);
+  // The question is already visible; only the closing frames of its turn are left.
+  if (previous?.mid === message.id) applyDueFrames(world, previous, previous.frames.length);
+  else if (previous) stopTurn(world, previous);
 
   const question = history.slice(0, history.indexOf(message)).findLast(({ type }) => type === 'USER');
-  const asked = askedBy(world, chat, question);
-  const chosen = open.options?.find(({ value }) => String(value) === String(answer.value));
-  const isFree = open.approval_scope === 'paid_tools_batch' && asked.freeChecks > 0;
-  // Refused before the answer is stored, so that it can be given again after recharging.
-  if (chosen?.credit && !isFree) checkMeans(world, call.me, chosen.credit);
+  const input = scriptInput(world, chat, question);
+  const chosen = interrupt.options?.find(({ value }) => String(value) === String(answer.value));
+  const isFree = interrupt.approval_scope === 'paid_tools_batch' && input.freeChecks > 0;
+  // Checked before the answer is stored, so that the user can answer again after recharging.
+  if (chosen?.credit && !isFree) checkCanPay(world, call.me, chosen.credit);
 
-  const words = takeAnswer(message, open, answer, world.time());
-  const reply = new Reply(message.id, chat.id, world.time(), open.thinking_seconds);
-  const script = continueScript(open);
-  const ending = script(reply, { ...asked, interrupt: open, answer, words });
+  const texts = storeAnswer(message, interrupt, answer, world.time());
+  const reply = new Reply(message.id, chat.id, world.time(), interrupt.thinking_seconds);
+  const script = continueScript(interrupt);
+  const ending = script(reply, { ...input, interrupt, answer, texts: texts });
   return beginTurn(world, chat.id, message.id, reply.end(ending));
 }

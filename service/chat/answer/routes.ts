@@ -11,17 +11,17 @@ import { planTalk } from '../../outreach/pool/revise';
 import { chooseScript } from '../scripts/choose';
 import { findBuyers } from '../scripts/find-buyers';
 import type { Script } from '../scripts/script';
-import { DEMONSTRATED } from '../scripts/wishes';
+import { DEMO_QUESTION } from '../scripts/recognise-request';
 import { chatOf } from '../chat-of';
 import { messagesOf } from '../message-store';
-import { checkMeans } from './means';
+import { checkCanPay } from './check-can-pay';
 import { resumeAnswer } from './resume';
 import { startAnswer } from './start';
-import { eventId, follow, listenToAll, runningTurn, stopTurn } from './turns';
+import { eventId, follow, updateTurns, runningTurn, stopTurn } from './turns';
 
-beforeEachRequest(listenToAll);
+beforeEachRequest(updateTurns);
 
-function beginAnswer(call: Call, chat: ChatRecord, text: string): Turn {
+function answerQuestion(call: Call, chat: ChatRecord, text: string): Turn {
   const { files, quotes } = call.body as Pick<StoredMessage, 'files' | 'quotes'>;
   const sent = {
     ...(files ? { files } : {}),
@@ -41,11 +41,11 @@ function beginAnswer(call: Call, chat: ChatRecord, text: string): Turn {
   });
 }
 
-/** The first words of the question, up to the end of its sentence. */
+/** Takes the first words of the question, up to the end of its sentence, as the chat's title. */
 const titleOf = (text: string) => (/^[^。！？!?\n]{1,20}/.exec(text)?.[0] ?? text.slice(0, 20)) || '新对话';
 
-/** How many frames of this answer the reader has already. */
-function position(call: Call, turn: Turn): number {
+/** Number of frames of this answer that the client has received. */
+function receivedFrames(call: Call, turn: Turn): number {
   const [id, count] = (call.query.get('lastEventId') ?? '').split('-').map(Number);
   return id === turn.id && count ? Math.min(count, turn.frames.length) : 0;
 }
@@ -53,14 +53,14 @@ function position(call: Call, turn: Turn): number {
 const stream = (call: Call, turn: Turn, from = 0) =>
   eventStream(call, ({ signal }) => follow(call.world, turn, from, signal));
 
-const nothingRuns: Frame[] = [
+const noActiveStream: Frame[] = [
   { data: { done: true, reason: 'no_active_stream', stream_active: false } },
   { data: { close: true } },
 ];
 
 function resume(call: Call, chat: ChatRecord): Response {
   const turn = runningTurn(call.world, chat.id);
-  return turn ? stream(call, turn, position(call, turn)) : eventStream(call, () => nothingRuns);
+  return turn ? stream(call, turn, receivedFrames(call, turn)) : eventStream(call, () => noActiveStream);
 }
 
 function snapshot(message: StoredMessage, turn: Turn) {
@@ -79,48 +79,48 @@ function snapshot(message: StoredMessage, turn: Turn) {
   };
 }
 
-function begin(call: Call, chat: ChatRecord): Turn {
+function startTurn(call: Call, chat: ChatRecord): Turn {
   if (call.body['resume_value']) return resumeAnswer(call, chat);
-  checkMeans(call.world, call.me);
-  return beginAnswer(call, chat, call.text('message'));
+  checkCanPay(call.world, call.me);
+  return answerQuestion(call, chat, call.text('message'));
 }
 
-/** Answers that can be shown to new users, by the number that each deployment's client knows. */
-const DEMONSTRATIONS = new Set([882, 1206, 13_708]);
-const forFree: Script = (reply, asked) => findBuyers(reply, { ...asked, points: Infinity });
-/** What new users are shown; it costs them nothing. */
-function demonstrate(call: Call, chat: ChatRecord): Turn {
-  if (!DEMONSTRATIONS.has(Number(call.body['replayMessageId']))) throw new HttpError(404, '演示内容不存在');
-  const turn = startAnswer(call.world, chat, DEMONSTRATED, forFree, { title: '无线耳机进口商' });
+/** Ids of the demonstration answers; each deployment's client has its own. */
+const DEMO_IDS = new Set([882, 1206, 13_708]);
+const freeSearch: Script = (reply, asked) => findBuyers(reply, { ...asked, points: Infinity });
+/** Starts the demonstration for new users, free of charge. */
+function startDemo(call: Call, chat: ChatRecord): Turn {
+  if (!DEMO_IDS.has(Number(call.body['replayMessageId']))) throw new HttpError(404, '演示内容不存在');
+  const turn = startAnswer(call.world, chat, DEMO_QUESTION, freeSearch, { title: '无线耳机进口商' });
   turn.frames = turn.frames.filter(({ data }) => data.type !== 'credit');
   return turn;
 }
 
-/** The answers by chat and `client_token`: a message that is sent again is not asked again. */
-const answered = part('chat-answered-tokens', (): Record<string, number> => ({}));
+/** Turn ids by chat and `client_token`, so that a resent message is not answered twice. */
+const turnsByToken = part('chat-answered-tokens', (): Record<string, number> => ({}));
 
 function answerOnce(call: Call, chat: ChatRecord, start: (call: Call, chat: ChatRecord) => Turn): Response {
   const token = call.text('client_token');
-  const known = call.world.get(answered);
+  const turnIds = call.world.get(turnsByToken);
   const key = `${chat.id} ${token}`;
-  const turnId = token && known[key];
+  const turnId = token && turnIds[key];
   if (turnId) {
     const turn = runningTurn(call.world, chat.id);
-    return turn?.id === turnId ? stream(call, turn) : eventStream(call, () => nothingRuns);
+    return turn?.id === turnId ? stream(call, turn) : eventStream(call, () => noActiveStream);
   }
   const turn = start(call, chat);
-  if (token) known[key] = turn.id;
+  if (token) turnIds[key] = turn.id;
   return stream(call, turn);
 }
 
 export function answerRoutes(on: Routes): void {
   on.post('/chats/:id/messages', (call) => {
     const chat = chatOf(call);
-    return call.query.get('check') === 'true' ? resume(call, chat) : answerOnce(call, chat, begin);
+    return call.query.get('check') === 'true' ? resume(call, chat) : answerOnce(call, chat, startTurn);
   });
   on.post('/chats/:id/replay', (call) => {
     const chat = chatOf(call);
-    return call.query.has('lastEventId') ? resume(call, chat) : answerOnce(call, chat, demonstrate);
+    return call.query.has('lastEventId') ? resume(call, chat) : answerOnce(call, chat, startDemo);
   });
   on.post('/chats/:id/stop', (call) => {
     const turn = runningTurn(call.world, chatOf(call).id);

@@ -4,12 +4,12 @@ import { addAttachment } from '../../files/seed';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import type { Script } from '../scripts/script';
-import { askedBy } from './asked';
+import { scriptInput } from './script-input';
 import { Reply } from './reply';
 import { beginTurn, runningTurn, stopTurn } from './turns';
 
-/** What can come with a question. */
-export interface Sent {
+/** Optional contents of a question. */
+export interface QuestionOptions {
   files?: (ChatMessageFile | FileReference)[];
   quotes?: ComposerQuote[];
   /** The chat's new name. */
@@ -17,18 +17,18 @@ export interface Sent {
 }
 
 /**
- * Lets the assistant answer in a chat, for a request as well as for work that begins by itself. The text stands above
- * the answer as the owner's question; without one the answer stands alone. An answer still being given there ends.
+ * Makes the assistant answer in a chat, after a request or on its own. A text appears above the answer as the
+ * owner's question; without one the answer stands alone. Stops an answer still in progress there.
  */
 export function startAnswer(
   world: World,
   chat: ChatRecord,
   text: string,
   script: Script,
-  { files = [], quotes = [], title }: Sent = {},
+  { files = [], quotes = [], title }: QuestionOptions = {},
 ): Turn {
-  const before = runningTurn(world, chat.id);
-  if (before) stopTurn(world, before);
+  const previous = runningTurn(world, chat.id);
+  if (previous) stopTurn(world, previous);
 
   const created_at = world.time();
   const message = (
@@ -39,8 +39,8 @@ export function startAnswer(
     created_at,
     ...more,
   });
-  const isAsked = Boolean(text || files.length || quotes.length);
-  const question = isAsked ? message({ type: 'USER', message: text, files, quotes }) : undefined;
+  const hasQuestion = Boolean(text || files.length || quotes.length);
+  const question = hasQuestion ? message({ type: 'USER', message: text, files, quotes }) : undefined;
   const answer = message({ type: 'SYSTEM', message: '', status: '', thinking: true, isGenerating: true });
 
   const reply = new Reply(answer.id, chat.id, created_at);
@@ -51,6 +51,6 @@ export function startAnswer(
   messagesOf(world, chat.id).push(...(question ? [question] : []), answer);
   Object.assign(chat, { last_message_created_at: created_at, updated_at: created_at });
   if (question) chat.latest_message = text;
-  const ending = script(reply, askedBy(world, chat, question));
+  const ending = script(reply, scriptInput(world, chat, question));
   return beginTurn(world, chat.id, answer.id, reply.end(ending));
 }

@@ -9,15 +9,15 @@ import { addReport } from '../../files/seed';
 import type { FrameData, Outcome, StoredMessage, TimedFrame, Turn } from '../records';
 import { messagesOf } from '../message-store';
 import { chats } from '../seed';
-import { hear } from './hear';
+import { applyFrame } from './apply-frame';
 
-/** The answers being given now. */
+/** Answers in progress. */
 const turns = part('chat-turns', (): Turn[] => []);
-/** Factor on the pauses of new answers; tests and benches make them faster. */
-export const tempo = part('chat-tempo', () => ({ pace: 1 }));
+/** Factor on the pauses of new answers; tests and benchmarks lower it. */
+export const answerPace = part('chat-tempo', () => ({ pace: 1 }));
 
 export function beginTurn(world: World, chat_id: number, mid: number, frames: TimedFrame[]): Turn {
-  const { pace } = world.get(tempo);
+  const { pace } = world.get(answerPace);
   const now = world.clock.now();
   const previous = world.get(turns).at(-1)?.id ?? 0;
   const turn: Turn = {
@@ -26,58 +26,59 @@ export function beginTurn(world: World, chat_id: number, mid: number, frames: Ti
     mid,
     started_at: now,
     frames: frames.map((frame) => ({ ...frame, at: Math.round(frame.at * pace) })),
-    heard: 0,
+    appliedCount: 0,
   };
   world.get(turns).push(turn);
   return turn;
 }
 
-export const eventId = (turn: Turn, count = turn.heard): string => `${turn.id}-${count}`;
+export const eventId = (turn: Turn, count = turn.appliedCount): string => `${turn.id}-${count}`;
 
-/** The chat's answer that still has something to say. */
+/** The chat's turn that has not ended yet. */
 export const runningTurn = (world: World, chat_id: number): Turn | undefined =>
   world
     .get(turns)
     .find(
-      (turn) => turn.chat_id === chat_id && turn.frames.slice(turn.heard).some(({ data }) => data['done']),
+      (turn) =>
+        turn.chat_id === chat_id && turn.frames.slice(turn.appliedCount).some(({ data }) => data['done']),
     );
 
 /**
- * Writes into the stored message what has been said by now, and at least so many frames: whatever was sent has been
- * said, also where time stands still.
+ * Applies all frames that are due to the stored message, and at least the first `atLeast` frames: frames
+ * already sent must be stored even while the clock stands still.
  */
-export function listen(world: World, turn: Turn, atLeast = 0): void {
+export function applyDueFrames(world: World, turn: Turn, atLeast = 0): void {
   const message = messagesOf(world, turn.chat_id).find(({ id }) => id === turn.mid);
   for (;;) {
-    const frame = turn.frames[turn.heard];
-    if (!frame || (turn.heard >= atLeast && turn.started_at + frame.at > world.clock.now())) break;
-    turn.heard += 1;
+    const frame = turn.frames[turn.appliedCount];
+    if (!frame || (turn.appliedCount >= atLeast && turn.started_at + frame.at > world.clock.now())) break;
+    turn.appliedCount += 1;
     const time = new Date(turn.started_at + frame.at).toISOString();
-    if (message) hear(message, frame, time);
-    if (frame.data.type === 'title') rename(world, turn.chat_id, String(frame.data.v));
-    if (frame.outcome) settle(world, turn, frame.outcome);
-    if (frame.data['done'] && message) preview(world, message, time);
+    if (message) applyFrame(message, frame, time);
+    if (frame.data.type === 'title') renameChat(world, turn.chat_id, String(frame.data.v));
+    if (frame.outcome) applyOutcome(world, turn, frame.outcome);
+    if (frame.data['done'] && message) updateChatPreview(world, message, time);
     if (frame.data['done']) endRun(world, turn.mid, time);
   }
-  if (turn.heard < turn.frames.length) return;
+  if (turn.appliedCount < turn.frames.length) return;
   world.set(
     turns,
     world.get(turns).filter((other) => other !== turn),
   );
 }
 
-export function listenToAll(world: World): void {
-  for (const turn of world.get(turns)) listen(world, turn);
+export function updateTurns(world: World): void {
+  for (const turn of world.get(turns)) applyDueFrames(world, turn);
 }
 
 const chatOf = (world: World, id: number) => world.get(chats).find((chat) => chat.id === id);
 
-function rename(world: World, chat_id: number, name: string): void {
+function renameChat(world: World, chat_id: number, name: string): void {
   const chat = chatOf(world, chat_id);
   if (chat) chat.name = name;
 }
 
-function preview(world: World, message: StoredMessage, time: string): void {
+function updateChatPreview(world: World, message: StoredMessage, time: string): void {
   const chat = chatOf(world, message.chat_id);
   const line = message.message.split('\n').find((text) => text.trim()) ?? '';
   if (!chat) return;
@@ -85,7 +86,7 @@ function preview(world: World, message: StoredMessage, time: string): void {
   if (line) chat.latest_message = line.replaceAll(/[*#>`|]/g, '').trim();
 }
 
-function settle(world: World, turn: Turn, outcome: Outcome): void {
+function applyOutcome(world: World, turn: Turn, outcome: Outcome): void {
   const chat = chatOf(world, turn.chat_id);
   if (!chat) return;
   const { round, revision } = outcome;
@@ -129,21 +130,21 @@ function settle(world: World, turn: Turn, outcome: Outcome): void {
   }
 }
 
-/** Those who read an answer now, to be woken when it is stopped. */
+/** Streams being read, so that they can be woken when their answer is stopped. */
 const readers = new WeakMap<Turn, Set<AbortController>>();
 
 const idOf = ({ v }: FrameData) => (v as { id?: number } | undefined)?.id;
 
-/** Ends an answer at what it has said so far. */
+/** Stops an answer; the message keeps its text so far. */
 export function stopTurn(world: World, turn: Turn): void {
   const at = Math.max(0, world.clock.now() - turn.started_at);
   const { mid } = turn;
-  const said = turn.frames.slice(0, turn.heard).map(({ data }) => data);
+  const sentFrames = turn.frames.slice(0, turn.appliedCount).map(({ data }) => data);
   const isClosed = (list: FrameData) =>
-    said.some((other) => other.type === 'chat_card_update' && idOf(other) === idOf(list));
-  const openLists = said.filter((frame) => frame.type === 'chat_card' && !isClosed(frame));
+    sentFrames.some((other) => other.type === 'chat_card_update' && idOf(other) === idOf(list));
+  const openLists = sentFrames.filter((frame) => frame.type === 'chat_card' && !isClosed(frame));
   turn.frames.splice(
-    turn.heard,
+    turn.appliedCount,
     Infinity,
     ...openLists.map((list) => ({
       at,
@@ -153,38 +154,38 @@ export function stopTurn(world: World, turn: Turn): void {
     { at, data: { done: true, mid } },
     { at, data: { close: true } },
   );
-  // The reader's frames are these very ones, so it goes on with them.
+  // Open streams read the same `frames` array, so they continue with the new ending.
   readers.get(turn)?.forEach((reader) => reader.abort());
-  listen(world, turn);
+  applyDueFrames(world, turn);
 }
 
-/** The answer's frames after the first `from`, each at its time. */
-export async function* follow(world: World, turn: Turn, from: number, gone: AbortSignal) {
+/** Yields the answer's frames after the first `from`, each at its time. */
+export async function* follow(world: World, turn: Turn, from: number, disconnected: AbortSignal) {
   const wake = new AbortController();
-  const leave = () => wake.abort();
-  gone.addEventListener('abort', leave);
+  const wakeUp = () => wake.abort();
+  disconnected.addEventListener('abort', wakeUp);
   const all = readers.get(turn) ?? new Set();
   readers.set(turn, all.add(wake));
   try {
-    let standsStill = false;
+    let isClockFrozen = false;
     for (let count = from; ; count += 1) {
       const next = turn.frames[count];
       if (!next) return;
       const due = turn.started_at + next.at;
-      if (!standsStill && due > world.clock.now()) {
+      if (!isClockFrozen && due > world.clock.now()) {
         await world.clock.until(due, wake.signal);
-        // In tests waits pass while time does not, so the whole answer is there at once.
-        standsStill = !wake.signal.aborted && due > world.clock.now();
+        // With a frozen test clock, waits resolve but time does not advance; send the rest at once.
+        isClockFrozen = !wake.signal.aborted && due > world.clock.now();
       }
-      if (gone.aborted) return;
-      // It may have been stopped meanwhile, and goes on differently then.
+      if (disconnected.aborted) return;
+      // The answer may have been stopped meanwhile, which replaces its frames.
       const frame = turn.frames[count];
       if (!frame) return;
-      listen(world, turn, count + 1);
+      applyDueFrames(world, turn, count + 1);
       yield { id: eventId(turn, count + 1), data: frame.data };
     }
   } finally {
     all.delete(wake);
-    gone.removeEventListener('abort', leave);
+    disconnected.removeEventListener('abort', wakeUp);
   }
 }

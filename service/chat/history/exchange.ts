@@ -2,22 +2,22 @@ import type { ChatMessageFile, ComposerQuote, InterruptResumeValue } from '@/con
 import type { StoredMessage } from '../records';
 import type { Script } from '../scripts/script';
 
-/** A question with its answer, as a past conversation has them. */
+/** A question and its answer in a past conversation. */
 export interface Exchange {
   ask: string;
-  /** The answer's text; without it the question chooses a script. */
+  /** The answer's text; without it a script is chosen by the question. */
   say?: string;
   files?: ChatMessageFile[];
-  /** Answers the question that the assistant asks back; without it that stays open. */
+  /** The user's answer when the assistant asks back; without it the question stays open. */
   answer?: Pick<InterruptResumeValue, 'type' | 'value'>;
-  /** How many companies there are to find. */
+  /** Number of companies to find. */
   count?: number;
-  /** What became of the answer later: stopped, rated. */
-  later?: Partial<StoredMessage>;
-  /** A script that the question's words do not choose. */
+  /** Later changes of the answer: stopped, rated. */
+  updates?: Partial<StoredMessage>;
+  /** A script to use instead of the one that the question would select. */
   script?: Script;
-  /** Quotes the first company that the conversation has found. */
+  /** Quotes the first company found in this conversation. */
   quotesFound?: boolean;
-  /** Quotes companies of other conversations. */
+  /** Quotes companies from other conversations. */
   quotes?: ComposerQuote[];
 }

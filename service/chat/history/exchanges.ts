@@ -1,10 +1,10 @@
 import type { ChatRecord } from '../records';
-import { brokenAnswer, withdrawnAnswer } from '../scripts/failures';
+import { failingAnswer, withdrawnAnswer } from '../scripts/failures';
 import { findBuyers } from '../scripts/find-buyers';
 import { writePlainReport } from '../scripts/handbook';
-import { askBack } from '../scripts/questions';
+import { askForDetails } from '../scripts/questions';
 import type { Exchange } from './exchange';
-import { complaints, files, mails } from './material';
+import { tables, files, mails } from './texts';
 import { examples } from './showcase';
 import { smallTalk } from './small-talk';
 
@@ -16,20 +16,23 @@ const hotelAnswers = JSON.stringify({
   ],
 });
 
-/** The company that several conversations are about. */
+/** A company that appears in several conversations. */
 const NORDWIND: Exchange['quotes'] = [
   { type: 'company_basic', id: 205, display_name: 'Nordwind Leuchten GmbH' },
 ];
 
-type Plan = (latest: string) => Exchange[];
+type Conversation = (latest: string) => Exchange[];
 
-/** Conversations of the account that has something on every screen; the last answer begins as the list shows it. */
-const PLANS: Record<number, Plan> = {
+/**
+ * Conversations of the account `complete` by chat id. The last answer starts with the chat list's preview
+ * text.
+ */
+const CONVERSATIONS: Record<number, Conversation> = {
   101: (latest) => [
     {
       ask: '帮我找德国的 LED 灯具进口商，最好近一年从中国进过货',
       count: 42,
-      later: { feedback_type: 'LIKE' },
+      updates: { feedback_type: 'LIKE' },
     },
     {
       ask: '里面有多少家能直接联系到采购？',
@@ -44,14 +47,14 @@ const PLANS: Record<number, Plan> = {
 | 第三批 | 4 | 只有官网表单，放到最后 |
 
 建议今天只处理第一批。每天发 10 封左右，仍然可以逐封改写第一句话，回复率会明显高于群发。`,
-      later: { total_points: '0', points_details: [] },
+      updates: { total_points: '0', points_details: [] },
     },
   ],
   102: (latest) => [
     {
       ask: '对 Nordwind Leuchten GmbH 做背景调查',
       answer: { type: 'selection', value: 0 },
-      later: { feedback_type: 'LIKE' },
+      updates: { feedback_type: 'LIKE' },
     },
     {
       ask: '用一句话说说它靠不靠谱',
@@ -75,7 +78,7 @@ const PLANS: Record<number, Plan> = {
     {
       ask: '太长了，改短一点，再加上交期',
       say: `${latest}\n\n${mails.followUp}`,
-      later: { feedback_type: 'LIKE' },
+      updates: { feedback_type: 'LIKE' },
     },
   ],
   105: (latest) => [
@@ -101,7 +104,7 @@ const PLANS: Record<number, Plan> = {
     { ask: '继续获取这 15 家公司的联系人', count: 15 },
   ],
   108: (latest) => [
-    { ask: '这是法兰克福展会收到的名片，帮我整理成表格', files: files.cards, say: complaints.cards },
+    { ask: '这是法兰克福展会收到的名片，帮我整理成表格', files: files.cards, say: tables.cards },
     { ask: '按国家写一份德国灯具市场报告，我拜访前要看' },
     { ask: '再写一份波兰灯具市场报告' },
     { ask: '分析一下 Nordwind Leuchten GmbH 公司', quotes: NORDWIND },
@@ -121,7 +124,7 @@ const PLANS: Record<number, Plan> = {
     {
       ask: '第三段再自然一点',
       say: `${latest}\n\n${mails.catalogueSecond}`,
-      later: { feedback_type: 'LIKE' },
+      updates: { feedback_type: 'LIKE' },
     },
   ],
   110: (latest) => [
@@ -144,7 +147,7 @@ const PLANS: Record<number, Plan> = {
 - 首单：30% 预付，70% 见提单副本付款
 - 第二单：付款正常，可以放到 15 天
 - 60 天账期：至少三单之后，并且投保出口信用险`,
-      later: { feedback_type: 'DISLIKE' },
+      updates: { feedback_type: 'DISLIKE' },
     },
   ],
   112: (latest) => [
@@ -176,7 +179,7 @@ const PLANS: Record<number, Plan> = {
   115: (latest) => [
     {
       ask: '想给太阳能灯开拓新市场',
-      script: askBack,
+      script: askForDetails,
       answer: { type: 'text_input', value: '智利' },
       count: 9,
     },
@@ -200,7 +203,7 @@ const PLANS: Record<number, Plan> = {
   118: (latest) => [
     {
       ask: '想做酒店工程灯具，先帮我理清需求',
-      script: askBack,
+      script: askForDetails,
       answer: { type: 'ask_user_batch', value: hotelAnswers },
       count: 5,
     },
@@ -236,7 +239,7 @@ const PLANS: Record<number, Plan> = {
     },
   ],
   121: (latest) => [
-    { ask: '最近有哪些 RoHS 抽检案例？', script: brokenAnswer },
+    { ask: '最近有哪些 RoHS 抽检案例？', script: failingAnswer },
     {
       ask: '那先说说 RoHS 新规对我们有什么影响',
       say: `${latest}
@@ -263,7 +266,7 @@ const PLANS: Record<number, Plan> = {
   124: (latest) => [
     {
       ask: '客户不肯付定金，付款方式怎么谈？',
-      later: { type: 'CANCELLED', message: '首单建议不要一次放开账期，按金额分三档来谈：\n\n| 订单' },
+      updates: { type: 'CANCELLED', message: '首单建议不要一次放开账期，按金额分三档来谈：\n\n| 订单' },
     },
     {
       ask: '先告诉我结论',
@@ -313,15 +316,15 @@ const PLANS: Record<number, Plan> = {
   141: () => [{ ask: '把展会拜访记录整理成报告', script: writePlainReport }],
 };
 
-/** The chat of the complete account that has been going on for long. */
+/** A chat of `complete` with 300 messages. */
 const LONG_CHAT = 116;
 
 export function exchangesOf(chat: ChatRecord): Exchange[] {
   const { id, name, latest_message: latest, prospect_company_count: count, report_count } = chat;
   if (id > 9999) return [];
   if (id === LONG_CHAT)
-    return [...smallTalk(149), { ask: '把客户异议归一下类', say: `${latest}\n\n${complaints.groups}` }];
-  const plan = examples[name] ?? PLANS[id];
+    return [...smallTalk(149), { ask: '把客户异议归一下类', say: `${latest}\n\n${tables.groups}` }];
+  const plan = examples[name] ?? CONVERSATIONS[id];
   if (plan) return plan(latest);
   const first: Exchange[] = [];
   if (count) first.push({ ask: `帮我找${name}`, count, script: findBuyers });

@@ -5,7 +5,7 @@ import { companies } from '../../prospects/seed';
 import { messagesOf } from '../message-store';
 import { chats } from '../seed';
 
-test('every seeded chat holds what the chat list tells of it', () => {
+test('every seeded chat matches its entry in the chat list', () => {
   const { world } = createService();
   const ids: number[] = [];
   for (const chat of world.get(chats)) {
@@ -26,8 +26,8 @@ test('every seeded chat holds what the chat list tells of it', () => {
       chat.report_count,
     ]);
     const last = messages.at(-1);
-    const waits = last?.interrupts?.some((interrupt) => !interrupt?.resume_value);
-    expect(waits || last?.message.startsWith(chat.latest_message), chat.name).toBe(true);
+    const hasOpenQuestion = last?.interrupts?.some((interrupt) => !interrupt?.resume_value);
+    expect(hasOpenQuestion || last?.message.startsWith(chat.latest_message), chat.name).toBe(true);
   }
   expect(new Set(ids).size).toBe(ids.length);
 });

@@ -1,6 +1,9 @@
 import type { Exchange } from './exchange';
 
-/** Conversations that show newcomers what can be asked, by the name of their chat; the last answer begins as the list has it. */
+/**
+ * The landing page's example conversations by chat name. The last answer starts with the chat list's preview
+ * text.
+ */
 export const examples: Partial<Record<string, (latest: string) => Exchange[]>> = {
   法国太阳能灯进口商: (latest) => [
     { ask: '帮我找法国的太阳能灯进口商，最好近一年从中国进过货', count: 18 },

@@ -3,9 +3,9 @@ import type { Exchange } from './exchange';
 
 const GOODS = ['灯具', '五金', '宠物', '厨具', '园艺', '家居', '玩具'];
 
-type Talk = (market: Market, goods: string, number: number) => [ask: string, say: string];
+type Template = (market: Market, goods: string, number: number) => [ask: string, say: string];
 
-const TALKS: Talk[] = [
+const TEMPLATES: Template[] = [
   ({ name }, goods) => [
     `${name}客户嫌${goods}太贵怎么回？`,
     `先别降价，问一句：“您是在和哪一款比较？”${name}买家说贵，多半是把不同配置放在了一起。弄清楚之后，再给出两个方案：原配置原价，或简化包装后便宜 4%。`,
@@ -68,11 +68,11 @@ ${name}的大型连锁还会要求验厂报告。证书名称和型号必须与�
   ],
 ];
 
-/** Short advice on daily questions, in changing order and always about something else. */
+/** Short advice on daily questions, varied by topic, market and goods. */
 export const smallTalk = (count: number): Exchange[] =>
   Array.from({ length: count }, (_, number) => {
-    const market = MARKETS[(number * 5 + Math.floor(number / TALKS.length)) % MARKETS.length] as Market;
+    const market = MARKETS[(number * 5 + Math.floor(number / TEMPLATES.length)) % MARKETS.length] as Market;
     const goods = GOODS[number % GOODS.length] ?? '';
-    const [ask, say] = (TALKS[(number * 7) % TALKS.length] as Talk)(market, goods, number);
+    const [ask, say] = (TEMPLATES[(number * 7) % TEMPLATES.length] as Template)(market, goods, number);
     return { ask, say };
   });

@@ -1,42 +1,42 @@
 import { countryName } from '../../prospects/markets';
-import { bestFirst, companiesOf, companyOf, shipments } from './company';
+import { sortByImports, companiesOf, findSubject, importsLastYear } from './company';
 import type { Script } from './script';
 
-/** One company looked at closely. */
-export const analyseCompany: Script = (reply, asked) => {
-  const { company, market, product } = companyOf(asked);
+/** Analyses one company. */
+export const analyseCompany: Script = (reply, input) => {
+  const { company, market, product } = findSubject(input);
   const person = company.key_contact[0];
   reply
     .step('读取公司资料', [`正在访问 ${company.domain}`, '整理产品线与门店信息'])
     .company(company)
     .step('判断匹配度', ['对照你的主推产品'])
-    .ready()
+    .endSteps()
     .say(`**${company.display_name}** 与你的产品匹配度较高，值得优先跟进。
 
 | 维度 | 判断 | 依据 |
 | --- | --- | --- |
 | 品类匹配 | 高 | 在售 ${product.english}，与你的主推款重合 |
-| 采购能力 | 中上 | 近一年 ${shipments(company)} 票进口，${company.employees || '不到 50'} 名员工 |
+| 采购能力 | 中上 | 近一年 ${importsLastYear(company)} 票进口，${company.employees || '不到 50'} 名员工 |
 | 切入难度 | 中 | 已有固定供应商，但今年开始测试新货源 |
 
 公司位于${countryName(company.country_code) || market.name} ${company.location.split(',')[0]}，客户以本地批发和中小连锁为主。${person ? `采购由 ${person.name}（${person.title}）负责，邮箱已验证。` : '目前没有公开的采购联系人，可以先从公司邮箱联系。'}
 
 **切入点**：它的官网缺少可充电款，而你的这条产品线交期最短。可以用“补齐产品线”作为第一次联系的理由。`)
-    .charge([{ title: '公司分析', points: 5 }]);
+    .chargePoints([{ title: '公司分析', points: 5 }]);
   return { intent: ['company_analysis'], kb_used: true };
 };
 
-/** Several companies compared, to go on with together. */
-export const compareCompanies: Script = (reply, asked) => {
-  const companies = bestFirst(companiesOf(asked, 6));
+/** Compares several companies and offers a follow-up action for them. */
+export const compareCompanies: Script = (reply, input) => {
+  const companies = sortByImports(companiesOf(input, 6));
   const rows = companies.map(
     (company) =>
-      `| ${company.display_name} | ${shipments(company)} 票 | ${{ p1: '优先', p2: '跟进', p3: '观察' }[company.priority ?? 'p3']} |`,
+      `| ${company.display_name} | ${importsLastYear(company)} 票 | ${{ p1: '优先', p2: '跟进', p3: '观察' }[company.priority ?? 'p3']} |`,
   );
   reply
     .step('读取公司名单', [`共 ${companies.length} 家`])
     .step('逐一核对', ['官网可访问性', '近一年进口记录'])
-    .ready()
+    .endSteps()
     .say(`${companies.length} 家公司已核对完，按跟进顺序排好了：
 
 | 公司 | 近一年进口 | 建议 |
@@ -44,7 +44,7 @@ export const compareCompanies: Script = (reply, asked) => {
 ${rows.join('\n')}
 
 前两档可以一起做下一步。点下面的按钮，我会继续挖掘联系人或生成背景调查。`)
-    .charge([{ title: '批量核对', points: 6 }]);
+    .chargePoints([{ title: '批量核对', points: 6 }]);
   return {
     intent: ['acquisition'],
     companies,

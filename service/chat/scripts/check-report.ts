@@ -1,13 +1,13 @@
 import { countryName } from '../../prospects/markets';
 import type { Subject } from '../../prospects/subject';
-import { importsOfYear } from './company';
+import { recordsLastYear } from './company';
 
-/** The text of a background check; `time` is when it was written. */
+/** The report of a background check, dated `time`. */
 export function checkReport(subject: Subject, time: string): string {
   const { company, market, product } = subject;
   const year = Number(time.slice(0, 4));
   const founded = 1984 + (company.id % 31);
-  const imports = importsOfYear(subject, time);
+  const imports = recordsLastYear(subject, time);
   const value = Math.round(imports.reduce((sum, { sumOfUsd }) => sum + sumOfUsd, 0) / 10_000);
   const city = company.location.split(',')[0];
   return `# ${company.display_name} 背景调查报告

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { chooseScript } from './choose';
-import { general } from './general';
+import { giveAdvice } from './general';
 
-/** What exporters ask besides work: each is advised on and costs nothing. */
+/** Questions that only get free advice. */
 const QUESTIONS = [
   '价格能再低一点吗？客户嫌我们报价太高',
   '不锈钢调料架的HS编码是多少？',
@@ -49,8 +49,8 @@ const QUESTIONS = [
   '帮我写一封辞职信',
 ];
 
-test.each(QUESTIONS)('"%s" starts no work', (text) => {
-  expect(chooseScript(text)).toBe(general);
+test.each(QUESTIONS)('"%s" gets free advice', (text) => {
+  expect(chooseScript(text)).toBe(giveAdvice);
 });
 
 test.each([
@@ -62,8 +62,8 @@ test.each([
   ['请帮我挖掘这些公司的关键联系人', 'findContacts'],
   ['对 Nordwind Leuchten GmbH 做背景调查，告诉我首单该不该给账期', 'backgroundCheck'],
   ['帮我给德国的灯具采购写一封开发信，要让人当天就想回复', 'outreachMail'],
-  ['深入分析一下这家公司的主要竞争对手是谁，以及他们在市场中的定位和份额。', 'competitors'],
+  ['深入分析一下这家公司的主要竞争对手是谁，以及他们在市场中的定位和份额。', 'listCompetitors'],
   ['写一份墨西哥五金工具市场报告，重点看关税和主要买家', 'writeReport'],
-])('"%s" is work: %s', (text, name) => {
+])('"%s" runs %s', (text, name) => {
   expect(chooseScript(text).name).toBe(name);
 });

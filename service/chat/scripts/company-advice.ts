@@ -1,15 +1,15 @@
 import { inventCustoms, inventName } from '../../prospects/invent';
-import { companyOf } from './company';
+import { findSubject } from './company';
 import type { Script } from './script';
 
-/** Who else sells to the customers of a company. */
-export const competitors: Script = (reply, asked) => {
-  const { company, market, product } = companyOf(asked);
+/** Lists the competitors of a company. */
+export const listCompetitors: Script = (reply, input) => {
+  const { company, market, product } = findSubject(input);
   const [first, second, third] = [1, 2, 3].map((step) => inventName(market, company.id + step * 5));
   reply
     .step('确认公司定位', [`公司：${company.display_name}`])
     .step('对比同类公司', ['比较产品线、价格带和渠道'])
-    .ready()
+    .endSteps()
     .say(`${company.display_name} 在${market.name}的主要竞争对手有三家：
 
 | 公司 | 估算份额 | 定位 | 与它的差别 |
@@ -21,21 +21,21 @@ export const competitors: Script = (reply, asked) => {
 ${company.display_name} 约占 **8%**，优势是本地配送，短板是新品少。你可以强调“每季 3 款新品、独家供应 6 个月”，正好补上它最缺的一环。
 
 份额根据进口量估算，误差大约在两个百分点以内，适合判断位置，不适合写进合同。`)
-    .charge([{ title: '竞争对手分析', points: 5 }]);
+    .chargePoints([{ title: '竞争对手分析', points: 5 }]);
   return { intent: ['company_analysis'], kb_used: false };
 };
 
-/** Whether an order of a company is worth the risk. */
-export const tradeRisk: Script = (reply, asked) => {
-  const { company, market, product } = companyOf(asked);
+/** Assesses the risk of an order from a company. */
+export const assessTradeRisk: Script = (reply, input) => {
+  const { company, market, product } = findSubject(input);
   reply.step('查询海关贸易数据', [`公司：${company.display_name}`]);
   reply.customs(
     company.display_name,
-    inventCustoms({ company, market, product, count: 12, time: asked.time }),
+    inventCustoms({ company, market, product, count: 12, time: input.time }),
   );
   reply
     .step('核对公开征信信息', ['诉讼与执行记录', '近三年股东变更'])
-    .ready()
+    .endSteps()
     .say(`**综合风险：中低。** ${company.display_name} 可以接单，首单建议收 30% 预付款。
 
 | 维度 | 评级 | 依据 |
@@ -46,20 +46,20 @@ export const tradeRisk: Script = (reply, asked) => {
 | 国家与汇率 | 低风险 | ${market.name}外汇管制宽松，结算正常 |
 
 需要盯住的是**第二单**：很多纠纷出现在首单顺利之后突然放大数量。单笔超过 5 万美元时，请改用信用证或投保出口信用险。`)
-    .charge([{ title: '交易风险评估', points: 8 }]);
+    .chargePoints([{ title: '交易风险评估', points: 8 }]);
   return { intent: ['risk'], kb_used: false };
 };
 
-/** When a company will probably buy next. */
-export const buyingRhythm: Script = (reply, asked) => {
-  const { company, market, product } = companyOf(asked);
-  const records = inventCustoms({ company, market, product, count: 24, time: asked.time });
-  const next = new Date(Date.parse(asked.time) + 40 * 86_400_000);
+/** Estimates when a company will buy next. */
+export const predictNextPurchase: Script = (reply, input) => {
+  const { company, market, product } = findSubject(input);
+  const records = inventCustoms({ company, market, product, count: 24, time: input.time });
+  const next = new Date(Date.parse(input.time) + 40 * 86_400_000);
   const month = `${next.getUTCFullYear()} 年 ${next.getUTCMonth() + 1} 月`;
   reply.step('读取到港记录', [`公司：${company.display_name}`]).customs(company.display_name, records);
   reply
     .step('计算采购周期', ['区分补货与新品备货'])
-    .ready()
+    .endSteps()
     .say(`预计 ${company.display_name} 的下一次集中采购在 **${month}**，现在联系刚好来得及。
 
 - **补货**：大约每 11 天到港一票，单量小，通常直接找老供应商。
@@ -67,6 +67,6 @@ export const buyingRhythm: Script = (reply, asked) => {
 - **决策时间**：从询价到下单平均 5 周，其中样品确认占 2 周。
 
 倒推下来，建议**本周发出开发信**，两周内寄到样品。错过这一轮，下一次机会大约在半年之后。`)
-    .charge([{ title: '采购节奏预测', points: 6 }]);
+    .chargePoints([{ title: '采购节奏预测', points: 6 }]);
   return { intent: ['customs'], kb_used: false };
 };

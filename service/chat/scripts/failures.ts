@@ -1,7 +1,7 @@
 import type { Script } from './script';
 
-/** Breaks off in the middle of its work. */
-export const brokenAnswer: Script = (reply) => {
+/** Fails in the middle of the work. */
+export const failingAnswer: Script = (reply) => {
   reply
     .step('检索海外买家', ['正在连接数据源', '等待响应'])
     .say('我先查一下这个市场最近的进口情况')
@@ -9,7 +9,7 @@ export const brokenAnswer: Script = (reply) => {
   return {};
 };
 
-/** Takes back what it said. */
+/** Is withdrawn after some text because of a violation. */
 export const withdrawnAnswer: Script = (reply) => {
   reply
     .step('理解问题')

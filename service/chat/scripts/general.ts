@@ -123,8 +123,8 @@ ${certificatesOf(trade) ? `你的资料里 ${certificatesOf(trade)}，可以随�
   ],
 ];
 
-/** What is no question of trade. */
-const ASIDE: Topic[] = [
+/** Topics other than trade. */
+const OTHER_TOPICS: Topic[] = [
   [
     /退款|退钱|(?<!客户|买家)投诉|都不对|全是错|太差|骗|垃圾(?!箱|邮件)|差评/,
     `很抱歉，结果没有帮上忙。请告诉我是哪几家不对、错在哪里，我会按新的条件重新筛选；这一次回复不消耗小鱼干。
@@ -147,7 +147,7 @@ const ASIDE: Topic[] = [
   [/翻译/, '可以。把要翻译的原文贴在下一条消息里，并说明给谁看。合同和报价里的数字、型号请再自己核对一遍。'],
 ];
 
-const WORDING: Topic[] = [
+const WORDING_TOPICS: Topic[] = [
   [
     /文案|润色|语气/,
     `可以。把原文贴在这条消息后面，我会按三步来改：
@@ -186,10 +186,10 @@ const WELCOME = ({ goods: [{ name }] }: Trade) => `在这里可以帮你做三�
 
 你可以直接说“帮我找德国的${name}进口商”。在你这样说之前，我不会开始任何要花小鱼干的工作。`;
 
-/** Whoever greets or asks what this is gets no excuse. */
-const INTRODUCED = /^(?:你好|您好|hi|hello|在吗|嗨)|你是谁|你叫|你(?:能|会|可以)(?:做|帮)/i;
+/** Greetings and questions about the assistant; they get a welcome without an apology. */
+const GREETING = /^(?:你好|您好|hi|hello|在吗|嗨)|你是谁|你叫|你(?:能|会|可以)(?:做|帮)/i;
 
-const IN_ENGLISH = `I can help you in three ways:
+const ENGLISH_WELCOME = `I can help you in three ways:
 
 - **Find buyers**: "Find 5 importers of kitchenware in Germany"
 - **Check a company**: "Do a background check on Nordwind Handels GmbH"
@@ -197,14 +197,14 @@ const IN_ENGLISH = `I can help you in three ways:
 
 For a first order, 30% deposit and 70% before shipment is the usual and safest way to be paid. Questions like this one cost nothing.`;
 
-/** Advice on the topics that exporters ask about, or what the assistant can do here. It costs nothing. */
-export const general: Script = (reply, { text, trade }) => {
+/** Free advice on common export topics, or an overview of what the assistant can do. */
+export const giveAdvice: Script = (reply, { text, trade }) => {
   const isEnglish = !/\p{sc=Han}/u.test(text) && /[a-z]{2,} [a-z]{2,}/i.test(text);
-  const answer = [...WORDING, ...ASIDE, ...TOPICS].find(([words]) => words.test(text))?.[1];
-  const welcome = `${INTRODUCED.test(text) ? '我是你的外贸助手，' : '这一句我还答不好，就不乱说了。'}${WELCOME(trade)}`;
-  reply.step('理解问题', ['正在梳理你的需求']).ready();
+  const answer = [...WORDING_TOPICS, ...OTHER_TOPICS, ...TOPICS].find(([words]) => words.test(text))?.[1];
+  const welcome = `${GREETING.test(text) ? '我是你的外贸助手，' : '这一句我还答不好，就不乱说了。'}${WELCOME(trade)}`;
+  reply.step('理解问题', ['正在梳理你的需求']).endSteps();
   reply
     .wait(250)
-    .say(isEnglish ? IN_ENGLISH : typeof answer === 'function' ? answer(trade) : (answer ?? welcome));
+    .say(isEnglish ? ENGLISH_WELCOME : typeof answer === 'function' ? answer(trade) : (answer ?? welcome));
   return { intent: ['general'], kb_used: false };
 };

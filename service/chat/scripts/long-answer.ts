@@ -1,6 +1,6 @@
 import { MARKETS } from '../../prospects/markets';
 import type { Product } from '../../trade/goods';
-import { aimOf } from './company';
+import { marketAndGoods } from './company';
 import type { Script } from './script';
 
 const allConstructs = ({ name, english, hsCode }: Product) => `# 出口开发全流程指南
@@ -76,13 +76,13 @@ flowchart LR
 - 客服邮箱：<help@lance.example>
 `;
 
-/** Every kind of markdown, then chapter after chapter. */
-export const longAnswer: Script = (reply, asked) => {
-  const { product } = aimOf(asked);
+/** An answer with every markdown construct, followed by one chapter per market. */
+export const longAnswer: Script = (reply, input) => {
+  const { product } = marketAndGoods(input);
   reply
     .step('梳理提纲', ['共 20 章'])
     .step('逐章撰写', ['这一篇会比较长'])
-    .ready()
+    .endSteps()
     .say(allConstructs(product));
   for (const [index, { name, cities, port, trades }] of MARKETS.entries()) {
     reply.say(`

@@ -6,17 +6,17 @@ import {
   timesInEnglish,
   timesOf,
 } from '../../trade/sentences';
-import { companyOf, greetedOf } from './company';
+import { findSubject, firstNameToGreet } from './company';
 import type { Script } from './script';
 
-/** A first mail in English with the reasons for its wording. */
-export const outreachMail: Script = (reply, asked) => {
-  const { company, product } = companyOf(asked);
-  const { trade } = asked;
-  const person = greetedOf(company, asked.text);
+/** Writes a first mail in English and explains its wording. */
+export const outreachMail: Script = (reply, input) => {
+  const { company, product } = findSubject(input);
+  const { trade } = input;
+  const person = firstNameToGreet(company, input.text);
   const goods = inSentence(product, trade.goods);
   const { moq } = trade.figures;
-  const papers = [
+  const extras = [
     certificatesInEnglish(trade)
       .trim()
       .replace(/ are included\.$/, ' included'),
@@ -25,9 +25,9 @@ export const outreachMail: Script = (reply, asked) => {
   reply
     .step('了解收件人', [`公司：${company.display_name}`, '查看在售产品与近期采购'])
     .step('撰写开发信', ['控制在 120 词以内']);
-  // For a company that the user has, the mail stands in its profile as well.
-  if (asked.quotes.length) reply.company(company);
-  reply.ready().say(`可以直接使用的版本：
+  // The client also shows the mail of a quoted company in that company's profile.
+  if (input.quotes.length) reply.company(company);
+  reply.endSteps().say(`可以直接使用的版本：
 
 **Subject:** Quick question about your range of ${goods}
 
@@ -37,7 +37,7 @@ export const outreachMail: Script = (reply, asked) => {
 >
 > What may be useful for your next season:
 >
-> - ${timesInEnglish(trade).replace(/\.$/, '').replace(/^S/, 's').replace(/^M/, 'm')}${papers.length ? `\n> - ${papers.join(', ')}` : ''}
+> - ${timesInEnglish(trade).replace(/\.$/, '').replace(/^S/, 's').replace(/^M/, 'm')}${extras.length ? `\n> - ${extras.join(', ')}` : ''}
 >
 > Would it make sense to send you three models that fit your current price range?
 >
@@ -51,19 +51,19 @@ export const outreachMail: Script = (reply, asked) => {
 3. 结尾是一个可以用“是”或“否”回答的小问题，回复成本低。
 
 建议在对方时间周二或周三上午发送；4 个工作日没有回复，再发第二封，只补充一张实拍图。`);
-  return { intent: ['outreach_email'], kb_used: asked.hasProfile };
+  return { intent: ['outreach_email'], kb_used: input.hasProfile };
 };
 
-/** An answer to a buyer who has asked for prices and samples. */
-export const replyMail: Script = (reply, asked) => {
-  const { company, product } = companyOf(asked);
-  const { trade } = asked;
+/** Replies to a buyer who asked for prices and samples. */
+export const replyMail: Script = (reply, input) => {
+  const { company, product } = findSubject(input);
+  const { trade } = input;
   reply
     .step('查看往来邮件', [`公司：${company.display_name}`])
     .step('撰写回复')
-    .ready().say(`可以这样回复：
+    .endSteps().say(`可以这样回复：
 
-> Hi ${greetedOf(company, asked.text)},
+> Hi ${firstNameToGreet(company, input.text)},
 >
 > Thank you for your interest in our ${inSentence(product, trade.goods)}. ${timesInEnglish(trade)} The price list is attached.
 >

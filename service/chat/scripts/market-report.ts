@@ -1,12 +1,11 @@
 import type { Market } from '../../prospects/markets';
 import type { Product } from '../../trade/goods';
-import { aimOf } from './company';
+import { marketAndGoods } from './company';
 import type { Script } from './script';
 
 export const reportName = (market: Market, product: Product): string =>
   `${market.name}${product.name}市场分析`;
 
-/** The text of a market report. */
 function marketReport(market: Market, product: Product, time: string): string {
   const year = Number(time.slice(0, 4));
   const size = 6 + ((market.dial.length * 3 + (product.hsCode || '000000').charCodeAt(3)) % 17);
@@ -43,7 +42,7 @@ ${market.name}每年进口${product.name}约 **${size}.4 亿美元**，其中四
 `;
 }
 
-/** Each market has something of its own to say. */
+/** Three key points, which vary by market. */
 function pointsOf({ code, cities, port }: Market): string {
   const points = [
     '**需求在升级**：低价款增长放缓，带认证的中端款每年增长约 9%。',
@@ -56,24 +55,24 @@ function pointsOf({ code, cities, port }: Market): string {
   return [0, 1, 2].map((step) => `${step + 1}. ${points[(first + step) % points.length]}`).join('\n');
 }
 
-/** Writes a report beside the answer and sums it up. */
-export const writeReport: Script = (reply, asked) => {
-  const { market, product } = aimOf(asked);
+/** Writes a market report and summarises it in the chat. */
+export const writeReport: Script = (reply, input) => {
+  const { market, product } = marketAndGoods(input);
   const name = reportName(market, product);
   reply
     .step('收集市场数据', [`目标市场：${market.name}`, '读取近三年进口统计'])
     .step('撰写报告', ['正在写市场规模', '正在写渠道结构'])
-    .ready()
+    .endSteps()
     .report(
-      `reports/${asked.user_id}/market--${market.code}-${asked.newId('approval')}.md`,
+      `reports/${input.user_id}/market--${market.code}-${input.newId('approval')}.md`,
       name,
-      marketReport(market, product, asked.time),
+      marketReport(market, product, input.time),
     )
     .say(`《${name}》已写好，三个要点先说给你：
 
 ${pointsOf(market)}
 
 如果你愿意，我可以接着找${market.name}经营${product.name}的批发商，把报告里的建议变成一份客户名单。`)
-    .charge([{ title: '市场报告', points: 12 }]);
+    .chargePoints([{ title: '市场报告', points: 12 }]);
   return { intent: ['report'], kb_used: true };
 };

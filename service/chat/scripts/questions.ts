@@ -1,6 +1,6 @@
 import type { ChatInterrupt } from '@/conversation/types';
 import { findBuyers } from './find-buyers';
-import type { Answered, Asked, Script } from './script';
+import type { AnsweredInput, ScriptInput, Script } from './script';
 
 const MARKET_CHOICES = [
   { label: '德国', description: '进口量大，重视认证与交期' },
@@ -10,23 +10,23 @@ const MARKET_CHOICES = [
 ];
 const CUSTOMERS = [{ label: '批发商' }, { label: '连锁零售' }, { label: '工程公司' }, { label: '线上卖家' }];
 
-const asks = (id: string, question: string, options: { label: string }[], multi_select = false) => ({
+const makeQuestion = (id: string, question: string, options: { label: string }[], multi_select = false) => ({
   id,
   question,
   options,
   multi_select,
 });
 
-function questionFor({ text }: Asked): ChatInterrupt {
+function questionFor({ text }: ScriptInput): ChatInterrupt {
   const common = { approval_scope: 'ask_user_question', allow_text_input: true };
   if (/几个问题|多个问题|问卷|需求/.test(text)) {
     return {
       ...common,
       message: '回答三个小问题，我就能开始筛选',
       questions: [
-        asks('market', '先从哪个市场开始？', MARKET_CHOICES),
-        asks('customer', '希望找到哪些类型的客户？可以多选', CUSTOMERS, true),
-        asks('volume', '你的最小起订量是多少？', [
+        makeQuestion('market', '先从哪个市场开始？', MARKET_CHOICES),
+        makeQuestion('customer', '希望找到哪些类型的客户？可以多选', CUSTOMERS, true),
+        makeQuestion('volume', '你的最小起订量是多少？', [
           { label: '100 件以内' },
           { label: '300–500 件' },
           { label: '1,000 件以上' },
@@ -38,32 +38,32 @@ function questionFor({ text }: Asked): ChatInterrupt {
     return {
       ...common,
       message: '选择目标市场',
-      questions: [asks('market', '想同时开发哪些市场？可以多选', MARKET_CHOICES, true)],
+      questions: [makeQuestion('market', '想同时开发哪些市场？可以多选', MARKET_CHOICES, true)],
     };
   }
   return {
     ...common,
     message: '你想先开发哪个市场？',
-    questions: [asks('market', '你想先开发哪个市场？', MARKET_CHOICES)],
+    questions: [makeQuestion('market', '你想先开发哪个市场？', MARKET_CHOICES)],
     options: MARKET_CHOICES.map(({ label }) => ({ label, value: label })),
   };
 }
 
-/** Asks back before it searches. */
-export const askBack: Script = (reply, asked) => {
+/** Asks a question before searching. */
+export const askForDetails: Script = (reply, input) => {
   reply
     .step('理解需求', ['信息还不够具体'])
     .note('需要你补充信息\n<interrupt index=0 />\n')
-    .ask(questionFor(asked));
+    .ask(questionFor(input));
   return {};
 };
 
-/** Goes on with what the user has chosen. */
-export const afterQuestion: Script<Answered> = (reply, answered) => {
-  if (!answered.words.length) {
-    reply.ready().say('好的，这几个方向先放下。你也可以直接告诉我产品和国家，我换一批思路重新来找。');
+/** Searches with what the user has selected. */
+export const searchWithAnswers: Script<AnsweredInput> = (reply, input) => {
+  if (!input.texts.length) {
+    reply.endSteps().say('好的，这几个方向先放下。你也可以直接告诉我产品和国家，我换一批思路重新来找。');
     return {};
   }
-  reply.note('---\n').step('确认选择', [], `目标：${answered.words.join('、')}`);
-  return findBuyers(reply, { ...answered, text: `${answered.words.join('、')} ${answered.text}` });
+  reply.note('---\n').step('确认选择', [], `目标：${input.texts.join('、')}`);
+  return findBuyers(reply, { ...input, text: `${input.texts.join('、')} ${input.text}` });
 };

@@ -1,47 +1,47 @@
 import type { ChatInterrupt, ComposerQuote, InterruptResumeValue } from '@/conversation/types';
 import type { ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
-import type { Ending, Reply } from '../answer/reply';
+import type { AnswerResult, Reply } from '../answer/reply';
 
-/** What an answer is about. */
-export interface Asked {
-  /** The user's words. */
+/** The user's question and everything that a script may use to answer it. */
+export interface ScriptInput {
+  /** The user's text. */
   text: string;
   user_id: string;
   /** ISO time of the answer's start. */
   time: string;
-  /** What the user sells, to whom. */
+  /** What the user sells, and to whom. */
   trade: Trade;
   quotes: ComposerQuote[];
-  /** The company that the chat has spoken of last. */
-  about?: string;
+  /** The company that the chat mentioned last. */
+  lastCompany?: string;
   newId(kind: 'chat-card' | 'company' | 'approval'): number;
-  /** What may be spent; as much as the answer likes when absent. */
+  /** Points that may be spent; unlimited when absent. */
   points?: number;
-  /** Background checks that cost nothing. */
+  /** Remaining free background checks. */
   freeChecks: number;
-  /** Whether the user's company has a profile to draw on. */
+  /** Whether the user's company has a knowledge base. */
   hasProfile: boolean;
-  /** Looks a company up among those that the user has. */
+  /** Finds a company by name among the user's own. */
   find(name: string): ProspectCompany | undefined;
-  /** The list that the chat has shown last. */
+  /** The latest list of companies in this chat. */
   card?: { id: number; title: string };
-  /** Its companies. */
-  listed: ProspectCompany[];
-  /** How many companies there are to find; as the answer likes when absent. */
+  /** The quoted companies, else those of the latest list. */
+  companies: ProspectCompany[];
+  /** Number of companies to find; the script's default when absent. */
   count?: number;
-  /** Choices that the user wants remembered in this chat. */
-  remembered: { checks?: Choice; contacts?: Choice };
+  /** Approvals and rejections that the user has asked to remember for today. */
+  rememberedChoices: { checks?: RememberedChoice; contacts?: RememberedChoice };
 }
-export type Choice = 'approve' | 'reject';
+export type RememberedChoice = 'approve' | 'reject';
 
-/** The question or approval that the user has just answered. */
-export interface Answered extends Asked {
+/** Input of a script that continues after the user answered a question or approval. */
+export interface AnsweredInput extends ScriptInput {
   interrupt: ChatInterrupt;
   answer: InterruptResumeValue;
-  /** What was chosen or written, in words. */
-  words: string[];
+  /** The selected or entered texts; empty when the user rejected. */
+  texts: string[];
 }
 
-/** Writes an answer into the reply; it knows nothing of the service, so that seeds use it as well. */
-export type Script<About extends Asked = Asked> = (reply: Reply, asked: About) => Ending;
+/** Writes an answer into the reply. Scripts do not access the service, so that seeds can use them too. */
+export type Script<Input extends ScriptInput = ScriptInput> = (reply: Reply, input: Input) => AnswerResult;

@@ -11,32 +11,34 @@ interface AgentSearch {
   product: Product;
   count: number;
   hasContacts: boolean;
-  /** What may be spent. */
+  /** Points that may be spent. */
   points: number;
 }
 
-/** Companies of neighbouring numbers share people. */
-const STEP = 3;
-/** The first company comes after a while, the others one by one. */
-const FIRST = 4 * SECOND;
-const EACH = 2.5 * SECOND;
+/** Companies with neighbouring numbers share contacts, so numbers are skipped. */
+const NUMBER_STEP = 3;
+/** Time of the first company, and between the following ones. */
+const FIRST_AFTER = 4 * SECOND;
+const INTERVAL = 2.5 * SECOND;
 
-/** Searches as an agent does: companies that the user does not have yet, each there as soon as it is named. */
+/**
+ * The search of an agent: only companies that the user does not have yet, each stored as soon as it is named.
+ */
 export const searchForAgent =
   ({ markets, product, count, hasContacts, points }: AgentSearch): Script =>
-  (reply, asked) => {
-    const id = asked.newId('chat-card');
+  (reply, input) => {
+    const id = input.newId('chat-card');
     const found: ProspectCompany[] = [];
     let number = 0;
     let cost = 0;
     while (found.length < count) {
       const market = markets[found.length % markets.length] as Market;
       let name = '';
-      do name = variedName(market, (number += STEP));
-      while (asked.find(name));
-      const { user_id, time } = asked;
+      do name = variedName(market, (number += NUMBER_STEP));
+      while (input.find(name));
+      const { user_id, time } = input;
       const company = inventCompany({
-        id: asked.newId('company'),
+        id: input.newId('company'),
         user_id,
         market,
         product,
@@ -52,14 +54,14 @@ export const searchForAgent =
     }
 
     const where = markets.map(({ name }) => name).join('、');
-    const card = { id, user_id: asked.user_id, title: `${where}${product.name}客户` };
+    const card = { id, user_id: input.user_id, title: `${where}${product.name}客户` };
     reply
       .step('读取客群条件', [`目标市场：${where}`, `产品：${product.name}`])
       .openList(card, { market: where, product: product.name }, { round: id })
       .note('逐家核对\n');
     for (const [place, company] of found.entries())
       reply
-        .until(FIRST + place * EACH)
+        .until(FIRST_AFTER + place * INTERVAL)
         .note(`${company.display_name}\n`)
         .send({ type: 'i', mid: reply.mid, v: '' }, { companies: [company] });
     const withContacts = found.filter(({ key_contact }) => key_contact.length).length;
@@ -67,12 +69,12 @@ export const searchForAgent =
     reply
       .note('---\n')
       .closeList(card)
-      .ready()
+      .endSteps()
       .wait(200)
       .say(
         `本次找到 **${found.length} 家**新客户，其中 ${withContacts} 家有可联系的采购负责人，都已放进这个客群。${end}`,
       )
-      .charge([{ title: '客户挖掘', points: cost }], { items: found.length });
+      .chargePoints([{ title: '客户挖掘', points: cost }], { items: found.length });
     return {
       intent: ['acquisition'],
       kb_used: false,

@@ -67,7 +67,7 @@ export const planTalk =
     const last = steps.at(-1);
     reply.step('查看当前触达计划', [`还有 ${steps.length} 封邮件待发送`]);
     if (!next || !last) {
-      reply.ready().say('这家公司没有待发送的邮件，计划不需要调整。');
+      reply.endSteps().say('这家公司没有待发送的邮件，计划不需要调整。');
       return {};
     }
     const change = readWish(text);
@@ -81,8 +81,8 @@ export const planTalk =
     };
     reply
       .step('调整触达计划')
-      .ready()
+      .endSteps()
       .say(`${results[change.kind]()}\n\n可以回到「触达概览」查看新的计划。`)
-      .settle({ revision: { mission, change } });
+      .applyOutcome({ revision: { mission, change } });
     return {};
   };

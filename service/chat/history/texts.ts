@@ -77,7 +77,7 @@ export const mails = {
 > If you are planning your next season, tell us your target price. We will suggest three models that meet it.`,
 };
 
-export const complaints = {
+export const tables = {
   cards: `表格整理好了，先看前五位：
 
 | 姓名 | 公司 | 国家 | 感兴趣的产品 |

@@ -6,42 +6,47 @@ import { companiesOf } from '../../prospects/seed';
 import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
-import type { Asked, Choice } from '../scripts/script';
+import type { ScriptInput, RememberedChoice } from '../scripts/script';
 
-interface Shown {
+interface ShownAction {
   card?: { id: number; title: string };
   company_basic?: { display_name: string };
   company_name?: string;
 }
 
-/** The last result of a kind that the chat has shown. */
-function lastShown<T>(history: StoredMessage[], read: (action: Shown) => T | undefined): T | undefined {
+/** Finds the latest action in the chat for which `read` returns a value. */
+function findLatestAction<T>(
+  history: StoredMessage[],
+  read: (action: ShownAction) => T | undefined,
+): T | undefined {
   for (const { actions = [] } of history.toReversed()) {
     for (const text of actions) {
-      const found = read(JSON.parse(text) as Shown);
+      const found = read(JSON.parse(text) as ShownAction);
       if (found !== undefined) return found;
     }
   }
   return undefined;
 }
 
-/** What a script may know of the user's question. */
-export function askedBy(
+/**
+ * Collects what a script may use: the question, the chat's earlier results, and the user's trade and balance.
+ */
+export function scriptInput(
   world: World,
   chat: ChatRecord,
   question: Pick<StoredMessage, 'message' | 'quotes'> | undefined,
-): Asked {
+): ScriptInput {
   const now = world.time();
   const history = messagesOf(world, chat.id);
-  const about =
-    lastShown(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
+  const lastCompany =
+    findLatestAction(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
     chat.company_name;
-  const card = lastShown(history, (action) => action.card);
+  const card = findLatestAction(history, (action) => action.card);
   const mine = companiesOf(world, chat.user_id);
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
   );
-  const remembered = (approve: string | null, reject: string | null): Choice | undefined =>
+  const choiceUntil = (approve: string | null, reject: string | null): RememberedChoice | undefined =>
     approve && approve > now ? 'approve' : reject && reject > now ? 'reject' : undefined;
   return {
     text: question?.message ?? '',
@@ -49,11 +54,11 @@ export function askedBy(
     time: now,
     trade: tradeOf(world, chat.user_id),
     quotes: question?.quotes ?? [],
-    ...(about ? { about } : {}),
+    ...(lastCompany ? { lastCompany: lastCompany } : {}),
     ...(card ? { card } : {}),
     find: (name) => mine.find((company) => company.display_name === name),
-    // Whoever quotes companies means these, else the list that was shown last.
-    listed: quoted.length
+    // Quoted companies take precedence over the list that was shown last.
+    companies: quoted.length
       ? quoted
       : card
         ? mine.filter((company) => company.chat_card_ids.includes(card.id))
@@ -62,9 +67,12 @@ export function askedBy(
     points: canPay(world, chat.user_id, Infinity) ? Infinity : spendablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,
     hasProfile: hasKnowledgeBase(world, chat.user_id),
-    remembered: {
-      checks: remembered(chat.background_check_auto_approve_before, chat.background_check_auto_reject_before),
-      contacts: remembered(chat.contacts_auto_approve_before, chat.contacts_auto_reject_before),
+    rememberedChoices: {
+      checks: choiceUntil(
+        chat.background_check_auto_approve_before,
+        chat.background_check_auto_reject_before,
+      ),
+      contacts: choiceUntil(chat.contacts_auto_approve_before, chat.contacts_auto_reject_before),
     },
   };
 }

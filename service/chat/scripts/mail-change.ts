@@ -1,17 +1,17 @@
 import { inSentence } from '../../trade/goods';
-import { companyOf, greetedOf } from './company';
+import { findSubject, firstNameToGreet } from './company';
 import type { Script } from './script';
 
-const PLACES = ['第一封', '第二封', '第三封'];
+const ORDINALS = ['第一封', '第二封', '第三封'];
 
-/** Another version of a mail that is planned, to be taken over by the user: the plan itself stays as it is. */
-export const planChange: Script = (reply, asked) => {
-  const { company, product } = companyOf(asked);
-  const mail = PLACES.find((place) => asked.text.includes(place)) ?? PLACES[0];
-  const person = greetedOf(company, asked.text);
-  const goods = inSentence(product, asked.trade.goods);
-  const { sampleDays } = asked.trade.figures;
-  reply.step('查看触达计划', [`公司：${company.display_name}`, `正在看${mail}`]).ready()
+/** Proposes a new version of a planned mail. The plan itself does not change; the user copies the text. */
+export const proposeMailChange: Script = (reply, input) => {
+  const { company, product } = findSubject(input);
+  const mail = ORDINALS.find((place) => input.text.includes(place)) ?? ORDINALS[0];
+  const person = firstNameToGreet(company, input.text);
+  const goods = inSentence(product, input.trade.goods);
+  const { sampleDays } = input.trade.figures;
+  reply.step('查看触达计划', [`公司：${company.display_name}`, `正在看${mail}`]).endSteps()
     .say(`${mail}可以改成这样，少了一半的字，只留一个问题：
 
 **Subject:** Two samples of ${goods} for ${company.display_name}?
@@ -23,7 +23,7 @@ export const planChange: Script = (reply, asked) => {
 > Shall I send them?
 >
 > Best regards,
-> ${asked.trade.sender}
+> ${input.trade.sender}
 
 **改动的地方**
 

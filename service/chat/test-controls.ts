@@ -2,16 +2,16 @@ import { ACCOUNTS, type AccountName } from '../account/seed';
 import { HttpError } from '../core/responses';
 import type { Routes } from '../core/router';
 import type { World } from '../core/world';
-import { tempo } from './answer/turns';
+import { answerPace } from './answer/turns';
 import { writeHistory } from './history/build';
 import { smallTalk } from './history/small-talk';
 import { messagesOf } from './message-store';
 import type { ChatRecord } from './records';
 import { chats, newChat } from './seed';
 
-const MOST = 20_000;
+const MAX_MESSAGES = 20_000;
 
-/** A conversation of any length, for benches. */
+/** Creates a conversation of any length, for benchmarks. */
 function addLongChat(world: World, user_id: string, count: number): ChatRecord {
   const chat = newChat({ id: world.nextId('chat'), user_id, name: `${count} 条消息的对话` }, world.time());
   const exchanges = smallTalk(Math.ceil(count / 2));
@@ -22,19 +22,19 @@ function addLongChat(world: World, user_id: string, count: number): ChatRecord {
   return chat;
 }
 
-/** Switches for tests and benches. */
-export function standinRoutes({ root: { open: on } }: Routes): void {
+/** Controls for tests and benchmarks. */
+export function testControlRoutes({ root: { open: on } }: Routes): void {
   /** { "pace": 0.1 } makes new answers ten times as fast. */
   on.post('/standin/answers', (call) => {
     const pace = Math.max(0, call.number('pace', 1));
-    call.world.set(tempo, { pace });
+    call.world.set(answerPace, { pace });
     return { pace };
   });
   /** { "messages": 3000, "account": "complete" } */
   on.post('/standin/long-chat', (call) => {
     const account = ACCOUNTS[(call.text('account') || 'complete') as AccountName];
     const count = call.number('messages', 3000);
-    if (!account || count < 2 || count > MOST) throw new HttpError(400, 'unknown account or length');
+    if (!account || count < 2 || count > MAX_MESSAGES) throw new HttpError(400, 'unknown account or length');
     const { id, name } = addLongChat(call.world, account.user_id, count);
     return { id, name, newest: messagesOf(call.world, id).at(-1)?.id };
   });
