@@ -8,10 +8,10 @@ import { readTrade } from '../trade/papers';
 import { strengthsOf } from '../trade/sentences';
 import { tradeOf } from '../trade/trade';
 
-/** What a trade tells of an audience. */
-const foundIn = (trade: Trade) => ({
+/** Audience settings derived from a trade. */
+const settingsFrom = (trade: Trade) => ({
   seller: {
-    // The seeds' agents speak of this company.
+    // A fallback that matches the seeded agents.
     company_name: trade.company || '澜策照明',
     main_products: mainProducts(trade),
     selling_points: strengthsOf(trade),
@@ -31,15 +31,18 @@ const foundIn = (trade: Trade) => ({
 });
 const mainProducts = ({ goods }: Trade): string => (goods === LAMPS.goods ? 'LED 灯具' : goods[0].name);
 
-/** The trade as the chosen files tell it, else the user's own. */
-function tradeIn(call: Call): Trade {
+/** The trade described in the selected files, merged over the user's own. */
+function tradeFromFiles(call: Call): Trade {
   const own = tradeOf(call.world, call.me);
   const pages = call.list('file_keys').flatMap((key) => paperIn(call.world, key, nameOf(key)));
   const read = readTrade(pages);
   return read ? { ...own, ...read, isExample: false } : own;
 }
 
-/** Reads a web site, files or the knowledge base; one without any text finds nothing. */
+/**
+ * Fills an audience form from a web site, files or the knowledge base. Sources without usable text yield no
+ * values.
+ */
 export function autofill(call: Call) {
   const url = call.text('url');
   const fromKnowledgeBase = call.text('source') === 'knowledge_base';
@@ -49,13 +52,13 @@ export function autofill(call: Call) {
   if (fromKnowledgeBase && !hasKnowledgeBase(call.world, call.me))
     return { data: { preferences: {}, fieldSources: {} } };
   const source = url ? 'website' : fromKnowledgeBase ? 'knowledge_base' : 'file';
-  const trade = tradeIn(call);
-  // Nothing is known of a company whose goods nobody has named.
+  const trade = tradeFromFiles(call);
+  // The goods are unknown, so there is nothing to fill in.
   if (trade.isExample) return { data: { preferences: {}, fieldSources: {} } };
-  const found = foundIn(trade);
-  const fields = Object.entries(found).flatMap(([section, values]) =>
+  const settings = settingsFrom(trade);
+  const fields = Object.entries(settings).flatMap(([section, values]) =>
     Object.keys(values).map((field) => [`${section}.${field}`, source]),
   );
-  const preferences = url ? { ...found, autofill_meta: { source_url: url } } : found;
+  const preferences = url ? { ...settings, autofill_meta: { source_url: url } } : settings;
   return { data: { preferences, fieldSources: Object.fromEntries(fields) } };
 }

@@ -29,15 +29,18 @@ export function addAgent(world: World, record: Partial<AgentRecord> & { user_id:
 }
 
 const capacityOf = (slots: unknown) => Number(recordOf(recordOf(slots)['schedule'])['pool_capacity']);
-/** More customers at a time than the membership allows; what was saved under a better one may stay. */
+/**
+ * Limits the customers in progress to what the membership allows. A higher value saved under an earlier
+ * membership may stay.
+ */
 function checkCapacity(call: Call, agent: AgentRecord): void {
-  const [before, wanted] = [agent.prompt_slots, call.body['prompt_slots']].map(capacityOf);
+  const [current, requested] = [agent.prompt_slots, call.body['prompt_slots']].map(capacityOf);
   const { limit, label } = poolTierOf(call);
-  if (before && wanted && wanted !== before && wanted > limit)
+  if (current && requested && requested !== current && requested > limit)
     throw new HttpError(400, `最大同时触达数不能超过当前会员等级（${label}）上限 ${limit} 家`);
 }
 
-/** Takes what the request names, and nothing that belongs to the service. */
+/** Applies the fields of the request; fields owned by the service are ignored. */
 export function changeAgent(call: Call, agent: AgentRecord): AgentRecord {
   const { body } = call;
   checkCapacity(call, agent);
@@ -47,17 +50,17 @@ export function changeAgent(call: Call, agent: AgentRecord): AgentRecord {
   }
   if ('description' in body) agent.description = call.text('description');
   if ('avatar_url' in body) agent.avatar_url = call.text('avatar_url') || null;
-  const change = recordOf(body['prompt_slots']);
+  const changes = recordOf(body['prompt_slots']);
   const wasAutomatic = isAutomatic(agent);
-  agent.prompt_slots = merge(agent.prompt_slots, change);
+  agent.prompt_slots = merge(agent.prompt_slots, changes);
   if (isAutomatic(agent) !== wasAutomatic) followAutomation(call.world, agent);
-  const { enabled } = recordOf(change['schedule']);
+  const { enabled } = recordOf(changes['schedule']);
   if (typeof enabled === 'boolean') agent.schedule_enabled = enabled;
   agent.updated_at = call.world.time();
   return agent;
 }
 
-/** The copy rests: otherwise one that works by itself would write to people before anybody has looked at it. */
+/** Copies are switched off, so that they do not write to customers before the user has reviewed them. */
 export const copyOf = (world: World, agent: AgentRecord, user_id: string): AgentRecord =>
   addAgent(world, {
     ...structuredClone(agent),

@@ -1,4 +1,4 @@
-/** One mail of an assistant's sequence, as its configuration holds it. */
+/** One mail of an assistant's sequence, in the format of its configuration. */
 export const emailStep = (
   number: number,
   goal: string,

@@ -2,12 +2,12 @@ type Fields = Record<string, unknown>;
 const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Lays a change over a configuration: records merge, lists are replaced, null stays null. */
-export const merge = (value: Fields, change: Fields): Fields => {
+/** Merges changes into a configuration: records are merged, lists and other values replaced. */
+export const merge = (value: Fields, changes: Fields): Fields => {
   const merged = { ...value };
-  for (const [name, wanted] of Object.entries(change)) {
-    const known = merged[name];
-    merged[name] = isRecord(wanted) && isRecord(known) ? merge(known, wanted) : wanted;
+  for (const [name, newValue] of Object.entries(changes)) {
+    const oldValue = merged[name];
+    merged[name] = isRecord(newValue) && isRecord(oldValue) ? merge(oldValue, newValue) : newValue;
   }
   return merged;
 };

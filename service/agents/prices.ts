@@ -1,4 +1,4 @@
-/** What a company costs, without or with somebody to write to. */
+/** Price of a found company, without and with contacts. */
 export const POINTS_PER_COMPANY = { alone: 20, withContacts: 50 };
 
 export const priceOf = ({ key_contact }: { key_contact: readonly unknown[] }): number =>

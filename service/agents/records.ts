@@ -1,14 +1,14 @@
-/** Acquisition agents and outreach assistants share one record. */
+/** The record of acquisition agents and of outreach assistants. */
 export interface AgentRecord {
   id: number;
   user_id: string;
   agent_type: 'acquisition' | 'linkedin_outreach';
   name: string;
-  /** An emoji or the name of a built-in character. */
+  /** An emoji or the name of a built-in avatar. */
   avatar_url: string | null;
   description: string;
   prompt_slots: Record<string, unknown>;
-  /** The one switch of an agent; what is told of it elsewhere follows. */
+  /** The only switch of an agent; equivalent values elsewhere are derived from it. */
   schedule_enabled: boolean;
   schedule_cron: string;
   schedule_chat_id: number | null;

@@ -10,17 +10,17 @@ import { searchText } from '../prospects/search';
 import { listedCompany } from '../prospects/show';
 import { autofill } from './autofill';
 import { addAgent, changeAgent, copyOf } from './change';
-import { chatOfAgent, foundBy, runsOf } from './runs';
-import { startWaiting } from './run-schedule';
+import { chatOfAgent, companiesOfAgent, runsOf } from './runs';
+import { startSeededRuns } from './run-schedule';
 import { scheduleRoutes } from './schedule';
 import { agents } from './seed';
 import { showAgent, showRun, showWorkspace } from './show';
-import { agentOf, ownAgentOf, visible } from './visible';
+import { agentOf, ownAgentOf, visibleAgents } from './visible';
 
-const show = (call: Call, agent = agentOf(call)) => ({ data: showAgent(call.world, agent) });
+const toBody = (call: Call, agent = agentOf(call)) => ({ data: showAgent(call.world, agent) });
 
-/** Makes the example of a kind for somebody who has none of it. */
-function demo(call: Call, agent_type: 'acquisition' | 'linkedin_outreach', name: string) {
+/** Creates an example agent, unless the user already has one of this type. */
+function createDemo(call: Call, agent_type: 'acquisition' | 'linkedin_outreach', name: string) {
   const mine = call.world.get(agents).filter(({ user_id }) => user_id === call.me);
   if (mine.some((agent) => agent.agent_type === agent_type)) return { created: false };
   const avatar_url = 'outreach_avatar_mimi';
@@ -30,10 +30,10 @@ function demo(call: Call, agent_type: 'acquisition' | 'linkedin_outreach', name:
 
 export default routes((on) => {
   on.get('/agents', (call) => {
-    startWaiting(call.world, call.me);
+    startSeededRuns(call.world, call.me);
     const type = call.query.get('agent_type');
     const member = call.query.get('specific_user_id');
-    const listed = visible(call).filter(
+    const listed = visibleAgents(call).filter(
       (agent) => (!type || agent.agent_type === type) && (!member || agent.user_id === member),
     );
     return {
@@ -45,10 +45,10 @@ export default routes((on) => {
     const agent_type = call.text('agent_type') === 'linkedin_outreach' ? 'linkedin_outreach' : 'acquisition';
     if (!call.text('name')) throw new HttpError(400, '请填写名称');
     const agent = addAgent(call.world, { user_id: call.me, agent_type });
-    return createdResponse(show(call, changeAgent(call, agent)));
+    return createdResponse(toBody(call, changeAgent(call, agent)));
   });
-  on.get('/agents/:id', (call) => show(call));
-  on.put('/agents/:id', (call) => show(call, changeAgent(call, ownAgentOf(call))));
+  on.get('/agents/:id', (call) => toBody(call));
+  on.put('/agents/:id', (call) => toBody(call, changeAgent(call, ownAgentOf(call))));
   on.delete('/agents/:id', (call) => {
     const agent = ownAgentOf(call);
     removePool(call.world, agent.id);
@@ -59,10 +59,10 @@ export default routes((on) => {
     return { data: { id: agent.id } };
   });
   on.post('/agents/:id/copy', (call) =>
-    createdResponse(show(call, copyOf(call.world, agentOf(call), call.me))),
+    createdResponse(toBody(call, copyOf(call.world, agentOf(call), call.me))),
   );
-  on.post('/agents/acquisition-demo', (call) => demo(call, 'acquisition', '示例：寻找海外买家'));
-  on.post('/agents/outreach-demo', (call) => demo(call, 'linkedin_outreach', 'Mimi'));
+  on.post('/agents/acquisition-demo', (call) => createDemo(call, 'acquisition', '示例：寻找海外买家'));
+  on.post('/agents/outreach-demo', (call) => createDemo(call, 'linkedin_outreach', 'Mimi'));
   on.post('/agents/preferences/autofill', autofill);
   scheduleRoutes(on);
 
@@ -73,7 +73,7 @@ export default routes((on) => {
   });
   on.get('/agents/:id/results', (call) => {
     const q = normalizeForSearch(call.query.get('q'));
-    const found = foundBy(call.world, agentOf(call), call.query.get('bucket') ?? 'current');
+    const found = companiesOfAgent(call.world, agentOf(call), call.query.get('bucket') ?? 'current');
     const page = pageOf(
       call,
       found.filter((company) => searchText(call.world, company).includes(q)),

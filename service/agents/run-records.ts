@@ -8,17 +8,17 @@ import { crowdIds } from '../prospects/crowd';
 import { companiesOf } from '../prospects/seed';
 import { priceOf } from './prices';
 
-/** One search of an agent: an answer in its chat, and the companies that came with it. */
+/** One search of an agent: an answer in its chat, and the companies that the answer found. */
 export interface AgentRun {
   id: number;
   agent_id: number;
   user_id: string;
   chat_id: number;
-  /** The answer that searches. */
+  /** The answer that runs the search. */
   message_id: number;
-  /** How many companies were wanted, if anybody said so. */
+  /** Requested number of companies; null when not specified. */
   target: number | null;
-  /** Their numbers, as they were found. */
+  /** Company ids in the order in which they were found. */
   companies: number[];
   is_charged: boolean;
   started_at: string;
@@ -28,7 +28,7 @@ export interface AgentRun {
 /** Oldest first. */
 export const agentRuns = part('agent-runs', ({ world, ago }): AgentRun[] => {
   let id = 0;
-  const run = (agent_id: number, chat_id: number, since: number, companies: number[]): AgentRun => ({
+  const run = (agent_id: number, chat_id: number, age: number, companies: number[]): AgentRun => ({
     id: (id += 1),
     agent_id,
     user_id: agent_id < 40 ? ACCOUNTS.complete.user_id : ACCOUNTS.many.user_id,
@@ -37,8 +37,8 @@ export const agentRuns = part('agent-runs', ({ world, ago }): AgentRun[] => {
     target: companies.length,
     companies,
     is_charged: true,
-    started_at: ago(since),
-    finished_at: ago(since - HOUR / 2),
+    started_at: ago(age),
+    finished_at: ago(age - HOUR / 2),
   });
   const chat = world.get(chats).find((one) => one.id === 103);
   const found = chat ? historyOf(chat).companies.map((company) => company.id) : [];
@@ -50,7 +50,7 @@ export const agentRuns = part('agent-runs', ({ world, ago }): AgentRun[] => {
     run(41, 142, 20 * HOUR, crowdIds(0, 50)),
     run(42, 143, 30 * DAY, crowdIds(1100, 1000)),
     run(42, 143, 2 * DAY, crowdIds(1000, 100)),
-    // Its chat has been deleted since.
+    // The chat of this run has been deleted.
     run(46, 9998, 6 * DAY, crowdIds(3000, 12)),
   ];
 });
@@ -58,7 +58,7 @@ export const agentRuns = part('agent-runs', ({ world, ago }): AgentRun[] => {
 export const runOfAnswer = (world: World, message_id: number): AgentRun | undefined =>
   world.get(agentRuns).find((run) => run.message_id === message_id);
 
-/** The answer has ended, by itself or because it was stopped: what was found by then is paid for. */
+/** Ends a run when its answer has ended or was stopped, and charges for the companies found so far. */
 export function endRun(world: World, message_id: number, time: string): void {
   const run = runOfAnswer(world, message_id);
   if (!run || run.finished_at) return;

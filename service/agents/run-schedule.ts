@@ -12,38 +12,46 @@ import { agents } from './seed';
 import { startRun } from './start-run';
 
 const RUN_MESSAGE = '按当前配置先找一批客户';
-/** Schedules are read in Chinese time. */
-const ZONE = 8 * HOUR;
+/** Schedules are in Chinese time. */
+const CHINA_OFFSET = 8 * HOUR;
 
-/** Until when schedules have been followed, and the searches that a new world finds under way. */
+/**
+ * Time up to which schedules have been handled, and searches that start when their owner first opens the
+ * list.
+ */
 const schedule = part('agent-run-schedule', ({ world }) => ({
   until: world.data.born,
   waiting: [{ user_id: ACCOUNTS.many.user_id, agent_id: 43 }],
 }));
 
-const fits = (field: string, value: number): boolean =>
+const matchesField = (field: string, value: number): boolean =>
   field === '*' ||
   field.split(',').some((piece) => {
     const [first = 0, last = first] = piece.split('-').map(Number);
     return value >= first && value <= last;
   });
 
-/** Whether a schedule of five fields had a time between two others. */
+/** Whether a cron schedule of five fields was due between two times. */
 export function wasDue(cron: string, from: number, to: number): boolean {
   const [minute = '', hour = '', dayOfMonth = '*', , weekdays = '*'] = cron.split(' ');
-  const today = Math.floor((to + ZONE) / DAY) * DAY - ZONE;
+  const today = Math.floor((to + CHINA_OFFSET) / DAY) * DAY - CHINA_OFFSET;
   for (let day = today; day > from - DAY; day -= DAY) {
     const at = day + Number(hour) * HOUR + Number(minute) * MINUTE;
-    const date = new Date(at + ZONE);
-    if (at > from && at <= to && fits(dayOfMonth, date.getUTCDate()) && fits(weekdays, date.getUTCDay()))
+    const date = new Date(at + CHINA_OFFSET);
+    if (
+      at > from &&
+      at <= to &&
+      matchesField(dayOfMonth, date.getUTCDate()) &&
+      matchesField(weekdays, date.getUTCDay())
+    )
       return true;
   }
   return false;
 }
 
 function chatFor(world: World, agent: AgentRecord): ChatRecord {
-  const known = chatOfAgent(world, agent);
-  if (known) return known;
+  const existing = chatOfAgent(world, agent);
+  if (existing) return existing;
   const { id: agent_id, user_id, name, agent_type, avatar_url } = agent;
   const chat: ChatRecord = {
     ...newChat({ id: world.nextId('chat'), user_id, name }, world.time()),
@@ -57,40 +65,43 @@ function chatFor(world: World, agent: AgentRecord): ChatRecord {
   return chat;
 }
 
-function startByItself(world: World, agent: AgentRecord) {
+function startScheduledRun(world: World, agent: AgentRecord) {
   const chat = chatFor(world, agent);
   if (runningTurn(world, chat.id)) return undefined;
   try {
     return startRun(world, agent, chat, RUN_MESSAGE);
   } catch (error) {
-    // Whoever cannot pay is not searched for.
+    // The owner cannot pay; the run is skipped.
     if (error instanceof HttpError) return undefined;
     throw error;
   }
 }
 
 beforeEachRequest((world) => {
-  const followed = world.get(schedule);
+  const state = world.get(schedule);
   const now = world.clock.now();
-  if (now - followed.until < MINUTE) return;
+  if (now - state.until < MINUTE) return;
   for (const agent of world.get(agents))
     if (
       agent.agent_type === 'acquisition' &&
       agent.schedule_enabled &&
-      wasDue(agent.schedule_cron, followed.until, now)
+      wasDue(agent.schedule_cron, state.until, now)
     )
-      startByItself(world, agent);
-  followed.until = now;
+      startScheduledRun(world, agent);
+  state.until = now;
 });
 
-/** Begins what is to be under way when its owner first looks: three companies have been found by then. */
-export function startWaiting(world: World, user_id: string): void {
+/**
+ * Starts a seeded run ten seconds in the past, so that its owner sees a search in progress with three
+ * companies.
+ */
+export function startSeededRuns(world: World, user_id: string): void {
   const { waiting } = world.get(schedule);
   const at = waiting.findIndex((one) => one.user_id === user_id);
   if (at < 0) return;
   const [start] = waiting.splice(at, 1);
   const agent = world.get(agents).find(({ id }) => id === start?.agent_id);
-  const turn = agent && startByItself(world, agent);
+  const turn = agent && startScheduledRun(world, agent);
   if (!turn) return;
   turn.started_at -= 10 * SECOND;
   applyDueFrames(world, turn);

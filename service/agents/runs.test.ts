@@ -5,7 +5,7 @@ import { spendablePoints } from '../credit/ledger';
 import { requestAs } from '../ask';
 import { wasDue } from './run-schedule';
 
-/** Chinese time. */
+/** Parses a time in China. */
 const at = (time: string) => Date.parse(`${time}+08:00`);
 
 function watch(service: Service, id: number) {
@@ -23,7 +23,7 @@ function watch(service: Service, id: number) {
   };
 }
 
-test('companies of a run arrive one by one, and whoever stops it pays for those that are there', async () => {
+test('companies of a run arrive one by one; a stopped run charges only for those found', async () => {
   const service = createService({ clock: frozenClock({ hold: true }) });
   const { ask, state } = watch(service, 7);
   const before = spendablePoints(service.world, 'u-complete');
@@ -38,14 +38,14 @@ test('companies of a run arrive one by one, and whoever stops it pays for those 
   expect(spendablePoints(service.world, 'u-complete')).toBe(before - 60);
 });
 
-test('another question in the chat is no run', async () => {
+test("other questions in the agent's chat start no run", async () => {
   const service = createService();
   const { ask, state } = watch(service, 7);
   await ask('POST', '/chats/103/messages?check=false', { message: '谢谢' });
   expect(await state()).toMatchObject({ isRunning: false });
 });
 
-test('an audience searches by itself when its time has come', async () => {
+test('an audience starts its search at the scheduled time', async () => {
   const service = createService({ clock: frozenClock({ at: at('2026-03-02T08:59') }) });
   const { state } = watch(service, 7);
   expect(await state()).toMatchObject({ isRunning: false });

@@ -10,7 +10,7 @@ import { agents } from './seed';
 export const chatOfAgent = (world: World, agent: AgentRecord): ChatRecord | undefined =>
   world.get(chats).find(({ id }) => id === agent.schedule_chat_id);
 
-/** The agent that runs in a chat. */
+/** Finds the agent whose runs appear in this chat. */
 export const agentOfChat = (world: World, { id }: ChatRecord): AgentRecord | undefined =>
   world
     .get(agents)
@@ -23,19 +23,19 @@ export const runsOf = (world: World, agent: AgentRecord): AgentRun[] =>
     .filter(({ agent_id }) => agent_id === agent.id)
     .toReversed();
 
-/** What runs have found, latest first; not what the user has thrown away. */
-export function foundIn(world: World, user_id: string, runs: readonly AgentRun[]): ProspectCompany[] {
-  const places = new Map(
+/** The companies found by these runs, latest first, without those that the user deleted. */
+export function companiesOfRuns(world: World, user_id: string, runs: readonly AgentRun[]): ProspectCompany[] {
+  const positions = new Map(
     runs.flatMap(({ companies }) => companies.toReversed()).map((id, place) => [id, place]),
   );
   return companiesOf(world, user_id)
-    .filter(({ id, deleted_at }) => !deleted_at && places.has(id))
-    .toSorted((a, b) => (places.get(a.id) ?? 0) - (places.get(b.id) ?? 0));
+    .filter(({ id, deleted_at }) => !deleted_at && positions.has(id))
+    .toSorted((a, b) => (positions.get(a.id) ?? 0) - (positions.get(b.id) ?? 0));
 }
 
-/** What an agent has found: in its latest run, in those before, or in all. */
-export function foundBy(world: World, agent: AgentRecord, bucket = 'all'): ProspectCompany[] {
+/** The companies that an agent has found: in its latest run, in earlier runs, or in all. */
+export function companiesOfAgent(world: World, agent: AgentRecord, bucket = 'all'): ProspectCompany[] {
   const runs = runsOf(world, agent);
-  const wanted = bucket === 'current' ? runs.slice(0, 1) : bucket === 'past' ? runs.slice(1) : runs;
-  return foundIn(world, agent.user_id, wanted);
+  const selected = bucket === 'current' ? runs.slice(0, 1) : bucket === 'past' ? runs.slice(1) : runs;
+  return companiesOfRuns(world, agent.user_id, selected);
 }

@@ -5,13 +5,13 @@ import { agentOf, ownAgentOf } from './visible';
 import { merge, recordOf } from './merge';
 import type { AgentRecord } from './records';
 
-/** Where the results of a run are sent; kept as the client last wrote it. */
+/** Notification settings for completed runs, as the client saved them. */
 const notifications = part('agent-notifications', (): Record<number, Record<string, unknown>> => ({
   7: { notify_email_enabled: true, notify_email: 'lin@lanche.example' },
   8: { notify_wecom_enabled: true, notify_wecom_webhook_url: 'https://wecom.example/robot/8' },
 }));
 
-const SILENT = {
+const NO_NOTIFICATIONS = {
   notify_email_enabled: false,
   notify_email: null,
   notify_wecom_enabled: false,
@@ -26,8 +26,8 @@ const SILENT = {
   notify_wechat_oa_enabled: false,
 };
 
-function show(call: Call, agent: AgentRecord = agentOf(call)) {
-  const notification = { ...SILENT, ...call.world.get(notifications)[agent.id] };
+function toBody(call: Call, agent: AgentRecord = agentOf(call)) {
+  const notification = { ...NO_NOTIFICATIONS, ...call.world.get(notifications)[agent.id] };
   return {
     data: {
       schedule_cron: agent.schedule_cron,
@@ -39,8 +39,8 @@ function show(call: Call, agent: AgentRecord = agentOf(call)) {
   };
 }
 
-/** Takes the fields that the request names; the switch and the times stand in the agent itself. */
-function change(call: Call) {
+/** Applies the fields of the request. The switch and the schedule are stored in the agent itself. */
+function updateSchedule(call: Call) {
   const agent = ownAgentOf(call);
   const { schedule_cron, notification } = call.body;
   if (typeof schedule_cron === 'string') agent.schedule_cron = schedule_cron;
@@ -50,11 +50,11 @@ function change(call: Call) {
     all[agent.id] = merge(all[agent.id] ?? {}, recordOf(notification));
   }
   agent.updated_at = call.world.time();
-  return show(call, agent);
+  return toBody(call, agent);
 }
 
 export function scheduleRoutes(on: Routes): void {
-  on.get('/agents/:id/schedule', (call) => show(call));
-  on.put('/agents/:id/schedule', change);
-  on.patch('/agents/:id/schedule', change);
+  on.get('/agents/:id/schedule', (call) => toBody(call));
+  on.put('/agents/:id/schedule', updateSchedule);
+  on.patch('/agents/:id/schedule', updateSchedule);
 }

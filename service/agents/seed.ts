@@ -26,7 +26,7 @@ const STEPS = [
   step(3, '轻提醒 / 样品', 'concise', ['主动提出寄样品', '说明这是最后一次跟进'], ['正文不超过 100 词']),
 ];
 
-/** What a finished assistant holds; `more` replaces whole sections or single fields of them. */
+/** Complete settings of an assistant; `more` overrides single fields, section by section. */
 const slots = (more: Record<string, object> = {}) => {
   const whole: Record<string, object> = {
     email: {
@@ -67,23 +67,28 @@ const slots = (more: Record<string, object> = {}) => {
   );
 };
 
-/** What the account with the most companies looks for. */
-const BUSY: [name: string, avatar: string, markets: string, products: string, more?: Partial<AgentRecord>][] =
+/** Audiences of the account `many`. */
+const AUDIENCES_OF_MANY: [
+  name: string,
+  avatar: string,
+  markets: string,
+  products: string,
+  more?: Partial<AgentRecord>,
+][] = [
   [
-    [
-      '欧洲五金批发商',
-      'outreach_avatar_02',
-      '德国、法国、波兰',
-      '五金工具',
-      { schedule_enabled: true, schedule_cron: '30 8 * * 1-5', schedule_chat_id: 142 },
-    ],
-    ['全球厨具买家', '🍳', '美国,英国,德国,日本,巴西', '厨具/餐具', { schedule_chat_id: 143 }],
-    ['北美露营灯渠道', '🏕️', '美国、加拿大', '露营灯', { schedule_chat_id: 144 }],
-    ['中东家居进口商', '🛋️', '阿联酋', '家居'],
-    ['还没想好找谁', '🤝', '', ''],
-    // The chat of its runs has been deleted.
-    ['英国园艺连锁', '🌱', '英国', '园艺工具', { schedule_chat_id: 9998 }],
-  ];
+    '欧洲五金批发商',
+    'outreach_avatar_02',
+    '德国、法国、波兰',
+    '五金工具',
+    { schedule_enabled: true, schedule_cron: '30 8 * * 1-5', schedule_chat_id: 142 },
+  ],
+  ['全球厨具买家', '🍳', '美国,英国,德国,日本,巴西', '厨具/餐具', { schedule_chat_id: 143 }],
+  ['北美露营灯渠道', '🏕️', '美国、加拿大', '露营灯', { schedule_chat_id: 144 }],
+  ['中东家居进口商', '🛋️', '阿联酋', '家居'],
+  ['还没想好找谁', '🤝', '', ''],
+  // The chat of its runs has been deleted.
+  ['英国园艺连锁', '🌱', '英国', '园艺工具', { schedule_chat_id: 9998 }],
+];
 
 export const agents = part('agents', ({ ago }): AgentRecord[] => {
   const agent = (id: number, name: string, avatar_url: string, more: Partial<AgentRecord>): AgentRecord => ({
@@ -128,7 +133,7 @@ export const agents = part('agents', ({ ago }): AgentRecord[] => {
           allow_generic_email: false,
           email_verification: 'required',
         },
-        // As older agents hold it: without a switch, and with a number of words.
+        // The format of older agents: without a switch, and with a word limit.
         email_style: {
           outreach_target: '约一次样品沟通',
           tone_notes: '简洁',
@@ -143,7 +148,7 @@ export const agents = part('agents', ({ ago }): AgentRecord[] => {
       description: '每月一次，寻找北美的露营灯渠道商',
       prompt_slots: {
         seller: { company_name: '澜策照明', main_products: '露营灯' },
-        // Its markets were joined by another sign than the editor's.
+        // An older separator; the editor uses commas.
         icp: { countries: '美国、加拿大', headcount_ranges: ['51-200'], purchased_products: '户外照明' },
         contact_policy: { enabled: false },
       },
@@ -161,7 +166,7 @@ export const agents = part('agents', ({ ago }): AgentRecord[] => {
       created_at: ago(3 * DAY),
       updated_at: ago(3 * DAY),
     }),
-    ...BUSY.map(([name, avatar, markets, products, more], index) =>
+    ...AUDIENCES_OF_MANY.map(([name, avatar, markets, products, more], index) =>
       finder(41 + index, name, avatar, {
         user_id: ACCOUNTS.many.user_id,
         prompt_slots: markets
@@ -176,7 +181,7 @@ export const agents = part('agents', ({ ago }): AgentRecord[] => {
         ...more,
       }),
     ),
-    // A colleague's: an administrator looks at it.
+    // Belongs to a colleague; administrators can view it.
     finder(9, '法国家居买家', '🛒', {
       user_id: ACCOUNTS.quota.user_id,
       description: '法国的家居连锁与进口商',
@@ -198,7 +203,7 @@ export const agents = part('agents', ({ ago }): AgentRecord[] => {
     agent(22, 'Theo', 'outreach_avatar_07', {
       description: '北美户外渠道',
       schedule_enabled: false,
-      // Follows all prospects, in the buyers' own day.
+      // Follows all prospects, in the buyers' time zone.
       prompt_slots: slots({
         prospect: { sea_group_ids: [] },
         schedule: { enabled: false, timezone: 'America/New_York', pool_capacity: 120 },
@@ -207,7 +212,7 @@ export const agents = part('agents', ({ ago }): AgentRecord[] => {
     }),
     agent(23, 'Mara', 'outreach_avatar_09', {
       description: '法国与比荷卢的批发商',
-      // Its mailbox has expired and may be replaced; its mails are kept as older assistants kept them.
+      // Its mailbox has expired and can be replaced; its mail texts are in the older format.
       prompt_slots: slots({
         email: {
           email_designer: undefined,

@@ -8,9 +8,9 @@ import { waitingIn } from '../outreach/pool/status';
 import { merge } from './merge';
 import type { AgentRecord } from './records';
 import type { AgentRun } from './run-records';
-import { chatOfAgent, foundBy, foundIn, runsOf } from './runs';
+import { chatOfAgent, companiesOfAgent, companiesOfRuns, runsOf } from './runs';
 
-/** Days begin where the users are. */
+/** The date in Chinese time. */
 const dayOf = (time: string): string => new Date(Date.parse(time) + 8 * HOUR).toISOString().slice(0, 10);
 
 function audienceCard(world: World, agent: AgentRecord) {
@@ -21,12 +21,12 @@ function audienceCard(world: World, agent: AgentRecord) {
   const ofToday = runs.filter(({ started_at }) => dayOf(started_at) === today);
   return {
     is_running: isRunning,
-    customer_count: foundBy(world, agent).length,
-    today_new_count: foundIn(world, agent.user_id, ofToday).length,
+    customer_count: companiesOfAgent(world, agent).length,
+    today_new_count: companiesOfRuns(world, agent.user_id, ofToday).length,
     latest_run_at: run?.started_at ?? null,
     running_target_count: isRunning ? run.target : null,
-    running_found_count: isRunning ? foundIn(world, agent.user_id, [run]).length : 0,
-    // It may have been deleted; the next run opens another one.
+    running_found_count: isRunning ? companiesOfRuns(world, agent.user_id, [run]).length : 0,
+    // The chat may have been deleted; the next run creates a new one.
     primary_chat_id: chatOfAgent(world, agent)?.id ?? null,
   };
 }
@@ -34,11 +34,11 @@ function audienceCard(world: World, agent: AgentRecord) {
 export const showRun = (world: World, run: AgentRun) => ({
   id: run.id,
   chat_id: run.chat_id,
-  found_count: foundIn(world, run.user_id, [run]).length,
+  found_count: companiesOfRuns(world, run.user_id, [run]).length,
   finished_at: run.finished_at,
 });
 
-/** The same run as the card tells it, for the agent's own screen. */
+/** The agent's summary for its own screen; agrees with the card in the list. */
 export function showWorkspace(world: World, agent: AgentRecord) {
   const [run] = runsOf(world, agent);
   const slots = agent.prompt_slots as AgentPromptSlots;
@@ -49,7 +49,7 @@ export function showWorkspace(world: World, agent: AgentRecord) {
     target_lead_count: (run?.finished_at === null ? run.target : slots.run?.target_lead_count) ?? null,
     schedule_chat_id: chatOfAgent(world, agent)?.id ?? null,
     schedule_enabled: agent.schedule_enabled,
-    total_companies: foundBy(world, agent).length,
+    total_companies: companiesOfAgent(world, agent).length,
   };
 }
 
@@ -67,7 +67,7 @@ export function showAgent(world: World, agent: AgentRecord) {
   }
   return {
     ...agent,
-    // The configuration tells the same switch.
+    // The configuration repeats the switch.
     prompt_slots: merge(agent.prompt_slots, {
       schedule: merge((agent.prompt_slots['schedule'] ?? {}) as Record<string, unknown>, {
         enabled: agent.schedule_enabled,

@@ -4,7 +4,7 @@ import { startAnswer, type QuestionOptions } from '../chat/answer/start';
 import type { ChatRecord, Turn } from '../chat/records';
 import { searchForAgent } from '../chat/scripts/search-for-agent';
 import type { World } from '../core/world';
-import { canPay, spendablePoints } from '../credit/ledger';
+import { canAfford, spendablePoints } from '../credit/ledger';
 import { marketsIn, MARKETS } from '../prospects/markets';
 import { goodsIn, goodsNamed } from '../trade/goods';
 import { tradeOf } from '../trade/trade';
@@ -12,14 +12,14 @@ import type { AgentRecord } from './records';
 import { POINTS_PER_COMPANY } from './prices';
 import { agentRuns } from './run-records';
 
-const USUAL_COUNT = 5;
+const DEFAULT_COUNT = 5;
 
 interface RunOptions extends QuestionOptions {
-  /** Without it the agent's own setting counts. */
+  /** Defaults to the agent's own setting. */
   findsContacts?: boolean;
 }
 
-/** Lets an agent search in its chat, if its owner can pay for one company at least. */
+/** Starts an agent's search in its chat. Refuses when the owner cannot pay for at least one company. */
 export function startRun(
   world: World,
   agent: AgentRecord,
@@ -32,15 +32,15 @@ export function startRun(
   checkCanPay(world, agent.user_id, hasContacts ? POINTS_PER_COMPANY.withContacts : POINTS_PER_COMPANY.alone);
   const target = Number(/找 (\d+) 家/.exec(text)?.[1]) || (run?.target_lead_count ?? null);
   const trade = tradeOf(world, agent.user_id);
-  const named = marketsIn(icp?.countries || text);
-  const markets = named.length ? named : [trade.markets[0] ?? MARKETS[0]!];
+  const requestedMarkets = marketsIn(icp?.countries || text);
+  const markets = requestedMarkets.length ? requestedMarkets : [trade.markets[0] ?? MARKETS[0]!];
   const goods = icp?.purchased_products || seller?.main_products;
   const script = searchForAgent({
     markets,
     product: goods ? goodsNamed(goods) : (goodsIn(text) ?? trade.goods[0]),
-    count: target ?? USUAL_COUNT,
+    count: target ?? DEFAULT_COUNT,
     hasContacts,
-    points: canPay(world, agent.user_id, Infinity) ? Infinity : spendablePoints(world, agent.user_id),
+    points: canAfford(world, agent.user_id, Infinity) ? Infinity : spendablePoints(world, agent.user_id),
   });
   const turn = startAnswer(world, chat, text, script, sent);
   world.get(agentRuns).push({

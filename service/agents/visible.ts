@@ -6,25 +6,25 @@ import { recordOf } from './merge';
 import type { AgentRecord } from './records';
 import { agents } from './seed';
 
-/** The caller's own agents, and for an administrator those of the whole organisation. */
-export const visible = (call: Call): AgentRecord[] =>
+/** The caller's own agents; for administrators, those of the whole organisation. */
+export const visibleAgents = (call: Call): AgentRecord[] =>
   call.world.get(agents).filter((agent) => mayManage(call.world, call.me, agent.user_id));
 
-/** The agent that the path names, or another one. */
+/** Finds an agent by the id in the path or the given one. */
 export const agentOf = (call: Call, id: number | string | undefined = call.params['id']): AgentRecord =>
-  findOr404(visible(call), id, '智能体不存在');
+  findOr404(visibleAgents(call), id, '智能体不存在');
 
-/** The request changes nothing but whether the assistant works. */
-function isWorkSwitch({ body }: Call): boolean {
+/** Whether the request only switches an assistant on or off. */
+function isOnlySwitch({ body }: Call): boolean {
   const slots = recordOf(body['prompt_slots']);
   const names = [body, slots, recordOf(slots['schedule'])].map((part) => Object.keys(part).join());
   return names.join() === 'prompt_slots,schedule,enabled';
 }
 
-/** Only its owner sets an agent up; an administrator looks at it, and has an outreach assistant pause or go on. */
+/** Only owners can change agents. Administrators can view them and pause or resume outreach assistants. */
 export function ownAgentOf(call: Call): AgentRecord {
   const agent = agentOf(call);
-  if (agent.agent_type === 'linkedin_outreach' && isWorkSwitch(call)) return agent;
+  if (agent.agent_type === 'linkedin_outreach' && isOnlySwitch(call)) return agent;
   if (agent.user_id !== call.me) throw new HttpError(403, '只能修改自己的智能体');
   return agent;
 }

@@ -9,12 +9,12 @@ import type { CheckedCompany, CheckTask } from './records';
 const isEnterprise = (world: World, user_id: string): boolean =>
   accountOf(world, user_id).org_status === 'active';
 
-function takeFreeChecks(world: World, user_id: string, count: number): void {
+function addFreeChecksUsed(world: World, user_id: string, count: number): void {
   const used = world.get(freeChecksUsed);
   used[user_id] = Math.max(0, (used[user_id] ?? 0) + count);
 }
 
-/** Takes free checks first, then points; refuses before anything is taken. */
+/** Uses free checks first, then points. Throws before anything is charged. */
 export function charge(world: World, { user_id, chat_id }: CheckTask, items: CheckedCompany[]): void {
   if (isEnterprise(world, user_id)) return;
   const free = Math.min(items.length, freeChecks(world, user_id).remaining);
@@ -29,17 +29,18 @@ export function charge(world: World, { user_id, chat_id }: CheckTask, items: Che
       item_count: paid,
       ...(chat_id === null ? {} : { chat_id }),
     });
-  takeFreeChecks(world, user_id, free);
+  addFreeChecksUsed(world, user_id, free);
   items.forEach((item, index) => (item.paid = index < free ? 'free' : 'points'));
 }
 
-/** For a company that could not be checked: a free check comes back before points do. */
-export function giveBack(world: World, { user_id, chat_id, items }: CheckTask, item: CheckedCompany): void {
+/** Refunds a company that could not be checked. Free checks are refunded before points. */
+export function refund(world: World, { user_id, chat_id, items }: CheckTask, item: CheckedCompany): void {
   if (!item.paid) return;
   const free = items.find(({ paid }) => paid === 'free');
   if (free) {
-    takeFreeChecks(world, user_id, -1);
-    // What this company has cost now stands for the other one.
+    addFreeChecksUsed(world, user_id, -1);
+    // The refunded free check is taken from another company of the task, which now counts as paid with
+    // points.
     free.paid = item.paid;
   } else
     bookPoints(world, {

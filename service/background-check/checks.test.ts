@@ -5,7 +5,7 @@ import { requestAs } from '../ask';
 import { frozenClock, SECOND } from '../core/clock';
 import { createService } from '../core/service';
 
-/** A user with a world in which time passes only when told to. */
+/** A signed-in user in a world with a frozen clock. */
 function user(name: AccountName = 'complete') {
   const clock = frozenClock({ hold: true });
   const service = createService({ clock });
@@ -24,7 +24,7 @@ function user(name: AccountName = 'complete') {
         companies: companies.map((company_name) => ({ company_name })),
         ...more,
       }),
-    /** Names with their states, of the newest records. */
+    /** The newest records as "name status". */
     records: async (count: number) =>
       ((await json('GET', '/background-check/companies')).data.items as BackgroundCheckRecord[])
         .slice(0, count)
@@ -35,7 +35,7 @@ function user(name: AccountName = 'complete') {
   };
 }
 
-/** A task of one picture. */
+/** A task with one picture of a card. */
 const card = (origin_file_name: string) => ({
   source: 'card',
   companies: undefined,
@@ -43,7 +43,7 @@ const card = (origin_file_name: string) => ({
 });
 
 describe('a background check', () => {
-  test('goes through the queue one company after the other; list, queue and chat agree all the way', async () => {
+  test('processes the queue one company at a time; list, queue and chat agree throughout', async () => {
     const { create, records, queue, pass, json } = user();
     const { data: first } = await create(['Alpha GmbH', 'Beta GmbH']);
     pass(1);
@@ -52,7 +52,7 @@ describe('a background check', () => {
     const chatRuns = async (id: number) => (await json('GET', `/chats/${id}/stream-status`)).data.active;
     const seen: unknown[] = [];
     for (let at = 1; at < 80; at += 6) {
-      const [list, { used_companies, tasks }, busy, next] = await Promise.all([
+      const [list, { used_companies, tasks }, isFirstRunning, isSecondRunning] = await Promise.all([
         records(3),
         queue(),
         chatRuns(first.task.chat_id),
@@ -60,7 +60,7 @@ describe('a background check', () => {
       ]);
       const active = list.filter((line) => /running|pending/.test(line));
       expect(used_companies).toBe(active.length);
-      expect([busy, next]).toEqual([
+      expect([isFirstRunning, isSecondRunning]).toEqual([
         list.includes('Alpha GmbH running') || list.includes('Beta GmbH running'),
         list.includes('Gamma GmbH running'),
       ]);
@@ -76,7 +76,7 @@ describe('a background check', () => {
     ]);
   });
 
-  test('catches up with everything that was due while nobody asked', async () => {
+  test('catches up with everything that became due between requests', async () => {
     const { create, records, pass, json } = user();
     const { data } = await create(['Alpha GmbH', '查无此公司', 'Beta GmbH']);
     pass(600);
@@ -91,25 +91,25 @@ describe('a background check', () => {
     expect(report.data.content).toContain('# Alpha GmbH');
   });
 
-  test('is charged once however often it is asked for, and what was not done is given back', async () => {
+  test('is charged once for repeated requests, and refunds what was not done', async () => {
     const { create, free, points, pass, json } = user();
-    const [had, rich] = [await free(), await points()];
-    expect(had).toBe(2);
+    const [freeBefore, pointsBefore] = [await free(), await points()];
+    expect(freeBefore).toBe(2);
     const companies = ['Alpha GmbH', 'Beta GmbH', 'Gamma GmbH'];
     const { data } = await create(companies, { client_token: 'same' });
     expect((await create(companies, { client_token: 'same' })).data.task.id).toBe(data.task.id);
-    expect([await free(), await points()]).toEqual([0, rich - 10]);
+    expect([await free(), await points()]).toEqual([0, pointsBefore - 10]);
     await json('POST', `/background-check/tasks/${data.task.id}/items/2/cancel`);
-    expect([await free(), await points()]).toEqual([1, rich - 10]);
+    expect([await free(), await points()]).toEqual([1, pointsBefore - 10]);
     await json('POST', `/chats/${data.task.chat_id}/stop`);
-    expect([await free(), await points()]).toEqual([2, rich - 10]);
+    expect([await free(), await points()]).toEqual([2, pointsBefore - 10]);
     pass(60);
-    // Pressed twice; only what was cancelled starts again, and costs again.
+    // A repeated retry has no effect; only cancelled companies start again and are charged again.
     for (const _press of [1, 2]) await json('POST', `/background-check/tasks/${data.task.id}/retry`);
-    expect([await free(), await points()]).toEqual([0, rich - 10]);
+    expect([await free(), await points()]).toEqual([0, pointsBefore - 10]);
   });
 
-  test('still waits for its turn after one of its companies was taken out of the queue', async () => {
+  test('keeps a task pending after one of its companies was cancelled', async () => {
     const { create, queue, json } = user();
     await create(['Alpha GmbH']);
     const { data } = await create(['Beta GmbH', 'Gamma GmbH']);
@@ -117,7 +117,7 @@ describe('a background check', () => {
     expect((await queue()).tasks).toMatchObject([{ status: 'running' }, { status: 'pending' }]);
   });
 
-  test('can be made anew for a customer whose report has been deleted', async () => {
+  test('can be repeated for a customer whose report was deleted', async () => {
     const { json } = user();
     const items = (await json('GET', '/background-check/companies')).data.items as BackgroundCheckRecord[];
     const { record_id, prospect_company_basic_id: id } = items.find(
@@ -130,7 +130,7 @@ describe('a background check', () => {
     expect(await isChecked()).toBe(false);
   });
 
-  test('waits for the user when its companies come from cards', async () => {
+  test('waits for confirmation when companies come from cards', async () => {
     const { create, records, queue, pass, json } = user();
     const { data } = await create([], card('名片.png'));
     const read = async () => (await json('GET', `/background-check/tasks/${data.task.id}`)).data;
@@ -149,7 +149,7 @@ describe('a background check', () => {
     });
   });
 
-  test('finds a full queue closed, and tells how much room there is', async () => {
+  test('refuses tasks that exceed the queue, with the remaining capacity', async () => {
     const { create } = user('password');
     expect(await create(['A', 'B', 'C'])).toMatchObject({
       details: { limit: 20, used: 18, requested: 3, remaining: 2 },

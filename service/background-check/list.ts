@@ -7,13 +7,13 @@ import { objects } from '../storage/seed';
 import { companiesOf } from '../prospects/seed';
 import { prospectFinder } from './prospect';
 import { checkTasks } from './seed';
-import { shownItems, statusOf } from './standing';
+import { shownItems, statusOf } from './status';
 
-/** Reports of checks that were asked for in a chat. */
-const IN_CHAT = /^reports\/[^/]+\/check--/;
+/** Matches reports of checks that were made in a chat. */
+const CHAT_REPORT_KEY = /^reports\/[^/]+\/check--/;
 const REPORT_NAME = / 背景调查报告\.md$/;
 
-/** Every company that was ever checked for the user, newest first. */
+/** All companies ever checked for the user, newest first. */
 function recordsOf({ world, me }: Call) {
   const find = prospectFinder(world, me);
   const tasks = world.get(checkTasks).filter(({ user_id }) => user_id === me);
@@ -36,7 +36,7 @@ function recordsOf({ world, me }: Call) {
   );
   const ofChats = world
     .get(files)
-    .filter(({ user_id, key }) => user_id === me && IN_CHAT.test(key))
+    .filter(({ user_id, key }) => user_id === me && CHAT_REPORT_KEY.test(key))
     .map(({ id, key, chat_id, meta, created_at }) => ({
       record_id: `f${id}`,
       origin: 'chat',
@@ -74,17 +74,17 @@ export function listRecords(call: Call) {
   const [keyword = '', source, status] = ['keyword', 'source', 'status'].map(
     (name) => call.query.get(name) ?? '',
   );
-  const wanted = normalizeForSearch(keyword);
-  const shown = recordsOf(call).filter(
+  const query = normalizeForSearch(keyword);
+  const matching = recordsOf(call).filter(
     (record) =>
-      (!wanted || normalizeForSearch(`${record.company_name}\n${record.domain ?? ''}`).includes(wanted)) &&
+      (!query || normalizeForSearch(`${record.company_name}\n${record.domain ?? ''}`).includes(query)) &&
       (!source || record.source === source) &&
       (!status || STATUSES[status]?.includes(record.status)),
   );
-  return { data: pageOf(call, shown) };
+  return { data: pageOf(call, matching) };
 }
 
-/** Forgets a record together with its report. */
+/** Deletes a record and its report. */
 export function deleteRecord(call: Call) {
   const { world, me } = call;
   const record = recordsOf(call).find(({ record_id }) => record_id === call.text('record_id'));

@@ -6,11 +6,11 @@ import type { CheckedCompany } from './records';
 
 type Named = Pick<CheckedCompany, 'company_name' | 'domain'>;
 
-/** Looks companies up in the user's pool: the same domain, else the same name. */
+/** Finds the user's company with the same domain or, failing that, the same name. */
 export function prospectFinder(world: World, user_id: string): (item: Named) => ProspectCompany | undefined {
-  const known = new Map<string, ProspectCompany>();
+  const companies = new Map<string, ProspectCompany>();
   const add = (key: string, company: ProspectCompany) => {
-    if (key && !known.has(key)) known.set(key, company);
+    if (key && !companies.has(key)) companies.set(key, company);
   };
   for (const company of companiesOf(world, user_id)) {
     if (company.deleted_at) continue;
@@ -18,5 +18,6 @@ export function prospectFinder(world: World, user_id: string): (item: Named) => 
     add(company.display_name.trim().toLowerCase(), company);
   }
   return ({ domain, company_name }) =>
-    (domain ? known.get(domainOf(domain)) : undefined) ?? known.get(company_name.trim().toLowerCase());
+    (domain ? companies.get(domainOf(domain)) : undefined) ??
+    companies.get(company_name.trim().toLowerCase());
 }

@@ -4,7 +4,7 @@ import { membershipOf } from '../credit/membership';
 
 export const CHECK_PRICE = 10;
 
-/** Free checks that each user has made this month. */
+/** Free checks that each user has used this month. */
 export const freeChecksUsed = part('free-checks-used', (): Record<string, number> => ({
   [ACCOUNTS.complete.user_id]: 3,
   [ACCOUNTS.quota.user_id]: 1,
@@ -12,7 +12,7 @@ export const freeChecksUsed = part('free-checks-used', (): Record<string, number
 
 export function freeChecks(world: World, user_id: string): { total: number; remaining: number } {
   const { member_type, member_expired } = membershipOf(world, user_id);
-  // A membership takes them with it when it ends: then no check is accepted (`checkMeans`).
+  // Free checks end with the membership; without one no check is accepted at all (`checkCanPay`).
   const total = member_expired ? 0 : member_type > 1 ? 5 : 1;
   return { total, remaining: Math.max(0, total - (world.get(freeChecksUsed)[user_id] ?? 0)) };
 }

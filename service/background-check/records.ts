@@ -6,7 +6,7 @@ import type {
 } from '@/bgcheck/types';
 
 export type { CheckSource, CheckTaskStatus };
-/** The name of whatever a card shows, until it has been read. */
+/** Shown as the company name until a card has been read. */
 export const CARD_PLACEHOLDER = '（名片识别中）';
 export type CompanyStatus = 'pending' | 'running' | 'succeeded' | 'failed' | 'canceled' | 'skipped';
 
@@ -17,15 +17,15 @@ export interface CheckedCompany {
   domain: string | null;
   email: string | null;
   status: CompanyStatus;
-  /** ISO time since which it waits. */
+  /** ISO time at which it was queued. */
   queued_at: string;
   started_at: string | null;
-  /** The answer in the task's chat that checks it. */
+  /** The answer in the task's chat that runs the check. */
   message_id: number | null;
   report_key: string | null;
-  /** What its check has taken; null for nothing, or when it was given back. */
+  /** How the check was paid; null when it was free of charge or refunded. */
   paid: 'free' | 'points' | null;
-  /** Somebody has asked for it once more. */
+  /** Queued again by a retry. */
   is_retried?: boolean;
 }
 
@@ -34,15 +34,15 @@ export interface CheckTask {
   user_id: string;
   client_token: string;
   source: CheckSource;
-  /** Those from the time before a task had one get theirs when they begin. */
+  /** Null for older tasks, which get a chat when they start. */
   chat_id: number | null;
   extra_note: string;
   created_at: string;
-  /** Companies read from cards wait for the user's word. */
+  /** Companies read from cards need the user's confirmation. */
   to_confirm: boolean;
-  /** When the cards have been read. */
+  /** Time at which the cards have been read. */
   read_at?: string;
-  /** Why reading them failed. */
+  /** Set when the cards could not be read. */
   error_code?: string;
   card_files?: BackgroundCheckCardFile[];
   items: CheckedCompany[];
@@ -54,7 +54,7 @@ export interface SheetUpload {
   file_name: string;
   created_at: string;
   rows: BackgroundCheckSheetRow[];
-  /** Sheets of the file with further companies: an upload has the rows of one. */
+  /** Number of further sheets with companies; only one sheet of a file is read. */
   other_lists?: number;
   submitted: number[];
 }

@@ -11,8 +11,8 @@ import { deleteRecord, listRecords } from './list';
 import { CHECK_PRICE, freeChecks } from './quota';
 import type { SheetUpload } from './records';
 import { sheetUploads } from './seed';
-import { isKept, listsIn, rowsOf, showUpload, summaryOf } from './sheets';
-import { showQueue } from './standing';
+import { isAvailable, listsIn, rowsOf, showUpload, summaryOf } from './sheets';
+import { showQueue } from './status';
 import { cancelItem, cancelTask, confirmTask, createTask, retryTask, showTask, taskOf } from './tasks';
 
 async function readSheet(call: Call): Promise<SheetUpload> {
@@ -40,7 +40,7 @@ async function readSheet(call: Call): Promise<SheetUpload> {
 }
 
 const uploadsOf = ({ world, me }: Call) =>
-  world.get(sheetUploads).filter((upload) => upload.user_id === me && isKept(world, upload));
+  world.get(sheetUploads).filter((upload) => upload.user_id === me && isAvailable(world, upload));
 
 export default routes((on) => {
   on.get('/member/background-check-quota', (call) => {
@@ -57,7 +57,7 @@ export default routes((on) => {
       },
     };
   });
-  /** Every report of a chat is read here, whatever it is about, and by whoever may read the chat. */
+  /** Returns the report of any chat, whatever its subject, to everyone who may read that chat. */
   on.get('/background-check/reports/content', (call) => {
     const key = call.query.get('key') ?? '';
     const report = readObject(call.world, 'files', key);
@@ -78,7 +78,7 @@ export default routes((on) => {
 
   on.get('/background-check/uploads', (call) => {
     const items = uploadsOf(call).toSorted(newestBy('created_at')).map(summaryOf);
-    // What was submitted whole has nothing left to offer.
+    // Fully submitted uploads are left out.
     return { data: { items: items.filter(({ remaining_count: count }) => count) } };
   });
   on.post('/background-check/uploads', async (call) => {

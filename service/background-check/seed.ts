@@ -12,8 +12,8 @@ import { rowsOf } from './sheets';
 
 const EARLY = new Date(0).toISOString();
 
-/** A company that no list of the user has. */
-function stranger(number: number) {
+/** Invents a company that is in no list of the user. */
+function inventSubject(number: number) {
   const market = MARKETS[number % MARKETS.length] as Market;
   const product = LAMPS.goods[0];
   const name = distinctName(market, 40 + number);
@@ -23,17 +23,17 @@ function stranger(number: number) {
 
 type Row = [
   source: CheckTask['source'],
-  /** How long ago. */
+  /** Age in milliseconds. */
   since: number,
   statuses: CompanyStatus[],
   more?: Partial<CheckTask>,
 ];
 const succeeded = (count: number) => Array.from({ length: count }, (): CompanyStatus => 'succeeded');
-const waiting = (count: number) => Array.from({ length: count }, (): CompanyStatus => 'pending');
+const pending = (count: number) => Array.from({ length: count }, (): CompanyStatus => 'pending');
 
 const TASKS: Partial<Record<AccountName, Row[]>> = {
   complete: [
-    ['card', 12 * MINUTE, waiting(2), { to_confirm: true }],
+    ['card', 12 * MINUTE, pending(2), { to_confirm: true }],
     ['info', 3 * HOUR, succeeded(1)],
     ['sheet', 9 * HOUR, [...succeeded(6), 'failed', 'canceled', 'skipped', ...succeeded(3)]],
     ['prospect', 1 * DAY, ['failed']],
@@ -43,17 +43,19 @@ const TASKS: Partial<Record<AccountName, Row[]>> = {
     ['info', 16 * DAY, [...succeeded(2), 'failed']],
     ['prospect', 33 * DAY, succeeded(4)],
   ],
-  // Most of the queue is taken.
+  // 18 of the 20 places in the queue are taken.
   password: [
-    ['sheet', 0, waiting(12)],
-    ['info', 0, waiting(6)],
+    ['sheet', 0, pending(12)],
+    ['info', 0, pending(6)],
   ],
 };
 
-/** Which of the seeded companies has lost its report. */
+/** Number of the seeded company whose report is missing. */
 const WITHOUT_REPORT = 5;
 
-/** What was checked before. Those who wait have come just when somebody first looks. */
+/**
+ * Earlier checks. Pending ones are created at the time of the first request, so that the queue is still full.
+ */
 export const checkTasks = part('check-tasks', ({ world, ago }): CheckTask[] => {
   let [id, number] = [0, 0];
   return Object.entries(TASKS).flatMap(([owner, rows]) =>
@@ -64,7 +66,7 @@ export const checkTasks = part('check-tasks', ({ world, ago }): CheckTask[] => {
       const chat = world.get(chats).find((one) => one.user_id === user_id && one.company_name);
       const items = statuses.map((status, seq): CheckedCompany => {
         number += 1;
-        const subject = stranger(number);
+        const subject = inventSubject(number);
         const { display_name, domain, email_addresses } = subject.company;
         const hasReport = status === 'succeeded' && number !== WITHOUT_REPORT;
         const report_key = hasReport ? `reports/${user_id}/task-${id}-${seq}/check--new.md` : null;
@@ -103,7 +105,7 @@ const HEADINGS = ['公司名称', '官网', '邮箱', '国家', '联系人', '�
 const table = (count: number, from: number) => [
   HEADINGS,
   ...Array.from({ length: count }, (_, index) => {
-    const { company, market } = stranger(from + index);
+    const { company, market } = inventSubject(from + index);
     const [person] = company.key_contact;
     return [
       company.display_name,
@@ -116,7 +118,7 @@ const table = (count: number, from: number) => [
   }),
 ];
 
-/** Files that were uploaded today: one untouched, one half submitted. */
+/** Files uploaded today: one untouched, one partly submitted. */
 export const sheetUploads = part('check-uploads', ({ world }): SheetUpload[] => {
   const upload = (
     id: string,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { listsIn, rowsOf } from './sheets';
 
-test('of a list without names the sites and addresses are checked, not the countries beside them', () => {
+test('identifies companies without names by site or mail address, ignoring other columns', () => {
   const list = [
     ['国家', '网址', '邮箱'],
     ['德国', 'https://www.sol.example/de', 'ann@sol.example'],
@@ -16,7 +16,7 @@ test('of a list without names the sites and addresses are checked, not the count
   ]);
 });
 
-test('the list of companies is read, not the cover or the persons before it', () => {
+test('reads the sheet with companies, not a cover or a list of persons before it', () => {
   const companies = [['公司'], ['Sol']];
   expect(listsIn([[['']], [['2026']], [['姓名', '邮箱']], companies])).toEqual([companies]);
 });

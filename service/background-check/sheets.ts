@@ -15,11 +15,11 @@ import {
 import type { Table } from '../prospects/import/tables';
 import type { SheetUpload } from './records';
 
-/** The most rows that can be submitted at once. */
+/** Maximum number of rows that can be submitted at once. */
 const SUBMIT_LIMIT = 50;
-const KEPT = DAY;
+const UPLOAD_LIFETIME = DAY;
 
-/** Which columns tell what; anything else goes by its own heading. */
+/** Maps recognised columns to fields; all others keep their own heading. */
 const FIELDS: Partial<Record<Column, string>> = {
   display_name: 'company_name',
   domain: 'domain',
@@ -35,27 +35,30 @@ const FIELDS: Partial<Record<Column, string>> = {
 };
 const fieldOf = (heading: string): string => FIELDS[columnOf(heading) ?? 'location'] ?? heading.trim();
 
-/** Where no headings are, the cells themselves tell what they are. */
-function guess(cell: string, taken: Record<string, string>): string {
+/** Guesses the field of a cell in a table without headings. */
+function guessField(cell: string, known: Record<string, string>): string {
   if (/^\S+@\S+\.\S+$/.test(cell)) return 'email';
   if (/^(https?:\/\/)?([\w-]+\.)+[a-z]{2,}(\/\S*)?$/i.test(cell)) return 'domain';
-  return taken['company_name'] ? 'note' : 'company_name';
+  return known['company_name'] ? 'note' : 'company_name';
 }
 
-const headingsOf = (table: Table): number =>
+const headingRowOf = (table: Table): number =>
   headingsIn(table, ['display_name', 'website_url', 'domain', 'email_addresses']);
 
-/** The sheets with companies, or whatever else is written there: a cover or the persons may stand before them. */
+/**
+ * The sheets that contain companies. A file may start with a cover or a list of persons; without any
+ * recognised list the first sheet with text is used.
+ */
 export function listsIn(tables: readonly Table[]): Table[] {
-  const written = tables.filter((table) => table.some((row) => row.some((cell) => cell.trim())));
-  const named = written.filter((table) => headingsIn(table, ['display_name']) >= 0);
-  const lists = named.length ? named : written.filter((table) => headingsOf(table) >= 0);
-  return lists.length ? lists : written.slice(0, 1);
+  const nonEmpty = tables.filter((table) => table.some((row) => row.some((cell) => cell.trim())));
+  const named = nonEmpty.filter((table) => headingsIn(table, ['display_name']) >= 0);
+  const lists = named.length ? named : nonEmpty.filter((table) => headingRowOf(table) >= 0);
+  return lists.length ? lists : nonEmpty.slice(0, 1);
 }
 
-/** The rows of a table with what they tell of a company. */
+/** Converts a table into rows of company fields. */
 export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
-  const at = headingsOf(table);
+  const at = headingRowOf(table);
   const fields = table[at]?.map(fieldOf);
   const [name, site] = ['company_name', 'domain'].map((field) => fields?.indexOf(field) ?? -1) as [
     number,
@@ -67,18 +70,18 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
     const cells = row.map((cell) => cell.trim());
     if (!cells.some(Boolean) || isSum(cells)) return [];
     const likely_header = index <= at || (at >= 0 && isRepeated(row, table[at] ?? []));
-    const told: Record<string, string> = {};
-    // Headings say nothing of a company, and what stands above them neither.
-    if (likely_header) told['company_name'] = cells.find(Boolean) ?? '';
+    const values: Record<string, string> = {};
+    // Headings, and lines above them, are listed but not read as companies.
+    if (likely_header) values['company_name'] = cells.find(Boolean) ?? '';
     else
       cells.forEach((cell, column) => {
-        if (!isNothing(cell)) told[fields?.[column] || guess(cell, told)] ??= cell;
+        if (!isNothing(cell)) values[fields?.[column] || guessField(cell, values)] ??= cell;
       });
-    const { company_name: given, domain: address = '', email: written = '', ...extra } = told;
+    const { company_name: given, domain: address = '', email: written = '', ...extra } = values;
     const [email = null] = addressesIn(written);
-    const own = domainOf(address);
-    const domain = own && !shared.has(own) ? own : null;
-    // A site or an address tells enough to check whose it is.
+    const ownDomain = domainOf(address);
+    const domain = ownDomain && !shared.has(ownDomain) ? ownDomain : null;
+    // A domain or mail address is enough to identify the company.
     const company_name = (given && inOneLine(given)) ?? domain ?? email ?? '';
     const key = (domain ?? company_name).toLowerCase();
     const duplicate = !likely_header && Boolean(key) && seen.has(key);
@@ -102,8 +105,8 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
 const canSubmit = ({ valid, duplicate, likely_header }: BackgroundCheckSheetRow): boolean =>
   valid && !duplicate && !likely_header;
 
-export const isKept = (world: World, { created_at }: SheetUpload): boolean =>
-  world.clock.now() - Date.parse(created_at) < KEPT;
+export const isAvailable = (world: World, { created_at }: SheetUpload): boolean =>
+  world.clock.now() - Date.parse(created_at) < UPLOAD_LIFETIME;
 
 export function summaryOf({ id, file_name, created_at, rows, submitted }: SheetUpload) {
   const done = new Set(submitted);
@@ -111,7 +114,7 @@ export function summaryOf({ id, file_name, created_at, rows, submitted }: SheetU
     upload_id: id,
     file_name,
     remaining_count: rows.filter((row) => canSubmit(row) && !done.has(row.row_no)).length,
-    expires_at: new Date(Date.parse(created_at) + KEPT).toISOString(),
+    expires_at: new Date(Date.parse(created_at) + UPLOAD_LIFETIME).toISOString(),
   };
 }
 

@@ -8,15 +8,15 @@ import { distinctName, inventCompany } from '../prospects/invent';
 import { MARKETS, type Market } from '../prospects/markets';
 import { tradeOf } from '../trade/trade';
 import { charge } from './charge';
-import { openChat, renameChat } from './chat';
+import { createChat, renameChat } from './chat';
 import { prospectFinder } from './prospect';
 import { CARD_PLACEHOLDER, type CheckedCompany, type CheckTask } from './records';
 import { checkTasks, sheetUploads } from './seed';
-import { isActive, QUEUE_LIMIT, queueOf, shownItems, statusOf } from './standing';
-import { advanceChecks, stop } from './work';
+import { isActive, QUEUE_LIMIT, queueOf, shownItems, statusOf } from './status';
+import { advanceChecks, cancelCheck } from './run-queue';
 
-/** How long the cards of a task are read. */
-const READS = 6 * SECOND;
+/** Time needed to read the cards of a task. */
+const READING_TIME = 6 * SECOND;
 
 export const taskOf = (call: Call): CheckTask =>
   findOr404(
@@ -46,8 +46,8 @@ export const showTask = (world: World, task: CheckTask) => ({
 const textOf = (value: unknown): string | null => (typeof value === 'string' && value.trim()) || null;
 
 function itemsFrom(world: World, companies: unknown): CheckedCompany[] {
-  const told = (Array.isArray(companies) ? companies : []) as Partial<BackgroundCheckCompanyInput>[];
-  return told.flatMap(({ company_name, domain, email }, seq) => {
+  const inputs = (Array.isArray(companies) ? companies : []) as Partial<BackgroundCheckCompanyInput>[];
+  return inputs.flatMap(({ company_name, domain, email }, seq) => {
     const name = textOf(company_name);
     return name ? [newItem(world, seq, name, textOf(domain), textOf(email))] : [];
   });
@@ -72,7 +72,7 @@ const newItem = (
   paid: null,
 });
 
-/** Puts companies into the queue, or refuses when there is no room or nothing to pay with. */
+/** Adds companies to the queue. Throws when the queue is full or the user cannot pay. */
 function enqueue(world: World, task: CheckTask, items: CheckedCompany[]): void {
   const used = queueOf(world, task.user_id).length;
   const [requested, remaining] = [items.length, Math.max(0, QUEUE_LIMIT - used)];
@@ -88,13 +88,14 @@ function enqueue(world: World, task: CheckTask, items: CheckedCompany[]): void {
   }
 }
 
-/** One company on each picture; what a picture is called tells whether it can be read. */
+/** Reads one company from each picture. The file name decides whether reading fails. */
 function readCards(world: World, task: CheckTask): void {
   const files = task.card_files ?? [];
-  const called = (words: RegExp) => files.every(({ origin_file_name = '' }) => words.test(origin_file_name));
-  task.read_at = world.time(READS);
-  if (called(/空白/)) task.error_code = 'card_recognition_empty';
-  else if (called(/模糊/)) task.error_code = 'card_recognition_failed';
+  const fileNamesMatch = (words: RegExp) =>
+    files.every(({ origin_file_name = '' }) => words.test(origin_file_name));
+  task.read_at = world.time(READING_TIME);
+  if (fileNamesMatch(/空白/)) task.error_code = 'card_recognition_empty';
+  else if (fileNamesMatch(/模糊/)) task.error_code = 'card_recognition_failed';
   const [product] = tradeOf(world, task.user_id).goods;
   task.items = files.map((_, seq) => {
     const number = task.id + seq;
@@ -114,34 +115,38 @@ function readCards(world: World, task: CheckTask): void {
 
 export function createTask(call: Call) {
   const { world, me } = call;
-  const asked = call.body as Partial<NewBackgroundCheckTask>;
+  const request = call.body as Partial<NewBackgroundCheckTask>;
   const all = world.get(checkTasks);
   const client_token = call.text('client_token');
-  // The answer was lost on the way; what was confirmed once is made once.
-  const known = all.find((task) => task.user_id === me && client_token && task.client_token === client_token);
-  if (known) return showTask(world, known);
+  // A repeated request after a lost response must not create a second task.
+  const existing = all.find(
+    (task) => task.user_id === me && client_token && task.client_token === client_token,
+  );
+  if (existing) return showTask(world, existing);
 
   const task: CheckTask = {
     id: world.nextId('check-task'),
     user_id: me,
     client_token,
-    source: asked.source ?? 'info',
+    source: request.source ?? 'info',
     chat_id: null,
     extra_note: call.text('extra_note'),
     created_at: world.time(),
-    to_confirm: asked.source === 'card',
-    items: itemsFrom(world, asked.companies),
+    to_confirm: request.source === 'card',
+    items: itemsFrom(world, request.companies),
   };
   if (task.to_confirm) {
-    task.card_files = asked.card_files ?? [];
+    task.card_files = request.card_files ?? [];
     if (!task.card_files.length) throw new HttpError(400, '请先上传名片');
     readCards(world, task);
   } else enqueue(world, task, task.items);
-  task.chat_id = openChat(world, task).id;
+  task.chat_id = createChat(world, task).id;
   all.push(task);
 
-  const upload = world.get(sheetUploads).find(({ id, user_id }) => user_id === me && id === asked.upload_id);
-  const rows = (asked.companies ?? []).flatMap(({ source_row: row }) => (row === undefined ? [] : [row]));
+  const upload = world
+    .get(sheetUploads)
+    .find(({ id, user_id }) => user_id === me && id === request.upload_id);
+  const rows = (request.companies ?? []).flatMap(({ source_row: row }) => (row === undefined ? [] : [row]));
   if (upload) upload.submitted = [...new Set([...upload.submitted, ...rows])].toSorted((a, b) => a - b);
   advanceChecks(world);
   return showTask(world, task);
@@ -150,7 +155,7 @@ export function createTask(call: Call) {
 export function confirmTask(call: Call) {
   const { world } = call;
   const task = taskOf(call);
-  // Asked again, because the first answer was lost.
+  // A repeated request after a lost response.
   if (!task.to_confirm && statusOf(world, task) !== 'canceled') return showTask(world, task);
   if (statusOf(world, task) !== 'awaiting_confirm') throw new HttpError(409, '这个任务已经不需要确认');
   const items = itemsFrom(world, call.body['companies']);
@@ -169,7 +174,7 @@ export function cancelTask(call: Call) {
     if (!isRead) task.items = [newItem(world, 0, CARD_PLACEHOLDER)];
     task.to_confirm = false;
     for (const item of task.items) item.status = 'canceled';
-  } else for (const item of task.items.filter(isActive)) stop(world, task, item);
+  } else for (const item of task.items.filter(isActive)) cancelCheck(world, task, item);
   advanceChecks(world);
   return showTask(world, task);
 }
@@ -179,27 +184,27 @@ export function cancelItem(call: Call) {
   const item = task.items.find(({ seq }) => String(seq) === call.params['seq']);
   if (!item) throw new HttpError(404, '这家公司不在任务里');
   if (item.status === 'running') throw new HttpError(409, '这家公司已经开始背调，不能取消');
-  if (item.status === 'pending' && !task.to_confirm) stop(call.world, task, item);
+  if (item.status === 'pending' && !task.to_confirm) cancelCheck(call.world, task, item);
   return showTask(call.world, task);
 }
 
 /**
- * A request names the task, not the company: what has failed is tried again, and what was cancelled on purpose only when
- * nothing has failed.
+ * A retry request names the task, not its companies: failed ones are tried again, and cancelled ones only
+ * when none has failed.
  */
 export function retryTask(call: Call) {
   const { world } = call;
   const task = taskOf(call);
   if (task.to_confirm) throw new HttpError(409, '名片没有识别成功，请重新上传');
   const failed = task.items.filter(({ status }) => status === 'failed');
-  const given = task.items.filter(({ status }) => status === 'canceled' || status === 'skipped');
+  const cancelled = task.items.filter(({ status }) => status === 'canceled' || status === 'skipped');
   const active = task.items.filter(isActive);
-  // Pressed twice: it is on its way already.
+  // Repeated request; the companies are already queued.
   if (!failed.length && active.some(({ is_retried }) => is_retried)) return showTask(world, task);
   if (!failed.length && active.length) throw new HttpError(409, '任务还在进行中，结束后再重试');
-  const again = failed.length ? failed : given;
-  enqueue(world, task, again);
-  for (const item of again) item.is_retried = true;
+  const toRetry = failed.length ? failed : cancelled;
+  enqueue(world, task, toRetry);
+  for (const item of toRetry) item.is_retried = true;
   advanceChecks(world);
   return showTask(world, task);
 }

@@ -6,7 +6,7 @@ import { entitlementsOf } from './membership';
 import { MEMBER_PACKAGES } from './packages';
 import { grantMembership } from './purchase';
 
-/** A membership that WeChat pays anew each month. */
+/** A membership that is renewed monthly through WeChat. */
 interface Contract {
   id: number;
   user_id: string;
@@ -39,16 +39,16 @@ export const contracts = part('wechat-contracts', ({ ago }): Contract[] => {
   return [contract(1, 'complete', 31, ago(-210 * DAY)), contract(2, 'nopoints', 11, null)];
 });
 
-/** The last one, which may have ended. */
+/** The user's latest contract, which may have been terminated. */
 export const contractOf = (world: World, user_id: string): Contract | null =>
   world.get(contracts).findLast((contract) => contract.user_id === user_id) ?? null;
 
 beforeEachRequest((world) => {
   for (const contract of world.get(contracts)) {
     const { user_id, next_deduct_at } = contract;
-    const sold = MEMBER_PACKAGES.find(({ id }) => id === contract.member_package_id);
-    if (!sold || !next_deduct_at || Date.parse(next_deduct_at) > world.clock.now()) continue;
-    grantMembership(world, user_id, sold);
+    const memberPackage = MEMBER_PACKAGES.find(({ id }) => id === contract.member_package_id);
+    if (!memberPackage || !next_deduct_at || Date.parse(next_deduct_at) > world.clock.now()) continue;
+    grantMembership(world, user_id, memberPackage);
     contract.next_deduct_at = entitlementsOf(world, user_id).current?.end_at ?? null;
   }
 });

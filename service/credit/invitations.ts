@@ -6,12 +6,12 @@ import { bookPoints } from './ledger';
 
 const INVITATION_REWARD = 100;
 
-/** Who has redeemed whose code. */
+/** Redeemed invitation codes. */
 const redeemed = part('redeemed-invitations', (): { user_id: string; inviter: string }[] => [
   { user_id: ACCOUNTS.complete.user_id, inviter: ACCOUNTS.many.user_id },
 ]);
 
-/** Six letters and digits that stay the same for a user. */
+/** An invitation code of six letters and digits, derived from the user id. */
 export function invitationCodeOf(user_id: string): string {
   let mixed = 7;
   for (const sign of user_id) mixed = (mixed * 31 + sign.charCodeAt(0)) % 36 ** 6;

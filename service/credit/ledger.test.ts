@@ -5,13 +5,13 @@ import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
 import { organizationBalance, quotaOf, spendPoints } from './ledger';
 
-test('a member with a quota spends the organisation’s points, up to the quota and anew each month', async () => {
+test('a member with a quota spends the organisation’s points up to the monthly quota', async () => {
   const service = createService({ clock: frozenClock({ at: Date.parse('2026-10-31T15:59:00Z') }) });
   const { world, clock } = service;
   const ask = requestAs(service, 'quota');
   const { user_id } = ACCOUNTS.quota;
   const read = async (path = '') => (await ask('GET', `/users/${user_id}/points${path}`)).json();
-  const held = organizationBalance(world, ORGANIZATION.id);
+  const balanceBefore = organizationBalance(world, ORGANIZATION.id);
   const { data: before } = await read();
   const left = before.quota.quota_points - before.month_used_points;
   const spend = (points: number) =>
@@ -24,7 +24,7 @@ test('a member with a quota spends the organisation’s points, up to the quota 
     available_points: before.available_points,
     month_used_points: before.quota.quota_points,
   });
-  expect(organizationBalance(world, ORGANIZATION.id)).toBe(held - left);
+  expect(organizationBalance(world, ORGANIZATION.id)).toBe(balanceBefore - left);
   expect((await read('/flows')).data.items[0]).toMatchObject({
     total_points: -left,
     chat_id: 7,

@@ -14,14 +14,14 @@ const sum = (world: World, counts: (flow: PointsFlow) => boolean): number =>
     .filter(counts)
     .reduce((total, flow) => total + flow.total_points, 0);
 
-/** The user's own points. */
+/** Balance of the user's own points. */
 export const balanceOf = (world: World, user_id: string): number =>
   sum(world, (flow) => flow.user_id === user_id && flow.purse === 'own');
 
 export const organizationBalance = (world: World, org_id: number): number =>
   sum(world, (flow) => flow.org_id === org_id && flow.purse === 'organization');
 
-/** How much of the organisation's points a member may spend in a month, and has spent in this one. */
+/** A member's monthly quota of the organisation's points, and how much of it is used. */
 export function quotaOf(world: World, user_id: string): MemberQuota & { month_used_points: number } {
   const quota = world.get(quotas)[user_id] ?? { quota_enabled: false, quota_points: null };
   const month = new Date(monthStart(world.clock.now())).toISOString();
@@ -36,17 +36,17 @@ export function quotaOf(world: World, user_id: string): MemberQuota & { month_us
   return { ...quota, month_used_points: Math.abs(change) };
 }
 
-/** The organisation that the user is a member of. */
+/** The organisation of which the user is an active member. */
 function organizationOf(world: World, user_id: string): number | null {
   const account = world.get(accounts).find((candidate) => candidate.user_id === user_id);
   return account?.org_status === 'active' ? account.org_id : null;
 }
 
-/** Members with a quota spend the organisation's points, everybody else their own. */
-const paysAsMember = (world: World, user_id: string): boolean =>
+/** Members with a quota spend the organisation's points; all other users spend their own. */
+const spendsOrganizationPoints = (world: World, user_id: string): boolean =>
   organizationOf(world, user_id) !== null && quotaOf(world, user_id).quota_enabled;
 
-/** What the user can spend now, whoever pays. */
+/** Points that the user can spend now, whoever pays them. */
 export function spendablePoints(world: World, user_id: string): number {
   const org_id = organizationOf(world, user_id);
   const { quota_enabled, quota_points, month_used_points } = quotaOf(world, user_id);
@@ -54,61 +54,65 @@ export function spendablePoints(world: World, user_id: string): number {
   return Math.min((quota_points ?? 0) - month_used_points, organizationBalance(world, org_id));
 }
 
-/** What is known of points that are received or spent. */
-interface Movement {
+/** Input for a ledger entry. */
+interface LedgerEntry {
   user_id: string;
   operation: Operation;
   points: number;
-  /** Says more than the operation's name. */
+  /** Defaults to the operation's name. */
   title?: string;
   remark?: string;
   chat_id?: number;
   item_count?: number;
-  /** Before a discount; like the points of a charge without a sign. */
+  /** Amount before a discount, unsigned. */
   original_points?: number;
   expire_at?: string;
-  /** What the points were spent on one by one, when it was more than one thing. */
+  /** The single items, when there was more than one. */
   details?: PointsDetail[];
-  /** Whose points they are; without it the payer is found by the user's quota, and gifts are the user's own. */
+  /**
+   * Whose points they are. By default the user's quota decides who pays, and received points are the user's
+   * own.
+   */
   purse?: PointsFlow['purse'];
 }
 
-/** The points of unlimited members are booked, but never run out; those of an organisation do. */
-export function canPay(world: World, user_id: string, points: number): boolean {
+/** Unlimited members can always pay with their own points; an organisation's points can run out. */
+export function canAfford(world: World, user_id: string, points: number): boolean {
   const { member_type, member_expired } = membershipOf(world, user_id);
-  const isUnlimited = member_type === 3 && !member_expired && !paysAsMember(world, user_id);
+  const isUnlimited = member_type === 3 && !member_expired && !spendsOrganizationPoints(world, user_id);
   return isUnlimited || spendablePoints(world, user_id) >= points;
 }
 
 export const shortageText = (world: World, user_id: string): string =>
-  // What a member buys for himself would not count.
-  paysAsMember(world, user_id) ? '小鱼干额度不足，请联系管理员提升额度' : '小鱼干不足，请充值';
+  // Members with a quota cannot recharge themselves.
+  spendsOrganizationPoints(world, user_id) ? '小鱼干额度不足，请联系管理员提升额度' : '小鱼干不足，请充值';
 
-/** Refuses, with the code that makes the client offer a recharge, what the user cannot pay. */
+/** Throws with the code that makes the client offer a recharge. */
 export function requirePoints(world: World, user_id: string, points: number): void {
-  if (canPay(world, user_id, points)) return;
+  if (canAfford(world, user_id, points)) return;
   throw new HttpError(402, shortageText(world, user_id), 40001);
 }
 
-export function spendPoints(world: World, movement: Movement): void {
-  requirePoints(world, movement.user_id, movement.points);
-  bookPoints(world, { ...movement, points: -movement.points });
+export function spendPoints(world: World, entry: LedgerEntry): void {
+  requirePoints(world, entry.user_id, entry.points);
+  bookPoints(world, { ...entry, points: -entry.points });
 }
 
-/** Writes points into the ledger, whether or not there are enough: below 0 they are spent. */
-export function bookPoints(world: World, movement: Movement): void {
+/** Adds an entry without checking the balance; negative points are spent. */
+export function bookPoints(world: World, movement: LedgerEntry): void {
   const { user_id, operation, points, original_points, expire_at } = movement;
   const { title = operation, remark = '', chat_id = null, item_count = null } = movement;
   const { biz_group } = OPERATIONS[operation];
-  const before = original_points === undefined ? {} : { original_points };
-  const whole: PointsDetail = { title, points: Math.abs(points), ...before, biz_group };
+  const original = original_points === undefined ? {} : { original_points };
+  const whole: PointsDetail = { title, points: Math.abs(points), ...original, biz_group };
   const id = world.nextId('points-flow');
   world.get(pointsFlows).push({
     id,
     flow_no: flowNumber(id),
     user_id,
     org_id: organizationOf(world, user_id),
-    purse: movement.purse ?? (points < 0 && paysAsMember(world, user_id) ? 'organization' : 'own'),
+    purse:
+      movement.purse ?? (points < 0 && spendsOrganizationPoints(world, user_id) ? 'organization' : 'own'),
     operation,
     title,
     remark,

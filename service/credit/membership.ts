@@ -2,13 +2,13 @@ import { ACCOUNTS, type AccountName } from '../account/seed';
 import { DAY } from '../core/clock';
 import { part, type World } from '../core/world';
 
-/** A time for which somebody is a member. One follows the other without a gap; the next begins by the clock. */
+/** A period of membership. Periods follow one another without gaps. */
 export interface Period {
   id: number;
   user_id: string;
   /** 4 basic, 5 standard, 6 premium, 3 unlimited. */
   member_type: number;
-  /** As paid for; none for a gift. */
+  /** Number of months paid for; 0 for a gift. */
   months: number;
   start_at: string;
   end_at: string;
@@ -16,7 +16,7 @@ export interface Period {
 
 export const periods = part('membership-periods', ({ ago }): Period[] => {
   let id = 0;
-  /** From and to are days ago; below 0 they are still to come. */
+  /** `from` and `to` are in days ago; negative values lie in the future. */
   const period = (name: AccountName, member_type: number, from: number, to: number, months = 12): Period => {
     id += 1;
     const { user_id } = ACCOUNTS[name];
@@ -38,7 +38,7 @@ export const periods = part('membership-periods', ({ ago }): Period[] => {
   ];
 });
 
-/** Which of two memberships holds more. */
+/** Compares membership types: a higher rank includes more. */
 export const RANKS: Readonly<Record<number, number>> = { 4: 1, 5: 2, 6: 3, 3: 4 };
 
 const end = ({ end_at }: Period): number => Date.parse(end_at);
@@ -48,7 +48,7 @@ const periodsOf = (world: World, user_id: string): Period[] =>
     .filter((period) => period.user_id === user_id)
     .toSorted((one, other) => end(one) - end(other));
 
-/** The running period and those that wait for its end. */
+/** The current period and those that follow it. */
 export function entitlementsOf(world: World, user_id: string): { current: Period | null; queue: Period[] } {
   const [current = null, ...queue] = periodsOf(world, user_id).filter(
     (period) => end(period) > world.clock.now(),
@@ -57,7 +57,7 @@ export function entitlementsOf(world: World, user_id: string): { current: Period
 }
 
 export interface Membership {
-  /** 1 for somebody who never was a member. */
+  /** 1 when the user has never been a member. */
   member_type: number;
   member_expired: boolean;
   member_expire_at: string | null;
@@ -73,22 +73,26 @@ export function membershipOf(world: World, user_id: string): Membership {
   };
 }
 
-interface Bought {
+interface Purchase {
   member_type: number;
   months: number;
   /** In milliseconds. */
   length: number;
 }
-export interface Placed {
+export interface PurchaseResult {
   mode: 'start' | 'renew' | 'upgrade' | 'queued_upgrade' | 'downgrade_queue';
-  /** The period that holds what was bought. */
+  /** The period that contains the purchase. */
   bought: Period;
-  /** All that the user then holds, in its order. */
+  /** All periods after the purchase, in order. */
   held: Period[];
 }
 
-/** Where a purchase would stand among what the user holds. */
-export function place(world: World, user_id: string, { member_type, months, length }: Bought): Placed {
+/** Computes the user's periods after a purchase, without storing them. */
+export function planPurchase(
+  world: World,
+  user_id: string,
+  { member_type, months, length }: Purchase,
+): PurchaseResult {
   const now = world.clock.now();
   const { current, queue } = entitlementsOf(world, user_id);
   const [start_at, end_at] = [now, now + length].map((time) => new Date(time).toISOString()) as [
@@ -98,17 +102,17 @@ export function place(world: World, user_id: string, { member_type, months, leng
   const added: Period = { id: 0, user_id, member_type, months, start_at, end_at };
   if (!current) return { mode: 'start', bought: added, held: [added] };
 
-  const more = (RANKS[member_type] ?? 0) - (RANKS[current.member_type] ?? 0);
-  if (more > 0 && !queue.length) return { mode: 'upgrade', bought: added, held: [added] };
-  const longer = {
+  const rankDifference = (RANKS[member_type] ?? 0) - (RANKS[current.member_type] ?? 0);
+  if (rankDifference > 0 && !queue.length) return { mode: 'upgrade', bought: added, held: [added] };
+  const extended = {
     ...current,
     months: current.months + months,
     end_at: new Date(end(current) + length).toISOString(),
   };
   const [mode, order, at] =
-    more === 0
-      ? (['renew', [longer, ...queue], 0] as const)
-      : more > 0
+    rankDifference === 0
+      ? (['renew', [extended, ...queue], 0] as const)
+      : rankDifference > 0
         ? (['queued_upgrade', [current, added, ...queue], 1] as const)
         : (['downgrade_queue', [current, ...queue, added], queue.length + 1] as const);
   let next = Date.parse(current.start_at);
@@ -120,8 +124,8 @@ export function place(world: World, user_id: string, { member_type, months, leng
   return { mode, bought: held[at] ?? added, held };
 }
 
-export function extendMembership(world: World, user_id: string, bought: Bought): void {
-  const { held } = place(world, user_id, bought);
+export function extendMembership(world: World, user_id: string, bought: Purchase): void {
+  const { held } = planPurchase(world, user_id, bought);
   const others = world
     .get(periods)
     .filter((period) => period.user_id !== user_id || end(period) <= world.clock.now());

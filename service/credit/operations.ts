@@ -1,6 +1,7 @@
 /**
- * What points are given and taken for, by the name that users read. The type is what lists are filtered by; the groups
- * are 1 for points received, 10 for searching, 20 for background checks, 25 and 26 for outreach.
+ * The reasons for which points are received and spent, by their displayed name. Lists are filtered by
+ * `biz_type`; `biz_group` is 1 for received points, 10 for searching, 20 for background checks, 25 and 26 for
+ * outreach.
  */
 export const OPERATIONS = {
   新用户赠送: { biz_type: 1, biz_group: 1 },
@@ -18,10 +19,10 @@ export const OPERATIONS = {
   竞争对手分析: { biz_type: 107, biz_group: 10 },
   交易风险评估: { biz_type: 108, biz_group: 10 },
   采购节奏预测: { biz_type: 109, biz_group: 10 },
-  /** Its remark begins with these words too, and tells the file. */
+  /** The remark starts with this name, followed by the file name. */
   批量导入潜客: { biz_type: 110, biz_group: 10 },
   公司背景调查: { biz_type: 201, biz_group: 20 },
-  /** Entries are titled "触达", the company's name, "消耗". */
+  /** Entries are titled "触达 <company> 消耗". */
   邮件触达: { biz_type: 251, biz_group: 25 },
   社媒触达: { biz_type: 261, biz_group: 26 },
 } as const;

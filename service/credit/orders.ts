@@ -19,13 +19,13 @@ interface Order {
 }
 const orders = part('payment-orders', (): Order[] => []);
 
-/** An order that nobody touches is paid after a while, as if somebody had scanned the last code they saw. */
-const scanning = defineJob<{ no: string }>('payment', {
+/** Pays an order after a while, as if the user had scanned its code. Only the latest order is paid. */
+const autoPayment = defineJob<{ no: string }>('payment', {
   stages: { waiting: 12 * SECOND },
   finish(world, { no }) {
     const order = orderOf(world, no);
     if (world.get(orders).findLast(({ user_id }) => user_id === order.user_id) === order)
-      settle(world, no, true);
+      completeOrder(world, no, true);
   },
 });
 
@@ -35,23 +35,23 @@ export function orderOf(world: World, no: string | null | undefined): Order {
   return order;
 }
 
-export function openOrder({ world, base, me }: Call, order: Omit<Order, 'no' | 'user_id' | 'status'>) {
+export function createOrder({ world, base, me }: Call, order: Omit<Order, 'no' | 'user_id' | 'status'>) {
   const no = `P${crypto.randomUUID().replaceAll('-', '').slice(0, 20)}`;
   world.get(orders).push({ no, user_id: me, status: 'pending', ...order });
-  scanning.start(world, { no });
+  autoPayment.start(world, { no });
   return { data: { payBody: `${base}/pay/${no}`, bizOrderNo: no } };
 }
 
-/** Books what an order buys, once. */
-export function settle(world: World, no: string, isPaid: boolean): void {
+/** Completes an order and books its contents. Repeated calls have no effect. */
+export function completeOrder(world: World, no: string, isPaid: boolean): void {
   const order = orderOf(world, no);
   if (order.status !== 'pending') return;
   order.status = isPaid ? 'success' : 'failed';
   if (!isPaid) return;
   const { buys, user_id } = order;
   if ('package_code' in buys) {
-    const sold = POINTS_PACKAGES.find(({ package_code }) => package_code === buys.package_code);
-    const points = (sold?.package_points ?? 0) * buys.count;
+    const purchased = POINTS_PACKAGES.find(({ package_code }) => package_code === buys.package_code);
+    const points = (purchased?.package_points ?? 0) * buys.count;
     bookPoints(world, { user_id, operation: '充值', points, expire_at: world.time(2 * 365 * DAY) });
     return;
   }
@@ -65,7 +65,7 @@ export function settle(world: World, no: string, isPaid: boolean): void {
     user_id,
     contract_code: contractCode(id),
     status: 'SIGNED',
-    // Only the first month may cost less.
+    // Renewals use the regular price.
     member_package_id: (packageOf(sold.member_key.replace('_discount', '')) ?? sold).id,
     signed_at: world.time(),
     next_deduct_at: world.time(30 * 24 * 3600 * SECOND),
@@ -75,8 +75,8 @@ export function settle(world: World, no: string, isPaid: boolean): void {
 
 const STATES = { pending: '', success: '已支付', failed: '已拒绝' };
 
-/** What the phone shows once it has scanned the code. */
-export const payPage = ({ name, amount, pay_type, status }: Order): string => `<!doctype html>
+/** The payment page that a phone shows after scanning the code. */
+export const paymentPage = ({ name, amount, pay_type, status }: Order): string => `<!doctype html>
 <html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>支付</title>
 <style>
 body{margin:0;min-height:100vh;display:grid;place-content:center;justify-items:center;gap:16px;font:15px/1.6 system-ui,"Noto Sans CJK SC",sans-serif;color:#1d2129;background:#f7f8fa}

@@ -1,6 +1,6 @@
 import { DAY } from '../core/clock';
 
-/** Points that can be bought on top of a membership. */
+/** Points that can be bought separately. */
 export const POINTS_PACKAGES = [
   { package_code: 'POINTS_500', package_name: '500 小鱼干', package_price: 50, package_points: 500 },
   { package_code: 'POINTS_1000', package_name: '1,000 小鱼干', package_price: 98, package_points: 1000 },
@@ -9,15 +9,15 @@ export const POINTS_PACKAGES = [
 
 export interface MemberPackage {
   id: number;
-  /** Tier and period: "basic_monthly". */
+  /** Tier and period, such as "basic_monthly". */
   member_key: string;
   member_type: number;
   title: string;
-  /** Lines: a feature, then with ">", ">>" or ">>>" what belongs to it. */
+  /** Lines of features; ">", ">>" and ">>>" mark details of the feature above. */
   description: string;
   member_price: number;
   member_original_price: number;
-  /** A month. */
+  /** Points per month. */
   member_points: number;
 }
 
@@ -56,7 +56,7 @@ const DESCRIPTIONS = {
 type Tier = Exclude<keyof typeof DESCRIPTIONS, 'free'>;
 
 const TIERS: Record<Tier, { member_type: number; title: string; member_points: number; prices: number[] }> = {
-  // The first month, every further one, a year.
+  // Prices: first month, further months, a year.
   basic: { member_type: 4, title: '基础会员', member_points: 1000, prices: [39, 58, 468] },
   standard: { member_type: 5, title: '标准会员', member_points: 2000, prices: [199, 299, 2388] },
   premium: { member_type: 6, title: '高级会员', member_points: 3000, prices: [349, 499, 3855] },
@@ -90,4 +90,5 @@ export const MEMBER_PACKAGES: readonly MemberPackage[] = [
 export const packageOf = (key: string): MemberPackage | undefined =>
   MEMBER_PACKAGES.find(({ member_key }) => member_key === key);
 export const monthsOf = ({ member_key }: MemberPackage): number => (member_key.endsWith('_yearly') ? 12 : 1);
-export const lengthOf = (sold: MemberPackage): number => (monthsOf(sold) === 12 ? 365 : 30) * DAY;
+export const lengthOf = (memberPackage: MemberPackage): number =>
+  (monthsOf(memberPackage) === 12 ? 365 : 30) * DAY;

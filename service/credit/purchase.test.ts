@@ -7,7 +7,7 @@ import { packageOf } from './packages';
 
 function start(name: AccountName) {
   const service = createService();
-  // Sessions end by the clock too.
+  // Opens a session for each request, because sessions expire when the clock advances.
   const ask: SendRequest = (...request) => requestAs(service, name)(...request);
   const read = async (path: string) => (await ask('GET', path)).json();
   return {
@@ -26,7 +26,7 @@ function start(name: AccountName) {
   };
 }
 
-test('a membership begins, grows, moves up and waits, each as its quote said', async () => {
+test('memberships start, extend, upgrade and queue as quoted', async () => {
   const { buy, quote, account, timeline, clock } = start('newcomer');
   expect(await account()).toMatchObject({ account: { member_type: 1, member_expired: false } });
   for (const [key, mode, queue] of [
@@ -51,7 +51,7 @@ test('a membership begins, grows, moves up and waits, each as its quote said', a
   expect((await account()).account).toMatchObject({ member_type: 4, member_expired: true });
 });
 
-test('whoever pays less for the first month is charged the usual price from the second on', async () => {
+test('a discounted first month renews at the regular price', async () => {
   const { ask, account, clock } = start('newcomer');
   const member_key = 'basic_monthly_discount';
   await ask('POST', '/recharge/subscriptions/wechat/contract-order', { member_key });
@@ -60,7 +60,7 @@ test('whoever pays less for the first month is charged the usual price from the 
   expect(member_package_id).toBe(packageOf('basic_monthly')?.id);
 });
 
-test('what cannot be bought is refused before anybody pays', async () => {
+test('refuses what cannot be bought before payment', async () => {
   const newcomer = start('newcomer');
   newcomer.clock.advance(26 * HOUR);
   expect(await newcomer.buy('basic_monthly_discount')).toBe(400);
@@ -69,7 +69,7 @@ test('what cannot be bought is refused before anybody pays', async () => {
   expect(await complete.buy('basic_yearly')).toBe(400);
 });
 
-test('of two codes for one purchase only the last is paid by itself', async () => {
+test('of two orders for one purchase, only the latest is paid automatically', async () => {
   const { ask, read, account, clock } = start('complete');
   const order = async (pay_type: string) => {
     const body = { package_code: 'POINTS_500', count: 2, pay_type };

@@ -3,12 +3,12 @@ import { HttpError } from '../core/responses';
 import { DAY, HOUR } from '../core/clock';
 import type { World } from '../core/world';
 import { bookPoints } from './ledger';
-import { entitlementsOf, extendMembership, periods, place } from './membership';
+import { entitlementsOf, extendMembership, periods, planPurchase } from './membership';
 import { lengthOf, MEMBER_PACKAGES, monthsOf, packageOf, type MemberPackage } from './packages';
 
-const MOST_QUEUED_MONTHS = 24;
+const MAX_QUEUED_MONTHS = 24;
 
-/** Until when somebody who never bought a membership gets the first month for less. */
+/** End of the first-month discount; null for users who have already bought a membership. */
 export function discountEndOf(world: World, user_id: string): string | null {
   if (world.get(periods).some((period) => period.user_id === user_id && period.months)) return null;
   const ends = Date.parse(accountOf(world, user_id).created_at) + 25 * HOUR;
@@ -18,49 +18,49 @@ export function discountEndOf(world: World, user_id: string): string | null {
 export const queuedMonths = (world: World, user_id: string): number =>
   entitlementsOf(world, user_id).queue.reduce((sum, { months }) => sum + months, 0);
 
-const boughtWith = (sold: MemberPackage) => ({
-  member_type: sold.member_type,
-  months: monthsOf(sold),
-  length: lengthOf(sold),
+const toPurchase = (memberPackage: MemberPackage) => ({
+  member_type: memberPackage.member_type,
+  months: monthsOf(memberPackage),
+  length: lengthOf(memberPackage),
 });
 
-/** What buying a membership would do now, and cost. */
-export function quote(world: World, user_id: string, sold: MemberPackage) {
+/** The effect and price of buying a package now. */
+export function quotePurchase(world: World, user_id: string, sold: MemberPackage) {
   const { current } = entitlementsOf(world, user_id);
-  const { mode, bought, held } = place(world, user_id, boughtWith(sold));
-  const waits = mode === 'queued_upgrade' || mode === 'downgrade_queue';
+  const { mode, bought, held } = planPurchase(world, user_id, toPurchase(sold));
+  const isQueued = mode === 'queued_upgrade' || mode === 'downgrade_queue';
   const monthly = MEMBER_PACKAGES.find(
     ({ member_type, member_key }) => member_type === current?.member_type && member_key.endsWith('_monthly'),
   );
-  // Whoever moves up at once is credited the rest of what they paid for.
-  const unused =
+  // An immediate upgrade credits the unused part of the current period.
+  const unusedValue =
     mode === 'upgrade' && current && monthly
       ? ((Date.parse(current.end_at) - world.clock.now()) / (30 * DAY)) * monthly.member_price
       : 0;
   return {
     mode,
-    ...(waits ? { queue_start_at: bought.start_at, queue_position: held.indexOf(bought) } : {}),
+    ...(isQueued ? { queue_start_at: bought.start_at, queue_position: held.indexOf(bought) } : {}),
     current_expire_at: current?.end_at ?? world.time(),
     new_expire_at: bought.end_at,
     grant_points: sold.member_points * monthsOf(sold),
-    pay_amount: Math.max(1, sold.member_price - Math.floor(unused)),
+    pay_amount: Math.max(1, sold.member_price - Math.floor(unusedValue)),
   };
 }
 
-/** The package with this key, if the user may buy it now. */
-export function purchasable(world: World, user_id: string, member_key: string): MemberPackage {
+/** Finds the package with this key. Throws when the user cannot buy it now. */
+export function purchasablePackage(world: World, user_id: string, member_key: string): MemberPackage {
   const sold = packageOf(member_key);
   if (!sold || !sold.member_price) throw new HttpError(404, '会员套餐不存在');
   if (member_key.endsWith('_discount') && !discountEndOf(world, user_id))
     throw new HttpError(400, '首月优惠已结束，请刷新后重新选择');
-  const { mode } = place(world, user_id, boughtWith(sold));
-  if (mode === 'downgrade_queue' && queuedMonths(world, user_id) + monthsOf(sold) > MOST_QUEUED_MONTHS)
+  const { mode } = planPurchase(world, user_id, toPurchase(sold));
+  if (mode === 'downgrade_queue' && queuedMonths(world, user_id) + monthsOf(sold) > MAX_QUEUED_MONTHS)
     throw new HttpError(400, '排队中的会员最多 24 个月');
   return sold;
 }
 
 export function grantMembership(world: World, user_id: string, sold: MemberPackage): void {
-  extendMembership(world, user_id, boughtWith(sold));
+  extendMembership(world, user_id, toPurchase(sold));
   bookPoints(world, {
     user_id,
     operation: '会员每月赠送',

@@ -1,6 +1,6 @@
 import type { Operation } from './operations';
 
-/** A part of what was spent. */
+/** One item of a charge. */
 export interface PointsDetail {
   title: string;
   points: number;
@@ -8,27 +8,27 @@ export interface PointsDetail {
   biz_group: number;
 }
 
-/** One entry of the ledger, which holds the points of users and of organisations. Every balance is a sum over it. */
+/** One entry of the ledger of users' and organisations' points. All balances are sums over it. */
 export interface PointsFlow {
   id: number;
   flow_no: string;
-  /** Who received or spent them. */
+  /** The user who received or spent the points. */
   user_id: string;
-  /** The organisation whose member that was then. */
+  /** The organisation of which the user was a member at that time. */
   org_id: number | null;
-  /** Whose points they are: the user's own or the organisation's. */
+  /** Whether the points belong to the user or to the organisation. */
   purse: 'own' | 'organization';
   operation: Operation;
-  /** The operation's name, or what says more. */
+  /** The operation's name or a more specific text. */
   title: string;
   remark: string;
-  /** The chat that it was spent in. */
+  /** The chat in which the points were spent. */
   chat_id: number | null;
-  /** How many companies, contacts or the like were paid for. */
+  /** Number of companies, contacts or the like that were paid for. */
   item_count: number | null;
-  /** Below 0 when they were spent. */
+  /** Negative when spent. */
   total_points: number;
-  /** Before a discount. */
+  /** Amount before a discount. */
   original_total_points?: number;
   created_at: string;
   expire_at?: string;

@@ -7,12 +7,12 @@ import { contractOf } from './contracts';
 import { hasRedeemed, invitationCodeOf, redeem } from './invitations';
 import { balanceOf, quotaOf } from './ledger';
 import { entitlementsOf, membershipOf, type Period } from './membership';
-import { openOrder, orderOf, payPage, settle } from './orders';
+import { createOrder, orderOf, paymentPage, completeOrder } from './orders';
 import { MEMBER_PACKAGES, POINTS_PACKAGES } from './packages';
-import { discountEndOf, purchasable, queuedMonths, quote } from './purchase';
+import { discountEndOf, purchasablePackage, queuedMonths, quotePurchase } from './purchase';
 import { pointsFlows } from './seed';
 
-function owner(call: Call): string {
+function requestedUser(call: Call): string {
   const id = call.params['id'] ?? '';
   if (!mayManage(call.world, call.me, id)) throw new HttpError(403, '无权查看该用户');
   return id;
@@ -43,10 +43,10 @@ function timeline({ world, me }: Call) {
   };
 }
 
-function account(on: Routes): void {
+function addAccountRoutes(on: Routes): void {
   on.get('/users/:id/points', (call) => {
     const { world } = call;
-    const { user_id, org_status } = accountOf(world, owner(call));
+    const { user_id, org_status } = accountOf(world, requestedUser(call));
     const { month_used_points, ...quota } = quotaOf(world, user_id);
     return {
       data: {
@@ -62,10 +62,10 @@ function account(on: Routes): void {
     };
   });
   on.get('/users/:id/points/flows', (call) => {
-    const id = owner(call);
+    const id = requestedUser(call);
     const mine = call.world
       .get(pointsFlows)
-      // What the organisation has bought is nobody's own.
+      // Points that the organisation received are not the user's own.
       .filter((flow) => flow.user_id === id && (flow.purse === 'own' || flow.total_points < 0));
     const { items, ...figures } = pageOf(call, mine.toSorted(newestBy('created_at')));
     return { data: { items }, ...figures };
@@ -78,21 +78,21 @@ const payType = (call: Call) => {
   return type;
 };
 const memberOrder = (call: Call, pay_type: string, isContract: boolean) => {
-  const sold = purchasable(call.world, call.me, call.text('member_key'));
-  return openOrder(call, {
+  const sold = purchasablePackage(call.world, call.me, call.text('member_key'));
+  return createOrder(call, {
     name: isContract ? `${sold.title}（连续包月）` : sold.title,
-    amount: quote(call.world, call.me, sold).pay_amount,
+    amount: quotePurchase(call.world, call.me, sold).pay_amount,
     pay_type,
     buys: { member_key: sold.member_key, isContract },
   });
 };
 
-function shop(on: Routes): void {
+function addShopRoutes(on: Routes): void {
   on.get('/recharge/packages', () => ({ data: POINTS_PACKAGES }));
   on.get('/recharge/member/packages/purchasable', () => ({ data: { packages: MEMBER_PACKAGES } }));
   on.get('/recharge/member/entitlements/timeline', (call) => ({ data: timeline(call) }));
   on.get('/recharge/member/renewal-quote', ({ world, me, query }) => ({
-    data: quote(world, me, purchasable(world, me, query.get('member_key') ?? '')),
+    data: quotePurchase(world, me, purchasablePackage(world, me, query.get('member_key') ?? '')),
   }));
 
   on.post('/recharge/package/pay', (call) => {
@@ -101,7 +101,7 @@ function shop(on: Routes): void {
     if (!sold) throw new HttpError(404, '充值套餐不存在');
     if (!Number.isInteger(count) || count < 1) throw new HttpError(400, '请选择购买数量');
     const { package_code, package_name } = sold;
-    return openOrder(call, {
+    return createOrder(call, {
       name: `${package_name} × ${count}`,
       amount: sold.package_price * count,
       pay_type: payType(call),
@@ -125,7 +125,7 @@ function shop(on: Routes): void {
     if (contract?.status !== 'SIGNED') throw new HttpError(404, '没有生效中的自动续费');
     return { data: contract };
   });
-  // Nobody buys in a phone's store here.
+  // There are no App Store purchases here.
   on.get('/recharge/subscriptions/ios/me', () => ({ data: null }));
   on.post('/recharge/subscriptions/wechat/terminate', ({ world, me }) => {
     const contract = contractOf(world, me);
@@ -137,19 +137,19 @@ function shop(on: Routes): void {
 }
 
 export default routes((on) => {
-  account(on);
-  shop(on);
+  addAccountRoutes(on);
+  addShopRoutes(on);
   on.get('/invitation-code/personal', ({ world, me }) =>
     codedBody({ code: invitationCodeOf(me), is_bound_invitation_code: hasRedeemed(world, me) }),
   );
   on.post('/invitation-code/activate-reward', (call) =>
     codedBody(redeem(call.world, call.me, call.text('code'))),
   );
-  // The phone that scans a code has no session here.
-  on.root.open.get('/pay/:no', ({ world, params }) => html(payPage(orderOf(world, params['no']))));
+  // No session needed: the phone that scans the code is not signed in.
+  on.root.open.get('/pay/:no', ({ world, params }) => html(paymentPage(orderOf(world, params['no']))));
   on.root.open.post('/pay/:no', (call) => {
     const { no } = orderOf(call.world, call.params['no']);
-    settle(call.world, no, call.text('answer') === 'yes');
-    return html(payPage(orderOf(call.world, no)));
+    completeOrder(call.world, no, call.text('answer') === 'yes');
+    return html(paymentPage(orderOf(call.world, no)));
   });
 });

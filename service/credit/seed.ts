@@ -7,8 +7,8 @@ import type { PointsFlow } from './records';
 
 export const flowNumber = (id: number): string => `LC${String(id).padStart(10, '0')}`;
 
-/** What work costs, one thing after the other; every way to name an entry is among them. */
-const WORK: [operation: Operation, points: number, more?: Partial<PointsFlow>][] = [
+/** Sample charges, with every format of title, remark and details. */
+const SAMPLE_CHARGES: [operation: Operation, points: number, more?: Partial<PointsFlow>][] = [
   ['客户挖掘', 12],
   ['公司背景调查', 10, { title: 'Müller Werkzeuge GmbH' }],
   ['获取联系人', 3],
@@ -35,7 +35,7 @@ const WORK: [operation: Operation, points: number, more?: Partial<PointsFlow>][]
   ['邮件触达', 2, { title: '触达 Nordic Tools AB 消耗' }],
   ['海关数据', 8],
 ];
-const WORKED = Array.from({ length: 242 }, (_, at) => WORK[at % WORK.length]!);
+const CHARGES = Array.from({ length: 242 }, (_, at) => SAMPLE_CHARGES[at % SAMPLE_CHARGES.length]!);
 
 export const pointsFlows = part('points-ledger', ({ ago, world }): PointsFlow[] => {
   let id = 0;
@@ -43,7 +43,7 @@ export const pointsFlows = part('points-ledger', ({ ago, world }): PointsFlow[] 
     user: AccountName,
     operation: Operation,
     total_points: number,
-    since: number,
+    age: number,
     more: Partial<PointsFlow> = {},
   ): PointsFlow => {
     id += 1;
@@ -61,14 +61,14 @@ export const pointsFlows = part('points-ledger', ({ ago, world }): PointsFlow[] 
       chat_id: null,
       item_count: null,
       total_points,
-      created_at: ago(since),
+      created_at: ago(age),
       points_details: spent ? [{ title: operation, points: -total_points, biz_group }] : [],
-      ...(spent ? {} : { expire_at: ago(since - 365 * DAY) }),
+      ...(spent ? {} : { expire_at: ago(age - 365 * DAY) }),
       ...more,
     };
   };
   const born = Date.parse(ago(0));
-  /** Spent this month, whatever day it is. */
+  /** An entry within the current month, whatever its date. */
   const ofOrganization = (operation: Operation, points: number, since: number, item_count: number) =>
     flow('quota', operation, points, Math.min(since, born - monthStart(born)), {
       purse: 'organization',
@@ -78,10 +78,10 @@ export const pointsFlows = part('points-ledger', ({ ago, world }): PointsFlow[] 
     flow(
       'complete',
       '充值',
-      WORKED.reduce((sum, [, points]) => sum + points, 0),
+      CHARGES.reduce((sum, [, points]) => sum + points, 0),
       160 * DAY,
     ),
-    ...WORKED.map(([operation, points, more], at) =>
+    ...CHARGES.map(([operation, points, more], at) =>
       flow('complete', operation, -points, 13 * DAY + at * 14 * HOUR, more),
     ),
     flow('complete', '会员每月赠送', 3000, 62 * DAY),
@@ -106,7 +106,7 @@ export const pointsFlows = part('points-ledger', ({ ago, world }): PointsFlow[] 
     flow('many', '会员每月赠送', 6000, 5 * DAY),
     flow('unlimited', '客户挖掘', -120, 4 * HOUR),
     flow('unlimited', '会员每月赠送', 3000, 30 * DAY),
-    ...organizationSeed(world, born).map(({ operation, points, since, more }) =>
+    ...organizationSeed(world, born).map(({ operation, points, age: since, more }) =>
       flow('admin', operation, points, since, { purse: 'organization', ...more }),
     ),
   ];

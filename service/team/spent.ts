@@ -9,7 +9,7 @@ import { COLLEAGUES } from './colleagues';
 interface Spent {
   operation: Operation;
   points: number;
-  since: number;
+  age: number;
   more: Partial<PointsFlow> & { user_id: string };
 }
 
@@ -46,7 +46,7 @@ export function organizationSeed(world: World, born: number): Spent[] {
             {
               operation: '客户挖掘',
               points: -total * share,
-              since: Math.min((7 + at * 26) * HOUR, thisMonth),
+              age: Math.min((7 + at * 26) * HOUR, thisMonth),
               more: { user_id, item_count: total * share, chat_id: other[0] ?? null },
             },
           ]
@@ -62,7 +62,7 @@ export function organizationSeed(world: World, born: number): Spent[] {
     return {
       operation,
       points: points * times,
-      since: isRecent ? Math.min((2 + at * 5) * HOUR, thisMonth) : thisMonth + (at - 14) * 95 * HOUR,
+      age: isRecent ? Math.min((2 + at * 5) * HOUR, thisMonth) : thisMonth + (at - 14) * 95 * HOUR,
       more: {
         ...more,
         item_count: more.item_count ? more.item_count * times : null,
@@ -74,7 +74,7 @@ export function organizationSeed(world: World, born: number): Spent[] {
   const received = [1, 2, 3, 4, 5].map((months): Spent => ({
     operation: '会员每月赠送',
     points: 3000,
-    since: born - monthStart(born, -months),
+    age: born - monthStart(born, -months),
     more: { user_id: ACCOUNTS.admin.user_id },
   }));
   return [...used, ...worked, ...received];

@@ -1,6 +1,6 @@
 import { freeChecks } from '../../background-check/quota';
 import type { World } from '../../core/world';
-import { canPay, spendablePoints } from '../../credit/ledger';
+import { canAfford, spendablePoints } from '../../credit/ledger';
 import { hasKnowledgeBase } from '../../knowledge-base/base';
 import { companiesOf } from '../../prospects/seed';
 import { tradeOf } from '../../trade/trade';
@@ -64,7 +64,7 @@ export function scriptInput(
         ? mine.filter((company) => company.chat_card_ids.includes(card.id))
         : [],
     newId: (kind) => world.nextId(kind),
-    points: canPay(world, chat.user_id, Infinity) ? Infinity : spendablePoints(world, chat.user_id),
+    points: canAfford(world, chat.user_id, Infinity) ? Infinity : spendablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,
     hasProfile: hasKnowledgeBase(world, chat.user_id),
     rememberedChoices: {

@@ -1,6 +1,6 @@
 import { normalizeForSearch } from '../../core/normalize-for-search';
 import { agents } from '../../agents/seed';
-import { visible } from '../../agents/visible';
+import { visibleAgents } from '../../agents/visible';
 import type { Call } from '../../core/call';
 import { findOr404, pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
@@ -25,7 +25,7 @@ const ACTIONS = { ...MAIL_LABELS, delivered: '已发送' };
 
 /** Every mail of the assistants that the caller sees, as it stands now, with the replies that the caller has read. */
 export function mailsOf(call: Call): SentMail[] {
-  const ids = new Set(visible(call).map(({ id }) => id));
+  const ids = new Set(visibleAgents(call).map(({ id }) => id));
   return call.world
     .get(mails)
     .filter(({ agent_id }) => ids.has(agent_id))

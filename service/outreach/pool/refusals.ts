@@ -1,7 +1,7 @@
 import type { AgentRecord } from '../../agents/records';
 import { HttpError } from '../../core/responses';
 import type { World } from '../../core/world';
-import { canPay, shortageText } from '../../credit/ledger';
+import { canAfford, shortageText } from '../../credit/ledger';
 import { canSend } from '../mailboxes';
 import type { PoolMember } from '../records';
 import { MAIL_POINTS } from './sending';
@@ -36,6 +36,6 @@ export function mustBeReady(world: World, agent: AgentRecord, member: PoolMember
   if (!agent.schedule_enabled) throw new NotReady('paused_agent');
   if (member.paused_at) throw new NotReady('paused_company');
   if (!canSend(world, agent)) throw new NotReady('paused_mailbox');
-  if (!canPay(world, agent.user_id, MAIL_POINTS))
+  if (!canAfford(world, agent.user_id, MAIL_POINTS))
     throw new NotReady('insufficient_points', shortageText(world, agent.user_id));
 }

@@ -1,7 +1,7 @@
 import type { AgentRecord } from '../../agents/records';
 import { SECOND } from '../../core/clock';
 import type { World } from '../../core/world';
-import { bookPoints, canPay } from '../../credit/ledger';
+import { bookPoints, canAfford } from '../../credit/ledger';
 import { mails, sendMail } from '../mails/mails';
 import { canSend, mailboxOf } from '../mailboxes';
 import type { PoolMember, StoredStep } from '../records';
@@ -49,7 +49,7 @@ export function catchUp(world: World, agent: AgentRecord, { plan }: PoolMember, 
 /** Nothing goes to a company that rests or has answered, for a paused assistant, without a mailbox or without points. */
 function isHeld(world: World, agent: AgentRecord, member: PoolMember): boolean {
   const mayWrite = agent.schedule_enabled && canSend(world, agent) && !member.paused_at;
-  return !mayWrite || reviewsOf(world, member).length > 0 || !canPay(world, agent.user_id, MAIL_POINTS);
+  return !mayWrite || reviewsOf(world, member).length > 0 || !canAfford(world, agent.user_id, MAIL_POINTS);
 }
 
 /** What fell due while a company was held back did not go out then, and does not all go out at once now. */

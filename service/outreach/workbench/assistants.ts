@@ -1,10 +1,10 @@
 import type { AgentRecord } from '../../agents/records';
-import { visible } from '../../agents/visible';
+import { visibleAgents } from '../../agents/visible';
 import type { Call } from '../../core/call';
 import { newestBy } from '../../core/resource';
 
 export const allAssistants = (call: Call): AgentRecord[] =>
-  visible(call)
+  visibleAgents(call)
     .filter(({ agent_type }) => agent_type === 'linkedin_outreach')
     .toSorted(newestBy('created_at'));
 

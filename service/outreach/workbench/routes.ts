@@ -5,7 +5,7 @@ import type { Call } from '../../core/call';
 import { pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
-import { canPay, spendablePoints } from '../../credit/ledger';
+import { canAfford, spendablePoints } from '../../credit/ledger';
 import { companiesOf } from '../../prospects/seed';
 import { canSend } from '../mailboxes';
 import { unreadReplies } from '../mails/records';
@@ -74,7 +74,7 @@ function listing(call: Call) {
     status_counts,
     selectable_total: all.filter((member) => state(member) !== 'pending_outreach').length,
     prospect_total: companiesOf(world, me).filter(({ deleted_at }) => !deleted_at).length,
-    points_hold_steps: canPay(world, me, MAIL_POINTS) ? 0 : approvedSteps(world, assistants),
+    points_hold_steps: canAfford(world, me, MAIL_POINTS) ? 0 : approvedSteps(world, assistants),
     points_balance: balance,
     unread_reply_count: unreadReplies(call).length,
     has_more: !limit && page.page * page.page_size < all.length,

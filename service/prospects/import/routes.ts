@@ -2,7 +2,7 @@ import { json, HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import { findOr404, newestBy } from '../../core/resource';
 import type { Routes } from '../../core/router';
-import { canPay, spendablePoints, spendPoints } from '../../credit/ledger';
+import { canAfford, spendablePoints, spendPoints } from '../../credit/ledger';
 import { carryOut, planImport, type Deed } from './commit';
 import { importJobs, isLeft, remainingOf, stateOf, type CommitResult, type ImportJob } from './jobs';
 import { recognise, type ImportRow } from './recognise';
@@ -140,7 +140,7 @@ export function importRoutes(on: Routes): void {
         ...counts,
         points: counts.created,
         balance,
-        affordable: canPay(call.world, call.me, counts.created),
+        affordable: canAfford(call.world, call.me, counts.created),
       },
     };
   });

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { orderOf, settle } from '../../../../service/credit/orders';
+import { orderOf, completeOrder } from '../../../../service/credit/orders';
 import { HOUR } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { createOrder, type PaymentOrder, type Purchase } from './api';
@@ -56,10 +56,10 @@ it('notices when a code is paid that is no longer shown, in this opening or an e
   const replaced = await shown();
   payment.payWith('wechat');
   await expect.poll(async () => (await shown()).pay_type).toBe('wechat');
-  settle(service.world, earlier.no, true);
+  completeOrder(service.world, earlier.no, true);
   await pass();
   await expect.poll(() => tell.onPaidUnseen.mock.calls.length).toBe(1);
-  settle(service.world, replaced.no, true);
+  completeOrder(service.world, replaced.no, true);
   await pass();
   await expect.poll(() => tell.onSuccess.mock.calls.length).toBe(1);
   expect(tell.onPaid).toHaveBeenCalledTimes(2);
@@ -75,7 +75,7 @@ it('codes that were left long ago cost little, and are still noticed when they a
   await vi.advanceTimersByTimeAsync(HOUR);
   await expect.poll(() => service.sent('GET /recharge/status').length - before).toBeGreaterThan(100);
   expect(service.sent('GET /recharge/status').length - before).toBeLessThan(200);
-  settle(service.world, left.no, true);
+  completeOrder(service.world, left.no, true);
   await vi.advanceTimersByTimeAsync(60_000);
   await expect.poll(() => tell.onPaidUnseen.mock.calls.length).toBe(1);
 });
@@ -87,7 +87,7 @@ it('who has paid, left before it was seen and opens the same again is not asked 
   payment.open(null);
   payment.open({ ...POINTS });
   expect((await shown()).no).not.toBe(paid.no);
-  settle(service.world, paid.no, true);
+  completeOrder(service.world, paid.no, true);
   await pass();
   await expect.poll(() => tell.onSuccess.mock.calls.length).toBe(1);
   expect(tell.onPaidUnseen).not.toHaveBeenCalled();
@@ -97,14 +97,14 @@ it('a membership ends in its result, a refusal in a sentence', async () => {
   payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'contract' });
   payment.agree();
   await expect.poll(() => payment.store.getState().quote).toBeTruthy();
-  settle(service.world, (await shown()).no, true);
+  completeOrder(service.world, (await shown()).no, true);
   await pass();
   await expect.poll(() => payment.store.getState().isPaid).toBe(true);
   payment.open(null);
   payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'contract' });
   await expect.poll(() => tell.onError.mock.calls).toEqual([['已开通连续包月，请先取消自动续费']]);
   payment.open(POINTS);
-  settle(service.world, (await shown()).no, false);
+  completeOrder(service.world, (await shown()).no, false);
   await pass();
   await expect.poll(() => tell.onError.mock.lastCall).toEqual(['支付失败，请稍后重试']);
   expect(tell.onSuccess).not.toHaveBeenCalled();
@@ -119,7 +119,7 @@ it('a code that was shown before a restart and is paid after it is noticed, and 
   payment = createPayment(tell);
   payment.takeUp(left);
   payment.open({ ...POINTS });
-  settle(service.world, paid.no, true);
+  completeOrder(service.world, paid.no, true);
   await pass();
   await expect.poll(() => tell.onSuccess.mock.calls.length).toBe(1);
   payment.takeUp({ P0: { purchase: POINTS, since: Date.now() - 3 * HOUR } });
@@ -154,11 +154,11 @@ it('whoever comes back is told of one more year only when the first was paid on 
   await expect.poll(validUntil).toBeTruthy();
   const year = Number(validUntil());
   const { data } = await createOrder(yearly, 'wechat');
-  settle(service.world, (data as PaymentOrder).bizOrderNo, true);
+  completeOrder(service.world, (data as PaymentOrder).bizOrderNo, true);
   window.dispatchEvent(new Event('focus'));
   await expect.poll(validUntil).toBe(String(year + 1));
 
-  settle(service.world, here.no, true);
+  completeOrder(service.world, here.no, true);
   window.dispatchEvent(new Event('focus'));
   await expect.poll(() => payment.store.getState().isPaid).toBe(true);
   expect(validUntil()).toBe(String(year + 1));

@@ -10,19 +10,19 @@ import type { World } from '../core/world';
 import { subjectOf } from '../prospects/subject';
 import { tradeOf } from '../trade/trade';
 import { inbox } from '../shell/seed';
-import { giveBack } from './charge';
-import { openChat } from './chat';
+import { refund } from './charge';
+import { createChat } from './chat';
 import { prospectFinder } from './prospect';
 import type { CheckedCompany, CheckTask, CompanyStatus } from './records';
 import { checkTasks } from './seed';
-import { isActive, queueOf } from './standing';
+import { isActive, queueOf } from './status';
 
-/** How long one company takes. */
-const LENGTH = 25 * SECOND;
-/** Names with these words are those of companies that nobody finds. */
+/** Duration of the check of one company. */
+const CHECK_DURATION = 25 * SECOND;
+/** Companies with these words in their name cannot be found. */
 const UNKNOWN = /查无|失败/;
 
-/** The answer that checks one company. */
+/** The script of the answer that checks one company. */
 const checkScript =
   (world: World, task: CheckTask, item: CheckedCompany): Script =>
   (reply, asked) => {
@@ -31,40 +31,40 @@ const checkScript =
       reply.fail('e', `没有找到 ${item.company_name} 的公开信息，本次额度已退回。`);
       return {};
     }
-    const known = prospectFinder(world, task.user_id)(item);
-    const id = known?.id ?? task.id * 100 + item.seq;
+    const existing = prospectFinder(world, task.user_id)(item);
+    const id = existing?.id ?? task.id * 100 + item.seq;
     const subject = subjectOf({
       text: '',
       user_id: task.user_id,
       time: asked.time,
       trade: tradeOf(world, task.user_id),
       quoted: { id, display_name: item.company_name },
-      find: () => known,
+      find: () => existing,
       newId: () => id,
     });
-    if (!known && item.domain) subject.company.domain = item.domain;
+    if (!existing && item.domain) subject.company.domain = item.domain;
     reply.step('确认公司主体', [`正在核对 ${item.company_name}`, '比对官网与工商登记']);
     return writeCheck(reply, subject, {
-      key: `reports/${task.user_id}/task-${task.id}-${item.seq}/check--${known?.id ?? 'new'}.md`,
+      key: `reports/${task.user_id}/task-${task.id}-${item.seq}/check--${existing?.id ?? 'new'}.md`,
       time: asked.time,
     });
   };
 
-function begin(world: World, task: CheckTask, item: CheckedCompany, at: number): void {
+function startCheck(world: World, task: CheckTask, item: CheckedCompany, at: number): void {
   const then = world.at(at);
-  task.chat_id ??= openChat(then, task).id;
+  task.chat_id ??= createChat(then, task).id;
   const chat = then.get(chats).find(({ id }) => id === task.chat_id);
-  if (!chat) return end(world, task, item, 'canceled');
+  if (!chat) return endCheck(world, task, item, 'canceled');
   const turn = startAnswer(then, chat, '', checkScript(then, task, item));
-  // However much there is to say, it takes as long as any other.
-  const whole = turn.frames.at(-1)?.at || 1;
-  const wanted = LENGTH * world.get(answerPace).pace;
-  for (const frame of turn.frames) frame.at = Math.round((frame.at * wanted) / whole);
+  // Stretches the answer to the fixed duration, whatever its length.
+  const total = turn.frames.at(-1)?.at || 1;
+  const duration = CHECK_DURATION * world.get(answerPace).pace;
+  for (const frame of turn.frames) frame.at = Math.round((frame.at * duration) / total);
   Object.assign(item, { status: 'running', started_at: then.time(), message_id: turn.mid });
 }
 
-/** Once nothing of a task is left to do. */
-function tell(world: World, { user_id, items }: CheckTask): void {
+/** Sends a message to the inbox once all companies of a task are done. */
+function notifyWhenDone(world: World, { user_id, items }: CheckTask): void {
   const done = items.filter(({ status }) => status === 'succeeded');
   const name = done[0]?.company_name ?? '';
   if (!done.length || items.some(isActive)) return;
@@ -87,26 +87,26 @@ function tell(world: World, { user_id, items }: CheckTask): void {
   });
 }
 
-/** Closes a company's check; what was not finished costs nothing. */
-export function end(world: World, task: CheckTask, item: CheckedCompany, status: CompanyStatus): void {
+/** Ends a company's check; unfinished checks are refunded. */
+export function endCheck(world: World, task: CheckTask, item: CheckedCompany, status: CompanyStatus): void {
   item.status = status;
-  if (status !== 'succeeded') giveBack(world, task, item);
+  if (status !== 'succeeded') refund(world, task, item);
   const company = prospectFinder(world, task.user_id)(item);
   if (company) {
     company.background_check_in_progress = false;
     company.has_background_check ||= status === 'succeeded';
   }
-  tell(world, task);
+  notifyWhenDone(world, task);
 }
 
-/** Stops a company's check, whether it has begun or not. */
-export function stop(world: World, task: CheckTask, item: CheckedCompany): void {
+/** Stops a company's check, whether it is pending or running. */
+export function cancelCheck(world: World, task: CheckTask, item: CheckedCompany): void {
   const turn = task.chat_id === null ? undefined : runningTurn(world, task.chat_id);
   if (item.status === 'running' && turn?.mid === item.message_id) stopTurn(world, turn);
-  end(world, task, item, 'canceled');
+  endCheck(world, task, item, 'canceled');
 }
 
-/** What has become of a company, read off the answer that checks it. */
+/** Reads the status of a company from the answer that checks it. */
 function outcomeOf(world: World, { chat_id }: CheckTask, item: CheckedCompany): CompanyStatus {
   const hasChat = world.get(chats).some(({ id }) => id === chat_id);
   const message =
@@ -119,14 +119,19 @@ function outcomeOf(world: World, { chat_id }: CheckTask, item: CheckedCompany): 
   return item.report_key ? 'succeeded' : 'failed';
 }
 
-/** When the last company was done. */
-function freeSince(world: World, user_id: string): number {
+/** The time at which the last company was done. */
+function lastEndTime(world: World, user_id: string): number {
   const mine = world.get(checkTasks).filter((task) => task.user_id === user_id);
-  const begun = mine.flatMap(({ items }) => items).map(({ started_at }) => Date.parse(started_at ?? '') || 0);
-  return Math.min(world.clock.now(), Math.max(...begun) + LENGTH * world.get(answerPace).pace);
+  const startTimes = mine
+    .flatMap(({ items }) => items)
+    .map(({ started_at }) => Date.parse(started_at ?? '') || 0);
+  return Math.min(world.clock.now(), Math.max(...startTimes) + CHECK_DURATION * world.get(answerPace).pace);
 }
 
-/** One company after the other: ends what has ended, and begins the next one when that was. */
+/**
+ * Processes the queue one company at a time. The next check starts at the time when the previous one ended,
+ * also when several have become due since the last request.
+ */
 function advance(world: World, user_id: string): void {
   for (;;) {
     updateTurns(world);
@@ -136,11 +141,11 @@ function advance(world: World, user_id: string): void {
     if (item.status === 'running') {
       const status = outcomeOf(world, task, item);
       if (status === 'running') return;
-      end(world, task, item, status);
+      endCheck(world, task, item, status);
     } else {
-      // Somebody is talking with the assistant there; the queue waits for the end of that.
+      // The user is chatting with the assistant there; the check waits until that answer ends.
       if (task.chat_id !== null && runningTurn(world, task.chat_id)) return;
-      begin(world, task, item, Math.max(Date.parse(item.queued_at), freeSince(world, user_id)));
+      startCheck(world, task, item, Math.max(Date.parse(item.queued_at), lastEndTime(world, user_id)));
     }
   }
 }

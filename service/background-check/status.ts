@@ -7,7 +7,7 @@ export const QUEUE_LIMIT = 20;
 export const isActive = ({ status }: Pick<CheckedCompany, 'status'>): boolean =>
   status === 'pending' || status === 'running';
 
-/** How a task stands: by its cards until the user has confirmed them, then by its companies. */
+/** A task's status follows its cards until the user has confirmed them, then its companies. */
 export function statusOf(world: World, task: CheckTask): CheckTaskStatus {
   if (task.to_confirm) {
     if (task.read_at && task.read_at > world.time()) return 'recognizing';
@@ -15,7 +15,7 @@ export function statusOf(world: World, task: CheckTask): CheckTaskStatus {
   }
   const count = (wanted: CheckedCompany['status']) =>
     task.items.filter(({ status }) => status === wanted).length;
-  // Companies taken out of the queue have begun nothing.
+  // Cancelled companies do not count as started.
   if (task.items.some(isActive))
     return count('running') || count('succeeded') || count('failed') ? 'running' : 'pending';
   if (count('succeeded') === task.items.length) return 'succeeded';
@@ -23,7 +23,7 @@ export function statusOf(world: World, task: CheckTask): CheckTaskStatus {
   return count('failed') ? 'failed' : 'canceled';
 }
 
-/** The companies of a task as they may be shown: while cards are being read nobody knows them. */
+/** The companies that may be shown; a placeholder while cards are being read. */
 export function shownItems(world: World, task: CheckTask): CheckedCompany[] {
   const status = statusOf(world, task);
   if (!task.to_confirm || status === 'awaiting_confirm') return task.items;
@@ -41,13 +41,13 @@ export function shownItems(world: World, task: CheckTask): CheckedCompany[] {
     : [];
 }
 
-interface Place {
+interface QueueEntry {
   task: CheckTask;
   item: CheckedCompany;
 }
 
-/** The user's companies that are being checked or wait for it, in their order. */
-export const queueOf = (world: World, user_id: string): Place[] =>
+/** The user's running and pending companies, in the order of the queue. */
+export const queueOf = (world: World, user_id: string): QueueEntry[] =>
   world
     .get(checkTasks)
     .filter((task) => task.user_id === user_id && !task.to_confirm)
