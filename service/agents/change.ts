@@ -1,7 +1,7 @@
 import type { Call } from '../core/call';
 import { HttpError } from '../core/responses';
 import type { World } from '../core/world';
-import { followAutomation } from '../outreach/pool/deeds';
+import { applyAutomationMode } from '../outreach/pool/actions';
 import { isAutomatic } from '../outreach/pool/write-plan';
 import { poolTierOf } from '../outreach/pool-tier';
 import { merge, recordOf } from './merge';
@@ -53,7 +53,7 @@ export function changeAgent(call: Call, agent: AgentRecord): AgentRecord {
   const changes = recordOf(body['prompt_slots']);
   const wasAutomatic = isAutomatic(agent);
   agent.prompt_slots = merge(agent.prompt_slots, changes);
-  if (isAutomatic(agent) !== wasAutomatic) followAutomation(call.world, agent);
+  if (isAutomatic(agent) !== wasAutomatic) applyAutomationMode(call.world, agent);
   const { enabled } = recordOf(changes['schedule']);
   if (typeof enabled === 'boolean') agent.schedule_enabled = enabled;
   agent.updated_at = call.world.time();

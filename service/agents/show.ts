@@ -4,7 +4,7 @@ import { HOUR } from '../core/clock';
 import type { World } from '../core/world';
 import { hasLostMailbox } from '../outreach/mailboxes';
 import { poolOf } from '../outreach/pool/members';
-import { waitingIn } from '../outreach/pool/status';
+import { countAwaiting } from '../outreach/pool/status';
 import { merge } from './merge';
 import type { AgentRecord } from './records';
 import type { AgentRun } from './run-records';
@@ -76,6 +76,6 @@ export function showAgent(world: World, agent: AgentRecord) {
     organization_id: org_id,
     can_change_email_account: hasLostMailbox(world, agent),
     outreach_pool: { total: poolOf(world, agent.id).length },
-    has_pending_approval: waitingIn(world, agent.id) > 0,
+    has_pending_approval: countAwaiting(world, agent.id) > 0,
   };
 }

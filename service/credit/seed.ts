@@ -69,8 +69,8 @@ export const pointsFlows = part('points-ledger', ({ ago, world }): PointsFlow[] 
   };
   const born = Date.parse(ago(0));
   /** An entry within the current month, whatever its date. */
-  const ofOrganization = (operation: Operation, points: number, since: number, item_count: number) =>
-    flow('quota', operation, points, Math.min(since, born - monthStart(born)), {
+  const ofOrganization = (operation: Operation, points: number, age: number, item_count: number) =>
+    flow('quota', operation, points, Math.min(age, born - monthStart(born)), {
       purse: 'organization',
       item_count,
     });
@@ -106,8 +106,8 @@ export const pointsFlows = part('points-ledger', ({ ago, world }): PointsFlow[] 
     flow('many', '会员每月赠送', 6000, 5 * DAY),
     flow('unlimited', '客户挖掘', -120, 4 * HOUR),
     flow('unlimited', '会员每月赠送', 3000, 30 * DAY),
-    ...organizationSeed(world, born).map(({ operation, points, age: since, more }) =>
-      flow('admin', operation, points, since, { purse: 'organization', ...more }),
+    ...organizationSeed(world, born).map(({ operation, points, age, more }) =>
+      flow('admin', operation, points, age, { purse: 'organization', ...more }),
     ),
   ];
 });

@@ -1,5 +1,5 @@
 import type { World } from '../core/world';
-import { mails as sentMails, soFar } from '../outreach/mails/mails';
+import { mails as sentMails, withoutFuture } from '../outreach/mails/mails';
 import type { Mail, MailAccount } from './records';
 
 /**
@@ -13,7 +13,7 @@ export function outreachMails(
   const own = world
     .get(sentMails)
     .filter(({ sender_email, failure_reason }) => sender_email === email && !failure_reason)
-    .map((mail) => soFar(world, mail));
+    .map((mail) => withoutFuture(world, mail));
   return {
     sent: own.map(({ id, subject, body_html, sent_at }) => ({
       outreach_id: id,

@@ -14,32 +14,32 @@ interface Member {
   plan: { daily_digest: object; steps: object[]; all_steps: object[] } | null;
 }
 
-test('companies join a pool, are started once, and are planned ten seconds later', async () => {
+test('companies join a pool, are started once, and have a plan ten seconds later', async () => {
   const service = createService();
   const ask = requestAs(service, 'complete');
   const read = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
   const all = companiesOf(service.world, ACCOUNTS.complete.user_id);
-  const free = all.find(
+  const available = all.find(
     (company) =>
       company.sea_group_id && !company.outreach_agent_id && company.key_contact[0]?.email.includes('@'),
   );
-  const group = free?.sea_group_id;
-  const taken = all.find((company) => company.outreach_agent_id === 22);
-  const nobody = all.find((company) => !company.key_contact.length && !company.deleted_at);
-  Object.assign(nobody!, { email_addresses: [] });
-  const company_basic_ids = [free?.id, taken?.id, nobody?.id];
+  const group = available?.sea_group_id;
+  const inOtherPool = all.find((company) => company.outreach_agent_id === 22);
+  const unreachable = all.find((company) => !company.key_contact.length && !company.deleted_at);
+  Object.assign(unreachable!, { email_addresses: [] });
+  const company_basic_ids = [available?.id, inOtherPool?.id, unreachable?.id];
 
   const { data: rows } = await read('POST', '/agents/21/outreach-pool/members', {
     company_basic_ids,
     move_policy: 'reject',
   });
   expect(rows).toEqual([
-    { company_basic_id: free?.id, action: 'added' },
-    { company_basic_id: taken?.id, action: 'rejected', detail: 'in_other_pool' },
-    { company_basic_id: nobody?.id, action: 'rejected', detail: 'no_key_contact' },
+    { company_basic_id: available?.id, action: 'added' },
+    { company_basic_id: inOtherPool?.id, action: 'rejected', detail: 'in_other_pool' },
+    { company_basic_id: unreachable?.id, action: 'rejected', detail: 'no_key_contact' },
   ]);
 
-  expect(free?.sea_group_id).toBe(group);
+  expect(available?.sea_group_id).toBe(group);
 
   const start = () => ask('POST', '/mission/workflows/batch', { agent_id: 21, company_basic_ids });
   const started = await start();
@@ -48,7 +48,7 @@ test('companies join a pool, are started once, and are planned ten seconds later
 
   const member = async (): Promise<Member> => {
     const { data } = await read('GET', '/agents/21/outreach-pool?page_size=200');
-    return data.items.find((item: Member) => item.company_basic_id === free?.id);
+    return data.items.find((item: Member) => item.company_basic_id === available?.id);
   };
   expect(await member()).toMatchObject({ pool_status: 'pending_outreach', plan: null });
   service.clock.advance(7 * SECOND);
@@ -60,11 +60,11 @@ test('companies join a pool, are started once, and are planned ten seconds later
   await start();
   expect(await member()).toEqual(planned);
 
-  await read('DELETE', '/agents/21/outreach-pool/members', { company_basic_ids: [free?.id] });
+  await read('DELETE', '/agents/21/outreach-pool/members', { company_basic_ids: [available?.id] });
   expect(await member()).toBeUndefined();
 });
 
-test('an assistant with templates writes these mails and no others, to this customer', () => {
+test('an assistant with templates writes only these mails, filled in for the customer', () => {
   const { world } = createService();
   const agent = world.get(agents).find(({ id }) => id === 21)!;
   const company = companiesOf(world, ACCOUNTS.complete.user_id).find(

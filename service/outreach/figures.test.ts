@@ -18,7 +18,7 @@ interface Figure {
   drill: Record<string, string>;
 }
 
-interface Counted {
+interface CountedRow {
   sequence_no?: number;
   company_basic_id?: number;
   sent: number;
@@ -28,7 +28,7 @@ interface Counted {
 }
 
 test.each(['', '&agent_ids=21', '&agent_ids=22,23'])(
-  'every number that can be pressed is the length of the list that it opens%s',
+  'every linked figure equals the length of the list that it opens%s',
   async (scope) => {
     for (const period of ['all', 'last_7_days', 'yesterday']) {
       const asked = `/outreach/dashboard?period=${period}${scope}`;
@@ -46,7 +46,7 @@ test.each(['', '&agent_ids=21', '&agent_ids=22,23'])(
       const days: Record<string, string> = named.start
         ? { period: 'custom', start: named.start, end: named.end }
         : { period: 'all' };
-      for (const row of [...sequence.rows, ...companies.items] as Counted[]) {
+      for (const row of [...sequence.rows, ...companies.items] as CountedRow[]) {
         const { sequence_no, company_basic_id } = row;
         const what: Record<string, number> = sequence_no
           ? { sequence_no }
@@ -60,7 +60,7 @@ test.each(['', '&agent_ids=21', '&agent_ids=22,23'])(
   },
 );
 
-test('tabs, badges and the sections of the day count what they show', async () => {
+test('tabs, badges and sections of the daily plan show the right counts', async () => {
   const { agents, status_counts, unread_reply_count } = await read('/outreach/workbench');
   for (const [status, count] of Object.entries(status_counts))
     expect((await read(`/outreach/workbench?pool_status=${status}`)).total, status).toBe(count);
@@ -77,7 +77,7 @@ test('tabs, badges and the sections of the day count what they show', async () =
     expect((await read(`/outreach/workbench?advice_states=${key}`)).total, key).toBe(count);
 });
 
-test('a reply that an administrator has looked at is still new to whose customer wrote it', async () => {
+test('a reply read by an administrator stays unread for the owner of the assistant', async () => {
   const team = createService();
   const member = team.world.get(accounts).find(({ user_id }) => user_id === ACCOUNTS.complete.user_id)!;
   Object.assign(member, { org_id: 501, org_status: 'active', org_role: 'member' });
@@ -92,7 +92,7 @@ test('a reply that an administrator has looked at is still new to whose customer
   expect(await unread(owner)).toBe(0);
 });
 
-test('the exported mails are all that the menu counts, and run no formula that a customer wrote', async () => {
+test('the export contains all counted mails and escapes formulas in customer texts', async () => {
   const answered = service.world.get(mails).find(({ replies }) => replies.length);
   if (answered?.replies[0]) answered.replies.at(-1)!.text = '=HYPERLINK("https://a.example")';
   const { export: file } = await read('/outreach/dashboard');
@@ -104,7 +104,7 @@ test('the exported mails are all that the menu counts, and run no formula that a
   expect(text).toContain(`"'=HYPERLINK(""https://a.example"")"`);
 });
 
-test('on a Monday the summary counts all days since Friday', async () => {
+test('the summary on a Monday covers all days since Friday', async () => {
   const monday = Date.parse('2026-03-09T10:00:00+08:00');
   const askOn = requestAs(createService({ clock: frozenClock({ at: monday }) }), 'complete');
   const readOn = async (path: string) => (await (await askOn('GET', path)).json()).data;

@@ -8,7 +8,7 @@ import { findOr404 } from '../core/resource';
 import type { Routes } from '../core/router';
 import { part, type World } from '../core/world';
 
-/** A mailbox that assistants send from. Its authorisation code is checked and never kept. */
+/** A mailbox from which assistants send mails. Its authorisation code is checked but not stored. */
 interface Mailbox {
   id: number;
   user_id: string;
@@ -23,8 +23,8 @@ interface Mailbox {
   created_at: string;
 }
 
-const VERIFIED_AFTER = 10 * SECOND;
-const MOST = 10;
+const VERIFICATION_TIME = 10 * SECOND;
+const MAX_MAILBOXES = 10;
 
 const mailboxes = part('outreach-mailboxes', ({ ago }): Mailbox[] => {
   const mailbox = (id: number, email_address: string, more: Partial<Mailbox> = {}): Mailbox => ({
@@ -43,15 +43,15 @@ const mailboxes = part('outreach-mailboxes', ({ ago }): Mailbox[] => {
   });
   return [
     mailbox(1, 'lin@lanche.example'),
-    // Is being verified while the first screen opens.
+    // Still being verified when the first screen opens.
     mailbox(2, 'export@lanche.example', { status: 'PENDING', created_at: ago(0) }),
     mailbox(3, 'sales@lance.example', { status: 'CREDENTIALS', last_error: '授权码已失效，请重新授权' }),
     mailbox(4, 'old@lanche.example', { status: 'DISCONNECTED' }),
   ];
 });
 
-function settled(world: World, mailbox: Mailbox): Mailbox {
-  if (mailbox.status === 'PENDING' && Date.parse(mailbox.created_at) + VERIFIED_AFTER <= world.clock.now())
+function withCurrentStatus(world: World, mailbox: Mailbox): Mailbox {
+  if (mailbox.status === 'PENDING' && Date.parse(mailbox.created_at) + VERIFICATION_TIME <= world.clock.now())
     mailbox.status = 'OK';
   return mailbox;
 }
@@ -60,16 +60,16 @@ export const mailboxesOf = (world: World, user_id: string): Mailbox[] =>
   world
     .get(mailboxes)
     .filter((mailbox) => mailbox.user_id === user_id)
-    .map((mailbox) => settled(world, mailbox));
+    .map((mailbox) => withCurrentStatus(world, mailbox));
 
-/** The mailbox that an assistant is to send from, whatever its state. */
+/** The mailbox set for an assistant, in any state. */
 export function mailboxOf(world: World, agent: AgentRecord): Mailbox | undefined {
-  const wanted = recordOf(agent.prompt_slots['schedule'])['email_account_id'];
-  return mailboxesOf(world, agent.user_id).find(({ id }) => id === wanted);
+  const mailboxId = recordOf(agent.prompt_slots['schedule'])['email_account_id'];
+  return mailboxesOf(world, agent.user_id).find(({ id }) => id === mailboxId);
 }
 export const canSend = (world: World, agent: AgentRecord): boolean =>
   mailboxOf(world, agent)?.status === 'OK';
-/** It was bound to one that will not work again by itself: another may take its place. */
+/** Whether the assistant's mailbox has failed for good, so that the user may select another one. */
 export function hasLostMailbox(world: World, agent: AgentRecord): boolean {
   const status = mailboxOf(world, agent)?.status;
   return status !== undefined && status !== 'OK' && status !== 'PENDING';
@@ -79,21 +79,21 @@ function connect(call: Call) {
   const email_address = call.text('email_address');
   const mine = mailboxesOf(call.world, call.me).filter(({ status }) => status !== 'DISCONNECTED');
   if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email_address)) throw new HttpError(400, '邮箱地址格式不正确');
-  const known = mine.find((mailbox) => mailbox.email_address === email_address);
-  // One that has lost its authorisation gets a new code this way.
-  if (known?.status === 'OK' || known?.status === 'PENDING') throw new HttpError(409, '该邮箱已经连接');
-  if (!known && mine.length >= MOST) throw new HttpError(400, `最多连接 ${MOST} 个邮箱`);
+  const existing = mine.find((mailbox) => mailbox.email_address === email_address);
+  // Connecting a mailbox again renews its expired authorisation.
+  if (existing?.status === 'OK' || existing?.status === 'PENDING') throw new HttpError(409, '该邮箱已经连接');
+  if (!existing && mine.length >= MAX_MAILBOXES) throw new HttpError(400, `最多连接 ${MAX_MAILBOXES} 个邮箱`);
   for (const field of ['imap_host', 'smtp_host', 'imap_password'])
     if (!call.text(field)) throw new HttpError(400, '请填写完整的服务器信息和授权码');
-  // As a mail service would answer to a wrong one.
+  // Simulates a rejected authorisation code.
   if (call.text('imap_password') === 'wrong')
     return json({ ok: false, message: 'IMAP 登录失败：授权码不正确' });
   const time = call.world.time();
-  const before = call.world
+  const previous = call.world
     .get(mailboxes)
     .find((mailbox) => mailbox.user_id === call.me && mailbox.email_address === email_address);
   const mailbox: Mailbox = {
-    id: before?.id ?? call.world.nextId('mailbox'),
+    id: previous?.id ?? call.world.nextId('mailbox'),
     user_id: call.me,
     email_address,
     imap_user: call.text('imap_user') || email_address,
@@ -105,12 +105,12 @@ function connect(call: Call) {
     last_error: null,
     created_at: time,
   };
-  if (before) Object.assign(before, mailbox);
+  if (previous) Object.assign(previous, mailbox);
   else call.world.get(mailboxes).push(mailbox);
   return createdResponse({ ok: true });
 }
 
-const show = ({ user_id: _owner, ...mailbox }: Mailbox) => mailbox;
+const toBody = ({ user_id: _owner, ...mailbox }: Mailbox) => mailbox;
 
 const mine = (call: Call) => findOr404(mailboxesOf(call.world, call.me), call.params['id'], '邮箱不存在');
 
@@ -118,14 +118,14 @@ export function mailboxRoutes(on: Routes): void {
   on.get('/email-imap/accounts', (call) => ({
     accounts: mailboxesOf(call.world, call.me)
       .filter(({ status }) => call.flag('include_disconnected') || status !== 'DISCONNECTED')
-      .map(show),
+      .map(toBody),
   }));
   on.post('/email-imap/accounts/connect', connect);
-  on.get('/email-imap/accounts/:id/status', (call) => ({ account: show(mine(call)) }));
+  on.get('/email-imap/accounts/:id/status', (call) => ({ account: toBody(mine(call)) }));
   on.delete('/email-imap/accounts/:id', (call) => {
     mine(call).status = 'DISCONNECTED';
     return { ok: true };
   });
-  // The channel is not released.
+  // LinkedIn is not available yet.
   on.get('/linkedin/accounts', () => ({ accounts: [] }));
 }

@@ -1,17 +1,19 @@
-/** A mail of a plan. Its first three states are those of a step that is still to come. */
+/** One mail of a plan. */
 export interface StoredStep {
   id: number;
   /** Unique within the plan. */
   step_key: string;
   sequence_no: number;
   status: 'PENDING' | 'AWAITING_APPROVAL' | 'COMPLETED' | 'FAILED' | 'SKIPPED' | 'CANCELLED';
-  /** The user, or full automation, lets it go out; without this a pending step waits for the one before it. */
+  /**
+   * Approved by the user or by full automation. A pending step without approval waits for the one before it.
+   */
   is_approved: boolean;
-  /** Nobody but the automation has approved it: without that it waits again. */
+  /** Approved only by full automation; reverted when that is switched off. */
   is_released?: boolean;
   scheduled_at: string;
   executed_at: string | null;
-  /** Since when it is to go out without regard to work hours. */
+  /** Set when the mail is to be sent immediately, regardless of work hours. */
   send_now_since: string | null;
   contact_id: string;
   contact_name: string;
@@ -21,54 +23,54 @@ export interface StoredStep {
   /** HTML. */
   full_text: string;
   rationale: string;
-  /** The next attempt fails as well. */
+  /** For testing: the next attempt fails as well. */
   fails_again?: boolean;
 }
 
 export interface StoredPlan {
-  /** "plan" and "exit" await a confirmation of the whole. */
+  /** 'plan" and "exit" need a confirmation of the plan as a whole.' and "exit" await a confirmation of the whole. */
   kind: 'plan' | 'step' | 'exit';
-  /** None while the assistant still writes. */
+  /** Empty while the assistant is still writing. */
   steps: StoredStep[];
   created_at: string;
   updated_at: string;
 }
 
-/** What the user wants to be different about a company's plan. */
+/** A change to a company's plan that the user requested in a chat. */
 export type PlanChange = { kind: 'move'; days: number } | { kind: 'drop' } | { kind: 'write'; wish: string };
 export interface PlanRevision {
   mission: string;
   change: PlanChange;
 }
 
-/** A company in an assistant's pool, and what becomes of it there: one mission. */
+/** A company in an assistant's pool, with its outreach. */
 export interface PoolMember {
   id: number;
   agent_id: number;
   company_basic_id: number;
   enrolled_at: string;
-  /** When the assistant began to work on it; null for one that is only proposed, or was never started. */
+  /** Start of the outreach; null while the company is only proposed or not started. */
   started_at: string | null;
   paused_at: string | null;
-  /** Its mails could not go out when that was last looked at. */
+  /** Its mails could not be sent at the last check. */
   was_held?: boolean;
-  /** The member stays on record after the company has left the pool. */
+  /** Set when the company has left the pool; the record is kept. */
   left: { at: string; as: 'awaiting_human' | 'exited' | 'connected' } | null;
   plan: StoredPlan | null;
-  /** Replies up to this time have been brought before the user. */
+  /** Replies up to this time have been reported to the user. */
   told_until: string;
-  /** The user knows that the last mail is out. */
+  /** The end of the sequence has been reported to the user. */
   is_concluded: boolean;
 }
 
-/** What an assistant proposes; it stays open until the user has decided on each company. */
+/** A proposal of the assistant, open until the user has decided on each company. */
 export interface StoredReview {
   id: number;
   agent_id: number;
   kind: 'outreach_pool_fill' | 'outreach_complete' | 'outreach_reject';
   title: string;
   created_at: string;
-  /** Those that are still to be decided on. */
+  /** Companies without a decision. */
   companies: { company_basic_id: number; reason: string; score: number }[];
   summary: string;
   suggestion: string;
@@ -78,22 +80,22 @@ export interface StoredReview {
 
 export interface MailReply {
   event_id: number;
-  /** May lie ahead: it is told only from then on. */
+  /** May lie in the future; the reply is hidden until then. */
   at: string;
   text: string;
-  /** As the customer's mail program wrote it; without it there is only text. */
+  /** HTML body, if the customer's mail program sent one. */
   html?: string;
-  /** The client gets the beginning alone. */
+  /** The client receives only the beginning. */
   is_long?: boolean;
   is_auto_reply: boolean;
-  /** By the owner of the assistant: it is new to him whoever else has seen it. */
+  /** Read by the owner of the assistant, regardless of other users. */
   is_read: boolean;
-  /** Administrators who have looked at it. */
+  /** Administrators who have read it. */
   seen_by?: string[];
   insight?: { intent_label: string; summary: string; requirements: string[]; next_suggestion: string };
 }
 
-/** A mail that went out, or should have. All counts of outreach are taken from the one list of these. */
+/** A mail that was sent or could not be sent. All outreach figures are computed from this list. */
 export interface SentMail {
   id: number;
   step_id: number;
@@ -108,7 +110,7 @@ export interface SentMail {
   contact_title: string;
   contact_email: string;
   subject: string;
-  /** What the assistant wanted with it. */
+  /** The purpose of the mail. */
   strategy: string;
   body_html: string;
   sent_at: string;
@@ -116,9 +118,9 @@ export interface SentMail {
   failure_reason: string | null;
   bounced_at: string | null;
   bounce_reason: string | null;
-  /** These may lie ahead too. */
+  /** Times may lie in the future. */
   opened_at: string[];
   replies: MailReply[];
-  /** From the time before replies came as a list. */
+  /** Uses the old response format, with a single reply instead of a list. */
   is_old_form?: boolean;
 }

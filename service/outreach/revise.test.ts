@@ -5,7 +5,7 @@ import { createService } from '../core/service';
 import { members } from './pool/members';
 import { isOpen } from './pool/status';
 
-test('a plan is another one once the assistant has said so in its chat', async () => {
+test('a plan changes after the assistant has announced the change in its chat', async () => {
   const service = createService();
   const ask = requestAs(service, 'complete');
   const member = service.world

@@ -7,7 +7,7 @@ import { writingRoutes } from './config/writing';
 import { mailboxRoutes } from './mailboxes';
 import { dashboardRoutes } from './mails/dashboard';
 import { recordRoutes } from './mails/records';
-import './pool/life';
+import './pool/update-pools';
 import { poolRoutes } from './pool/routes';
 import { workbenchRoutes } from './workbench/routes';
 

@@ -10,8 +10,8 @@ const DAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 const formats = new Map<string, Intl.DateTimeFormat>();
 
 function formatOf(timeZone: string): Intl.DateTimeFormat {
-  const known = formats.get(timeZone);
-  if (known) return known;
+  const existing = formats.get(timeZone);
+  if (existing) return existing;
   const format = new Intl.DateTimeFormat('en-US', {
     timeZone,
     weekday: 'short',
@@ -26,7 +26,7 @@ function formatOf(timeZone: string): Intl.DateTimeFormat {
 const scheduleOf = (agent: AgentRecord) => (agent.prompt_slots['schedule'] ?? {}) as Hours;
 export const timezoneOf = (agent: AgentRecord): string => scheduleOf(agent).timezone || 'Asia/Shanghai';
 
-/** The last day of work before this one, and the days off since, count as "yesterday"; days are "2025-03-07". */
+/** The workday before today ("2025-03-07"); summaries treat it and the days off since then as "yesterday". */
 export function lastWorkday(agent: AgentRecord, today: string): string {
   const { workdays } = scheduleOf(agent);
   const days = Array.from({ length: 7 }, (_, back) => new Date(Date.parse(today) - (back + 1) * DAY));
@@ -34,8 +34,11 @@ export function lastWorkday(agent: AgentRecord, today: string): string {
   return (last as Date).toISOString().slice(0, 10);
 }
 
-/** Whether the assistant works at this time. Equal times are the whole day; a night belongs to the day it began on. */
-export function isAtWork(agent: AgentRecord, time: number): boolean {
+/**
+ * Whether the assistant works at this time. Equal start and end times mean the whole day; a night shift
+ * belongs to the day on which it begins.
+ */
+export function isWorkTime(agent: AgentRecord, time: number): boolean {
   const { workdays = [1, 2, 3, 4, 5], work_hours = '' } = scheduleOf(agent);
   const [from = 9, fromMinute = 0, to = 17, toMinute = 0] = work_hours.match(/\d+/g)?.map(Number) ?? [];
   const parts = Object.fromEntries(
@@ -50,8 +53,8 @@ export function isAtWork(agent: AgentRecord, time: number): boolean {
   return minutes >= start ? workdays.includes(today) : minutes < end && workdays.includes((today + 6) % 7);
 }
 
-/** The first moment from this time on, to the quarter of an hour, at which the assistant works. */
-export function nextAtWork(agent: AgentRecord, time: number): number {
-  for (let at = time; at < time + 8 * DAY; at += HOUR / 4) if (isAtWork(agent, at)) return at;
+/** The earliest time, in steps of a quarter of an hour, at which the assistant works. */
+export function nextWorkTime(agent: AgentRecord, time: number): number {
+  for (let at = time; at < time + 8 * DAY; at += HOUR / 4) if (isWorkTime(agent, at)) return at;
   return time;
 }

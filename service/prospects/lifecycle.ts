@@ -1,7 +1,7 @@
 import type { Call } from '../core/call';
 import type { Routes } from '../core/router';
 import type { World } from '../core/world';
-import { leave, memberOf } from '../outreach/pool/members';
+import { removeFromPool, memberOf } from '../outreach/pool/members';
 import type { ProspectCompany } from './records';
 import { companiesOf } from './seed';
 
@@ -16,7 +16,7 @@ function trash(world: World, company: ProspectCompany): boolean {
   const member = company.outreach_agent_id && memberOf(world, company.outreach_agent_id, company.id);
   if (member && !member.left) {
     if (member.started_at && !member.paused_at) return false;
-    leave(world, member, 'exited');
+    removeFromPool(world, member, 'exited');
   }
   company.deleted_at ??= world.time();
   return true;

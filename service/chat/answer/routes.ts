@@ -7,7 +7,7 @@ import { part } from '../../core/world';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { agentOfChat } from '../../agents/runs';
 import { startRun } from '../../agents/start-run';
-import { planTalk } from '../../outreach/pool/revise';
+import { revisionScript } from '../../outreach/pool/revise-plan';
 import { chooseScript } from '../scripts/choose';
 import { findBuyers } from '../scripts/find-buyers';
 import type { Script } from '../scripts/script';
@@ -30,7 +30,7 @@ function answerQuestion(call: Call, chat: ChatRecord, text: string): Turn {
   };
   const isRun = Boolean(call.text('execution_source'));
   const script = chat.revises?.startsWith('mission ')
-    ? planTalk(call.world, chat.revises)
+    ? revisionScript(call.world, chat.revises)
     : chooseScript(text);
   const agent = isRun || script === findBuyers ? agentOfChat(call.world, chat) : undefined;
   if (!agent) return startAnswer(call.world, chat, text, isRun ? findBuyers : script, sent);

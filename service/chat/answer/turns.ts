@@ -3,7 +3,7 @@ import { freeChecksUsed } from '../../background-check/quota';
 import { part, type World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
 import { OPERATIONS } from '../../credit/operations';
-import { revisePlan } from '../../outreach/pool/revise';
+import { revisePlan } from '../../outreach/pool/revise-plan';
 import { companies, companiesOf } from '../../prospects/seed';
 import { addReport } from '../../files/seed';
 import type { FrameData, Outcome, StoredMessage, TimedFrame, Turn } from '../records';

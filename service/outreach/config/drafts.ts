@@ -14,9 +14,9 @@ import { LAMPS, type Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
 import { certificatesOf, strengthsOf, timesOf } from '../../trade/sentences';
 import { SALES_TEAM, tradeOf } from '../../trade/trade';
-import { freeName } from '../free-name';
+import { uniqueAssistantName } from '../unique-assistant-name';
 
-/** What the assistant suggests to write. */
+/** The mails that the assistant suggests. */
 const suggestedSteps = (trade: Trade) => [
   step(
     1,
@@ -44,13 +44,15 @@ const companiesIn = (call: Call, group_ids: number[]) =>
     (company) => !company.deleted_at && (!group_ids.length || group_ids.includes(company.sea_group_id ?? 0)),
   );
 
-/** Describes the buyers of the user's goods, in the markets of the chosen groups or in his own. */
-function describe(call: Call, group_ids: number[]): string {
+/**
+ * Describes buyers of the user's goods, in the markets of the selected groups and in the user's own markets.
+ */
+function describeBuyers(call: Call, group_ids: number[]): string {
   const trade = tradeOf(call.world, call.me);
-  const known = companiesIn(call, group_ids).flatMap(({ country_code }) =>
+  const countries = companiesIn(call, group_ids).flatMap(({ country_code }) =>
     country_code ? countryName(country_code) : [],
   );
-  const markets = [...new Set([...known, ...trade.markets.map(({ name }) => name)])].slice(0, 3);
+  const markets = [...new Set([...countries, ...trade.markets.map(({ name }) => name)])].slice(0, 3);
   return `在${markets.join('、') || '欧洲'}经营${trade.goods[0].name}的进口商和批发商，员工 11 到 200 人，近一年从中国进口过同类产品，有采购负责人的邮箱。`;
 }
 
@@ -64,24 +66,24 @@ interface Draft {
   name: string;
   samples: number;
 }
-/** Long enough to see each of its three stages. */
-const configuring = defineJob<Draft>('outreach-config', {
+/** Long enough that each of the three stages is visible. */
+const configJob = defineJob<Draft>('outreach-config', {
   stages: { reading: 3 * SECOND, analysing: 3 * SECOND, writing: 3 * SECOND },
 });
-const profiling = defineJob<{ user_id: string; profile: string }>('outreach-profile', {
+const profileJob = defineJob<{ user_id: string; profile: string }>('outreach-profile', {
   stages: { writing: 4 * SECOND },
 });
 
-function draftOf(call: Call, { source, profile, seaGroups, companies, mailbox, name, samples }: Draft) {
+function toDraft(call: Call, { source, profile, seaGroups, companies, mailbox, name, samples }: Draft) {
   const trade = tradeOf(call.world, call.me);
   return {
     source,
     source_label: source === 'kb' ? '依据：企业档案' : '依据：当前潜客',
-    agent_name: name || freeName(call, `${trade.goods[0].name}触达`),
+    agent_name: name || uniqueAssistantName(call, `${trade.goods[0].name}触达`),
     email_account_id: mailbox,
     target_profile_description: profile,
     exclude_rules: '同行工厂、货代、已经成交的客户',
-    signature: signature(call, ownName(call)),
+    signature: signature(call, companyName(call)),
     execution_mode: 'semi_auto',
     workdays: [1, 2, 3, 4, 5],
     work_hours: '09:00-18:00',
@@ -90,7 +92,7 @@ function draftOf(call: Call, { source, profile, seaGroups, companies, mailbox, n
     sea_group_ids: seaGroups,
     company_basic_ids: companies,
     email_steps: suggestedSteps(trade),
-    company: { company_name: ownName(call) },
+    company: { company_name: companyName(call) },
     sender: {
       sender_name: trade.sender,
       sender_title: 'Sales Manager',
@@ -101,8 +103,8 @@ function draftOf(call: Call, { source, profile, seaGroups, companies, mailbox, n
   };
 }
 
-/** The user's company, as its profile calls it. */
-function ownName({ world, me }: Call): string {
+/** The user's company name from the knowledge base. */
+function companyName({ world, me }: Call): string {
   const { company, isExample } = tradeOf(world, me);
   return company || (isExample ? '' : '澜策照明');
 }
@@ -110,14 +112,17 @@ function ownName({ world, me }: Call): string {
 function signature(call: Call, company: string): string {
   const { sender, figures } = tradeOf(call.world, call.me);
   const name = call.text('sender_name') || sender;
-  // Buyers cannot read a Chinese name.
+  // Buyers cannot read a Chinese company name.
   const signed = isLatin(company) ? company : (figures.english ?? '');
   const title = call.text('sender_title') || (name === SALES_TEAM ? '' : 'Sales Manager');
   const lines = [name, title, call.text('company_name') || signed];
   return `<p>${lines.filter(Boolean).map(escapeHtml).join('<br>')}</p>`;
 }
 
-/** The knowledge base is asked for a configuration; each reason that it gives none has a text of its own. */
+/**
+ * Drafts a configuration from the knowledge base. The `reason` of an error selects the text that the client
+ * shows.
+ */
 function draftFromKnowledgeBase(call: Call) {
   if (!hasKnowledgeBase(call.world, call.me))
     throw new HttpError(409, '还没有企业档案', 409, { reason: 'no_binding' });
@@ -128,8 +133,8 @@ function draftFromKnowledgeBase(call: Call) {
       patch: {
         prospect: {
           sea_group_ids: prospect['sea_group_ids'] ?? [],
-          target_profile_description: describe(call, []),
-          // Codes in lower case, as targeting keeps them.
+          target_profile_description: describeBuyers(call, []),
+          // Targeting uses lower-case country codes.
           targeting: {
             mode: 'profile',
             countries: (trade.markets.length && trade.goods !== LAMPS.goods
@@ -141,7 +146,7 @@ function draftFromKnowledgeBase(call: Call) {
           },
         },
         email: {
-          signature: signature(call, ownName(call)),
+          signature: signature(call, companyName(call)),
           email_designer: { authoring_mode: 'points', steps: suggestedSteps(trade) },
         },
       },
@@ -150,7 +155,7 @@ function draftFromKnowledgeBase(call: Call) {
   };
 }
 
-const sign = (call: Call) => ({ data: { html: signature(call, '') } });
+const signatureResponse = (call: Call) => ({ data: { html: signature(call, '') } });
 
 export function draftRoutes(on: Routes): void {
   on.post('/outreach/agents/config:generate', (call) => {
@@ -159,10 +164,10 @@ export function draftRoutes(on: Routes): void {
       throw new HttpError(409, '还没有企业档案，请先完成建立企业档案');
     const seaGroups = call.list('sea_group_ids').map(Number);
     const companies = call.list('company_basic_ids').map(Number);
-    const { id } = configuring.start(call.world, {
+    const { id } = configJob.start(call.world, {
       user_id: call.me,
       source,
-      profile: describe(call, seaGroups),
+      profile: describeBuyers(call, seaGroups),
       seaGroups,
       companies,
       mailbox: call.number('email_account_id', 0) || null,
@@ -175,23 +180,23 @@ export function draftRoutes(on: Routes): void {
     return { data: { job_id: String(id) } };
   });
   on.get('/outreach/agents/config:generate/status', (call) => {
-    const jobs = configuring.all(call.world).filter(({ data }) => data.user_id === call.me);
+    const jobs = configJob.all(call.world).filter(({ data }) => data.user_id === call.me);
     const job = findOr404(jobs, call.query.get('job_id'), '任务不存在');
     if (!job.done) return { data: { status: 'running', step: job.stage } };
-    return { data: { status: 'done', draft: draftOf(call, job.data), error: null } };
+    return { data: { status: 'done', draft: toDraft(call, job.data), error: null } };
   });
   on.post('/outreach/agents/:id/profile:generate', (call) => {
     agentOf(call);
-    const profile = describe(call, call.list('sea_group_ids').map(Number));
-    return { data: { job_id: String(profiling.start(call.world, { user_id: call.me, profile }).id) } };
+    const profile = describeBuyers(call, call.list('sea_group_ids').map(Number));
+    return { data: { job_id: String(profileJob.start(call.world, { user_id: call.me, profile }).id) } };
   });
   on.get('/outreach/agents/:id/profile:generate/status', (call) => {
-    const jobs = profiling.all(call.world).filter(({ data }) => data.user_id === call.me);
+    const jobs = profileJob.all(call.world).filter(({ data }) => data.user_id === call.me);
     const job = findOr404(jobs, call.query.get('job_id'), '任务不存在');
     if (!job.done) return { data: { status: 'running' } };
     return { data: { status: 'done', target_profile_description: job.data.profile, error: null } };
   });
-  on.post('/outreach/agents/signature:generate', sign);
-  on.post('/outreach/agents/:id/signature:generate', sign);
+  on.post('/outreach/agents/signature:generate', signatureResponse);
+  on.post('/outreach/agents/:id/signature:generate', signatureResponse);
   on.post('/agents/outreach/preferences/kb-draft', draftFromKnowledgeBase);
 }

@@ -1,7 +1,10 @@
 import type { Routes } from '../../core/router';
 import { part } from '../../core/world';
 
-/** What is switched on for everybody. `POST <world>/standin/features` changes it, to see the older form of an assistant. */
+/**
+ * Feature flags of all users. `POST <world>/standin/features` changes them, for example to see the older form
+ * of an assistant.
+ */
 const features = part('outreach-features', () => ({
   kill_switch: false,
   flags: { workbench: true, dashboard_v2: true, email_records: true, form_v2: true, quick_start: true },

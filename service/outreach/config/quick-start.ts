@@ -11,9 +11,9 @@ import type { World } from '../../core/world';
 import { hasKnowledgeBase } from '../../knowledge-base/base';
 import { isBuilding } from '../../knowledge-base/build/start';
 import { companiesOf } from '../../prospects/seed';
-import { freeName } from '../free-name';
+import { uniqueAssistantName } from '../unique-assistant-name';
 import { canSend, mailboxesOf } from '../mailboxes';
-import { join } from '../pool/members';
+import { addToPool } from '../pool/members';
 import { reachableContacts } from '../pool/seeded';
 import { poolTierOf } from '../pool-tier';
 
@@ -24,15 +24,15 @@ interface QuickStart {
   agent_id?: number;
   enrolled?: number;
 }
-/** Companies are planned one after another, so that the workbench fills while somebody watches. */
-const EACH = 4 * SECOND;
+/** Companies are planned one after another, so that the workbench visibly fills. */
+const PLAN_INTERVAL = 4 * SECOND;
 
-const eligible = (world: World, user_id: string) =>
+const eligibleCompanies = (world: World, user_id: string) =>
   companiesOf(world, user_id).filter(
     (company) => !company.deleted_at && !company.outreach_agent_id && reachableContacts(company).length > 0,
   );
 
-const creating = defineJob<QuickStart>('outreach-quick-start', {
+const creationJob = defineJob<QuickStart>('outreach-quick-start', {
   stages: { creating_agent: 2 * SECOND, matching_prospects: 2 * SECOND, generating_plans: SECOND },
   finish(world, job, { at }) {
     const { body, user_id } = job;
@@ -47,25 +47,25 @@ const creating = defineJob<QuickStart>('outreach-quick-start', {
     });
     const ids = (name: string) => (Array.isArray(body[name]) ? body[name].map(Number) : []);
     const [groups, companies] = [ids('sea_group_ids'), ids('company_basic_ids')];
-    const chosen = eligible(world, user_id)
+    const chosen = eligibleCompanies(world, user_id)
       .filter(({ id }) => !companies.length || companies.includes(id))
       .filter(({ sea_group_id }) => !groups.length || groups.includes(sea_group_id ?? 0))
       .slice(0, Number(body['pool_capacity']) || 50);
     for (const [place, company] of chosen.entries())
-      join(world, agent, company).started_at = new Date(at + place * EACH).toISOString();
+      addToPool(world, agent, company).started_at = new Date(at + place * PLAN_INTERVAL).toISOString();
     Object.assign(job, { agent_id: agent.id, enrolled: chosen.length });
   },
 });
 
-function submit(call: Call) {
+function startCreation(call: Call) {
   const key = call.text('idempotency_key');
-  const known = creating
+  const existing = creationJob
     .all(call.world)
     .find(({ data }) => data.user_id === call.me && data.key === key && key);
-  if (known) return { data: { job_id: String(known.id) } };
+  if (existing) return { data: { job_id: String(existing.id) } };
   if (!call.text('name')) throw new HttpError(400, '请填写助手名称');
   if (!call.text('target_profile_description')) throw new HttpError(400, '请填写触达目标画像');
-  const { id } = creating.start(call.world, { user_id: call.me, key, body: call.body });
+  const { id } = creationJob.start(call.world, { user_id: call.me, key, body: call.body });
   return { data: { job_id: String(id) } };
 }
 
@@ -79,7 +79,7 @@ export function quickStartRoutes(on: Routes): void {
         kb_ready,
         kb_building: isBuilding(world, me),
         kb_reason: kb_ready ? '' : '还没有企业档案',
-        eligible_prospect_count: eligible(world, me).length,
+        eligible_prospect_count: eligibleCompanies(world, me).length,
         email_accounts: accounts.map(({ id, email_address, status }) => ({
           id,
           email_address,
@@ -87,14 +87,14 @@ export function quickStartRoutes(on: Routes): void {
           operational: status === 'OK',
         })),
         pool_tier: poolTierOf(call),
-        default_agent_name: freeName(call, '我的触达助手'),
+        default_agent_name: uniqueAssistantName(call, '我的触达助手'),
         default_email_account_id: accounts.find(({ status }) => status === 'OK')?.id ?? null,
       },
     };
   });
-  on.post('/outreach/agents/quick-start', submit);
+  on.post('/outreach/agents/quick-start', startCreation);
   on.get('/outreach/agents/quick-start/:job', (call) => {
-    const mine = creating.all(call.world).filter(({ data }) => data.user_id === call.me);
+    const mine = creationJob.all(call.world).filter(({ data }) => data.user_id === call.me);
     const { done, stage, data } = findOr404(mine, call.params['job'], '任务不存在');
     const agent = call.world.get(agents).find(({ id }) => id === data.agent_id);
     return {

@@ -3,7 +3,7 @@ import type { Call } from '../../core/call';
 import type { Routes } from '../../core/router';
 import { part } from '../../core/world';
 
-/** Channels that are still being built, and who has asked for them. */
+/** Channels in development, with the users who voted for them. */
 const roadmap = part('outreach-roadmap', () => [
   { channel: 'linkedin', progress_percent: 82, urge_count: 1264, urged_by: [] as string[] },
   { channel: 'whatsapp', progress_percent: 46, urge_count: 2031, urged_by: [] as string[] },

@@ -6,14 +6,14 @@ export interface Template {
   html: string;
 }
 
-/** A template is kept as one text: its subject in the first line, then its body. */
+/** Splits a stored template into the subject in its first line and the body. */
 export function readTemplate(text: unknown): Template | null {
   const template = typeof text === 'string' ? text.trim() : '';
   const [, subject = '', html = template] = /^subject:\s*(.*)\n+([\s\S]*)$/i.exec(template) ?? [];
   return template ? { subject, html } : null;
 }
 
-/** The mails whose words the user has given; none where the assistant finds its own. */
+/** The user's mail templates; empty when the assistant writes the mails itself. */
 export function templatesOf({ prompt_slots }: AgentRecord): Template[] {
   const { authoring_mode, steps } = recordOf(recordOf(prompt_slots['email'])['email_designer']);
   if (authoring_mode !== 'template' || !Array.isArray(steps)) return [];

@@ -20,7 +20,7 @@ const openings = (trade: Trade) => [
   `A quick question from a factory in ${cityOf(trade)}.`,
 ];
 
-/** Writes one mail of the sequence for an invented customer; each variant reads differently. */
+/** Writes one mail of the sequence for an invented customer. Variants differ in their opening. */
 function preview(call: Call) {
   const trade = tradeOf(call.world, call.me);
   const subject = `Quick question about your range of ${inSentence(trade.goods[0])}`;
@@ -41,14 +41,14 @@ function preview(call: Call) {
   };
 }
 
-const KNOWN: Record<string, string> = {
+const TRANSLATIONS: Record<string, string> = {
   'Best regards': '此致',
 };
-/** Not a translator: says in Chinese what a text is about, so that both languages can be told apart. */
+/** Does not really translate; marks the text so that both languages can be told apart. */
 function translate(text: string): string {
   if (!text.trim() || /[\u4E00-\u9FFF]/.test(text)) return text;
   const words = plain(text);
-  return KNOWN[words] ?? `【译文】${words}`;
+  return TRANSLATIONS[words] ?? `【译文】${words}`;
 }
 
 export function writingRoutes(on: Routes): void {

@@ -7,16 +7,16 @@ import { companyOf, listedMail, MAIL_LABELS } from './records';
 import { countMails, groupMails } from './count';
 import { mailStatusOf } from './status';
 
-const PAGE = 8;
+const PAGE_SIZE = 8;
 const RANKS = ['replied', 'opened', 'delivered', 'bounced', 'failed'] as const;
 
-/** Somebody there has written back himself. */
-const hasAnswer = ({ replies }: SentMail) => replies.some(({ is_auto_reply }) => !is_auto_reply);
-export const connectedIn = (sent: readonly SentMail[]): number =>
-  new Set(sent.filter(hasAnswer).map(({ company_basic_id }) => company_basic_id)).size;
+/** Whether a person has replied; automatic replies do not count. */
+const hasPersonalReply = ({ replies }: SentMail) => replies.some(({ is_auto_reply }) => !is_auto_reply);
+export const countConnected = (sent: readonly SentMail[]): number =>
+  new Set(sent.filter(hasPersonalReply).map(({ company_basic_id }) => company_basic_id)).size;
 
-/** Each company with what its mails have come to; the best of them gives its status. */
-export function touchedCompanies(call: Call, sent: readonly SentMail[]) {
+/** Groups mails by company. The best result of its mails is the company's status. */
+export function contactedCompanies(call: Call, sent: readonly SentMail[]) {
   return groupMails(sent, 'company_basic_id').map((mails) => {
     const [first] = mails as [SentMail];
     const { company_name, country_name } = listedMail(call, first);
@@ -33,12 +33,12 @@ export function touchedCompanies(call: Call, sent: readonly SentMail[]) {
       last_touched_on: days.at(-1) ?? '',
       status,
       status_label: MAIL_LABELS[status],
-      is_connected: mails.some(hasAnswer),
+      is_connected: mails.some(hasPersonalReply),
       contacts: [...new Set(mails.map(({ contact_name }) => contact_name))].join('\n'),
     };
   });
 }
-type Company = ReturnType<typeof touchedCompanies>[number];
+type Company = ReturnType<typeof contactedCompanies>[number];
 
 const ORDERS: Record<string, (a: Company, b: Company) => number> = {
   recent: newestBy<Company>('last_touched_on'),
@@ -46,8 +46,8 @@ const ORDERS: Record<string, (a: Company, b: Company) => number> = {
   opens: (a, b) => b.opened - a.opened,
 };
 
-/** Those that the query asks for, in its order. */
-export function wantedCompanies(call: Call, companies: readonly Company[]): Company[] {
+/** The companies that match the query, in the requested order. */
+export function filteredCompanies(call: Call, companies: readonly Company[]): Company[] {
   const { query } = call;
   const text = normalizeForSearch(query.get('company_q'));
   const [country, status] = [query.get('country'), query.get('company_status')];
@@ -64,12 +64,12 @@ export function wantedCompanies(call: Call, companies: readonly Company[]): Comp
 }
 
 export function companyPage(call: Call, companies: readonly Company[]) {
-  const found = wantedCompanies(call, companies);
-  const from = (Math.max(1, call.number('company_page', 1)) - 1) * PAGE;
+  const found = filteredCompanies(call, companies);
+  const from = (Math.max(1, call.number('company_page', 1)) - 1) * PAGE_SIZE;
   const countries = [...new Set(companies.map(({ country_name }) => country_name))].filter(Boolean);
   return {
     items: found
-      .slice(from, from + PAGE)
+      .slice(from, from + PAGE_SIZE)
       .map(({ is_connected: _connected, contacts: _contacts, ...company }) => company),
     total: found.length,
     countries: countries.map((name) => ({ code: name, name })),

@@ -12,7 +12,7 @@ export const countMails = (mails: readonly SentMail[]) => ({
   bounced: count(mails, 'bounced'),
 });
 
-/** The mails by a feature of theirs, in its order. */
+/** Groups the mails by this field, in ascending order. */
 export function groupMails(
   mails: readonly SentMail[],
   key: 'sequence_no' | 'company_basic_id',

@@ -3,11 +3,11 @@ import { pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import { DAY } from '../../core/clock';
 import { agentOf } from '../../agents/visible';
-import { waitingIn } from '../pool/status';
+import { countAwaiting } from '../pool/status';
 import type { SentMail } from '../records';
 import { dayOf } from '../workbench/digest';
 import { allAssistants, assistantsOf } from '../workbench/assistants';
-import { companyPage, connectedIn, touchedCompanies, wantedCompanies } from './companies';
+import { companyPage, countConnected, contactedCompanies, filteredCompanies } from './companies';
 import { count, countMails, type MailFilter } from './count';
 import { exportedFile } from './export';
 import { isWithin, periodOf, type Period } from './period';
@@ -16,25 +16,30 @@ import { sequenceRows } from './sequence';
 import { MAIL_FILTERS } from './status';
 import { daysBetween as days, timing } from './timing';
 
-/** The mails of the chosen assistants and period, and of as many days before it. */
-function scope(call: Call) {
+/**
+ * The mails of the selected assistants in the selected period, and those of the preceding period of the same
+ * length.
+ */
+function selectMails(call: Call) {
   const one = call.query.get('agent_id');
   const ids = new Set(assistantsOf(call).map(({ id }) => id));
   const all = mailsOf(call).filter(({ agent_id }) => ids.has(agent_id) && (!one || String(agent_id) === one));
   const period = periodOf(call);
   const length = period.start ? days(period.start, period.end) + 1 : 0;
   const shift = (day: string) => dayOf(Date.parse(day) - length * DAY);
-  const before = period.start ? { ...period, start: shift(period.start), end: shift(period.end) } : null;
+  const previousPeriod = period.start
+    ? { ...period, start: shift(period.start), end: shift(period.end) }
+    : null;
   return {
     all,
     period,
     sent: all.filter(({ sent_at }) => isWithin(period, sent_at)),
-    previous: before ? all.filter(({ sent_at }) => isWithin(before, sent_at)) : [],
+    previous: previousPeriod ? all.filter(({ sent_at }) => isWithin(previousPeriod, sent_at)) : [],
   };
 }
 
-/** Leads to exactly the mails that a figure has counted. */
-const drill = ({ start, end }: Period, more: object = {}) => ({
+/** Link target that shows exactly the counted mails. */
+const linkTo = ({ start, end }: Period, more: object = {}) => ({
   tab: 'email_records',
   ...(start ? { period: 'custom', start, end } : { period: 'all' }),
   ...more,
@@ -43,7 +48,7 @@ const drill = ({ start, end }: Period, more: object = {}) => ({
 const share = (mails: SentMail[], name: MailFilter, of: MailFilter | null) =>
   rate(count(mails, name), of ? count(mails, of) : mails.length);
 
-function kpis({ sent, previous, period }: ReturnType<typeof scope>) {
+function kpis({ sent, previous, period }: ReturnType<typeof selectMails>) {
   const rates: [key: MailFilter, label: string, of: MailFilter | null][] = [
     ['opened', '打开率', 'delivered'],
     ['replied', '回复率', 'delivered'],
@@ -58,13 +63,13 @@ function kpis({ sent, previous, period }: ReturnType<typeof scope>) {
       delta_kind: 'count',
       unit: '封',
       subtitle: `触达 ${new Set(sent.map(({ company_basic_id }) => company_basic_id)).size} 家客户`,
-      drill: drill(period),
+      drill: linkTo(period),
     },
     {
       key: 'connected',
       label: '建联客户',
-      value: connectedIn(sent),
-      previous: connectedIn(previous),
+      value: countConnected(sent),
+      previous: countConnected(previous),
       delta_kind: 'count',
       unit: '家',
       subtitle: '对方亲自回复过',
@@ -77,12 +82,12 @@ function kpis({ sent, previous, period }: ReturnType<typeof scope>) {
       previous: share(previous, key, of),
       delta_kind: 'rate',
       subtitle: `${count(sent, key)} 封`,
-      drill: drill(period, { status: key }),
+      drill: linkTo(period, { status: key }),
     })),
   ];
 }
 
-function actions(call: Call, { sent, period }: ReturnType<typeof scope>) {
+function actions(call: Call, { sent, period }: ReturnType<typeof selectMails>) {
   const names = (status: MailFilter) =>
     [...new Set(sent.filter(MAIL_FILTERS[status]).map((mail) => listedMail(call, mail).company_name))]
       .slice(0, 3)
@@ -94,9 +99,9 @@ function actions(call: Call, { sent, period }: ReturnType<typeof scope>) {
     unit: '封',
     preview: names(status),
     cta,
-    drill: drill(period, { status }),
+    drill: linkTo(period, { status }),
   });
-  const waiting = assistantsOf(call).reduce((sum, { id }) => sum + waitingIn(call.world, id), 0);
+  const waiting = assistantsOf(call).reduce((sum, { id }) => sum + countAwaiting(call.world, id), 0);
   return [
     mail('replied', 'replied', '客户回复', '查看回复'),
     mail('unread', 'unread', '未读回复', '去阅读'),
@@ -113,11 +118,16 @@ function actions(call: Call, { sent, period }: ReturnType<typeof scope>) {
   ];
 }
 
-function trend(call: Call, { sent, period }: ReturnType<typeof scope>) {
+function trend(call: Call, { sent, period }: ReturnType<typeof selectMails>) {
   const first = period.start || dayOf(sent.map(({ sent_at }) => sent_at).toSorted()[0] ?? call.world.time());
   const last = period.end || dayOf(call.clock.now());
-  const wanted = call.query.get('trend_grain');
-  const grain = wanted === 'day' || wanted === 'month' ? wanted : days(first, last) < 31 ? 'day' : 'month';
+  const requestedGrain = call.query.get('trend_grain');
+  const grain =
+    requestedGrain === 'day' || requestedGrain === 'month'
+      ? requestedGrain
+      : days(first, last) < 31
+        ? 'day'
+        : 'month';
   const length = grain === 'day' ? 10 : 7;
   const labels = Array.from({ length: days(first, last) + 1 }, (_, index) =>
     new Date(Date.parse(first) + index * DAY).toISOString().slice(0, length),
@@ -136,13 +146,13 @@ function trend(call: Call, { sent, period }: ReturnType<typeof scope>) {
 }
 
 function dashboard(call: Call) {
-  const scoped = scope(call);
+  const scoped = selectMails(call);
   const { sent, previous, period } = scoped;
-  const companies = touchedCompanies(call, sent);
+  const companies = contactedCompanies(call, sent);
   const connected = companies.filter(({ is_connected }) => is_connected);
   return {
     period,
-    // Also those that are not chosen, or there would be no other choice.
+    // All assistants, not only the selected ones, since this list fills the selector.
     agents: allAssistants(call).map(({ id, name }) => ({ agent_id: id, agent_name: name })),
     kpis: kpis(scoped),
     actions: actions(call, scoped),
@@ -165,25 +175,25 @@ function dashboard(call: Call) {
   };
 }
 
-const ofOne = (call: Call) => {
+const selectMailsOfAgent = (call: Call) => {
   const { id } = agentOf(call);
-  const scoped = scope(call);
+  const scoped = selectMails(call);
   return { ...scoped, sent: scoped.sent.filter(({ agent_id }) => agent_id === id) };
 };
 
 export function dashboardRoutes(on: Routes): void {
   on.get('/outreach/dashboard', (call) => ({ data: dashboard(call) }));
   on.get('/outreach/dashboard/export', (call) => {
-    const { sent, period } = scope(call);
+    const { sent, period } = selectMails(call);
     return { data: exportedFile(call, sent, period.selector_label) };
   });
   on.get('/agents/:id/outreach-dashboard', (call) => {
-    const scoped = ofOne(call);
+    const scoped = selectMailsOfAgent(call);
     return {
       data: { period: scoped.period, kpi: countMails(scoped.sent), charts: { trend: trend(call, scoped) } },
     };
   });
   on.get('/agents/:id/outreach-dashboard/companies', (call) => ({
-    data: pageOf(call, wantedCompanies(call, touchedCompanies(call, ofOne(call).sent))),
+    data: pageOf(call, filteredCompanies(call, contactedCompanies(call, selectMailsOfAgent(call).sent))),
   }));
 }

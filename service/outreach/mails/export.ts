@@ -1,11 +1,11 @@
 import type { Call } from '../../core/call';
 import { xlsx } from '../../files/documents';
 import type { SentMail } from '../records';
-import { touchedCompanies } from './companies';
+import { contactedCompanies } from './companies';
 import { beijingTime } from './local-time';
 import { listedMail } from './records';
 import { sequenceRows } from './sequence';
-import { csv, SHEET } from './spreadsheet';
+import { csv, XLSX_TYPE } from './spreadsheet';
 
 const MOST_ROWS = 5000;
 const percent = (part: number) => `${(part * 100).toFixed(1)}%`;
@@ -13,25 +13,25 @@ const percent = (part: number) => `${(part * 100).toFixed(1)}%`;
 const mailRows = (call: Call, sent: readonly SentMail[]) => [
   ['公司', '国家', '联系人', '邮箱', '发信邮箱', '第几封', '主题', '发送时间', '状态', '打开次数', '回复'],
   ...sent.slice(0, MOST_ROWS).map((mail) => {
-    const told = listedMail(call, mail);
+    const row = listedMail(call, mail);
     return [
-      told.company_name,
-      told.country_name,
-      told.contact_name,
-      told.contact_email,
-      told.sender_email,
-      String(told.sequence_no),
-      told.subject,
-      beijingTime(told.sent_at),
-      told.status_label,
-      String(told.opened_count),
-      told.reply_preview,
+      row.company_name,
+      row.country_name,
+      row.contact_name,
+      row.contact_email,
+      row.sender_email,
+      String(row.sequence_no),
+      row.subject,
+      beijingTime(row.sent_at),
+      row.status_label,
+      String(row.opened_count),
+      row.reply_preview,
     ];
   }),
 ];
 const companyRows = (call: Call, sent: readonly SentMail[]) => [
   ['公司', '国家', '行业', '发出', '打开', '回复', '退信', '最近触达', '状态'],
-  ...touchedCompanies(call, sent)
+  ...contactedCompanies(call, sent)
     .slice(0, MOST_ROWS)
     .map((row) => [
       row.company_name,
@@ -60,7 +60,7 @@ const sequence = (sent: readonly SentMail[]) => [
   ]),
 ];
 
-/** The figures of a period as a file for a spreadsheet program. */
+/** Exports the figures of a period as a spreadsheet file. */
 export function exportedFile(call: Call, sent: readonly SentMail[], period: string) {
   const kind = call.query.get('kind') ?? 'emails';
   const file = (name: string, ending: string, mime: string, content: string | Uint8Array) => ({
@@ -68,8 +68,9 @@ export function exportedFile(call: Call, sent: readonly SentMail[], period: stri
     mime,
     filename: `${name}-${period}.${ending}`,
   });
-  if (kind === 'companies') return file('客户表现', 'xlsx', SHEET, xlsx(companyRows(call, sent), '客户表现'));
+  if (kind === 'companies')
+    return file('客户表现', 'xlsx', XLSX_TYPE, xlsx(companyRows(call, sent), '客户表现'));
   if (kind === 'sequence')
-    return file('开发信序列效果', 'xlsx', SHEET, xlsx(sequence(sent), '开发信序列效果'));
+    return file('开发信序列效果', 'xlsx', XLSX_TYPE, xlsx(sequence(sent), '开发信序列效果'));
   return file('发信记录', 'csv', 'text/csv', csv(mailRows(call, sent)));
 }

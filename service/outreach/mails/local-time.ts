@@ -1,4 +1,4 @@
-/** Where most companies of a country are. */
+/** The time zone in which most companies of a country are. */
 const ZONES: Partial<Record<string, string>> = {
   DE: 'Europe/Berlin',
   FR: 'Europe/Paris',
@@ -59,21 +59,22 @@ const ZONES: Partial<Record<string, string>> = {
 };
 const formats = new Map<string, Intl.DateTimeFormat>();
 
-function clockIn(timeZone: string, time: string): string {
+function formatIn(timeZone: string, time: string): string {
   const format =
     formats.get(timeZone) ??
     new Intl.DateTimeFormat('sv-SE', { timeZone, dateStyle: 'short', timeStyle: 'short' });
   formats.set(timeZone, format);
   return format.format(new Date(time));
 }
-export const beijingTime = (time: string): string => clockIn('Asia/Shanghai', time);
+export const beijingTime = (time: string): string => formatIn('Asia/Shanghai', time);
 
 const zoneOf = (country = ''): string => ZONES[country.toUpperCase()] ?? 'UTC';
-/** What a clock in that country says. */
-export const clockOf = (country: string | undefined, time: string): string => clockIn(zoneOf(country), time);
+/** Local date and time in a country. */
+export const localTimeIn = (country: string | undefined, time: string): string =>
+  formatIn(zoneOf(country), time);
 
-/** What the customer's clock said when the mail left. */
-export function sentWhere(country = '', sent_at = '') {
+/** The customer's local time when the mail was sent. */
+export function sentLocalTime(country = '', sent_at = '') {
   const sent_timezone = zoneOf(country);
-  return { sent_at_local: clockIn(sent_timezone, sent_at).replace(' ', 'T'), sent_timezone };
+  return { sent_at_local: formatIn(sent_timezone, sent_at).replace(' ', 'T'), sent_timezone };
 }

@@ -7,7 +7,7 @@ import { mailboxOf } from '../mailboxes';
 import { agentOfMember, companyOfMember, members } from '../pool/members';
 import { storyOf } from '../pool/stories';
 import type { PoolMember, SentMail, StoredStep } from '../records';
-import { withRareOnes } from './rare-mails';
+import { withRareCases } from './rare-cases';
 
 type Reaction = 'none' | 'opened' | 'often' | 'replied' | 'away' | 'bounced';
 const REACTIONS: Reaction[] = [
@@ -28,13 +28,15 @@ const insightOf = ({ name }: Product) => ({
   requirements: [`500 件${name}的单价`, '交期', '两款样品'],
   next_suggestion: '先确认样品收件地址，再发一份三档报价。',
 });
-const interested = (name: string, goods: Product) =>
+const replyText = (name: string, goods: Product) =>
   `Hello,\n\nthanks for reaching out. Could you tell me your price for 500 pieces of your ${inSentence(goods)} and the lead time?\nWe would also like to see two samples first.\n\nKind regards\n${name}`;
-const AWAY = 'I am out of office until Monday and will answer when I am back.';
+const AUTO_REPLY = 'I am out of office until Monday and will answer when I am back.';
 
-/** Every mail that went out, and those that could not. Records, badges, dashboards and overviews all count these. */
+/**
+ * Every mail that was sent or could not be sent. Records, badges, dashboards and overviews all count these.
+ */
 export const mails = part('outreach-mails', (seeding): SentMail[] =>
-  withRareOnes(
+  withRareCases(
     seeding.world.get(members).flatMap((member) => seedMails(seeding, member)),
     seeding.ago(6 * MINUTE),
   ),
@@ -47,14 +49,14 @@ function seedMails({ world }: SeedContext, member: PoolMember): SentMail[] {
   const sent = member.plan?.steps.filter(({ executed_at }) => executed_at) ?? [];
   return sent.map((step, place) => {
     const mail = mailOf(world, member, step, step.executed_at ?? '');
-    const isAnswered = story === 'replied' && place === sent.length - 1;
+    const hasReply = story === 'replied' && place === sent.length - 1;
     if (step.status === 'FAILED') mail.failure_reason = '收件服务器拒收：连接超时';
-    else if (isAnswered) react(mail, 'replied', HOUR / 2, goods);
+    else if (hasReply) addReaction(mail, 'replied', HOUR / 2, goods);
     else
-      react(
+      addReaction(
         mail,
         REACTIONS[(member.id + place) % REACTIONS.length] ?? 'none',
-        // Some open a mail at once, some days later.
+        // Between half an hour and several days.
         (HOUR / 2) * (1 + ((member.id * 7 + place) % 11) ** 2),
         goods,
       );
@@ -68,7 +70,7 @@ function mailOf(world: World, member: PoolMember, step: StoredStep, sent_at: str
   const { id, sequence_no, contact_id, contact_name, contact_title, contact_email, subject, rationale } =
     step;
   return {
-    // Other numbers than the steps have: they are easy to mix up.
+    // Offset against the step's id, so that mixing up the two ids fails visibly.
     id: id + 500_000,
     step_id: id,
     member_id: member.id,
@@ -93,8 +95,8 @@ function mailOf(world: World, member: PoolMember, step: StoredStep, sent_at: str
   };
 }
 
-/** What the recipient does with a mail; the reply comes three times as late as the first opening. */
-function react(mail: SentMail, reaction: Reaction, after: number, goods: Product): void {
+/** Adds the recipient's reaction to a mail; a reply comes three times as late as the first opening. */
+function addReaction(mail: SentMail, reaction: Reaction, after: number, goods: Product): void {
   const at = (times: number) => new Date(Date.parse(mail.sent_at) + times * after).toISOString();
   if (reaction === 'bounced') {
     mail.bounced_at = at(1);
@@ -107,37 +109,40 @@ function react(mail: SentMail, reaction: Reaction, after: number, goods: Product
   mail.replies.push({
     event_id: mail.id * 10 + 1,
     at: at(3),
-    text: isAway ? AWAY : interested(mail.contact_name, goods),
+    text: isAway ? AUTO_REPLY : replyText(mail.contact_name, goods),
     is_auto_reply: isAway,
     is_read: isAway,
     ...(isAway ? {} : { insight: insightOf(goods) }),
   });
 }
 
-/** What a mail to a company has offered. */
+/** The goods offered in a mail to this company. */
 function goodsFor(world: World, member: PoolMember): Product {
   const company = companyOfMember(world, member);
   return (company && goodsOf(company)) ?? tradeOf(world, company?.user_id ?? '').goods[0];
 }
 
-/** Puts a step's mail on record. Half of those sent now are opened after 20 seconds, some are answered after 60. */
+/**
+ * Records a step's mail as sent. Half of those sent now are opened after 20 seconds; some get a reply after
+ * 60.
+ */
 export function sendMail(world: World, member: PoolMember, step: StoredStep, at: number): SentMail {
   const all = world.get(mails);
   const sent_at = new Date(at).toISOString();
-  const before = all.findIndex(({ step_id }) => step_id === step.id);
-  if (before >= 0) all.splice(before, 1);
+  const previous = all.findIndex(({ step_id }) => step_id === step.id);
+  if (previous >= 0) all.splice(previous, 1);
   const mail = mailOf(world, member, step, sent_at);
-  const live: Reaction[] = ['replied', 'none', 'opened', 'none'];
-  // The first mail of an assistant is answered: somebody waits for it.
+  const reactions: Reaction[] = ['replied', 'none', 'opened', 'none'];
+  // The first mail of an assistant gets a reply, so that it can be tried out at once.
   const count = all.filter(({ agent_id }) => agent_id === member.agent_id).length;
-  react(mail, live[count % live.length] ?? 'none', 20 * SECOND, goodsFor(world, member));
+  addReaction(mail, reactions[count % reactions.length] ?? 'none', 20 * SECOND, goodsFor(world, member));
   all.push(mail);
   Object.assign(step, { status: 'COMPLETED', is_approved: true, executed_at: sent_at, send_now_since: null });
   return mail;
 }
 
-/** A mail as it stands now: what lies ahead of it has not happened. */
-export function soFar(world: World, mail: SentMail): SentMail {
+/** Removes reactions that lie in the future. */
+export function withoutFuture(world: World, mail: SentMail): SentMail {
   const now = world.time();
   const bounced_at = mail.bounced_at && mail.bounced_at <= now ? mail.bounced_at : null;
   return {
@@ -152,4 +157,4 @@ export const mailsOfMember = (world: World, { id }: Pick<PoolMember, 'id'>): Sen
   world
     .get(mails)
     .filter(({ member_id }) => member_id === id)
-    .map((mail) => soFar(world, mail));
+    .map((mail) => withoutFuture(world, mail));

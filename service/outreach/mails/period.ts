@@ -13,25 +13,25 @@ const LABELS: Record<string, string> = {
 export interface Period {
   kind: string;
   selector_label: string;
-  /** First and last day, both included; empty for all time. */
+  /** First and last day, inclusive; empty for all time. */
   start: string;
   end: string;
 }
 
-/** The days that the query names. Weeks begin on Monday. */
+/** The period selected in the query. Weeks start on Monday. */
 export function periodOf(call: Call): Period {
   const now = call.clock.now();
   const today = dayOf(now);
-  const before = (days: number) => dayOf(now - days * DAY);
+  const daysAgo = (days: number) => dayOf(now - days * DAY);
   const kind = call.query.get('period') || 'all';
   const [start, end] = [call.query.get('start') ?? '', call.query.get('end') ?? ''];
   if (kind === 'custom' && start && end) return { kind, start, end, selector_label: `${start} 至 ${end}` };
   const weekday = (new Date(now + 8 * HOUR).getUTCDay() + 6) % 7;
   const ranges: Record<string, [string, string]> = {
     today: [today, today],
-    yesterday: [before(1), before(1)],
-    last_7_days: [before(6), today],
-    this_week: [before(weekday), today],
+    yesterday: [daysAgo(1), daysAgo(1)],
+    last_7_days: [daysAgo(6), today],
+    this_week: [daysAgo(weekday), today],
     this_month: [`${today.slice(0, 8)}01`, today],
   };
   const range = ranges[kind];

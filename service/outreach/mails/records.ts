@@ -8,8 +8,8 @@ import { countryName } from '../../prospects/markets';
 import { companiesOf } from '../../prospects/seed';
 import type { SentMail } from '../records';
 import { dayOf } from '../workbench/digest';
-import { sentWhere } from './local-time';
-import { mails, soFar } from './mails';
+import { sentLocalTime } from './local-time';
+import { mails, withoutFuture } from './mails';
 import { isWithin, periodOf } from './period';
 import { MAIL_FILTERS, mailStatusOf } from './status';
 
@@ -20,16 +20,16 @@ export const MAIL_LABELS = {
   opened: '已打开',
   delivered: '已送达',
 };
-const LONGEST_REPLY = 8192;
+const MAX_REPLY_LENGTH = 8192;
 const ACTIONS = { ...MAIL_LABELS, delivered: '已发送' };
 
-/** Every mail of the assistants that the caller sees, as it stands now, with the replies that the caller has read. */
+/** All current mails of the agents that the caller may see, with the caller's own read state. */
 export function mailsOf(call: Call): SentMail[] {
   const ids = new Set(visibleAgents(call).map(({ id }) => id));
   return call.world
     .get(mails)
     .filter(({ agent_id }) => ids.has(agent_id))
-    .map((mail) => soFar(call.world, mail))
+    .map((mail) => withoutFuture(call.world, mail))
     .map((mail) => ({
       ...mail,
       replies: mail.replies.map((reply) => ({
@@ -50,7 +50,7 @@ export function companyOf(call: Call, mail: SentMail) {
   return companiesOf(call.world, owner).find(({ id }) => id === mail.company_basic_id);
 }
 
-/** A mail as the list tells it: without its text. */
+/** A mail for lists, without its text. */
 export function listedMail(call: Call, mail: SentMail) {
   const agent = call.world.get(agents).find(({ id }) => id === mail.agent_id);
   const company = companyOf(call, mail);
@@ -77,7 +77,7 @@ export function listedMail(call: Call, mail: SentMail) {
     step_status: mail.failure_reason === null ? 'COMPLETED' : 'FAILED',
     failure_reason: mail.failure_reason,
     sent_at: mail.sent_at,
-    ...sentWhere(company?.country_code, mail.sent_at),
+    ...sentLocalTime(company?.country_code, mail.sent_at),
     sent_local_date: dayOf(mail.sent_at),
     opened_count: mail.opened_at.length,
     last_opened_at: mail.opened_at.at(-1) ?? null,
@@ -107,7 +107,7 @@ function detailedMail(call: Call, mail: SentMail) {
     from_email: mail.contact_email,
     preview: text.slice(0, 80),
     body_html: html,
-    body_text: text.slice(0, LONGEST_REPLY),
+    body_text: text.slice(0, MAX_REPLY_LENGTH),
     received_at: at,
     has_body: true,
     body_truncated: is_long,
@@ -123,30 +123,33 @@ function detailedMail(call: Call, mail: SentMail) {
 }
 
 type Dimension = 'agents' | 'companies' | 'status';
-/** What the query asks for; a choice never narrows the list that it is made from. */
-function matching(call: Call, leftOut?: Dimension): SentMail[] {
+/**
+ * The mails that match the query. `leftOut` ignores one filter, because the options of a filter must not
+ * depend on its own value.
+ */
+function matching(call: Call, ignored?: Dimension): SentMail[] {
   const { query } = call;
-  const agent_ids = leftOut === 'agents' ? [] : call.list('agent_ids').filter((id) => id !== 'all');
-  const company = leftOut === 'companies' ? 0 : call.number('company_basic_id', 0);
-  const status = leftOut === 'status' ? 'all' : query.get('status') || 'all';
+  const agent_ids = ignored === 'agents' ? [] : call.list('agent_ids').filter((id) => id !== 'all');
+  const company = ignored === 'companies' ? 0 : call.number('company_basic_id', 0);
+  const status = ignored === 'status' ? 'all' : query.get('status') || 'all';
   const [mailbox, sequence] = [call.number('email_account_id', 0), call.number('sequence_no', 0)];
-  const wanted = normalizeForSearch(query.get('q'));
+  const text = normalizeForSearch(query.get('q'));
   const period = periodOf(call);
-  const holds = MAIL_FILTERS[status as keyof typeof MAIL_FILTERS];
+  const matches = MAIL_FILTERS[status as keyof typeof MAIL_FILTERS];
   return mailsOf(call).filter(
     (mail) =>
       (!agent_ids.length || agent_ids.includes(String(mail.agent_id))) &&
       (!company || mail.company_basic_id === company) &&
       (!mailbox || mail.email_account_id === mailbox) &&
       (!sequence || mail.sequence_no === sequence) &&
-      (!holds || holds(mail)) &&
+      (!matches || matches(mail)) &&
       isWithin(period, mail.sent_at) &&
-      (!wanted ||
+      (!text ||
         normalizeForSearch(
           [mail.subject, mail.contact_name, mail.contact_email, companyOf(call, mail)?.display_name].join(
             '\n',
           ),
-        ).includes(wanted)),
+        ).includes(text)),
   );
 }
 
@@ -167,7 +170,7 @@ const distinct = <T extends object>(items: T[], key: keyof T): T[] => [
   ...new Map(items.map((item) => [item[key], item])).values(),
 ];
 
-function listing(call: Call) {
+function listBody(call: Call) {
   const all = matching(call);
   const direction = call.query.get('sort') === 'asc' ? 1 : -1;
   const sorted = all.toSorted((a, b) => direction * latestOf(a).localeCompare(latestOf(b)));
@@ -176,7 +179,8 @@ function listing(call: Call) {
   const agent_ids = call.list('agent_ids').filter((id) => id !== 'all');
   const mailbox = call.number('email_account_id', 0);
   const period = periodOf(call);
-  const told = (dimension: Dimension) => matching(call, dimension).map((mail) => listedMail(call, mail));
+  const optionsFor = (dimension: Dimension) =>
+    matching(call, dimension).map((mail) => listedMail(call, mail));
   return {
     ...page,
     items: items.map((mail) => listedMail(call, mail)),
@@ -197,11 +201,14 @@ function listing(call: Call) {
     },
     unread_reply_count: all.filter(MAIL_FILTERS.unread).length,
     agents: distinct(
-      told('agents').map(({ agent_id, agent_name }) => ({ agent_id, agent_name })),
+      optionsFor('agents').map(({ agent_id, agent_name }) => ({ agent_id, agent_name })),
       'agent_id',
     ),
     companies: distinct(
-      told('companies').map(({ company_basic_id, company_name }) => ({ company_basic_id, company_name })),
+      optionsFor('companies').map(({ company_basic_id, company_name }) => ({
+        company_basic_id,
+        company_name,
+      })),
       'company_basic_id',
     ),
   };
@@ -210,7 +217,7 @@ function listing(call: Call) {
 const unread = (call: Call) => ({ data: { unread_count: unreadReplies(call).length } });
 
 export function recordRoutes(on: Routes): void {
-  on.get('/outreach/email-records', (call) => ({ data: listing(call) }));
+  on.get('/outreach/email-records', (call) => ({ data: listBody(call) }));
   on.get('/outreach/email-records/unread-count', unread);
   on.get('/outreach/email-records/:id', (call) => ({
     data: detailedMail(call, findOr404(mailsOf(call), call.params['id'], '邮件不存在')),
@@ -221,10 +228,10 @@ export function recordRoutes(on: Routes): void {
     const own = call.world.get(agents).filter(({ user_id }) => user_id === call.me);
     for (const mail of call.world.get(mails).filter(({ id }) => seen.has(id)))
       for (const reply of mail.replies) {
-        const isMeant =
+        const isSelected =
           call.flag('mark_all') || steps.includes(mail.step_id) || events.includes(reply.event_id);
-        // One that is still to come stays unread.
-        if (!isMeant || reply.at > call.world.time()) continue;
+        // Replies that lie in the future stay unread.
+        if (!isSelected || reply.at > call.world.time()) continue;
         if (own.some(({ id }) => id === mail.agent_id)) reply.is_read = true;
         else (reply.seen_by ??= []).push(call.me);
       }

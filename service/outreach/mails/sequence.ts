@@ -8,7 +8,7 @@ function suggestion(open: number, reply: number, bounce: number): string {
   return reply ? '保持现在的写法' : '结尾换成一个好回答的问题';
 }
 
-/** How the first, second and later mails of all sequences have done. */
+/** Results of the first, second and later mails of all sequences. */
 export const sequenceRows = (sent: readonly SentMail[]) =>
   groupMails(sent, 'sequence_no').map((mails) => {
     const delivered = count(mails, 'delivered');

@@ -1,6 +1,6 @@
-/** A cell that begins like a formula is none: customers have written these texts. */
-const cell = (text: string): string => (/^[=+\-@]/.test(text) ? `'${text}` : text);
-/** Begins with a mark by which Excel knows the letters. */
+/** Escapes cells that spreadsheet programs would run as formulas; customers wrote these texts. */
+const escapeFormula = (text: string): string => (/^[=+\-@]/.test(text) ? `'${text}` : text);
+/** Starts with a byte order mark, by which Excel recognises UTF-8. */
 export const csv = (rows: string[][]): string =>
-  `\uFEFF${rows.map((row) => row.map((value) => `"${cell(value).replaceAll('"', '""')}"`).join(',')).join('\r\n')}`;
-export const SHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+  `\uFEFF${rows.map((row) => row.map((value) => `"${escapeFormula(value).replaceAll('"', '""')}"`).join(',')).join('\r\n')}`;
+export const XLSX_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';

@@ -4,7 +4,7 @@ type MailStatus = 'failed' | 'bounced' | 'replied' | 'opened' | 'delivered';
 
 const isDelivered = (mail: SentMail) => mail.failure_reason === null && mail.bounced_at === null;
 
-/** Each filter of the list; a mail can fit several. */
+/** The filters of the list; a mail can match several. */
 export const MAIL_FILTERS = {
   failed: (mail: SentMail) => mail.failure_reason !== null,
   bounced: (mail: SentMail) => mail.bounced_at !== null,
@@ -15,7 +15,7 @@ export const MAIL_FILTERS = {
   unread: (mail: SentMail) => mail.replies.some(({ is_read }) => !is_read),
 } satisfies Record<string, (mail: SentMail) => boolean>;
 
-/** The first that holds is what the mail is called. */
+/** The first matching state, in this order. */
 export const mailStatusOf = (mail: SentMail): MailStatus =>
   (['failed', 'bounced', 'replied', 'opened'] as const).find((status) => MAIL_FILTERS[status](mail)) ??
   'delivered';

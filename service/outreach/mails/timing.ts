@@ -11,7 +11,7 @@ function median(values: number[]): number | null {
 const change = (now: number | null, before: number | null) =>
   now === null || before === null ? null : round(now - before);
 
-/** Days until the first opening and the first reply of each mail. */
+/** Days until the first opening, and until the first reply, of each mail. */
 const opens = (mails: readonly SentMail[]) =>
   mails.flatMap(({ sent_at, opened_at: [at] }) => (at ? [daysBetween(sent_at, at)] : []));
 const replies = (mails: readonly SentMail[]) =>

@@ -8,9 +8,9 @@ import type { Routes } from '../../core/router';
 import { part, type World } from '../../core/world';
 import { agents } from '../../agents/seed';
 import type { PoolMember } from '../records';
-import { approveAll, enroll, pause, resume, returnToSea, sendNow, takeOver } from './deeds';
+import { approveAll, enroll, pause, resume, returnToSea, sendNow, takeOver } from './actions';
 import { memberOf } from './members';
-import { NotReady } from './refusals';
+import { NotReadyError } from './readiness';
 import { reviewsOf } from './reviews';
 
 const ACTIONS = [
@@ -40,16 +40,16 @@ interface Batch {
   tags: number[];
   resumes: boolean;
   now: boolean;
-  /** Names the request: the same one sent again starts no second batch. */
+  /** Identifies the request; a repeated request starts no second batch. */
   token?: string;
   items: Item[];
 }
 
-/** One company after another, each takes so long. */
-const EACH = SECOND;
+/** Time per company. */
+const TIME_PER_COMPANY = SECOND;
 const batches = part('outreach-batches', (): Batch[] => []);
 
-function act(world: World, agent: AgentRecord, member: PoolMember, batch: Batch): void {
+function runAction(world: World, agent: AgentRecord, member: PoolMember, batch: Batch): void {
   const { action, resumes, now, reason, tags } = batch;
   if (resumes) resume(member);
   if (action === 'pause') pause(world, member);
@@ -62,38 +62,40 @@ function act(world: World, agent: AgentRecord, member: PoolMember, batch: Batch)
   else approveAll(world, agent, member, { now });
 }
 
-function work(world: World, batch: Batch, item: Item): void {
+function processItem(world: World, batch: Batch, item: Item): void {
   const agent = world.get(agents).find(({ id }) => id === batch.agent_id);
   const member = agent && memberOf(world, agent.id, item.company_basic_id);
   if (!agent || !member || member.left)
     return void Object.assign(item, { item_status: 'not_ready', reason: 'not_found' });
   try {
-    act(world, agent, member, batch);
+    runAction(world, agent, member, batch);
     Object.assign(item, { item_status: 'succeeded', ok: true });
   } catch (refusal) {
-    if (!(refusal instanceof NotReady)) throw refusal;
+    if (!(refusal instanceof NotReadyError)) throw refusal;
     const { reason } = refusal;
-    const isPoor = reason === 'insufficient_points';
+    const lacksPoints = reason === 'insufficient_points';
     Object.assign(
       item,
-      isPoor ? { item_status: 'failed', ok: false, error: reason } : { item_status: 'not_ready', reason },
+      lacksPoints
+        ? { item_status: 'failed', ok: false, error: reason }
+        : { item_status: 'not_ready', reason },
     );
   }
 }
 
-/** Works off what is due by now. */
+/** Processes the companies that are due. */
 beforeEachRequest((world) => {
   if (!(batches.name in world.data.parts)) return;
   for (const batch of world.get(batches))
     for (const [place, item] of batch.items.entries())
       if (
         item.item_status === 'queued' &&
-        Date.parse(batch.started_at) + (place + 1) * EACH <= world.clock.now()
+        Date.parse(batch.started_at) + (place + 1) * TIME_PER_COMPANY <= world.clock.now()
       )
-        work(world, batch, item);
+        processItem(world, batch, item);
 });
 
-function show({ id, action, items }: Batch) {
+function toBody({ id, action, items }: Batch) {
   const isDone = items.every(({ item_status }) => item_status !== 'queued');
   const next = items.findIndex(({ item_status }) => item_status === 'queued');
   return {
@@ -107,14 +109,14 @@ function show({ id, action, items }: Batch) {
   };
 }
 
-function accept(call: Call) {
+function createBatch(call: Call) {
   const agent = agentOf(call);
   const action = ACTIONS.find((name) => name === call.text('action'));
   const ids = [...new Set(call.list('company_basic_ids').map(Number))];
   if (!action || !ids.length) throw new HttpError(400, '请选择要处理的公司');
   const token = call.text('client_token');
-  const known = token && call.world.get(batches).find((batch) => batch.token === token);
-  if (known) return { data: show(known) };
+  const existing = token && call.world.get(batches).find((batch) => batch.token === token);
+  if (existing) return { data: toBody(existing) };
   const batch: Batch = {
     id: call.world.nextId('outreach-batch'),
     agent_id: agent.id,
@@ -128,7 +130,7 @@ function accept(call: Call) {
     items: ids.map((company_basic_id) => ({ company_basic_id, item_status: 'queued' })),
   };
   call.world.get(batches).push(batch);
-  return { data: show(batch) };
+  return { data: toBody(batch) };
 }
 
 export const isBatchRunning = (world: World, agent_id: number): boolean =>
@@ -140,10 +142,10 @@ export const isBatchRunning = (world: World, agent_id: number): boolean =>
     );
 
 export function batchRoutes(on: Routes): void {
-  on.post('/agents/:id/outreach-pool/batch', accept);
+  on.post('/agents/:id/outreach-pool/batch', createBatch);
   on.get('/agents/:id/outreach-pool/batch', (call) => {
     const agent = agentOf(call);
     const mine = call.world.get(batches).filter(({ agent_id }) => agent_id === agent.id);
-    return { data: { batches: mine.map(show) } };
+    return { data: { batches: mine.map(toBody) } };
   });
 }

@@ -5,39 +5,39 @@ import type { Call } from '../../core/call';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
 import { companiesOf } from '../../prospects/seed';
-import { join, leave, memberOf, poolOf } from './members';
+import { addToPool, removeFromPool, memberOf, poolOf } from './members';
 import { reachableContacts } from './seeded';
 
-/** Most companies in one start. */
-const MOST_STARTED = 20;
+/** Maximum number of companies per request. */
+const MAX_STARTED = 20;
 
 const idsOf = (call: Call) => [...new Set(call.list('company_basic_ids').map(Number))];
 const findCompany = (world: World, agent: AgentRecord, id: number) =>
   companiesOf(world, agent.user_id).find((company) => company.id === id && !company.deleted_at);
 
-/** Lets a company into the pool, or says why not. One that is there already stays as it is. */
+/** Adds a company to the pool, or returns the reason for refusing. Current members stay unchanged. */
 function add(call: Call, agent: AgentRecord, company_basic_id: number) {
   const company = findCompany(call.world, agent, company_basic_id);
   const refuse = (detail: string) => ({ company_basic_id, action: 'rejected', detail });
   if (!company) return refuse('not_found');
   if (!reachableContacts(company).length)
     return refuse(company.key_contact.length ? 'no_key_contact_email' : 'no_key_contact');
-  const other = company.outreach_agent_id;
+  const currentAgentId = company.outreach_agent_id;
   if (
-    other === agent.id &&
+    currentAgentId === agent.id &&
     poolOf(call.world, agent.id).some((member) => member.company_basic_id === company.id)
   )
     return { company_basic_id, action: 'unchanged' };
-  if (other && other !== agent.id) {
+  if (currentAgentId && currentAgentId !== agent.id) {
     if (call.text('move_policy') !== 'move') return refuse('in_other_pool');
-    const before = memberOf(call.world, other, company.id);
-    if (before) leave(call.world, before, 'exited');
+    const previous = memberOf(call.world, currentAgentId, company.id);
+    if (previous) removeFromPool(call.world, previous, 'exited');
   }
-  join(call.world, agent, company);
-  return { company_basic_id, action: other ? 'moved' : 'added' };
+  addToPool(call.world, agent, company);
+  return { company_basic_id, action: currentAgentId ? 'moved' : 'added' };
 }
 
-/** Starts the outreach to a company of the pool; one that is under way goes on as it is. */
+/** Starts the outreach to a company of the pool; has no effect when it has started already. */
 function start(call: Call, agent: AgentRecord | undefined, company_basic_id: number) {
   const fail = (error: string) => ({ company_basic_id, ok: false, error });
   if (!Number.isInteger(company_basic_id) || company_basic_id <= 0) return fail('invalid_company_basic_id');
@@ -60,7 +60,7 @@ export function enrolmentRoutes(on: Routes): void {
     const removed = idsOf(call).flatMap((id) => {
       const member = memberOf(call.world, agent.id, id);
       if (!member || member.left) return [];
-      leave(call.world, member, 'exited');
+      removeFromPool(call.world, member, 'exited');
       return [{ company_basic_id: id, action: 'removed' }];
     });
     return { data: removed };
@@ -68,7 +68,7 @@ export function enrolmentRoutes(on: Routes): void {
   on.post('/mission/workflows/batch', (call) => {
     const ids = idsOf(call);
     if (!ids.length) throw new HttpError(400, '请选择要启动的公司');
-    if (ids.length > MOST_STARTED) throw new HttpError(400, `每次最多启动 ${MOST_STARTED} 家公司`);
+    if (ids.length > MAX_STARTED) throw new HttpError(400, `每次最多启动 ${MAX_STARTED} 家公司`);
     const agent = agentOf(call, call.number('agent_id', 0));
     const items = ids.map((id) => start(call, agent, id));
     return json({ items }, items.every(({ ok }) => ok) ? 200 : 207);

@@ -8,9 +8,9 @@ import { defineJob } from '../../core/jobs';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
 import { companiesOf } from '../../prospects/seed';
-import { notify } from '../notices';
-import { join, leave, memberOf, poolOf } from './members';
-import { addReview, fillReview, reviews, settleReviews } from './reviews';
+import { notify } from '../notify';
+import { addToPool, removeFromPool, memberOf, poolOf } from './members';
+import { addReview, fillReview, reviews, closeReviews } from './reviews';
 import { reachableContacts } from './seeded';
 
 interface Fill {
@@ -20,7 +20,7 @@ interface Fill {
 }
 const REASONS = ['近三个月从中国进口过同类产品', '品类与目标画像一致，有采购负责人', '正在更换供应商'];
 
-/** Companies that wait in the assistant's groups and can be written to. */
+/** Companies in the assistant's groups that are in no pool and have a mail address. */
 function candidatesFor(world: World, agent_id: number) {
   const agent = world.get(agents).find(({ id }) => id === agent_id);
   if (!agent) return [];
@@ -34,7 +34,7 @@ function candidatesFor(world: World, agent_id: number) {
   );
 }
 
-const filling = defineJob<Fill>('pool-fill', {
+const fillJob = defineJob<Fill>('pool-fill', {
   stages: { searching: 8 * SECOND },
   finish(world, fill) {
     const agent = world.get(agents).find(({ id }) => id === fill.agent_id);
@@ -46,7 +46,7 @@ const filling = defineJob<Fill>('pool-fill', {
       fill.skipped = room > 0 ? '公海里没有符合条件的公司' : '触达池已满';
       return;
     }
-    for (const company of chosen) join(world, agent, company);
+    for (const company of chosen) addToPool(world, agent, company);
     const companies = chosen.map(({ id }, index) => ({
       company_basic_id: id,
       reason: REASONS[index % REASONS.length] ?? '',
@@ -64,11 +64,12 @@ const filling = defineJob<Fill>('pool-fill', {
   },
 });
 
-const latest = (world: World, agent_id: number) =>
-  filling.all(world).findLast(({ data }) => data.agent_id === agent_id);
-export const isFilling = (world: World, agent_id: number): boolean => latest(world, agent_id)?.done === false;
+const latestJob = (world: World, agent_id: number) =>
+  fillJob.all(world).findLast(({ data }) => data.agent_id === agent_id);
+export const isFilling = (world: World, agent_id: number): boolean =>
+  latestJob(world, agent_id)?.done === false;
 
-const show = (job: ReturnType<typeof latest>) => ({
+const toBody = (job: ReturnType<typeof latestJob>) => ({
   data: {
     status: !job ? 'idle' : job.done ? 'done' : 'in_progress',
     skipped_reason: job?.data.skipped ?? null,
@@ -77,7 +78,7 @@ const show = (job: ReturnType<typeof latest>) => ({
   },
 });
 
-/** Another company in the place of one that was proposed. */
+/** Replaces a proposed company with another one. */
 function replace(call: Call) {
   const agent = agentOf(call);
   const id = call.number('company_basic_id', 0);
@@ -87,21 +88,21 @@ function replace(call: Call) {
   const [next] = candidatesFor(call.world, agent.id);
   const member = memberOf(call.world, agent.id, id);
   if (!review || !member || !next) throw new HttpError(409, '暂时没有可以替换的公司');
-  join(call.world, agent, next);
+  addToPool(call.world, agent, next);
   review.companies.push({ company_basic_id: next.id, reason: REASONS[1] ?? '', score: 0.8 });
-  settleReviews(call.world, member);
-  leave(call.world, member, 'exited');
+  closeReviews(call.world, member);
+  removeFromPool(call.world, member, 'exited');
   return json({ data: { source_review_id: String(review.id) } }, 202);
 }
 
 export function fillRoutes(on: Routes): void {
   on.post('/agents/:id/reviews/generate', (call) => {
     const agent = agentOf(call);
-    const running = latest(call.world, agent.id);
-    const job = running && !running.done ? running : filling.start(call.world, { agent_id: agent.id });
-    return json(show(job), 202);
+    const running = latestJob(call.world, agent.id);
+    const job = running && !running.done ? running : fillJob.start(call.world, { agent_id: agent.id });
+    return json(toBody(job), 202);
   });
-  on.get('/agents/:id/reviews/generate/status', (call) => show(latest(call.world, agentOf(call).id)));
+  on.get('/agents/:id/reviews/generate/status', (call) => toBody(latestJob(call.world, agentOf(call).id)));
   on.post('/agents/:id/outreach-pool/fill/replace', replace);
   on.get('/agents/:id/outreach-pool/fill/replace/status', () => ({ data: { status: 'done' } }));
 }

@@ -23,7 +23,7 @@ const channelsOf = (company: ProspectCompany): string[] => [
     : []),
 ];
 
-/** What the assistant advises to do with a company. */
+/** The assistant's advice for a company. */
 export function adviceOf(world: World, member: PoolMember): string {
   const kinds = reviewsOf(world, member).map(({ kind }) => kind);
   if (kinds.includes('outreach_complete')) return 'handoff';
@@ -42,12 +42,12 @@ function progressOf(world: World, member: PoolMember): string[] {
 const contactsOf = ({ key_contact, company_empty }: ProspectCompany) =>
   key_contact.length ? 'has_contacts' : company_empty ? 'no_contacts' : 'not_mined';
 
-/** Whether a member fits each filter that the request names, but the one that is left out. */
-export function fits(call: Call, leftOut?: 'pool_status'): (member: PoolMember) => boolean {
+/** Builds a test for all filters in the query; `leftOut` names one to ignore. */
+export function poolFilter(call: Call, ignored?: 'pool_status'): (member: PoolMember) => boolean {
   const { world, query } = call;
-  const list = (name: string) => (name === leftOut ? [] : call.list(name));
+  const list = (name: string) => (name === ignored ? [] : call.list(name));
   const text = (name: string) => normalizeForSearch(query.get(name));
-  const one = (name: string, read: (member: PoolMember, company: ProspectCompany) => string) => {
+  const matchOne = (name: string, read: (member: PoolMember, company: ProspectCompany) => string) => {
     const wanted = list(name).map((value) => value.toLowerCase());
     return wanted.length
       ? [
@@ -56,7 +56,7 @@ export function fits(call: Call, leftOut?: 'pool_status'): (member: PoolMember) 
         ]
       : [];
   };
-  const some = (name: string, read: (member: PoolMember, company: ProspectCompany) => string[]) => {
+  const matchAny = (name: string, read: (member: PoolMember, company: ProspectCompany) => string[]) => {
     const wanted = list(name);
     return wanted.length
       ? [
@@ -68,22 +68,22 @@ export function fits(call: Call, leftOut?: 'pool_status'): (member: PoolMember) 
   const [search, name, industry] = [text('search'), text('company_name'), text('industry')];
   const [from, to] = [query.get('enrolled_from') ?? '', query.get('enrolled_to') || '9'];
   const checks = [
-    ...one('pool_status', (member) => statusOf(world, member)),
-    ...one('status', (member) => LIFECYCLES[statusOf(world, member)] ?? 'agent_following'),
-    ...one('advice_states', (member) => adviceOf(world, member)),
-    ...one('todo_states', (member) =>
+    ...matchOne('pool_status', (member) => statusOf(world, member)),
+    ...matchOne('status', (member) => LIFECYCLES[statusOf(world, member)] ?? 'agent_following'),
+    ...matchOne('advice_states', (member) => adviceOf(world, member)),
+    ...matchOne('todo_states', (member) =>
       statusOf(world, member) === 'pending_approval' ? 'with_todo' : 'no_todo',
     ),
-    ...one('mission_states', ({ plan }) => (plan?.steps.some(isOpen) ? 'with_mission' : 'no_mission')),
-    ...some('progress_states', (member) => progressOf(world, member)),
-    ...one('country_codes', (_, company) => company.country_code),
-    ...one('employee_sizes', (_, company) => company.employees),
-    ...one('priorities', (_, company) => company.priority ?? ''),
-    ...some('tag_ids', (_, company) => company.tag_ids.map(String)),
-    ...one('key_contact_statuses', (_, company) => contactsOf(company)),
-    ...some('contact_channels', (_, company) => channelsOf(company)),
+    ...matchOne('mission_states', ({ plan }) => (plan?.steps.some(isOpen) ? 'with_mission' : 'no_mission')),
+    ...matchAny('progress_states', (member) => progressOf(world, member)),
+    ...matchOne('country_codes', (_, company) => company.country_code),
+    ...matchOne('employee_sizes', (_, company) => company.employees),
+    ...matchOne('priorities', (_, company) => company.priority ?? ''),
+    ...matchAny('tag_ids', (_, company) => company.tag_ids.map(String)),
+    ...matchOne('key_contact_statuses', (_, company) => contactsOf(company)),
+    ...matchAny('contact_channels', (_, company) => channelsOf(company)),
     ({ enrolled_at }: PoolMember) => enrolled_at >= from && enrolled_at <= to,
-    // The same words may come under both names: either may find the company.
+    // The client sends the same text under both names; a match of either is enough.
     (_: PoolMember, company: ProspectCompany) =>
       (!search && !name) ||
       Boolean(search && searchText(world, company).includes(search)) ||

@@ -7,14 +7,14 @@ import type { PoolMember } from '../records';
 import { seedMembers } from './stories';
 
 export const members = part('outreach-members', seedMembers);
-/** Whether anybody has asked for a pool yet: until then none need be filled. */
-export const hasMembers = (world: World): boolean => members.name in world.data.parts;
+/** Whether the pools have been created; until then there is nothing to update. */
+export const hasPools = (world: World): boolean => members.name in world.data.parts;
 
-/** The companies that an assistant follows now, also those that it only proposes. */
+/** The current members of an assistant's pool, including proposed companies. */
 export const poolOf = (world: World, agent_id: number): PoolMember[] =>
   world.get(members).filter((member) => member.agent_id === agent_id && !member.left);
 
-/** The latest stay of a company with an assistant, also after its end. */
+/** The latest membership of a company with this assistant, also after it left the pool. */
 export const memberOf = (world: World, agent_id: number, company: number): PoolMember | undefined =>
   world
     .get(members)
@@ -28,9 +28,9 @@ export function companyOfMember(world: World, member: PoolMember): ProspectCompa
   return companiesOf(world, owner).find(({ id }) => id === member.company_basic_id);
 }
 
-/** Begins a company's stay. It stays in its group all the while. */
-export function join(world: World, agent: AgentRecord, company: ProspectCompany): PoolMember {
-  // The seeds go by what companies say: they come before any change.
+/** Adds a company to a pool. The company keeps its group. */
+export function addToPool(world: World, agent: AgentRecord, company: ProspectCompany): PoolMember {
+  // The seed reads `outreach_agent_id`, so it must run before the first change.
   const all = world.get(members);
   Object.assign(company, { outreach_agent_id: agent.id, outreach_return: null });
   const member: PoolMember = {
@@ -49,18 +49,26 @@ export function join(world: World, agent: AgentRecord, company: ProspectCompany)
   return member;
 }
 
-/** Ends it: what was still to be sent is not sent, and the company is free for other pools. */
-export function leave(world: World, member: PoolMember, as: 'awaiting_human' | 'exited' | 'connected'): void {
+/** Removes a company from its pool and cancels all open mails; other pools can then add it. */
+export function removeFromPool(
+  world: World,
+  member: PoolMember,
+  status: 'awaiting_human' | 'exited' | 'connected',
+): void {
   const time = world.time();
-  member.left = { at: time, as };
+  member.left = { at: time, as: status };
   for (const step of member.plan?.steps ?? [])
     if (step.status === 'PENDING' || step.status === 'AWAITING_APPROVAL') step.status = 'CANCELLED';
   const company = companyOfMember(world, member);
   if (company?.outreach_agent_id !== member.agent_id) return;
-  Object.assign(company, { outreach_agent_id: null, status: as === 'exited' ? null : as, updated_at: time });
+  Object.assign(company, {
+    outreach_agent_id: null,
+    status: status === 'exited' ? null : status,
+    updated_at: time,
+  });
 }
 
-/** For an assistant that is deleted. */
+/** Removes all members when an assistant is deleted. */
 export function removePool(world: World, agent_id: number): void {
-  for (const member of poolOf(world, agent_id)) leave(world, member, 'exited');
+  for (const member of poolOf(world, agent_id)) removeFromPool(world, member, 'exited');
 }

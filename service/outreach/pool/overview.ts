@@ -3,7 +3,7 @@ import { marketOfCountry } from '../../prospects/markets';
 import { certificatesOf, timesOf } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
 import { mailsOfMember } from '../mails/mails';
-import { beijingTime, clockOf } from '../mails/local-time';
+import { beijingTime, localTimeIn } from '../mails/local-time';
 import { mailStatusOf } from '../mails/status';
 import type { PoolMember, SentMail, StoredStep } from '../records';
 import { companyOfMember } from './members';
@@ -87,11 +87,11 @@ interface Row {
   time: string;
   row: { direction: string; sequence_no?: number; status?: string };
 }
-/** What a day is about: its first mail, else the customer's answer. */
+/** The title of a day: its first mail, or the customer's reply. */
 function titleOf(rows: readonly Row[]): string {
-  const letter = Math.min(...rows.map(({ row }) => row.sequence_no ?? Infinity));
-  if (letter === Infinity) return '客户回复';
-  return letter === 1 ? '首次联系' : `第 ${letter - 1} 次跟进`;
+  const firstMail = Math.min(...rows.map(({ row }) => row.sequence_no ?? Infinity));
+  if (firstMail === Infinity) return '客户回复';
+  return firstMail === 1 ? '首次联系' : `第 ${firstMail - 1} 次跟进`;
 }
 
 const DAY_STATES = { completed: '已完成', in_progress: '进行中', planned: '未开始', cancelled: '已取消' };
@@ -100,7 +100,7 @@ function stateOf(day: string, today: string, rows: readonly Row[]): keyof typeof
   return day < today ? 'completed' : day === today ? 'in_progress' : 'planned';
 }
 
-/** Days are Beijing's, counted from the first one; each row carries the day that it stands under. */
+/** Groups rows by Beijing date; each row carries the fields of its day. */
 function withDays(all: readonly Row[], today: string) {
   const rows = all.map(({ time, row }) => ({ time: beijingTime(time), row }));
   const days = [...new Set(rows.map(({ time }) => time.slice(0, 10)))].toSorted();
@@ -124,14 +124,14 @@ function withDays(all: readonly Row[], today: string) {
     });
 }
 
-/** What time it is where the customer is. */
-function thereNow(country: string | undefined, now: string) {
-  const clock = clockOf(country, now).slice(11, 16);
+/** The customer's current local time. */
+function customerTime(country: string | undefined, now: string) {
+  const clock = localTimeIn(country, now).slice(11, 16);
   const hour = Number(clock.slice(0, 2));
   return { local_time_label: `当地时间 ${clock}`, is_night: hour < 7 || hour >= 21 };
 }
 
-/** What has been done and will be done for one company, made of its plan and its mails. */
+/** The company's outreach overview, computed from its plan and mails. */
 export function overviewOf(world: World, member: PoolMember) {
   const company = companyOfMember(world, member);
   const trade = tradeOf(world, company?.user_id ?? '');
@@ -142,10 +142,10 @@ export function overviewOf(world: World, member: PoolMember) {
     sent.filter(({ opened_at }) => opened_at.length).length,
     sent.filter(({ replies }) => replies.length).length,
   ];
-  const waiting = reviewsOf(world, member).find(({ kind }) => kind === 'outreach_complete');
+  const openHandoff = reviewsOf(world, member).find(({ kind }) => kind === 'outreach_complete');
   const answered = sent.findLast(({ replies }) => replies.some(({ is_auto_reply }) => !is_auto_reply));
   const reply = answered?.replies.findLast(({ is_auto_reply }) => !is_auto_reply);
-  const written = new Set(steps.map(({ contact_id }) => contact_id));
+  const contactedIds = new Set(steps.map(({ contact_id }) => contact_id));
   const contacts = (company?.key_contact ?? []).map(({ contact_uid, name, title, email, email_status }) => ({
     contact_id: contact_uid,
     name,
@@ -170,7 +170,7 @@ export function overviewOf(world: World, member: PoolMember) {
       industry: company?.industry ?? '',
       employees: company?.employees ?? '',
       domain: company?.domain ?? '',
-      ...thereNow(company?.country_code, world.time()),
+      ...customerTime(company?.country_code, world.time()),
     },
     funnel: {
       sent: sent.length,
@@ -179,13 +179,13 @@ export function overviewOf(world: World, member: PoolMember) {
       open_rate: percent(opened, sent.length),
       reply_rate: percent(replied, sent.length),
       todos: {
-        pending_handoff: waiting ? 1 : 0,
+        pending_handoff: openHandoff ? 1 : 0,
         paused: member.paused_at ? steps.filter(({ executed_at }) => !executed_at).length : 0,
         bounced: count('bounced'),
       },
     },
     takeover_card:
-      waiting && answered && reply
+      openHandoff && answered && reply
         ? {
             title: '客户已回复，建议由你接管',
             intent_label: reply.insight?.intent_label ?? '',
@@ -208,7 +208,7 @@ export function overviewOf(world: World, member: PoolMember) {
     key_contacts: {
       intro: '先联系直接负责采购的人。',
       contacts: contacts
-        .filter(({ contact_id }) => written.has(contact_id))
+        .filter(({ contact_id }) => contactedIds.has(contact_id))
         .map((contact, index) => ({
           ...contact,
           tier: index ? '备选' : '首选',
@@ -216,7 +216,7 @@ export function overviewOf(world: World, member: PoolMember) {
           highlight: !index,
         })),
       discarded: contacts
-        .filter(({ contact_id }) => !written.has(contact_id))
+        .filter(({ contact_id }) => !contactedIds.has(contact_id))
         .map((contact) => ({ ...contact, reason: contact.email ? '职位与采购无关' : '没有邮箱' })),
       discarded_note: '没有排除任何联系人',
     },

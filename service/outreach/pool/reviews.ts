@@ -7,18 +7,18 @@ import { storyOf } from './stories';
 
 type NewReview = Omit<StoredReview, 'id' | 'created_at'>;
 
-const about = ({ agent_id, company_basic_id }: PoolMember, reason = '') => ({
+const forCompany = ({ agent_id, company_basic_id }: PoolMember, reason = '') => ({
   agent_id,
   companies: [{ company_basic_id, reason, score: 0.8 }],
 });
 
-/** The customer has answered. */
+/** Proposes a handover after the customer replied. */
 export const handoffReview = (world: World, member: PoolMember): NewReview => {
   const reply = mailsOfMember(world, member)
     .flatMap(({ replies }) => replies)
     .findLast(({ is_auto_reply }) => !is_auto_reply);
   return {
-    ...about(member),
+    ...forCompany(member),
     kind: 'outreach_complete',
     title: '客户回复了邮件',
     summary: reply?.insight?.summary ?? '对方已经回复，建议由你亲自跟进。',
@@ -27,18 +27,18 @@ export const handoffReview = (world: World, member: PoolMember): NewReview => {
   };
 };
 
-/** The last mail is out, and nobody has answered. */
+/** Proposes to return the company after all mails stayed without a reply. */
 export const returnReview = (member: PoolMember): NewReview => ({
-  ...about(member),
+  ...forCompany(member),
   kind: 'outreach_reject',
   title: '没有收到回复',
   summary: '全部邮件已发出，一直没有收到回复。',
   suggestion: '先退回公海，下个采购季再联系。',
 });
 
-/** There is nobody to write to. */
+/** Reports that no contact has a mail address. */
 export const failedPlanReview = (member: PoolMember): NewReview => ({
-  ...about(member),
+  ...forCompany(member),
   kind: 'outreach_reject',
   title: '开发计划未能生成',
   summary: '没有找到可用的联系人邮箱。',
@@ -55,12 +55,12 @@ export const fillReview = (agent_id: number, companies: StoredReview['companies'
   suggestion: '',
 });
 
-/** What waits for a decision. */
+/** Proposals that await the user's decision. */
 export const reviews = part('outreach-reviews', ({ world, ago }): StoredReview[] => {
   let id = 400;
   const open: StoredReview[] = [];
-  const add = (review: NewReview, since: number) =>
-    open.push({ ...review, id: (id += 1), created_at: ago(since * HOUR) });
+  const add = (review: NewReview, hoursAgo: number) =>
+    open.push({ ...review, id: (id += 1), created_at: ago(hoursAgo * HOUR) });
   const all = world.get(members);
   const proposed = all.filter((member) => storyOf(member) === 'proposed');
   if (proposed[0]) {
@@ -94,8 +94,8 @@ export const reviewsOf = (world: World, { agent_id, company_basic_id }: PoolMemb
         review.companies.some((company) => company.company_basic_id === company_basic_id),
     );
 
-/** The user has decided on a company, or it has left: what was proposed of it is settled. */
-export function settleReviews(world: World, member: PoolMember): void {
+/** Removes a company from all open reviews, after a decision or when it leaves the pool. */
+export function closeReviews(world: World, member: PoolMember): void {
   for (const review of reviewsOf(world, member))
     review.companies = review.companies.filter(
       (company) => company.company_basic_id !== member.company_basic_id,

@@ -8,10 +8,10 @@ import { chats, newChat } from '../../chat/seed';
 import { detailedCompany } from '../../prospects/show';
 import { batchRoutes } from './batches';
 import { decisionRoutes } from './decisions';
-import { pause, resume, returnToSea, takeOver } from './deeds';
+import { pause, resume, returnToSea, takeOver } from './actions';
 import { enrolmentRoutes } from './enrolment';
 import { fillRoutes } from './fill';
-import { fits } from './filter';
+import { poolFilter } from './filter';
 import { companyOfMember, memberOf, poolOf } from './members';
 import { overviewOf } from './overview';
 import { showMember } from './show';
@@ -19,7 +19,7 @@ import { workflowRoutes } from './workflows';
 
 const MEMBER = '/agents/:id/outreach-pool/members/:company';
 
-function memberAt(call: Call) {
+function requestedMember(call: Call) {
   const agent = agentOf(call);
   const member = memberOf(call.world, agent.id, Number(call.params['company']));
   if (!member) throw new HttpError(404, '该公司不在触达池中');
@@ -27,10 +27,10 @@ function memberAt(call: Call) {
 }
 const tags = (call: Call) => call.list('company_tag_ids').map(Number);
 
-/** A chat about one thing that is to be changed. It is one and the same each time, and no list shows it. */
+/** Returns the chat for changing one thing. It is created once and hidden from chat lists. */
 function revisionChat(call: Call, agent: AgentRecord, revises: string, name: string) {
   const all = call.world.get(chats);
-  let chat = all.find((known) => known.revises === revises && known.user_id === call.me);
+  let chat = all.find((existing) => existing.revises === revises && existing.user_id === call.me);
   if (!chat) {
     const record = { id: call.world.nextId('chat'), user_id: call.me, name };
     chat = { ...newChat(record, call.world.time()), agent_id: agent.id, revises };
@@ -46,12 +46,12 @@ export function poolRoutes(on: Routes): void {
   batchRoutes(on);
   fillRoutes(on);
   on.get('/agents/:id/outreach-pool', (call) => {
-    const matching = poolOf(call.world, agentOf(call).id).filter(fits(call));
+    const matching = poolOf(call.world, agentOf(call).id).filter(poolFilter(call));
     const { items, total } = pageOf(call, matching, 20, 200);
     return { data: { items: items.map((member) => showMember(call.world, member)), total } };
   });
   on.get(MEMBER, (call) => {
-    const { member } = memberAt(call);
+    const { member } = requestedMember(call);
     const company = companyOfMember(call.world, member);
     return {
       data: {
@@ -63,27 +63,27 @@ export function poolRoutes(on: Routes): void {
     };
   });
   on.post(`${MEMBER}/pause`, (call) => {
-    const { member } = memberAt(call);
+    const { member } = requestedMember(call);
     pause(call.world, member);
     return { data: showMember(call.world, member) };
   });
   on.post(`${MEMBER}/resume`, (call) => {
-    const { member } = memberAt(call);
+    const { member } = requestedMember(call);
     resume(member);
     return { data: showMember(call.world, member) };
   });
   on.post(`${MEMBER}/human-takeover`, (call) => {
-    const { member } = memberAt(call);
+    const { member } = requestedMember(call);
     takeOver(call.world, member, tags(call));
     return { data: showMember(call.world, member) };
   });
   on.post(`${MEMBER}/return-to-sea`, (call) => {
-    const { agent, member } = memberAt(call);
+    const { agent, member } = requestedMember(call);
     returnToSea(call.world, agent, member, call.text('reason'), tags(call));
     return { data: showMember(call.world, member) };
   });
   on.post(`${MEMBER}/revision-chat`, (call) => {
-    const { agent, member } = memberAt(call);
+    const { agent, member } = requestedMember(call);
     const company = call.text('display_name') || companyOfMember(call.world, member)?.display_name;
     return revisionChat(call, agent, `mission ${member.id}`, `调整 ${company}`);
   });
@@ -93,12 +93,12 @@ export function poolRoutes(on: Routes): void {
   });
   on.post('/agents/:id/outreach-pool/status', (call) => {
     const agent = agentOf(call);
-    const concerned = call
+    const selected = call
       .list('company_basic_ids')
       .flatMap((id) => memberOf(call.world, agent.id, Number(id)) ?? []);
-    for (const member of concerned)
+    for (const member of selected)
       if (call.text('status') === 'paused') pause(call.world, member);
       else resume(member);
-    return { data: concerned.map(({ company_basic_id }) => ({ company_basic_id })) };
+    return { data: selected.map(({ company_basic_id }) => ({ company_basic_id })) };
   });
 }

@@ -1,45 +1,45 @@
 import { NOBODY, type KeyContact, type ProspectCompany } from '../../prospects/records';
 
-/** How many companies the seeded assistants of the account "complete" follow. The first has one from the start. */
+/** Number of companies that the seeded assistants of the account `complete` follow. */
 const POOLS = [
   { agent: 21, size: 44 },
   { agent: 22, size: 12 },
   { agent: 23, size: 6 },
 ];
-/** The message centre tells of these: they are in the pools for certain. */
-const TOLD_OF = ['Casa Brillante S.L.', 'Nordwind Leuchten GmbH', 'Oriel Trading FZE'];
-/** The companies of the first chat stay free, so that there are some to add. */
+/** Companies named in the seeded message centre, which must therefore be in a pool. */
+const NAMED_IN_INBOX = ['Casa Brillante S.L.', 'Nordwind Leuchten GmbH', 'Oriel Trading FZE'];
+/** The companies of the first chat stay out of the pools, so that some can be added. */
 const FREE_LIST = 103;
 
-const isToldOf = ({ display_name }: ProspectCompany) => Number(TOLD_OF.includes(display_name));
+const isNamedInInbox = ({ display_name }: ProspectCompany) => Number(NAMED_IN_INBOX.includes(display_name));
 
-/** Puts companies that can be written to into the pools; these are in no group. */
+/** Assigns companies with a mail address to the pools and removes them from their groups. */
 export function fillPools(companies: readonly ProspectCompany[]): void {
   const free = companies
     .filter(
       (company) =>
-        canBeWrittenTo(company) &&
+        hasContactWithEmail(company) &&
         !company.deleted_at &&
         !company.outreach_agent_id &&
         !company.chat_card_ids.includes(FREE_LIST),
     )
-    .toSorted((a, b) => isToldOf(b) - isToldOf(a));
+    .toSorted((a, b) => isNamedInInbox(b) - isNamedInInbox(a));
   for (const { agent, size } of POOLS)
     for (const company of free.splice(0, size))
       Object.assign(company, { outreach_agent_id: agent, sea_group_id: null });
 }
 
-/** An address that is not yet unlocked counts as none. */
-const peopleToWriteTo = ({ key_contact }: Pick<ProspectCompany, 'key_contact'>) =>
+/** Contacts with an unlocked mail address. */
+const contactsWithEmail = ({ key_contact }: Pick<ProspectCompany, 'key_contact'>) =>
   key_contact.filter(({ email, email_locked }) => email.includes('@') && !email_locked);
 
-const canBeWrittenTo = (company: ProspectCompany) => peopleToWriteTo(company).length > 0;
+const hasContactWithEmail = (company: ProspectCompany) => contactsWithEmail(company).length > 0;
 
-/** Whom mails go to: people there, or whoever reads the company's own address. */
+/** Recipients of outreach mails: the contacts, or else the company's own address. */
 export function reachableContacts(
   company: Pick<ProspectCompany, 'key_contact' | 'email_addresses'>,
 ): KeyContact[] {
-  const people = peopleToWriteTo(company);
+  const people = contactsWithEmail(company);
   const email = company.email_addresses.find((address) => address.includes('@'));
   return people.length || !email ? people : [{ ...NOBODY, contact_uid: email, email }];
 }

@@ -6,7 +6,7 @@ import { timezoneOf } from '../work-hours';
 import { agentOfMember, companyOfMember } from './members';
 import { progressOf } from './progress';
 import { reviewsOf } from './reviews';
-import { isAwaiting, statusOf, toldStatus } from './status';
+import { isAwaiting, statusOf, displayedStatus } from './status';
 
 function showStep(step: StoredStep, sent: readonly SentMail[]) {
   const {
@@ -15,19 +15,19 @@ function showStep(step: StoredStep, sent: readonly SentMail[]) {
     fails_again: _fails,
     send_now_since,
     id,
-    ...told
+    ...fields
   } = step;
   const mail = sent.find(({ step_id }) => step_id === id);
-  const before = sent.findLast(
+  const previousMail = sent.findLast(
     ({ contact_id, sent_at }) => contact_id === step.contact_id && sent_at < (step.executed_at ?? '9'),
   );
   return {
-    ...told,
-    status: toldStatus(step),
+    ...fields,
+    status: displayedStatus(step),
     action: 'email.send_mail',
     send_immediately: send_now_since !== null,
     preview_text: null,
-    last_sent_at: before?.sent_at ?? null,
+    last_sent_at: previousMail?.sent_at ?? null,
     ...(mail
       ? {
           email_record_id: mail.id,
@@ -81,7 +81,7 @@ const LABELS: Record<string, string> = {
   exited: '已出触达池',
 };
 
-/** A member as lists tell it. */
+/** A member as shown in lists. */
 export function showMember(world: World, member: PoolMember) {
   const company = companyOfMember(world, member);
   const pool_status = statusOf(world, member);

@@ -6,11 +6,11 @@ import { reviewsOf } from './reviews';
 export const isAwaiting = ({ status }: StoredStep): boolean => status === 'AWAITING_APPROVAL';
 export const isOpen = (step: StoredStep): boolean => isAwaiting(step) || step.status === 'PENDING';
 
-/** What is told of a step. A follow-up that nobody has approved is only planned: it cannot be sent at once. */
-export const toldStatus = ({ status, is_approved }: StoredStep): string =>
+/** The status sent to the client. Follow-ups without approval are "PLANNED": they cannot be sent at once. */
+export const displayedStatus = ({ status, is_approved }: StoredStep): string =>
   status === 'PENDING' && !is_approved ? 'PLANNED' : status;
 
-/** Where a company stands. Whatever waits for the user comes first, unless its outreach rests. */
+/** A member's status. Anything that awaits the user comes first, unless the outreach is paused. */
 export function statusOf(world: World, member: PoolMember): string {
   const { left, paused_at, plan } = member;
   if (left) return left.as;
@@ -20,6 +20,6 @@ export function statusOf(world: World, member: PoolMember): string {
   return !plan.steps.length || plan.steps.some(isOpen) ? 'in_progress' : 'completed';
 }
 
-/** How many companies of an assistant wait for the user. */
-export const waitingIn = (world: World, agent_id: number): number =>
+/** Number of companies in an assistant's pool that await the user. */
+export const countAwaiting = (world: World, agent_id: number): number =>
   poolOf(world, agent_id).filter((member) => statusOf(world, member) === 'pending_approval').length;

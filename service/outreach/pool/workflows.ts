@@ -5,9 +5,9 @@ import type { Routes } from '../../core/router';
 import { recordOf } from '../../agents/merge';
 import { mails, sendMail } from '../mails/mails';
 import type { PoolMember, StoredStep } from '../records';
-import { approveStep, resume, sendNow } from './deeds';
+import { approveStep, resume, sendNow } from './actions';
 import { members } from './members';
-import { mustBeReady, NotReady } from './refusals';
+import { assertReady, NotReadyError } from './readiness';
 import { isOpen } from './status';
 
 function missionOf(call: Call) {
@@ -22,26 +22,26 @@ function stepOf(call: Call, member: PoolMember): StoredStep {
   return step;
 }
 
-/** What the user has written in place of the planned text. */
+/** Applies the user's edits to a planned mail. */
 function edit(call: Call, step: StoredStep): void {
   const { subject, body } = recordOf(call.body['edited_params']);
   if (typeof subject === 'string' && subject.trim()) step.subject = subject.trim();
   if (typeof body === 'string' && body.trim()) step.full_text = body;
 }
 
-const running = (member: PoolMember) => {
-  if (member.left || !member.plan) throw new NotReady('mission_ended');
+const activePlan = (member: PoolMember) => {
+  if (member.left || !member.plan) throw new NotReadyError('mission_ended');
   return member.plan;
 };
 
 export function workflowRoutes(on: Routes): void {
   on.post('/mission/workflows/:workflow/confirm-plan', (call) => {
-    running(missionOf(call).member).kind = 'step';
+    activePlan(missionOf(call).member).kind = 'step';
     return { ok: true };
   });
   on.post('/mission/workflows/:workflow/confirm-complete', (call) => {
     const { member } = missionOf(call);
-    const plan = running(member);
+    const plan = activePlan(member);
     plan.kind = 'step';
     for (const step of plan.steps) if (isOpen(step)) step.status = 'CANCELLED';
     member.is_concluded = true;
@@ -54,13 +54,13 @@ export function workflowRoutes(on: Routes): void {
       resume: call.flag('resume_if_paused'),
       now: call.flag('send_immediately'),
     });
-    // Only a mail that is still here can be changed.
+    // A mail that has already been sent cannot be edited.
     if (isOpen(step)) edit(call, step);
     return { ok: true, step_key: step.step_key };
   });
   on.post('/mission/workflows/:workflow/steps/:step/reject', (call) => {
     const { member } = missionOf(call);
-    running(member);
+    activePlan(member);
     const step = stepOf(call, member);
     if (isOpen(step)) step.status = 'CANCELLED';
     return { ok: true, step_key: step.step_key };
@@ -90,7 +90,7 @@ export function workflowRoutes(on: Routes): void {
     const step = stepOf(call, member);
     if (step.status === 'COMPLETED') return { already_done: true, sent: true, status: 'sent' };
     if (step.status !== 'FAILED') throw new HttpError(409, '只有发送失败的邮件可以重新发送');
-    mustBeReady(call.world, agent, member);
+    assertReady(call.world, agent, member);
     if (step.fails_again) {
       step.fails_again = false;
       const message = '对方服务器仍然拒收，请稍后再试';

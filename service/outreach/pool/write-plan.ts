@@ -8,17 +8,17 @@ import { goodsOf, inSentence } from '../../trade/goods';
 import { certificatesInEnglish, cityOf, timesInEnglish } from '../../trade/sentences';
 import type { PoolMember, StoredStep } from '../records';
 import { templatesOf, type Template } from '../config/template';
-import { nextAtWork } from '../work-hours';
+import { nextWorkTime } from '../work-hours';
 import { reachableContacts } from './seeded';
 
-interface Letter {
+interface MailText {
   subject: string;
   lines: string[];
   rationale: string;
 }
 
-/** What the user offers to a company: the goods that it was found for, else his main ones. */
-function letters(company: ProspectCompany, trade: Trade): Letter[] {
+/** The mail texts for a company, about the goods for which it was found or the user's main goods. */
+function mailTexts(company: ProspectCompany, trade: Trade): MailText[] {
   const goods = inSentence(goodsOf(company) ?? trade.goods[0], trade.goods);
   return [
     {
@@ -53,25 +53,25 @@ function letters(company: ProspectCompany, trade: Trade): Letter[] {
 const paragraphs = (lines: readonly string[]) =>
   lines.map((line) => `<p>${escapeHtml(line).replaceAll('\n', '<br>')}</p>`).join('');
 
-/** The user's own words, with the customer where they name him, and signed. */
+/** Fills in the placeholders of a template and adds the sender's name. */
 function fromTemplate(
   { subject, html }: Template,
-  known: Readonly<Record<string, string>>,
+  values: Readonly<Record<string, string>>,
   sender: string,
 ): Partial<StoredStep> {
   const fill = (text: string, change = (value: string) => value) =>
-    text.replaceAll(/\{(name|company_name)\}/g, (_, word: string) => change(known[word] ?? ''));
+    text.replaceAll(/\{(name|company_name)\}/g, (_, word: string) => change(values[word] ?? ''));
   return {
     ...(subject ? { subject: fill(subject) } : {}),
     full_text: fill(html, escapeHtml) + paragraphs([sender]),
   };
 }
 
-/** Its mails go out without anybody's approval. */
+/** Whether the assistant sends mails without approval. */
 export const isAutomatic = ({ prompt_slots }: AgentRecord): boolean =>
   recordOf(prompt_slots['schedule'])['execution_mode'] === 'full_auto';
 
-/** Three mails to the first contact, and two to a second one if there is. */
+/** Writes three mails to the first contact and two to the second one, if any. */
 export function writeSteps(
   member: Pick<PoolMember, 'id'>,
   agent: AgentRecord,
@@ -83,10 +83,10 @@ export function writeSteps(
   const { sender_name } = recordOf(agent.prompt_slots['sender']);
   const sender = typeof sender_name === 'string' && sender_name ? sender_name : trade.sender;
   const templates = templatesOf(agent);
-  const written = letters(company, trade).slice(0, templates.length || undefined);
+  const texts = mailTexts(company, trade).slice(0, templates.length || undefined);
   const write = (contact: KeyContact, order: number) => {
-    const begin = nextAtWork(agent, from + order * DAY + MINUTE);
-    return written.slice(0, order ? 2 : 3).map((letter, index): StoredStep => {
+    const begin = nextWorkTime(agent, from + order * DAY + MINUTE);
+    return texts.slice(0, order ? 2 : 3).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
       const template = templates[index];
       return {
@@ -96,7 +96,7 @@ export function writeSteps(
         status: isReleased || index ? 'PENDING' : 'AWAITING_APPROVAL',
         is_approved: isReleased,
         is_released: isReleased,
-        scheduled_at: new Date(nextAtWork(agent, begin + index * 3 * DAY)).toISOString(),
+        scheduled_at: new Date(nextWorkTime(agent, begin + index * 3 * DAY)).toISOString(),
         executed_at: null,
         send_now_since: null,
         contact_id: contact.contact_uid,

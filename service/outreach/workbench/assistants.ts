@@ -8,8 +8,8 @@ export const allAssistants = (call: Call): AgentRecord[] =>
     .filter(({ agent_type }) => agent_type === 'linkedin_outreach')
     .toSorted(newestBy('created_at'));
 
-/** The assistants that the query names; "all" or nothing: every one that the caller sees. */
+/** The assistants selected in the query; all visible ones when it names none or "all". */
 export function assistantsOf(call: Call): AgentRecord[] {
-  const wanted = call.list('agent_ids').filter((id) => id !== 'all');
-  return allAssistants(call).filter(({ id }) => !wanted.length || wanted.includes(String(id)));
+  const selected = call.list('agent_ids').filter((id) => id !== 'all');
+  return allAssistants(call).filter(({ id }) => !selected.length || selected.includes(String(id)));
 }

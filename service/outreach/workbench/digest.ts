@@ -2,14 +2,14 @@ import type { AgentRecord } from '../../agents/records';
 import type { Call } from '../../core/call';
 import { DAY, HOUR } from '../../core/clock';
 import { part, type World } from '../../core/world';
-import { mails, soFar } from '../mails/mails';
+import { mails, withoutFuture } from '../mails/mails';
 import { MAIL_FILTERS } from '../mails/status';
 import { adviceOf } from '../pool/filter';
 import { poolOf } from '../pool/members';
 import { lastWorkday } from '../work-hours';
 import { nameOf } from '../pool/reviews';
 
-/** Days of outreach are those of Beijing. */
+/** The date in Beijing. */
 export const dayOf = (time: number | string): string =>
   new Date((typeof time === 'string' ? Date.parse(time) : time) + 8 * HOUR).toISOString().slice(0, 10);
 
@@ -19,14 +19,14 @@ const TITLES: Record<string, string> = {
   continue_outreach: '计划继续触达',
   return_to_sea: '建议退回公海',
 };
-/** Sections that somebody has seen, as "user assistant section hash". */
-const seen = part('outreach-plan-read', (): string[] => []);
+/** Sections that a user has read, as "user assistant section hash". */
+const readSections = part('outreach-plan-read', (): string[] => []);
 
-export function markSeen({ world, me }: Call, agent: AgentRecord, section_key: string, hash: string): void {
-  world.get(seen).push(`${me} ${agent.id} ${section_key} ${hash}`);
+export function markRead({ world, me }: Call, agent: AgentRecord, section_key: string, hash: string): void {
+  world.get(readSections).push(`${me} ${agent.id} ${section_key} ${hash}`);
 }
 
-/** Everything since the last day of work of any of them: as many days as the title above it names. */
+/** Figures since the last workday of any of the assistants, the same period that the title shows. */
 function metrics(world: World, agents: readonly AgentRecord[], today: string) {
   const day = dayOf(Date.parse(today) - DAY);
   const since = [day, ...agents.map((agent) => lastWorkday(agent, today))].toSorted()[0] ?? day;
@@ -34,7 +34,7 @@ function metrics(world: World, agents: readonly AgentRecord[], today: string) {
   const sent = world
     .get(mails)
     .filter(({ agent_id, sent_at }) => ids.has(agent_id) && dayOf(sent_at) >= since && dayOf(sent_at) < today)
-    .map((mail) => soFar(world, mail));
+    .map((mail) => withoutFuture(world, mail));
   const replied = sent.filter(MAIL_FILTERS.replied);
   return {
     work_date: day,
@@ -48,7 +48,7 @@ function metrics(world: World, agents: readonly AgentRecord[], today: string) {
   };
 }
 
-/** Each section counts the companies that its press filters by. */
+/** Each section's count equals the length of the filtered list that it links to. */
 function sections({ world, me }: Call, agents: readonly AgentRecord[]) {
   const pool = agents.flatMap(({ id }) => poolOf(world, id));
   const advised = pool.map((member) => ({ advice: adviceOf(world, member), name: nameOf(world, member) }));
@@ -62,7 +62,9 @@ function sections({ world, me }: Call, agents: readonly AgentRecord[]) {
         key,
         title,
         count: company_names.length,
-        unread: agents.some(({ id }) => !world.get(seen).includes(`${me} ${id} ${key} ${content_hash}`)),
+        unread: agents.some(
+          ({ id }) => !world.get(readSections).includes(`${me} ${id} ${key} ${content_hash}`),
+        ),
         content_hash,
         summary: `${shown.join('、')}${company_names.length > 3 ? ` 等 ${company_names.length} 家` : ''}${
           key === 'handoff' ? '已经回复，等你确认报价和样品。' : '在今天的计划里。'
@@ -73,7 +75,7 @@ function sections({ world, me }: Call, agents: readonly AgentRecord[]) {
   });
 }
 
-/** What an assistant, or several together, did yesterday and has before it today. */
+/** The daily summary of one or several assistants: yesterday's figures and today's plan. */
 export function digestOf(call: Call, agents: readonly AgentRecord[]) {
   const { world } = call;
   const today = dayOf(world.clock.now());

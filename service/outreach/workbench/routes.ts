@@ -11,14 +11,14 @@ import { canSend } from '../mailboxes';
 import { unreadReplies } from '../mails/records';
 import { isBatchRunning } from '../pool/batches';
 import { isFilling } from '../pool/fill';
-import { fits } from '../pool/filter';
+import { poolFilter } from '../pool/filter';
 import { poolOf } from '../pool/members';
 import { MAIL_POINTS } from '../pool/sending';
 import { showMember } from '../pool/show';
-import { statusOf, waitingIn } from '../pool/status';
+import { statusOf, countAwaiting } from '../pool/status';
 import type { PoolMember } from '../records';
 import { assistantsOf } from './assistants';
-import { digestOf, markSeen } from './digest';
+import { digestOf, markRead } from './digest';
 
 function showAssistant({ world }: Call, agent: AgentRecord, matched: number) {
   const pool = poolOf(world, agent.id);
@@ -27,7 +27,7 @@ function showAssistant({ world }: Call, agent: AgentRecord, matched: number) {
     agent_name: agent.name,
     agent_avatar_url: agent.avatar_url,
     enabled: agent.schedule_enabled,
-    pending_approval: waitingIn(world, agent.id),
+    pending_approval: countAwaiting(world, agent.id),
     total: pool.length,
     matched_total: matched,
     has_mailbox: canSend(world, agent),
@@ -39,31 +39,31 @@ function showAssistant({ world }: Call, agent: AgentRecord, matched: number) {
   };
 }
 
-/** Mails that could go out, in whatever companies the list shows. */
+/** Number of approved mails that are not sent yet, in the whole pools of these assistants. */
 const approvedSteps = (world: World, assistants: readonly AgentRecord[]): number =>
   assistants
     .flatMap(({ id }) => poolOf(world, id))
     .flatMap(({ plan }) => plan?.steps ?? [])
     .filter(({ is_approved, status }) => is_approved && status === 'PENDING').length;
 
-function listing(call: Call) {
+function listBody(call: Call) {
   const { world, me } = call;
   const assistants = assistantsOf(call);
   const state = (member: PoolMember) => statusOf(world, member);
-  // Those that wait come first, then the newest.
+  // Companies that await the user come first, then the newest.
   const order = (a: PoolMember, b: PoolMember) =>
     Number(state(b) === 'pending_approval') - Number(state(a) === 'pending_approval') ||
     b.enrolled_at.localeCompare(a.enrolled_at) ||
     b.id - a.id;
   const pools = assistants.map((agent) => ({
     agent,
-    found: poolOf(world, agent.id).filter(fits(call)).toSorted(order),
+    found: poolOf(world, agent.id).filter(poolFilter(call)).toSorted(order),
   }));
   const all = pools.flatMap(({ found }) => found);
   const limit = call.number('per_agent_limit', 0);
   const page = pageOf(call, all, 20, 200);
   const shown = limit ? pools.flatMap(({ found }) => found.slice(0, limit)) : page.items;
-  const counted = assistants.flatMap(({ id }) => poolOf(world, id).filter(fits(call, 'pool_status')));
+  const counted = assistants.flatMap(({ id }) => poolOf(world, id).filter(poolFilter(call, 'pool_status')));
   const status_counts: Record<string, number> = {};
   for (const member of counted) status_counts[state(member)] = (status_counts[state(member)] ?? 0) + 1;
   const balance = spendablePoints(world, me);
@@ -82,7 +82,7 @@ function listing(call: Call) {
 }
 
 export function workbenchRoutes(on: Routes): void {
-  on.get('/outreach/workbench', (call) => ({ data: listing(call) }));
+  on.get('/outreach/workbench', (call) => ({ data: listBody(call) }));
   on.get('/outreach/workbench/today-plan', (call) => {
     const assistants = assistantsOf(call);
     const { work_date, yesterday_metrics, today_plan } = digestOf(call, assistants);
@@ -104,7 +104,7 @@ export function workbenchRoutes(on: Routes): void {
   });
   on.post('/agents/:id/outreach-digest/today-plan/read', (call) => {
     const section_key = call.text('section_key');
-    markSeen(call, agentOf(call), section_key, call.text('content_hash'));
+    markRead(call, agentOf(call), section_key, call.text('content_hash'));
     return { data: { section_key } };
   });
   on.get('/agents/outreach/overview-metrics', (call) => ({

@@ -15,7 +15,7 @@ import { packageOf } from '../../../../../service/credit/packages';
 import { grantMembership } from '../../../../../service/credit/purchase';
 import { testService } from '../../../../../service/testing';
 import { companies } from '../../../../../service/prospects/seed';
-import { leave, poolOf } from '../../../../../service/outreach/pool/members';
+import { removeFromPool, poolOf } from '../../../../../service/outreach/pool/members';
 import { addReview, handoffReview, reviewsOf } from '../../../../../service/outreach/pool/reviews';
 import { acceptOutreachPoolBatch } from '../../calls/batches';
 import { getOutreachWorkbench } from '../../calls/workbench';
@@ -130,7 +130,7 @@ it('a link that filters the board is followed each time, whatever the user has c
 it('a message about a company that has left its pool leads to its panel', async () => {
   const [member] = poolOf(service.world, 21);
   const { display_name } = service.world.get(companies).find(({ id }) => id === member!.company_basic_id)!;
-  leave(service.world, member!, 'awaiting_human');
+  removeFromPool(service.world, member!, 'awaiting_human');
   open(`/outreach/detail?agentId=21&tab=prospect_pool&company_name=${encodeURIComponent(display_name)}`);
   expect(
     await screen.findByRole('tab', { name: new RegExp(display_name) }, { timeout: 20_000 }),

@@ -6,7 +6,7 @@ import { canSend } from '../mailboxes';
 import type { PoolMember } from '../records';
 import { MAIL_POINTS } from './sending';
 
-/** Why a workflow does not take a decision, by the word that the client knows it by. */
+/** Reasons for refusing an action, by the code that the client knows. */
 const REASONS = {
   awaiting_confirmation: { code: 62054, text: '请先确认计划后再批准文案', retryable: true },
   mission_ended: { code: 62055, text: '任务已结束，请联系运营重启任务', retryable: false },
@@ -18,7 +18,7 @@ const REASONS = {
 } as const;
 type Reason = keyof typeof REASONS;
 
-export class NotReady extends HttpError {
+export class NotReadyError extends HttpError {
   constructor(
     readonly reason: Reason,
     text: string = REASONS[reason].text,
@@ -28,14 +28,14 @@ export class NotReady extends HttpError {
   }
 }
 
-/** Whether mails of this company may go out now; refuses with the first thing that stands against it. */
-export function mustBeReady(world: World, agent: AgentRecord, member: PoolMember): void {
-  if (member.left) throw new NotReady('mission_ended');
-  if (!member.started_at) throw new NotReady('waiting_pool_fill');
-  if (member.plan?.kind === 'plan') throw new NotReady('awaiting_confirmation');
-  if (!agent.schedule_enabled) throw new NotReady('paused_agent');
-  if (member.paused_at) throw new NotReady('paused_company');
-  if (!canSend(world, agent)) throw new NotReady('paused_mailbox');
+/** Throws the first reason why no mail to this company can be sent now. */
+export function assertReady(world: World, agent: AgentRecord, member: PoolMember): void {
+  if (member.left) throw new NotReadyError('mission_ended');
+  if (!member.started_at) throw new NotReadyError('waiting_pool_fill');
+  if (member.plan?.kind === 'plan') throw new NotReadyError('awaiting_confirmation');
+  if (!agent.schedule_enabled) throw new NotReadyError('paused_agent');
+  if (member.paused_at) throw new NotReadyError('paused_company');
+  if (!canSend(world, agent)) throw new NotReadyError('paused_mailbox');
   if (!canAfford(world, agent.user_id, MAIL_POINTS))
-    throw new NotReady('insufficient_points', shortageText(world, agent.user_id));
+    throw new NotReadyError('insufficient_points', shortageText(world, agent.user_id));
 }

@@ -9,7 +9,7 @@ import { agentOfMember, members } from './members';
 import { isOpen } from './status';
 
 const NUMBERS = '一二三四五六七';
-function readWish(text: string): PlanChange {
+function readChange(text: string): PlanChange {
   const [, count = ''] = /(\d+|[一二两三四五六七])\s*天/.exec(text) ?? [];
   const days = Number(count) || NUMBERS.indexOf(count.replace('两', '二')) + 1 || 1;
   if (/推迟|延后|晚(?!上|间)|往后/.test(text)) return { kind: 'move', days };
@@ -34,7 +34,7 @@ const senderOf = (world: World, member: PoolMember): string => {
       : '';
 };
 
-/** Carries out what an answer has announced. */
+/** Carries out a change that an answer has announced. */
 export function revisePlan(world: World, { mission, change }: PlanRevision): void {
   const member = missionOf(world, mission);
   const steps = openSteps(member);
@@ -55,11 +55,11 @@ export function revisePlan(world: World, { mission, change }: PlanRevision): voi
   member.plan.updated_at = world.time();
 }
 
-const told = ({ contact_name, contact_email, sequence_no }: StoredStep) =>
+const describeStep = ({ contact_name, contact_email, sequence_no }: StoredStep) =>
   `给 ${contact_name || contact_email} 的第 ${sequence_no} 封邮件`;
 
-/** The talk about one company's plan: the plan is another one once the answer has said so. */
-export const planTalk =
+/** The script of the chat about one company's plan. The plan changes once the answer has announced it. */
+export const revisionScript =
   (world: World, mission: string): Script =>
   (reply, { text }) => {
     const steps = openSteps(missionOf(world, mission));
@@ -70,14 +70,14 @@ export const planTalk =
       reply.endSteps().say('这家公司没有待发送的邮件，计划不需要调整。');
       return {};
     }
-    const change = readWish(text);
+    const change = readChange(text);
     const results = {
       move: () =>
         change.kind === 'move' && change.days < 0
           ? `待发送的 ${steps.length} 封邮件都提前了 ${-change.days} 天。`
           : `待发送的 ${steps.length} 封邮件都推迟了 ${change.kind === 'move' ? change.days : 0} 天。`,
-      drop: () => `${told(last)}已经取消，其余的照旧。`,
-      write: () => `${told(next)}已经按你的要求改写，更短，只问一个问题。`,
+      drop: () => `${describeStep(last)}已经取消，其余的照旧。`,
+      write: () => `${describeStep(next)}已经按你的要求改写，更短，只问一个问题。`,
     };
     reply
       .step('调整触达计划')

@@ -1,8 +1,8 @@
 import { agents } from '../agents/seed';
 import type { Call } from '../core/call';
 
-/** A name that none of the caller's assistants has yet: the second one is "… 2". */
-export function freeName({ world, me }: Call, wanted: string): string {
+/** Makes a name unique among the caller's assistants by appending a number: "… 2". */
+export function uniqueAssistantName({ world, me }: Call, base: string): string {
   const taken = new Set(
     world
       .get(agents)
@@ -10,7 +10,7 @@ export function freeName({ world, me }: Call, wanted: string): string {
       .map(({ name }) => name),
   );
   for (let number = 1; ; number += 1) {
-    const name = number > 1 ? `${wanted} ${number}` : wanted;
+    const name = number > 1 ? `${base} ${number}` : base;
     if (!taken.has(name)) return name;
   }
 }

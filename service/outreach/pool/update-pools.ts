@@ -3,30 +3,30 @@ import { beforeEachRequest } from '../../core/jobs';
 import type { World } from '../../core/world';
 import { mailsOfMember } from '../mails/mails';
 import { tradeOf } from '../../trade/trade';
-import { notify } from '../notices';
+import { notify } from '../notify';
 import type { PoolMember } from '../records';
-import { agentOfMember, companyOfMember, hasMembers, members } from './members';
+import { agentOfMember, companyOfMember, hasPools, members } from './members';
 import { addReview, failedPlanReview, handoffReview, returnReview } from './reviews';
 import { sendDue } from './sending';
 import { isAwaiting, isOpen } from './status';
 import { writeSteps } from './write-plan';
 
-/** A plan exists after six seconds, its mails are written after ten. */
+/** Times after the start at which the plan exists and its mails are written. */
 const PLANNED_AFTER = 6 * SECOND;
 const WRITTEN_AFTER = 10 * SECOND;
-/** So long after the last mail nobody answers any more. */
-const SILENCE = 3 * DAY;
+/** Without a reply for this long after the last mail, the sequence ends. */
+const REPLY_TIMEOUT = 3 * DAY;
 
-function plan(world: World, member: PoolMember): void {
-  const began = Date.parse(member.started_at ?? '');
-  const spent = world.clock.now() - began;
-  if (!(spent >= PLANNED_AFTER) || member.plan?.steps.length || member.is_concluded) return;
-  const created_at = new Date(began + PLANNED_AFTER).toISOString();
+function writeDuePlan(world: World, member: PoolMember): void {
+  const startedAt = Date.parse(member.started_at ?? '');
+  const elapsed = world.clock.now() - startedAt;
+  if (!(elapsed >= PLANNED_AFTER) || member.plan?.steps.length || member.is_concluded) return;
+  const created_at = new Date(startedAt + PLANNED_AFTER).toISOString();
   member.plan ??= { kind: 'step', steps: [], created_at, updated_at: created_at };
   const [agent, company] = [agentOfMember(world, member), companyOfMember(world, member)];
-  if (spent < WRITTEN_AFTER || !agent || !company) return;
-  const steps = writeSteps(member, agent, company, began + WRITTEN_AFTER, tradeOf(world, agent.user_id));
-  const updated_at = new Date(began + WRITTEN_AFTER).toISOString();
+  if (elapsed < WRITTEN_AFTER || !agent || !company) return;
+  const steps = writeSteps(member, agent, company, startedAt + WRITTEN_AFTER, tradeOf(world, agent.user_id));
+  const updated_at = new Date(startedAt + WRITTEN_AFTER).toISOString();
   const name = company.display_name;
   if (!steps.length) {
     Object.assign(member, { plan: null, is_concluded: true });
@@ -53,8 +53,8 @@ function plan(world: World, member: PoolMember): void {
     );
 }
 
-/** What has not gone out goes where the person is reached now. */
-function readdress(world: World, member: PoolMember): void {
+/** Updates open steps with the contact's current name and address. */
+function updateRecipients(world: World, member: PoolMember): void {
   const people = companyOfMember(world, member)?.key_contact ?? [];
   for (const step of member.plan?.steps.filter(isOpen) ?? []) {
     const person = people.find(({ contact_uid }) => contact_uid === step.contact_id);
@@ -67,8 +67,8 @@ function readdress(world: World, member: PoolMember): void {
   }
 }
 
-/** Brings replies before the user, and the end of a sequence that nobody has answered. */
-function tell(world: World, member: PoolMember): void {
+/** Reports new replies, and the end of a sequence without a reply. */
+function reportResults(world: World, member: PoolMember): void {
   const agent = agentOfMember(world, member);
   const steps = member.plan?.steps ?? [];
   if (!agent || !steps.length || member.is_concluded) return;
@@ -91,19 +91,19 @@ function tell(world: World, member: PoolMember): void {
   }
   const latest = Math.max(...sent.map(({ sent_at }) => Date.parse(sent_at)));
   const isAnswered = sent.some(({ replies }) => replies.some(({ is_auto_reply }) => !is_auto_reply));
-  if (steps.some(isOpen) || isAnswered || !(latest + SILENCE <= world.clock.now())) return;
+  if (steps.some(isOpen) || isAnswered || !(latest + REPLY_TIMEOUT <= world.clock.now())) return;
   member.is_concluded = true;
   addReview(world, returnReview(member));
 }
 
-/** Brings every pool up to the clock: planned, sent, answered. */
-export function live(world: World): void {
-  const stays = world.get(members).filter(({ started_at, left }) => started_at && !left);
-  for (const member of stays) plan(world, member);
-  for (const member of stays) readdress(world, member);
-  sendDue(world, stays);
-  for (const member of stays) tell(world, member);
+/** Updates all pools to the current time: plans, sends and reports replies. */
+export function updatePools(world: World): void {
+  const active = world.get(members).filter(({ started_at, left }) => started_at && !left);
+  for (const member of active) writeDuePlan(world, member);
+  for (const member of active) updateRecipients(world, member);
+  sendDue(world, active);
+  for (const member of active) reportResults(world, member);
 }
 beforeEachRequest((world) => {
-  if (hasMembers(world)) live(world);
+  if (hasPools(world)) updatePools(world);
 });

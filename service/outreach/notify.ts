@@ -4,7 +4,7 @@ import { inbox } from '../shell/seed';
 
 type Kind = 'step_approval' | 'mail_reply' | 'pool_fill' | 'plan_failure';
 
-/** Tells the user in the message centre what an assistant has come to. */
+/** Sends the user a message about an assistant's results to the message centre. */
 export function notify(
   world: World,
   agent: AgentRecord,

@@ -2,19 +2,19 @@ import type { AgentRecord } from '../../agents/records';
 import type { World } from '../../core/world';
 import { seaGroups } from '../../prospects/seed';
 import type { PoolMember, StoredPlan, StoredStep } from '../records';
-import { live } from './life';
-import { companyOfMember, leave, poolOf } from './members';
-import { mustBeReady } from './refusals';
-import { settleReviews } from './reviews';
-import { catchUp } from './sending';
+import { updatePools } from './update-pools';
+import { companyOfMember, removeFromPool, poolOf } from './members';
+import { assertReady } from './readiness';
+import { closeReviews } from './reviews';
+import { rescheduleOverdue } from './sending';
 import { isAwaiting, isOpen } from './status';
 import { isAutomatic } from './write-plan';
 
-/** What the user decides about a company of a pool, one by one or for many at once. */
+/** The user's decisions about companies in a pool, for one company or for a batch. */
 
 export interface Approval {
   resume?: boolean;
-  /** Not at the planned time. */
+  /** Send immediately instead of at the planned time. */
   now?: boolean;
 }
 
@@ -30,41 +30,47 @@ export function approveStep(
   agent: AgentRecord,
   member: PoolMember,
   step: StoredStep,
-  { resume: resumes, now }: Approval = {},
+  { resume: shouldResume, now }: Approval = {},
 ): void {
-  if (resumes) resume(member);
-  mustBeReady(world, agent, member);
+  if (shouldResume) resume(member);
+  assertReady(world, agent, member);
   if (!isOpen(step)) return;
-  catchUp(world, agent, member, step);
+  rescheduleOverdue(world, agent, member, step);
   Object.assign(step, { status: 'PENDING', is_approved: true, is_released: false });
   if (now) step.send_now_since ??= world.time();
 }
 
-/** Lets every mail go out that waits for approval; a whole plan is confirmed with it. At once goes the first to each person. */
+/**
+ * Approves all mails that await approval, and the plan itself. With `now`, only the first mail to each
+ * contact is sent immediately.
+ */
 export function approveAll(
   world: World,
   agent: AgentRecord,
   member: PoolMember,
-  { now = false, ...how }: Approval = {},
+  { now = false, ...options }: Approval = {},
 ): void {
   if (member.plan?.kind === 'plan') member.plan.kind = 'step';
   const written = new Set<string>();
   for (const step of member.plan?.steps.filter(isAwaiting) ?? []) {
-    approveStep(world, agent, member, step, { ...how, now: now && !written.has(step.contact_id) });
+    approveStep(world, agent, member, step, { ...options, now: now && !written.has(step.contact_id) });
     written.add(step.contact_id);
   }
 }
 
-/** Lets all go out that waits, and the follow-ups. */
-function release(world: World, agent: AgentRecord, member: PoolMember, plan: StoredPlan): void {
+/** Approves all open mails, including follow-ups. */
+function approveAutomatically(world: World, agent: AgentRecord, member: PoolMember, plan: StoredPlan): void {
   plan.kind = 'step';
   for (const step of plan.steps.filter((one) => isOpen(one) && !one.is_approved)) {
-    catchUp(world, agent, member, step);
+    rescheduleOverdue(world, agent, member, step);
     Object.assign(step, { status: 'PENDING', is_approved: true, is_released: true });
   }
 }
-/** What only the automation has let go waits again: the next mail to each person for the user, the others for that one. */
-function holdAgain({ steps }: StoredPlan): void {
+/**
+ * Reverts approvals given by full automation: the next mail to each contact awaits the user's approval, later
+ * ones wait for that mail.
+ */
+function revertAutomaticApprovals({ steps }: StoredPlan): void {
   const open = steps.filter(isOpen);
   for (const step of open.filter(({ is_released }) => is_released)) {
     const isNext = open.find(({ contact_id }) => contact_id === step.contact_id) === step;
@@ -72,24 +78,24 @@ function holdAgain({ steps }: StoredPlan): void {
     Object.assign(step, { status, is_approved: false, is_released: false, send_now_since: null });
   }
 }
-/** The assistant works by itself from now on, or does so no more. */
-export function followAutomation(world: World, agent: AgentRecord): void {
+/** Applies a change of an assistant's automation mode to its pool. */
+export function applyAutomationMode(world: World, agent: AgentRecord): void {
   for (const member of poolOf(world, agent.id)) {
     const { plan } = member;
     if (!plan || plan.kind === 'exit') continue;
-    if (isAutomatic(agent)) release(world, agent, member, plan);
-    else holdAgain(plan);
+    if (isAutomatic(agent)) approveAutomatically(world, agent, member, plan);
+    else revertAutomaticApprovals(plan);
   }
 }
 
-/** Sends the next approved mail to each person, or those named, as soon as the mailbox is free. */
+/** Sends the next approved mail to each contact, or the given steps, as soon as the mailbox is free. */
 export function sendNow(
   world: World,
   agent: AgentRecord,
   member: PoolMember,
   keys: readonly string[] = [],
 ): StoredStep[] {
-  mustBeReady(world, agent, member);
+  assertReady(world, agent, member);
   const open =
     member.plan?.steps.filter(
       (step) => step.status === 'PENDING' && step.is_approved && !step.send_now_since,
@@ -100,23 +106,23 @@ export function sendNow(
         (step, place) => open.findIndex(({ contact_id }) => contact_id === step.contact_id) === place,
       );
   for (const step of chosen) step.send_now_since = world.time();
-  live(world);
+  updatePools(world);
   return chosen;
 }
 
-function tag(world: World, member: PoolMember, tags: readonly number[]): void {
+function addTags(world: World, member: PoolMember, tags: readonly number[]): void {
   const company = companyOfMember(world, member);
   if (company) company.tag_ids = [...new Set([...company.tag_ids, ...tags])];
 }
 
-/** From now on the user writes to this customer. */
+/** Removes the company from the pool; the user continues the conversation. */
 export function takeOver(world: World, member: PoolMember, tags: readonly number[] = []): void {
-  tag(world, member, tags);
-  settleReviews(world, member);
-  leave(world, member, 'awaiting_human');
+  addTags(world, member, tags);
+  closeReviews(world, member);
+  removeFromPool(world, member, 'awaiting_human');
 }
 
-/** Gives the company back to its group, or to the first one when it is in none. */
+/** Returns a company to its group, or to the default group when it has none. */
 export function returnToSea(
   world: World,
   agent: AgentRecord,
@@ -124,9 +130,9 @@ export function returnToSea(
   reason: string,
   tags: readonly number[] = [],
 ): void {
-  tag(world, member, tags);
-  settleReviews(world, member);
-  leave(world, member, 'exited');
+  addTags(world, member, tags);
+  closeReviews(world, member);
+  removeFromPool(world, member, 'exited');
   const group = world
     .get(seaGroups)
     .find(({ user_id, is_default }) => is_default && user_id === agent.user_id);
@@ -136,8 +142,8 @@ export function returnToSea(
   company.outreach_return = { last_followed_at: world.time(), agent_name: agent.name, reason };
 }
 
-/** Takes a proposed company into the pool for good. */
+/** Confirms a proposed company. */
 export function enroll(world: World, member: PoolMember): void {
   member.started_at ??= world.time();
-  settleReviews(world, member);
+  closeReviews(world, member);
 }

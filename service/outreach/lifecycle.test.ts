@@ -34,11 +34,11 @@ function client() {
   return { service, ask, read, pool, member, waitingForFirstMail };
 }
 
-test('an approved mail goes out as it was edited, is answered, and the customer is handed over', async () => {
+test('an approved mail is sent as edited, gets a reply, and the customer is handed over to the user', async () => {
   const { service, ask, read, member, pool, waitingForFirstMail } = client();
   const first = await waitingForFirstMail();
   const unreadBefore = (await read('GET', '/outreach/email-records/unread-count')).data.unread_count;
-  // Every fourth mail that is sent now gets a reply.
+  // The first of every four mails sent gets a reply.
   for (const { plan } of first.slice(0, 4))
     await ask('POST', `/mission/workflows/${plan.workflow_id}/steps/${plan.steps[0]?.step_key}/approve`, {
       edited_params: { body: '<p>My own words</p>' },
@@ -53,10 +53,10 @@ test('an approved mail goes out as it was edited, is answered, and the customer 
   ) as Member;
   expect(answered.plan.all_steps[0]?.email_status).toBe('replied');
   expect(answered.pool_status).toBe('pending_approval');
-  // The reply stands among the sent mails, and the dashboard counts it.
+  // The reply appears in the mail records and in the dashboard.
   const mails = await read('GET', `/outreach/email-records?company_basic_id=${answered.company_basic_id}`);
   expect(mails.data).toMatchObject({ unread_reply_count: 1, items: [{ replied: true, reply_unread: true }] });
-  // It lies in the mailbox, too, where the user goes on with it.
+  // It also arrives in the mailbox, where the user continues the conversation.
   const inbox = (await read('GET', '/email/messages?account_id=1&folder=INBOX')).data;
   expect(inbox.map(({ subject }: { subject: string }) => subject)).toContain(
     `Re: ${mails.data.items[0].subject}`,
@@ -78,7 +78,7 @@ test('an approved mail goes out as it was edited, is answered, and the customer 
   );
 });
 
-test('full automation lets go what waits; without it the rest waits again, but for what the user has approved', async () => {
+test('full automation approves pending mails; switching it off reverts all approvals that the user did not give', async () => {
   const { read, ask, member, waitingForFirstMail } = client();
   const [own, other] = (await waitingForFirstMail()) as [Member, Member];
   await ask(
@@ -98,7 +98,7 @@ test('full automation lets go what waits; without it the rest waits again, but f
   expect({ own: await statuses(own), other: await statuses(other) }).toEqual(before);
 });
 
-test('a follow-up that nobody has approved cannot be sent at once', async () => {
+test('a follow-up without approval cannot be sent at once', async () => {
   const { service, read, member, waitingForFirstMail } = client();
   const [{ plan, company_basic_id }] = (await waitingForFirstMail()) as [Member];
   expect(plan.all_steps.slice(1).map(({ status }) => status)).toContain('PLANNED');
@@ -109,7 +109,7 @@ test('a follow-up that nobody has approved cannot be sent at once', async () => 
   expect((await member(company_basic_id)).plan.all_steps).toEqual(plan.all_steps);
 });
 
-test('mails sent now leave a mailbox one after another, and none while their assistant is paused', async () => {
+test('immediate mails are sent one after another, and not while the assistant is paused', async () => {
   const { service, read, member, waitingForFirstMail } = client();
   const [one, two] = (await waitingForFirstMail()) as [Member, Member];
   const send = ({ plan }: Member) =>
@@ -124,7 +124,7 @@ test('mails sent now leave a mailbox one after another, and none while their ass
   expect((await member(two.company_basic_id)).plan.all_steps[0]?.status).toBe('COMPLETED');
 });
 
-test('a batch that sends at once writes to each person once; the mails that follow keep their time', async () => {
+test('a batch that sends at once sends one mail to each contact; follow-ups keep their time', async () => {
   const { service, read, pool, member } = client();
   const waiting = await pool('pool_status=pending_approval');
   const { company_basic_id } = waiting.find(({ plan }) => (plan?.steps.length ?? 0) > 3) as Member;
@@ -139,7 +139,7 @@ test('a batch that sends at once writes to each person once; the mails that foll
   expect(sent.toSorted()).toEqual([...new Set(all_steps.map((step) => step.contact_name))].toSorted());
 });
 
-test('mails that fell due while their company rested, or before they were approved, keep their distance', async () => {
+test('mails that became due while paused or unapproved keep their intervals when sent later', async () => {
   const { service, ask, read, member, waitingForFirstMail } = client();
   const [rested, late] = (await waitingForFirstMail()) as [Member, Member];
   const approve = ({ plan }: Member) =>
@@ -165,7 +165,7 @@ test('mails that fell due while their company rested, or before they were approv
 test.each([
   ['a paused assistant', 22, 62058, 'paused_agent'],
   ['an expired mailbox', 23, 62058, 'paused_mailbox'],
-])('%s sends nothing and says why', async (_, agent, code, error) => {
+])('%s sends nothing and returns the reason', async (_, agent, code, error) => {
   const { ask, pool } = client();
   const { plan } = (await pool('pool_status=pending_approval', agent))[0] as Member;
   const answer = await ask(
@@ -177,7 +177,7 @@ test.each([
   expect(await answer.json()).toMatchObject({ code, details: { error } });
 });
 
-test('a mailbox with a new authorisation code sends again for its assistant', async () => {
+test('a reauthorised mailbox sends again for its assistant', async () => {
   const { service, ask, pool } = client();
   const hosts = { imap_host: 'imap.lance.example', smtp_host: 'smtp.lance.example' };
   const mailbox = { email_address: 'sales@lance.example', imap_password: 'new', ...hosts };
@@ -188,7 +188,7 @@ test('a mailbox with a new authorisation code sends again for its assistant', as
   expect((await ask('POST', `${step}/approve`, {})).status).toBe(200);
 });
 
-test('a batch works company by company, and names those that are not ready', async () => {
+test('a batch processes one company at a time and reports those that are not ready', async () => {
   const { service, read, waitingForFirstMail } = client();
   const chosen = (await waitingForFirstMail()).slice(0, 2).map(({ company_basic_id }) => company_basic_id);
   const accepted = await read('POST', '/agents/21/outreach-pool/batch', {
@@ -206,7 +206,7 @@ test('a batch works company by company, and names those that are not ready', asy
   expect(await states()).toEqual(['succeeded', 'succeeded', 'not_ready']);
 });
 
-test('a search for new companies leaves one review with all of them, confirmed one by one', async () => {
+test('a search for new companies creates one review; its companies can be confirmed one by one', async () => {
   const { service, read, pool } = client();
   await read('POST', '/agents/24/reviews/generate', {});
   service.clock.advance(9 * SECOND);
@@ -223,7 +223,7 @@ test('a search for new companies leaves one review with all of them, confirmed o
   ]);
 });
 
-test('a mail that waits goes to the address that its reader has by then', async () => {
+test("a pending mail goes to the contact's current address", async () => {
   const { ask, read, member, waitingForFirstMail } = client();
   const [{ company_basic_id, plan }] = (await waitingForFirstMail()) as [Member];
   const path = `/prospect/companies/${company_basic_id}`;

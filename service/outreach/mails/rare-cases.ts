@@ -3,20 +3,20 @@ import type { MailReply, SentMail } from '../records';
 
 const shifted = (time: string, by: number) => new Date(Date.parse(time) + by).toISOString();
 
-/** Wants to be noticed, to cover the client and to run. */
-const LOUD = `<style>body{display:none}</style><div style="position:fixed;inset:0;background:#fff">
+/** A reply whose HTML tries to cover the client and to run scripts. */
+const HOSTILE_HTML = `<style>body{display:none}</style><div style="position:fixed;inset:0;background:#fff">
 <p>Hello Lin,</p><p>we like the <b>camping lanterns</b>. Please quote:</p>
 <table border="1" cellpadding="6"><tr><th>Item</th><th>Qty</th></tr><tr><td>Lantern, 400 lm</td><td>500</td></tr><tr><td>Lantern, 800 lm</td><td>300</td></tr></table>
 <p>Samples first, please. Our <a href="https://buyer.example/terms">terms</a> apply.</p></div>
 <script>window.hacked = true</script><img src="x" onerror="window.hacked = true">
 <img src="https://mail.example/web/tracking/open?id=1" width="1" height="1">`;
-const LONG = `Hello Lin,\n\nplease find our supplier questionnaire below.\n\n${Array.from(
+const LONG_TEXT = `Hello Lin,\n\nplease find our supplier questionnaire below.\n\n${Array.from(
   { length: 160 },
   (_, at) => `${at + 1}. Please describe your process for item ${at + 1} of our quality agreement.`,
 ).join('\n')}`;
 
-/** Two earlier answers to the same mail; the user has read them. */
-const earlier = ({ event_id, at }: MailReply): MailReply[] =>
+/** Two earlier replies to the same mail, already read. */
+const earlierReplies = ({ event_id, at }: MailReply): MailReply[] =>
   ['Thanks, I am forwarding this to our buyer.', 'Could you also tell me about your certificates?'].map(
     (text, place) => ({
       event_id: event_id + 5 + place,
@@ -28,17 +28,17 @@ const earlier = ({ event_id, at }: MailReply): MailReply[] =>
   );
 
 /**
- * What happens to one mail in a thousand happens to some of the first ones, so that it can be looked at.
- * The first answer came at the time of which the message centre tells.
+ * Adds rare cases to some of the first mails, so that they can be tested. The first reply has the time that
+ * the seeded message centre entry shows.
  */
-export function withRareOnes(mails: SentMail[], answered_at: string): SentMail[] {
-  const [talk, loud, long] = mails.filter(({ replies: [reply] }) => reply && !reply.is_auto_reply);
-  if (talk?.replies[0]) {
-    talk.replies[0].at = answered_at;
-    talk.replies.unshift(...earlier(talk.replies[0]));
+export function withRareCases(mails: SentMail[], answered_at: string): SentMail[] {
+  const [first, second, third] = mails.filter(({ replies: [reply] }) => reply && !reply.is_auto_reply);
+  if (first?.replies[0]) {
+    first.replies[0].at = answered_at;
+    first.replies.unshift(...earlierReplies(first.replies[0]));
   }
-  if (loud?.replies[0]) loud.replies[0].html = LOUD;
-  if (long?.replies[0]) Object.assign(long.replies[0], { text: LONG, is_long: true });
+  if (second?.replies[0]) second.replies[0].html = HOSTILE_HTML;
+  if (third?.replies[0]) Object.assign(third.replies[0], { text: LONG_TEXT, is_long: true });
   const away = mails.find(({ replies: [reply] }) => reply?.is_auto_reply);
   if (away) away.is_old_form = true;
   const bounced = mails.find(({ bounced_at }) => bounced_at);
