@@ -1,5 +1,5 @@
 import { agents } from '../agents/seed';
-import { visibleAgents as visibleAgents } from '../agents/visible';
+import { visibleAgents } from '../agents/visible';
 import { resource, findOr404 } from '../core/resource';
 import { routes } from '../core/router';
 import type { World } from '../core/world';
