@@ -43,8 +43,8 @@ const FILES_A_PAGE = 20;
 const GROUPS_A_PAGE = 100;
 
 const sizedPage =
-  <Item>(read: Reader<Item[]>, asked: number) =>
-  ({ data, total, pageSize }: ListPage) => ({ items: read(data), total, size: pageSize ?? asked });
+  <Item>(read: Reader<Item[]>, requestedSize: number) =>
+  ({ data, total, pageSize }: ListPage) => ({ items: read(data), total, size: pageSize ?? requestedSize });
 
 export const listChats = (reading?: PagedReading<ChatConversation>): Promise<PagedRead<ChatConversation>> =>
   readAllPages(
@@ -96,7 +96,7 @@ export const createMessageFavorites = (
 export const getUser = async (id: string): Promise<ApiResult<UserInfo>> =>
   readBody(await getUserInfo(id), readUser);
 
-/** The newest notice; null when there is none. */
+/** Returns the latest notice, or null without one. */
 export const getLatestNotification = async (): Promise<
   ApiResult<{ notification: LatestNotification | null }>
 > =>

@@ -3,8 +3,8 @@ import { serviceWebAddress } from '@/core/web-address';
 import { AUTH_DATA_PARAM } from '@/routing/auth-guard';
 
 /**
- * The address that opens a page of the web site already signed in. The session travels in the fragment, which
- * browsers send to no server.
+ * Builds and parses addresses that open the web site signed in. The session is in the fragment, which
+ * browsers never send to a server.
  */
 const REDIRECT_PARAM = 'redirect';
 
@@ -13,7 +13,10 @@ export function normalizeWebDomain(address?: string | null): string {
   return (/^https?:\/\//i.test(text) ? text : `https://${text}`).replace(/\/+$/, '');
 }
 
-/** A path of this site; browsers read "//host" and "/\host" as another one. */
+/**
+ * Returns a path of this site. "//host" and "/\\host" are rejected, because browsers read them as other
+ * sites.
+ */
 export function normalizeRedirectPath(path?: string | null): string {
   if (!path || /^\/[/\\]/.test(path)) return '/';
   return path.startsWith('/') ? path : `/${path}`;

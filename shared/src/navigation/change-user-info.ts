@@ -2,7 +2,10 @@ import type { StoreApi } from 'zustand';
 import type { NavigationContextValue } from './navigation-context';
 import type { UserInfo } from './types';
 
-/** Writes what was changed into the user's record, wherever that is shown, and reads it anew: that may fail. */
+/**
+ * Updates the user record at once in all screens, then reads it again. The update is visible even if the
+ * reading fails.
+ */
 export async function changeUserInfo(
   shell: StoreApi<NavigationContextValue>,
   fields: Partial<UserInfo>,

@@ -2,11 +2,11 @@ import type { ChatId } from '@/routing/chat-link';
 
 const UNNAMED_CHAT = '新对话';
 
-/** The last known titles, for notifications about chats that are not on screen. */
+/** The last known chat titles, for notifications about chats that are not open. */
 class ChatTitles {
   readonly #chatTitleById = new Map<string, string>();
 
-  remember(chatId: ChatId, title: string): void {
+  save(chatId: ChatId, title: string): void {
     if (title.trim()) this.#chatTitleById.set(String(chatId), title.trim());
   }
 
@@ -18,15 +18,15 @@ class ChatTitles {
   }
 }
 
-/** One for the page: the chat list writes it, the streams read it. */
+/** The shared instance: written by the chat list, read by the streams. */
 export const chatTitles = new ChatTitles();
 
-export const rememberChatTitle = (chatId: ChatId, title: string): void => chatTitles.remember(chatId, title);
+export const rememberChatTitle = (chatId: ChatId, title: string): void => chatTitles.save(chatId, title);
 
 export function syncChatTitlesFromConversations(
   conversations: readonly { id?: ChatId | null; name?: string | null }[],
 ): void {
   for (const { id, name } of conversations) {
-    if (id && name && name.trim() !== UNNAMED_CHAT) chatTitles.remember(id, name);
+    if (id && name && name.trim() !== UNNAMED_CHAT) chatTitles.save(id, name);
   }
 }

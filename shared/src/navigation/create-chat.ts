@@ -5,7 +5,7 @@ import type { ChatConversation } from './types';
 
 const FAILED = '创建会话失败，请重试';
 
-/** A chat as the service has made it, or why it refused, which the user has been told. */
+/** Creates a chat. On failure it shows the error and returns it. */
 export async function createChat(
   name: string,
   agentId?: number | null,
@@ -22,7 +22,7 @@ export async function createChat(
   return answer;
 }
 
-/** Behind the chat that is still being written. */
+/** Inserts a created chat into the list, after the unsaved new chat. */
 export function withCreatedChat(chats: ChatConversation[], created: ChatConversation): ChatConversation[] {
   const others = chats.filter(({ id }) => id !== created.id);
   return [...others.filter(({ id }) => isNewChat(id)), created, ...others.filter(({ id }) => !isNewChat(id))];

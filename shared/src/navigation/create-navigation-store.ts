@@ -5,12 +5,12 @@ import { untilFetched } from '@/platform/later-part';
 import { subscribeRoute } from '@/routing/navigation';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { getFileIcon } from './file-icon';
-import { followAddress } from './follow-address';
+import { syncAddress } from './sync-address';
 import { followEvents } from './follow-events';
 import { getAvatarBackgroundColor } from './letter-avatar-color';
 import { loadForUser } from './load-for-user';
-import { mendChatList } from './mend-chat-list';
-import { readOnReturn } from './read-on-return';
+import { retryChatList } from './retry-chat-list';
+import { refreshOnReturn } from './refresh-on-return';
 import type { NavigationContextValue } from './navigation-state';
 import { getPreBuildPrompt } from './quick-prompts';
 import { createSliceTools } from './slice';
@@ -51,27 +51,27 @@ export function createNavigationStore(
       copyTextUsingWebAPI: copyText,
     };
   });
-  /** The text box does not wait for what is kept; both are merged. */
-  function keepDrafts(): () => void {
+  /** Loads the drafts in the background; text typed meanwhile is merged with them. */
+  function loadDrafts(): () => void {
     let hasEnded = false;
     let stop: (() => void) | undefined;
-    void untilFetched(() => import('./kept-drafts')).then((kept) => {
-      if (!hasEnded) stop = kept.keepDrafts(store, auth);
+    void untilFetched(() => import('./persist-chat-drafts')).then((module) => {
+      if (!hasEnded) stop = module.persistChatDrafts(store, auth);
     });
     return () => {
       hasEnded = true;
       stop?.();
     };
   }
-  let hasBegun = false;
+  let hasLoaded = false;
   return {
     store,
     async load() {
-      // A shared page is nobody's own.
+      // Shared pages show no data of the user.
       if (isStandaloneSharingRoute()) return true;
-      const comesBack = hasBegun;
-      hasBegun = true;
-      return loadForUser(store, comesBack);
+      const isReload = hasLoaded;
+      hasLoaded = true;
+      return loadForUser(store, isReload);
     },
     follow(reload) {
       let wasSharing = isStandaloneSharingRoute();
@@ -80,16 +80,16 @@ export function createNavigationStore(
         if (wasSharing && !isSharing) reload();
         wasSharing = isSharing;
       });
-      const stops = [
-        keepDrafts(),
+      const unsubscribers = [
+        loadDrafts(),
         followEvents(store),
-        followAddress(store),
+        syncAddress(store),
         provideStoredFiles(store),
-        mendChatList(store),
-        readOnReturn(store),
+        retryChatList(store),
+        refreshOnReturn(store),
       ];
       return () => {
-        for (const stop of [stopRoute, ...stops]) stop();
+        for (const unsubscribe of [stopRoute, ...unsubscribers]) unsubscribe();
         store.getState().clearAvatarBlobUrl();
       };
     },

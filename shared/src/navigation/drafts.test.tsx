@@ -24,13 +24,13 @@ async function start() {
 const KEY = `sw.draft.${ACCOUNTS.complete.user_id}_new`;
 const type = (now: Awaited<ReturnType<typeof start>>, text: string) => act(() => now().setChatInput(text));
 
-/** The first question of a new chat, in another window. */
+/** Simulates sending the first question of a new chat in another window. */
 const sendElsewhere = (oldValue: string) =>
   act(() => {
     window.dispatchEvent(new StorageEvent('storage', { key: KEY, oldValue, newValue: null }));
   });
 
-it('a draft waits in its own chat, however another one is opened, and after a restart', async () => {
+it('each chat keeps its own draft, also after a restart', async () => {
   startRouter('/chat');
   let now = await start();
   type(now, '新对话里的草稿');
@@ -60,8 +60,8 @@ it('a draft waits in its own chat, however another one is opened, and after a re
   expect(now().chatInput).toBe('');
 });
 
-/** Both keep their texts for the same user, like two windows. */
-it('questions that two windows write in a new chat are both there after a restart, until each is sent', async () => {
+/** Both stores belong to the same user, like two windows. */
+it('merges the drafts that two windows write in a new chat, until each is sent', async () => {
   startRouter('/chat');
   const [one, other] = [await start(), await start()];
   type(one, '波兰的灯具买家');
@@ -78,7 +78,7 @@ it('questions that two windows write in a new chat are both there after a restar
   expect(other().chatInput).toBe('写一封开发信');
 });
 
-it('a draft that another window has sent leaves this one, unless it was written on here', async () => {
+it('removes a draft that another window has sent, unless it was edited here', async () => {
   startRouter('/chat');
   const now = await start();
   type(now, '很长的问题，还有一句');

@@ -1,23 +1,27 @@
 import { isNewChat } from './new-chat';
 import type { ChatConversation } from './types';
 
-/** Texts that were not sent yet, by the chat that they belong to. */
+/** Unsent texts by the chat that they belong to. */
 export type Drafts = Readonly<Record<string, string>>;
 
-/** The unsaved chat has one for each agent, since another agent is another chat. */
+/** Returns the key of a chat's draft. The unsaved new chat has a draft per agent. */
 export const draftKey = (chat: Pick<ChatConversation, 'id' | 'agent_id'> | null): string =>
   chat && !isNewChat(chat.id) ? String(chat.id) : `new${chat?.agent_id ? `_${chat.agent_id}` : ''}`;
 
-/** Beside a draft stands what has been sent from it but has no chat yet: a restart brings that back too. */
-const SENT = '_sent';
-export const sentKey = (chat: ChatConversation | null): string => draftKey(chat) + SENT;
-export const boxOf = (key: string): string => (key.endsWith(SENT) ? key.slice(0, -SENT.length) : key);
+/**
+ * Marks text that was sent in a new chat before the chat exists. It is stored beside the draft, so that a
+ * restart can restore it.
+ */
+const SENT_SUFFIX = '_sent';
+export const sentTextKey = (chat: ChatConversation | null): string => draftKey(chat) + SENT_SUFFIX;
+export const withoutSentSuffix = (key: string): string =>
+  key.endsWith(SENT_SUFFIX) ? key.slice(0, -SENT_SUFFIX.length) : key;
 
 export function withDraft(drafts: Drafts, key: string, text: string): Drafts {
   const { [key]: _, ...others } = drafts;
   return text ? { ...others, [key]: text } : others;
 }
 
-/** Nothing is written over: what comes back stands in front of what has been typed since. */
-export const inFrontOf = (text: string, typed: string): string =>
+/** Puts restored text in front of what was typed since, so that neither is lost. */
+export const prependText = (text: string, typed: string): string =>
   typed.trim() && typed !== text ? `${text}\n${typed}` : text;

@@ -7,7 +7,7 @@ declare module '@/platform/event-map' {
     'chat:deleted': { chatId: number };
     'chat:startNewConversation': undefined;
     'login:bindPhone': NoPayload;
-    /** A panel opens beside the page; the sidebar makes room. */
+    /** A panel opens beside the page, and the sidebar collapses if there is too little room. */
     'navigation:detailSidebarOpen': { rightPanelWidth?: number };
   }
 }

@@ -15,6 +15,6 @@ const PICTURES: ReadonlyMap<string, string> = new Map(
   ),
 );
 
-/** The picture of a file in lists, as a path below the client's pictures. */
+/** Returns a file's icon as a path below the client's images. */
 export const getFileIcon = (extension: string): string =>
   `file/${PICTURES.get(extension.toUpperCase()) ?? 'txt'}.png`;

@@ -5,8 +5,8 @@ import { readChatList } from './read-chat-list';
 import type { ChatConversation } from './types';
 
 /**
- * Finds a chat in the list; null where there is none. One that is missing may have begun on another device since the list
- * was read, so the list is read again once.
+ * Finds a chat in the list, or returns null. If it is missing, the list is read again once, because the chat
+ * may have been created on another device.
  */
 export async function findChat(
   shell: StoreApi<NavigationContextValue>,

@@ -8,25 +8,27 @@ import type { NavigationContextValue } from './navigation-state';
 import { isOrganizationAdmin } from './organization-role';
 import { PHONE_CHAT } from './slices/phone-state';
 
-/** What an answer has found stands in the chat's row as soon as it is over. */
+/** Updates the result counts in the chat's row after an answer. */
 async function readCounts({ getState }: StoreApi<NavigationContextValue>, chatId: number): Promise<void> {
-  const isThis = ({ id }: { id: number }) => id === chatId;
-  if (!getState().conversations.some(isThis)) return;
+  const isSameChat = ({ id }: { id: number }) => id === chatId;
+  if (!getState().conversations.some(isSameChat)) return;
   const answer = await readChat(chatId);
   if (answer.error !== undefined) return;
-  // A chat by itself may come without them.
+  // The response for a single chat may lack the counts.
   const { prospect_company_count: companies, report_count: reports } = answer.data;
   const counts = {
     ...(typeof companies === 'number' && { prospect_company_count: companies }),
     ...(typeof reports === 'number' && { report_count: reports }),
   };
-  getState().setConversations((chats) => chats.map((chat) => (isThis(chat) ? { ...chat, ...counts } : chat)));
+  getState().setConversations((chats) =>
+    chats.map((chat) => (isSameChat(chat) ? { ...chat, ...counts } : chat)),
+  );
 }
 
-/** What other parts of the client tell the navigation store; gives the way to stop listening. */
+/** Updates the navigation store on events of other parts; returns a function to stop. */
 export function followEvents(store: StoreApi<NavigationContextValue>): () => void {
   const { getState } = store;
-  /** The chat itself: no favourites of it, nor a phone's list of all chats. */
+  /** Leaves the favourites, and the list of chats on phones. */
   const showChat = () => {
     getState().setIsFavoriteMode(false);
     getState().setMobileNavState(PHONE_CHAT);
@@ -36,18 +38,18 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
       if (!payload?.chatId || !payload.title) return;
       const { chatId, title: name } = payload;
       rememberChatTitle(chatId, name);
-      const isThis = ({ id }: { id: number }) => String(id) === String(chatId);
+      const isSameChat = ({ id }: { id: number }) => String(id) === String(chatId);
       const rename = () => {
         const { selectedConversation, setSelectedConversation, setConversations } = getState();
-        setConversations((chats) => chats.map((chat) => (isThis(chat) ? { ...chat, name } : chat)));
-        if (selectedConversation && isThis(selectedConversation))
+        setConversations((chats) => chats.map((chat) => (isSameChat(chat) ? { ...chat, name } : chat)));
+        if (selectedConversation && isSameChat(selectedConversation))
           setSelectedConversation({ ...selectedConversation, name });
       };
       rename();
-      // The service may tell a name before it has written it down: the list would bring the old one back.
+      // The service may send a name before it has stored it, and the list would restore the old one.
       void getState().refreshConversations(false).then(rename);
     },
-    // What has been written there waits for the files that are brought now.
+    // The new chat keeps its draft for the files that are now added.
     'chat:startNewConversation'() {
       showChat();
       getState().addNewChat();
@@ -64,7 +66,7 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
   const stopTitles = store.subscribe(({ conversations }, before) => {
     if (conversations !== before.conversations) syncChatTitlesFromConversations(conversations);
   });
-  // Administrators have the chats and files of all members; whoever hands that over keeps none of them.
+  // Administrators see the chats and files of all members, and must no longer see them after losing the role.
   const stopRole = store.subscribe(({ userInfo }, before) => {
     if (
       !userInfo ||

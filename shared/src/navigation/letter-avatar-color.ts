@@ -6,7 +6,7 @@ const PALETTE =
   );
 const NEW = '新';
 
-/** The ground behind the first letter of a name; the new chat wears the brand colour. */
+/** Returns the background colour for the first letter of a name; new chats use the brand colour. */
 export function getAvatarBackgroundColor(text: string): string {
   const brand = colorToken.light['primary'] ?? '';
   return text && !text.startsWith(NEW) ? (PALETTE[text.charCodeAt(0) % PALETTE.length] ?? brand) : brand;

@@ -2,16 +2,16 @@ import type { StoreApi } from 'zustand';
 import type { NavigationContextValue } from './navigation-state';
 
 /**
- * Everything the shell shows of a user, each part on its own; false when a part could not be read. A user who comes
- * back keeps the open chat.
+ * Loads all data of the user that the shell shows. Returns false if a part failed. On a reload the open chat
+ * stays open.
  */
 export async function loadForUser(
   { getState }: StoreApi<NavigationContextValue>,
-  comesBack: boolean,
+  isReload: boolean,
 ): Promise<boolean> {
   const shell = getState();
   await Promise.all([
-    shell.refreshConversations(!comesBack),
+    shell.refreshConversations(!isReload),
     shell.refreshUserInfo(),
     shell.refreshFiles(),
     shell.refreshVersions(),

@@ -11,21 +11,21 @@ import type {
 } from './types';
 
 /**
- * The navigation store: what shell and screens share about the signed-in user. Read it through a selector: it
- * changes with every typed character.
+ * The state that the shell and the screens share about the signed-in user. Use a selector, because it changes
+ * with every typed character.
  */
 export interface NavigationContextValue {
   conversations: ChatConversation[];
   selectedConversation: ChatConversation | null;
-  /** -1 stands for the new chat that the service does not know yet. */
+  /** -1 is the new chat, which the service does not know yet. */
   selectedConversationId: number;
-  /** The open chat's number when it stands beside another screen. */
+  /** The open chat's id while it is open beside another screen. */
   besideChatId: number | null;
-  /** What is being written in the open chat: its draft. */
+  /** The draft of the open chat. */
   chatInput: string;
   drafts: Drafts;
   chatListLoading: boolean;
-  /** The list has been read whole at least once. */
+  /** The complete list has been read at least once. */
   chatListLoaded: boolean;
   /** The last load failed; the old entries stay. */
   chatListFailed: boolean;
@@ -35,17 +35,20 @@ export interface NavigationContextValue {
   setConversations(conversations: Change<ChatConversation[]>): void;
   setSelectedConversation(conversation: ChatConversation | null): void;
   setSelectedConversationId(id: number): void;
-  /** For the open chat, unless another one is named. */
+  /** Sets the draft of `chat`; default is the open chat. */
   setChatInput(text: Change<string>, chat?: ChatConversation | null): void;
-  /** The text that has left the box of an unsaved chat, until that chat is there; empty when it is, or the text is back. */
-  holdSentText(text: string, chat: ChatConversation | null): void;
+  /**
+   * Stores text that was sent in an unsaved chat until the service has created the chat. An empty text
+   * removes it.
+   */
+  saveSentText(text: string, chat: ChatConversation | null): void;
   setCreatingNewChat(creating: boolean): void;
   setSelectedOrgMemberUserId(userId: string | null): void;
-  /** Reads the list again; unless told otherwise it also opens a fresh new chat. Empty when the load failed. */
+  /** Reads the list again and, by default, opens an empty new chat. Returns an empty list after a failure. */
   refreshConversations(selectNew?: boolean): Promise<ChatConversation[]>;
   pinConversation(chatId: number, pinned: boolean): Promise<void>;
   deleteConversation(chatId: number): Promise<boolean>;
-  /** False when the service refused the new name; the user has been told why. */
+  /** Returns false if the service rejected the name; the user has seen the error. */
   renameConversation(chatId: number, name: string): Promise<boolean>;
   addNewChat(name?: string, agentId?: number, agentName?: string): void;
   handleNewChat(): void;
@@ -54,7 +57,7 @@ export interface NavigationContextValue {
   onRefreshConversationLastMessage(chatId: number, text: string): void;
 
   userInfo: UserInfo | null;
-  /** The user record could not be read; the last one, if any, stays. */
+  /** The last load of the user record failed; the previous record stays. */
   userInfoFailed: boolean;
   avatarBlobUrl: string | null;
   refreshUserInfo(withAvatar?: boolean): Promise<UserInfo | null>;
@@ -86,7 +89,7 @@ export interface NavigationContextValue {
   /** The last load failed; the old groups stay. */
   favoriteGroupsFailed: boolean;
   refreshFavoriteGroups(): Promise<void>;
-  /** False when the service refused: the group stays. */
+  /** Returns false if the service rejected it; the group stays. */
   handleDeleteGroup(id: number): Promise<boolean>;
   createMessageFavorite(chatId: number, messageIds: (number | string)[], name: string): Promise<boolean>;
 
@@ -99,7 +102,7 @@ export interface NavigationContextValue {
   refreshVersions(): Promise<void>;
 
   mobileNavState: MobileNavState;
-  /** Only the given fields change. */
+  /** Changes only the given fields. */
   setMobileNavState(state: Change<Partial<MobileNavState>, MobileNavState>): void;
   handleMobileConversationSelect(conversation: ChatConversation): void;
   handleMobileTabPress(tab: string): void;
@@ -110,6 +113,6 @@ export interface NavigationContextValue {
   getPreBuildPrompt(label: string): string;
   getFileIcon(extension: string): string;
   getAvatarBackgroundColor(text: string): string;
-  /** False when the text did not reach the clipboard. */
+  /** Returns false if copying failed. */
   copyTextUsingWebAPI(text: string): Promise<boolean>;
 }

@@ -51,7 +51,7 @@ async function start() {
 const ids = (now: () => NavigationContextValue) => now().conversations.map((chat) => chat.id);
 
 describe('the conversation list', () => {
-  it('keeps the name that an answer gives a chat, though the service has yet to write it down', async () => {
+  it("keeps a chat's new title while the service has not stored it yet", async () => {
     addChat(1000, '新对话');
     const now = await start();
     act(() => now().onConversationSelect({ id: 1000, name: '新对话' }));
@@ -61,7 +61,7 @@ describe('the conversation list', () => {
     expect(now().selectedConversation?.name).toBe('德国买家');
   });
 
-  it('holds every page, with the new chat first', async () => {
+  it('contains all pages, with the new chat first', async () => {
     for (let id = 1000; id < 1090; id += 1) addChat(id);
     const now = await start();
     expect(now().conversations).toHaveLength(1 + 30 + 90);
@@ -69,7 +69,7 @@ describe('the conversation list', () => {
     expect(now().selectedConversation).toBe(now().conversations[0]);
   });
 
-  it('takes odd records as what they plainly are, and loses none of the others', async () => {
+  it('converts or skips invalid records and keeps the others', async () => {
     const odd = [null, { id: 7, name: 2026 }, { id: '8', name: null, agent_name: {} }, { name: '无编号' }];
     service.faults.add({ path: '/chats', body: { data: [...odd, { id: 9, name: '正常' }] } });
     const now = await start();
@@ -80,7 +80,7 @@ describe('the conversation list', () => {
     ]);
   });
 
-  it('keeps the old entries where a page fails, and tries again by itself', async () => {
+  it('keeps the old entries when a page fails, and retries automatically', async () => {
     for (let id = 1000; id < 1090; id += 1) addChat(id);
     const now = await start();
     const before = ids(now);
@@ -102,7 +102,7 @@ describe('the conversation list', () => {
     await waitFor(() => expect(now()).toMatchObject({ chatListFailed: false, chatListLoading: false }));
   });
 
-  it('keeps the new chat that an agent is about to begin', async () => {
+  it('keeps the new chat of an agent', async () => {
     const now = await start();
     act(() => now().addNewChat('欧洲灯具买家', 7));
     await act(() => now().refreshConversations(false));
@@ -111,7 +111,7 @@ describe('the conversation list', () => {
     expect(now().conversations[0]).not.toHaveProperty('agent_id');
   });
 
-  it('knows the chats of other devices when somebody comes back to the window', async () => {
+  it('loads chats of other devices when the user returns to the window', async () => {
     const now = await start();
     addChat(1000);
     act(() => void window.dispatchEvent(new Event('focus')));
@@ -122,7 +122,7 @@ describe('the conversation list', () => {
     await waitFor(() => expect(ids(now)).toContain(1000));
   });
 
-  it('holds the chats of colleagues as long as the user is an administrator', async () => {
+  it('contains the chats of colleagues while the user is an administrator', async () => {
     const account = service.world.get(accounts).find(({ user_id }) => user_id === ACCOUNTS.complete.user_id)!;
     Object.assign(account, { org_id: 501, org_status: 'active', org_role: 'member' });
     const now = await start();
@@ -139,7 +139,7 @@ describe('the conversation list', () => {
     expect(now().selectedOrgMemberUserId).toBeNull();
   });
 
-  it('has the chat last written in as the latest, also where the clock of the computer is behind', async () => {
+  it("sorts the chat used last to the top, even if the computer's clock is slow", async () => {
     const now = await start();
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.parse('2020-01-01T00:00:00Z'));
     for (const chat of now().conversations.slice(3, 5))
@@ -149,7 +149,7 @@ describe('the conversation list', () => {
     expect(times.toSorted((one, other) => other - one).slice(0, 2)).toEqual([times[3], times[2]]);
   });
 
-  it('takes the result of the latest load only', async () => {
+  it('uses only the result of the latest load', async () => {
     const now = await start();
     const first = now().refreshConversations(false);
     addChat(1000);
@@ -162,7 +162,7 @@ describe('the conversation list', () => {
 });
 
 describe('deleting, renaming and pinning', () => {
-  it('brings a chat back that the service did not delete, and opens it again', async () => {
+  it('restores and reopens a chat that could not be deleted', async () => {
     const now = await start();
     const chat = now().conversations[3]!;
     act(() => now().onConversationSelect(chat));
@@ -178,7 +178,7 @@ describe('deleting, renaming and pinning', () => {
     expect(notice).toHaveBeenCalledWith(expect.objectContaining({ text1: '删除会话失败' }));
   });
 
-  it('takes a chat for deleted whose deletion only lost its answer', async () => {
+  it('deletes a chat although the response was lost', async () => {
     const now = await start();
     const { id } = now().conversations[3]!;
     service.faults.add({ path: '/chats/:id', method: 'DELETE', cutAfter: 0, times: 1 });
@@ -186,7 +186,7 @@ describe('deleting, renaming and pinning', () => {
     expect(ids(now)).not.toContain(id);
   });
 
-  it('leaves the open chat alone when another one goes', async () => {
+  it('keeps the open chat when another one is deleted', async () => {
     const now = await start();
     const [, open, other] = now().conversations;
     act(() => {
@@ -199,7 +199,7 @@ describe('deleting, renaming and pinning', () => {
     expect(ids(now)).not.toContain(other!.id);
   });
 
-  it('does not bring a deleted chat back with a list that was being read', async () => {
+  it('does not restore a deleted chat from a list that was being read', async () => {
     for (let id = 1000; id < 1090; id += 1) addChat(id);
     const now = await start();
     const { id } = now().conversations[1]!;
@@ -212,7 +212,7 @@ describe('deleting, renaming and pinning', () => {
     expect(ids(now)).not.toContain(id);
   });
 
-  it('tells a refused new name from a saved one', async () => {
+  it('reports whether a new name was saved', async () => {
     const now = await start();
     const { id, name } = now().conversations[1]!;
     service.faults.add({ path: '/chats/:id', status: 400, error: '名称含有敏感词', times: 1 });
@@ -224,7 +224,7 @@ describe('deleting, renaming and pinning', () => {
     expect(now().conversations[0]!.name).toBe('只在这里');
   });
 
-  it('pins at once, and no longer where the service refused', async () => {
+  it('pins immediately, and reverts if the service fails', async () => {
     const now = await start();
     const { id } = now().conversations.at(-1)!;
     const isPinned = () => now().conversations.find((chat) => chat.id === id)?.is_pinned === true;
@@ -236,7 +236,7 @@ describe('deleting, renaming and pinning', () => {
     expect(isPinned()).toBe(false);
     await act(() => now().pinConversation(id, true));
     expect(isPinned()).toBe(true);
-    // The last choice holds, however long the one before is on its way.
+    // The last call wins, even if the previous one is slow.
     service.faults.add({ path: '/chats/:id/pin', slow: 100, times: 1 });
     await act(() => Promise.all([now().pinConversation(id, true), now().pinConversation(id, false)]));
     expect(isPinned()).toBe(false);
@@ -256,7 +256,7 @@ describe('the address', () => {
     expect(window.location.hash).toBe(`#${shown}`);
   });
 
-  it('still leads into its chat after the first load has failed', async () => {
+  it('still opens its chat after the first load failed', async () => {
     startRouter('/chat/104');
     const mend = service.faults.add({ path: '/chats', status: 500 });
     const now = mount();
@@ -267,7 +267,7 @@ describe('the address', () => {
     await waitFor(() => expect(now().selectedConversation?.name).toBe('给 Marisol 的报价跟进邮件'));
   });
 
-  it('gives way to a new chat that is asked for before the list is there', async () => {
+  it('is replaced when a new chat is opened before the list is loaded', async () => {
     startRouter('/chat/104');
     const now = mount();
     act(() => now().handleNewChat());
@@ -277,7 +277,7 @@ describe('the address', () => {
     expect(window.location.hash).toBe('#/chat');
   });
 
-  it('follows the open chat, and a link to another one opens that', async () => {
+  it('changes with the open chat, and opens the chat of a link', async () => {
     const now = await start();
     act(() => now().handlerSelectConversationById(105));
     expect(window.location.hash).toBe('#/chat/105');
@@ -288,7 +288,7 @@ describe('the address', () => {
     expect(window.location.hash).toBe('#/chat/106');
   });
 
-  it('completes a chat that a notification opens before the list knows it', async () => {
+  it('loads the record of a chat that a notification opens', async () => {
     const now = await start();
     startRouter('/customer');
     addChat(2000, '刚刚完成');
@@ -299,7 +299,7 @@ describe('the address', () => {
   });
 });
 
-it('a notice that was read does not come back with an older answer', async () => {
+it('a response from before the reading of a notice does not mark it as unread', async () => {
   for (const { read_by } of service.world.get(systemNotices)) read_by.length = 0;
   const now = await start();
   await act(() => now().refreshNotification());
@@ -313,7 +313,7 @@ it('a notice that was read does not come back with an older answer', async () =>
 
 describe('the user record', () => {
   it.each([{ offline: true }, { status: 500 }, { status: 404 }])(
-    'keeps session and last record through %j, says so and tries again',
+    'keeps session and last record after %j, shows the error and retries',
     async (fault) => {
       const now = await start();
       await waitFor(() => expect(now().userInfo?.nickname).toBe('林知远'));
@@ -331,7 +331,7 @@ describe('the user record', () => {
     },
   );
 
-  it('is asked for again after a refused session, and the page stays', async () => {
+  it('keeps the page after a 401', async () => {
     const now = await start();
     act(() => now().handlerSelectConversationById(105));
     service.faults.add({ path: '/user-info/:id', status: 401, times: 1 });
@@ -341,7 +341,7 @@ describe('the user record', () => {
     expect(now()).toMatchObject({ selectedConversationId: 105, userInfo: { nickname: '林知远' } });
   });
 
-  it('shows the picture, and none that is too large', async () => {
+  it('shows the picture, unless it is too large', async () => {
     const made = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:one');
     const freed = vi.spyOn(URL, 'revokeObjectURL').mockReturnValue();
     const now = await start();
@@ -361,7 +361,7 @@ describe('the user record', () => {
   });
 });
 
-it('the favourites show their own files and groups, and give the list back afterwards', async () => {
+it('favourite mode shows its own files and groups, and restores the list afterwards', async () => {
   const chat = service.world.get(chats)[0]!;
   service.world.set(files, []);
   for (const name of ['报告', '名单']) addReport(service.world, chat, { key: name, name, markdown: '' });
@@ -387,7 +387,7 @@ it('the favourites show their own files and groups, and give the list back after
   await waitFor(() => expect(now().files).toHaveLength(2));
 });
 
-it('typing redraws only who reads the text', async () => {
+it('typing re-renders only components that use the text', async () => {
   let draws = 0;
   let type: NavigationContextValue['setChatInput'];
   mount((state) => {

@@ -1,9 +1,9 @@
 import type { ChatConversation } from './types';
 
-/** Stands for the chat that the service does not know yet. */
+/** The id of the new chat, which the service does not know yet. */
 export const NEW_CHAT_ID = -1;
 const NEW_CHAT_NAME = '新对话';
-/** Later than every real time, so that it stays on top of any order. */
+/** A date after all others, so that the new chat is always first. */
 const ALWAYS_LATEST = '2999-01-01T00:00:00.000000';
 
 export const createTempChatConversation = (more: Partial<ChatConversation> = {}): ChatConversation => ({

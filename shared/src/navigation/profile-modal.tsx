@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
 import { defineSimpleStore } from '@/platform/simple-store';
 
-/** The pages of the profile dialog that others open by name. */
+/** The tabs of the profile dialog that other screens open by name. */
 export type ProfileTab = 'profile' | 'outreachAccounts' | (string & {});
 
 export interface ProfileSettingsModalProps {
@@ -26,9 +26,9 @@ const store = defineSimpleStore('a ProfileModalProvider', 'useProfileModal', () 
   })),
 );
 
-/** Whether the profile dialog is open, and on which page. */
+/** Stores whether the profile dialog is open, and its initial tab. */
 export const ProfileModalProvider = store.Provider;
 export const useProfileModal = store.useContext;
-/** For what is also drawn outside the frame: its operations, or null there. */
+/** For components that are also used outside the frame, where it returns null. */
 export const useOptionalProfileModal = (): ProfileModalState | null =>
   store.useOptionalStoreApi()?.getState() ?? null;

@@ -1,4 +1,4 @@
-/** What the composer's quick actions put into it, by their label. */
+/** The prompts of the composer's quick actions, by label. */
 const PROMPTS: ReadonlyMap<string, string> = new Map([
   ['客户挖掘', '帮我挖掘潜在客户，行业和地区信息如下：'],
   ['客户背调', '从多个维度对以下公司进行全面的背景调查：'],

@@ -2,13 +2,13 @@ import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
 import type { NavigationContextValue } from './navigation-state';
 
-/** Reads the list of chats again, or waits for the reading that is under way. */
+/** Reads the list of chats, or waits for a pending reading. */
 export async function readChatList({
   getState,
   subscribe,
 }: StoreApi<NavigationContextValue>): Promise<ApiResult<null>> {
   if (!getState().chatListLoading) await getState().refreshConversations(false);
-  // A newer reading may have taken its place.
+  // A newer reading may have replaced this one.
   if (getState().chatListLoading)
     await new Promise<void>((done) => {
       const stop = subscribe(({ chatListLoading }) => {

@@ -8,7 +8,7 @@ import type {
   UserInfo,
 } from './types';
 
-/** Lets the sidebar's records in: one odd chat or file must not cost the user the list. */
+/** Parsers for the sidebar's records. An invalid chat or file is left out instead of failing the list. */
 
 export const readChatRecord = record<ChatConversation>(
   {

@@ -5,7 +5,7 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { navigationContext } from './navigation-context';
 
-/** Tells the page that the user is leaving, before anything is taken away. */
+/** Notifies the page that the user is signing out, before any data is removed. */
 export function triggerUzoLogoutEvent(): void {
   try {
     window.dispatchEvent(new Event('UzoLogout'));
@@ -14,7 +14,10 @@ export function triggerUzoLogoutEvent(): void {
   }
 }
 
-/** The one way out, wherever the user asks for it. A menu closes itself first. */
+/**
+ * Returns the function that signs the user out; all sign-out buttons use it. Menus must close themselves
+ * first.
+ */
 export function useSignOut(): () => Promise<void> {
   const auth = useAuthStore();
   const shell = navigationContext.useStoreApi();

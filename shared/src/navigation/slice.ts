@@ -2,11 +2,11 @@ import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import type { NavigationContextValue } from './navigation-state';
 
-/** What every part of the navigation store is made with. */
+/** What every slice of the navigation store receives. */
 interface SliceTools {
   set: StoreApi<NavigationContextValue>['setState'];
   get: () => NavigationContextValue;
-  /** Guests are asked to sign in by any request, so nothing may be loaded for them. */
+  /** Slices must not load anything for guests: any request would open the sign-in dialog. */
   isSignedIn: () => boolean;
   userId: () => string;
 }

@@ -1,6 +1,6 @@
-/** Records of the signed-in user as the service returns them. */
+/** A chat as the service returns it. */
 export interface ChatConversation {
-  /** -1 is the new chat that the service does not know yet; lists treat 0 like it. */
+  /** -1 is the new chat, which the service does not know yet; lists treat 0 the same. */
   id: number;
   name?: string;
   created_at?: string;
@@ -22,7 +22,7 @@ export interface ChatConversation {
   report_count?: number;
   chat_card_id?: number | null;
   chat_card_name?: string | null;
-  /** Stands in for a missing name. */
+  /** Replaces a missing name. */
   chat_card_title?: string | null;
   isGroup?: boolean;
   contacts_auto_approve_before?: string | null;
@@ -55,7 +55,7 @@ export interface UserInfo {
 
 export interface UserFile {
   id: number;
-  /** Where a written report is stored; other files may have none. */
+  /** The storage path of a report; other files may have none. */
   key?: string | null;
   chat_id?: number | null;
   chat_name?: string | null;
@@ -84,7 +84,7 @@ export interface LatestNotification {
 }
 
 export interface AppVersionItem {
-  /** Without one, the version tells a release from others. */
+  /** If missing, `version` identifies the release. */
   id?: number | null;
   version: string;
   created_at: string;

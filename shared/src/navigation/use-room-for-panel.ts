@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { emitCrossPlatformEvent } from '@/platform/events';
 
-/** While a panel is open beside the page: the sidebar makes room when the window gets narrower, as it does at its opening. */
+/** Collapses the sidebar when the window gets narrower while a panel is open beside the page. */
 export function useRoomForPanel(isOpen: boolean): void {
   useEffect(() => {
     if (!isOpen) return;

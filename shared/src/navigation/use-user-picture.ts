@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useNavigationContext } from './navigation-context';
 
-/** The user's picture, for an `img`; null without one, or when it cannot be drawn. */
+/** Returns the `img` props of the user's picture, or null if there is none or it cannot be displayed. */
 export function useUserPicture(): { src: string; onError: () => void } | null {
   const src = useNavigationContext((state) => state.avatarBlobUrl);
   const [broken, setBroken] = useState<string | null>(null);

@@ -6,17 +6,17 @@ import { navigation, useCurrentRoutePath } from './navigation';
 import { AUTH_CONFIG } from './paths';
 import { routeOf } from './router';
 
-/** Parameter of the fragment by which another page hands its session over. */
+/** The fragment's parameter with the session that another page passes on. */
 export const AUTH_DATA_PARAM = 'auth_data';
 const HOME = AUTH_CONFIG.redirectAfterLogin;
 
 const hasAuthenticatedWebHash = (): boolean => window.location.hash.includes(AUTH_DATA_PARAM);
 
-function replaceBy(path: string, failure: string): void {
+function redirectTo(path: string, errorText: string): void {
   try {
     navigation.navigate(path, { replace: true });
   } catch (error) {
-    console.error(`[SimpleAuthGuard] ${failure}:`, error);
+    console.error(`[SimpleAuthGuard] ${errorText}:`, error);
   }
 }
 
@@ -24,15 +24,15 @@ async function check(requireAuth: boolean): Promise<void> {
   if (shouldSuppressUnauthorizedRedirect()) return;
   const path = navigation.getCurrentRoute();
   const signedIn = await getGlobalAuthTokenStorage().checkAuthStatus();
-  // The user has gone on meanwhile; the page they are on now is checked by itself.
+  // The user has navigated meanwhile; the new page runs its own check.
   if (navigation.getCurrentRoute() !== path) return;
   if (routeOf(path)?.requiresAuth === false) {
     if (signedIn && path === AUTH_CONFIG.loginRoute && !hasAuthenticatedWebHash())
-      replaceBy(HOME, '重定向到主页失败');
+      redirectTo(HOME, '重定向到主页失败');
     return;
   }
   if (!requireAuth || signedIn || hasAuthenticatedWebHash() || shouldSuppressUnauthorizedRedirect()) return;
-  if (!isWebAndDesktop()) replaceBy(HOME, '跳转访客首页失败');
+  if (!isWebAndDesktop()) redirectTo(HOME, '跳转访客首页失败');
   openLoginGate(path && path !== HOME ? { redirectTo: path } : undefined);
 }
 
@@ -43,7 +43,7 @@ interface SimpleAuthGuardProps {
   children?: ReactNode;
 }
 
-/** Never hides a screen: where one needs a session and there is none, the sign-in dialog opens over it. */
+/** Opens the sign-in dialog above screens that need a session. The screen itself is always rendered. */
 export function SimpleAuthGuard({
   requireAuth = true,
   isAuthenticated = false,
@@ -55,7 +55,7 @@ export function SimpleAuthGuard({
     if (loading) return;
     check(requireAuth).catch((error: unknown) => {
       console.error('[SimpleAuthGuard] 认证检查失败:', error);
-      replaceBy(HOME, '跳转登录后首页失败');
+      redirectTo(HOME, '跳转登录后首页失败');
       openLoginGate();
     });
   }, [path, requireAuth, isAuthenticated, loading]);

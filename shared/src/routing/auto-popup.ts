@@ -1,4 +1,4 @@
-/** Dialogs that open by themselves, most urgent first: at most one of them holds the right to do so. */
+/** Dialogs that open automatically, by priority. Only one of them may be open at a time. */
 export const AUTO_POPUP_PRIORITY = [
   'phone_bind',
   'org_invite',
@@ -16,7 +16,7 @@ export const createAutoPopupEligibilityCounts = (): AutoPopupCounts =>
 const pickActiveAutoPopup = (counts: AutoPopupCounts): AutoPopupSlot | null =>
   AUTO_POPUP_PRIORITY.find((slot) => counts[slot] > 0) ?? null;
 
-/** Whoever holds the claim keeps it while eligible, even when something more urgent comes up. */
+/** The dialog with the claim keeps it while it is eligible, even if one with a higher priority appears. */
 export const resolveAutoPopupClaim = (
   claim: AutoPopupSlot | null,
   counts: AutoPopupCounts,

@@ -1,10 +1,10 @@
 import { CHAT_BASE_PATH } from './paths';
 import { parseWebHashRoute, pathOnSite, queryOf, withoutQuery } from './web-path';
 
-/** A saved chat's number; a chat that is not saved yet has a name of the client's own. */
+/** The id of a saved chat is a number; an unsaved chat has a text id of the client. */
 export type ChatId = number | string;
 
-/** Addresses of chats: "/chat" for a new one, "/chat/12" for a saved one. */
+/** Returns a valid chat id as text. Chats have the addresses "/chat" (new) and "/chat/12" (saved). */
 export function normalizeChatId(value: string | number | null | undefined): string | null {
   if (value === null || value === undefined) return null;
   const text = String(value).trim();

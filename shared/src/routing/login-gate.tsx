@@ -4,7 +4,7 @@ import { createStoreContext } from '@/platform/store-context';
 import { isStandaloneSharingRoute } from './web-path';
 
 interface LoginGateOptions {
-  /** Where to go after signing in. */
+  /** The route to open after signing in. */
   redirectTo?: string;
 }
 export interface LoginGateState {
@@ -21,14 +21,16 @@ interface LoginGateGlobals extends Partial<Operations> {
   pending?: { options?: LoginGateOptions } | undefined;
 }
 
-/** One record for the whole page, so that code outside every screen can open the gate at any moment. */
+/** A global record, so that code outside of React can open the gate at any time. */
 const registry: LoginGateGlobals = ((
   globalThis as { __vostrelLoginGate?: LoginGateGlobals }
 ).__vostrelLoginGate ??= { isOpen: false });
 
 let isDeclined = false;
-const reconsider = () => void (isDeclined = false);
-/** The user has closed the gate, and pressed nothing since: what goes on by itself is no reason to open it again. */
+const resetDeclined = () => void (isDeclined = false);
+/**
+ * Whether the user has closed the gate and done nothing since. Background requests must not open it again.
+ */
 export const isLoginDeclined = (): boolean => isDeclined;
 
 const createLoginGateStore = () =>
@@ -58,33 +60,36 @@ export function LoginGateProvider({ children }: { children?: ReactNode }) {
   const [store] = useState(createLoginGateStore);
   useEffect(() => {
     const { openLogin, closeLogin, consumeRedirectTo } = store.getState();
-    const mine: Operations = { openLogin, closeLogin, consumeRedirectTo };
-    Object.assign(registry, mine);
+    const operations: Operations = { openLogin, closeLogin, consumeRedirectTo };
+    Object.assign(registry, operations);
     const { pending } = registry;
     registry.pending = undefined;
     if (pending) openLogin(pending.options);
     return () => {
-      // A newer gate may have registered since: leave its entries alone.
-      for (const name of Object.keys(mine) as (keyof Operations)[]) {
-        if (registry[name] === mine[name]) delete registry[name];
+      // A newer gate may have replaced these entries.
+      for (const name of Object.keys(operations) as (keyof Operations)[]) {
+        if (registry[name] === operations[name]) delete registry[name];
       }
     };
   }, [store]);
   return <context.Provider store={store}>{children}</context.Provider>;
 }
 
-/** Opens the gate, or keeps the request until a screen that has one appears. */
+/** Opens the gate. If none is mounted yet, it opens as soon as one is. */
 export function openLoginGate(options?: LoginGateOptions): void {
   if (isStandaloneSharingRoute()) registry.pending = undefined;
   else if (registry.openLogin) registry.openLogin(options);
   else registry.pending = options ? { options } : {};
 }
 export const closeLoginGate = (): void => registry.closeLogin?.();
-/** Closes it for a user who would rather not sign in now. After a sign-in the next lost session is to be told at once. */
+/**
+ * Closes the gate because the user does not want to sign in now. The next click or key press allows it to
+ * open again. Not used after a sign-in, or the next lost session would not be reported.
+ */
 export function declineLogin(): void {
   isDeclined = true;
-  for (const press of ['click', 'keydown', 'drop'])
-    window.addEventListener(press, reconsider, { capture: true, once: true });
+  for (const event of ['click', 'keydown', 'drop'])
+    window.addEventListener(event, resetDeclined, { capture: true, once: true });
   closeLoginGate();
 }
 export const isLoginGateOpen = (): boolean => registry.isOpen;

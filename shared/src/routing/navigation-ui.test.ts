@@ -1,24 +1,24 @@
 import { expect, test } from 'vitest';
 import { createNavigationUIStore } from './navigation-ui';
 
-test('the dialog that holds the claim keeps it until it lets go', () => {
+test('a dialog keeps its claim until it is released', () => {
   const store = createNavigationUIStore();
   const { registerAutoPopupEligibility: register } = store.getState();
-  const leaveWalk = register('walkit');
-  const leavePhone = register('phone_bind');
+  const releaseWalkit = register('walkit');
+  const releasePhoneBind = register('phone_bind');
   expect(store.getState().autoPopupActive).toBe('walkit');
-  leaveWalk();
-  leaveWalk();
+  releaseWalkit();
+  releaseWalkit();
   expect(store.getState().autoPopupActive).toBe('phone_bind');
-  leavePhone();
+  releasePhoneBind();
   expect(store.getState().autoPopupActive).toBeNull();
 });
 
-test('the membership page itself never asks for the membership dialog', () => {
-  const { getCreditModalShouldOpenFromWindow: asked } = createNavigationUIStore().getState();
+test('the membership page never opens the membership dialog', () => {
+  const { getCreditModalShouldOpenFromWindow: shouldOpen } = createNavigationUIStore().getState();
   window.history.replaceState(null, '', '/#/customer?modal=credit');
-  expect(asked()).toBe(true);
+  expect(shouldOpen()).toBe(true);
   window.history.replaceState(null, '', '/#/credit-modal?modal=credit');
-  expect(asked()).toBe(false);
+  expect(shouldOpen()).toBe(false);
   window.history.replaceState(null, '', '/');
 });

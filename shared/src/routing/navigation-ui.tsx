@@ -10,7 +10,7 @@ import {
 } from './auto-popup';
 import { getWebModalOpenFromWindow, parseWebHashRoute } from './web-path';
 
-/** Interface state that the layout and the screens share and none of them owns. */
+/** Interface state shared by the layout and the screens. */
 export interface NavigationUIState {
   globalLoading: boolean;
   setGlobalLoading(on: boolean): void;
@@ -25,7 +25,7 @@ export interface NavigationUIState {
   setNotificationModalOpen(open: boolean): void;
   casePreviewOpen: boolean;
   setCasePreviewOpen(open: boolean): void;
-  /** What the update and points notices take of the page, in px. */
+  /** The height of the update and points notices, in px. */
   noticesHeight: number;
   setNoticesHeight(height: number): void;
   membershipWebPreviewUrl: string | null;
@@ -35,12 +35,12 @@ export interface NavigationUIState {
 }
 
 const CREDIT_PAGE = 'credit-modal';
-const invitationAsked = (): boolean => Platform.OS === 'web' && getWebModalOpenFromWindow('invitation');
+const isInvitationRequested = (): boolean => Platform.OS === 'web' && getWebModalOpenFromWindow('invitation');
 
-function creditModalAsked(): boolean {
+function isCreditModalRequested(): boolean {
   if (typeof window === 'undefined' || !getWebModalOpenFromWindow('credit')) return false;
-  const shownRoute = parseWebHashRoute().split('?', 1)[0] ?? '';
-  return !window.location.pathname.includes(CREDIT_PAGE) && !shownRoute.includes(CREDIT_PAGE);
+  const route = parseWebHashRoute().split('?', 1)[0] ?? '';
+  return !window.location.pathname.includes(CREDIT_PAGE) && !route.includes(CREDIT_PAGE);
 }
 
 export const createNavigationUIStore = () =>
@@ -60,8 +60,8 @@ export const createNavigationUIStore = () =>
       },
       creditModalOpen: false,
       setCreditModalOpen: (creditModalOpen) => set({ creditModalOpen }),
-      getCreditModalShouldOpenFromWindow: creditModalAsked,
-      invitationModalOpen: invitationAsked(),
+      getCreditModalShouldOpenFromWindow: isCreditModalRequested,
+      invitationModalOpen: isInvitationRequested(),
       setInvitationModalOpen: (invitationModalOpen) => set({ invitationModalOpen }),
       getInvitationModalShouldOpenFromWindow: () => getWebModalOpenFromWindow('invitation'),
       notificationModalOpen: false,
@@ -90,10 +90,10 @@ const NavigationUIContext = defineAccountStore('a NavigationUIProvider', 'useNav
 export const NavigationUIProvider = NavigationUIContext.Provider;
 export const useNavigationUIContext = NavigationUIContext.useContext;
 
-/** Whether a dialog that wants to open by itself may do so now. */
-export function useAutoPopupSlot(slot: AutoPopupSlot, wanted: boolean): boolean {
+/** Registers a dialog while it is eligible to open automatically. Returns whether it may open now. */
+export function useAutoPopupSlot(slot: AutoPopupSlot, isEligible: boolean): boolean {
   const register = useNavigationUIContext((state) => state.registerAutoPopupEligibility);
   const active = useNavigationUIContext((state) => state.autoPopupActive === slot);
-  useEffect(() => (wanted ? register(slot) : undefined), [register, slot, wanted]);
-  return wanted && active;
+  useEffect(() => (isEligible ? register(slot) : undefined), [register, slot, isEligible]);
+  return isEligible && active;
 }

@@ -21,7 +21,7 @@ function createPlatformAdapter(): RouterAdapter {
   return isNativeMobile() ? createSimpleMobileAdapter() : createSimpleDesktopAdapter();
 }
 
-/** Calls the listener whenever the route may have changed, by the router or by the browser. */
+/** Calls the listener when the route may have changed, by the router or by the browser. */
 export function subscribeRoute(listener: () => void): () => void {
   const removeRouterListener = getGlobalRouter()?.addListener(listener);
   window.addEventListener('popstate', listener);
@@ -35,10 +35,10 @@ export function subscribeRoute(listener: () => void): () => void {
 
 const currentRoute = (): string => getGlobalRouter()?.getCurrentRoute() ?? '';
 
-/** The current route alone: a path without its query. */
+/** Returns the current route without its query. */
 export const useCurrentRoutePath = (): string => useSyncExternalStore(subscribeRoute, currentRoute);
 
-/** The operations alone: never redraws. */
+/** Navigation functions for use outside of rendering. */
 export const navigation = {
   navigate(key: string, options?: NavigateOptions): void {
     const router = getGlobalRouter();
@@ -57,7 +57,7 @@ export const navigation = {
   setAdapter: (adapter: RouterAdapter): void => getGlobalRouter()?.setAdapter(adapter),
 };
 
-/** The navigation handle of a screen; redraws on every change of route. */
+/** Returns the navigation functions and the current route; re-renders when the route changes. */
 export function useSimpleNavigation(): NavigationHandle {
   const currentRoutePath = useCurrentRoutePath();
   useEffect(() => {

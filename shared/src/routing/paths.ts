@@ -1,4 +1,4 @@
-/** Every path of the client by name; screens navigate by these. */
+/** All routes of the client by name. */
 export const CHAT_BASE_PATH = '/chat';
 export const CHAT_ROUTE_PATTERN = `${CHAT_BASE_PATH}/:chatId?`;
 
@@ -60,7 +60,7 @@ export const NAVIGATION_ROUTES = {
 
 export const KNOWLEDGE_BASE_REPORT_PATTERN = `${NAVIGATION_ROUTES.KNOWLEDGE_BASE_REPORT}/:fileId`;
 
-/** Where the auth guard leads. */
+/** The routes that the auth guard redirects to. */
 export const AUTH_CONFIG = {
   loginRoute: NAVIGATION_ROUTES.LOGIN,
   redirectAfterLogin: NAVIGATION_ROUTES.CHAT,

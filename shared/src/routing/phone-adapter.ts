@@ -1,6 +1,6 @@
 import type { NavigateOptions, RouteParams, RouterAdapter } from './router';
 
-/** Phones have no address: this adapter keeps the stack in memory. */
+/** Keeps the navigation stack in memory, since phone apps have no address. */
 export class SimpleMobileAdapter implements RouterAdapter {
   #history = ['/login'];
   #index = 0;

@@ -1,4 +1,4 @@
-/** The screen stack of a phone app; pages have none and move by their address. */
+/** The screen stack of a phone app. Web pages navigate by address instead. */
 export interface PhoneNavigator {
   navigate(screen: string): void;
   reset(state: { index: number; routes: { name: string }[] }): void;

@@ -1,4 +1,4 @@
-/** Names by which the phones' own navigation knows its screens; pages go by `paths.ts`. */
+/** Screen names of the phone apps' own navigation; web pages use `paths.ts`. */
 export const MOBILE_ROUTES = {
   EMAIL: { LIST: 'EmailList', DETAIL: 'EmailDetail', MENU: 'EmailMenu', MANAGEMENT: 'EmailManagement' },
   CHAT: { LIST: 'ChatList', DETAIL: 'ChatDetail', MENU: 'ChatMenu', CREDIT_DETAIL: 'CreditDetial' },
@@ -39,5 +39,5 @@ export const MOBILE_ROUTES = {
   REGISTRATION: 'Registration',
 } as const;
 
-/** The tab that holds the customer screens: others open one through it, as its parameter `screen`. */
+/** The tab with the customer screens; they are opened through it, with the parameter `screen`. */
 export const MOBILE_NAVIGATOR = { CUSTOMER: 'CustomerTab' } as const;

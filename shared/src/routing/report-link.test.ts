@@ -8,7 +8,7 @@ it.each([
   ['/knowledge-base/files/report/7?name=x', '7'],
   ['/#/knowledge-base/files/report/100%', '100%'],
   ['/#/chat/5', null],
-])('%s leads to the report %s', (address, id) => {
+])('reads from %s the report %s', (address, id) => {
   window.history.replaceState(null, '', address);
   expect(readReportFileIdFromPath()).toBe(id);
 });

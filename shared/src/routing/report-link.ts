@@ -3,14 +3,14 @@ import { getRawPathFromWindow } from './web-path';
 
 const REPORT = new RegExp(`${NAVIGATION_ROUTES.KNOWLEDGE_BASE_REPORT}/([^/?#]+)`);
 
-/** The file that the address asks the report page to show. */
+/** Returns the id of the file that the report page's address names. */
 export function readReportFileIdFromPath(): string | null {
   const id = REPORT.exec(getRawPathFromWindow())?.[1];
   if (id === undefined) return null;
   try {
     return decodeURIComponent(id);
   } catch {
-    // Written by hand: then the id is just what stands there.
+    // An invalid escape in a hand-written address: the id is used as it is.
     return id;
   }
 }

@@ -7,7 +7,7 @@ export interface NavigateOptions {
   replace?: boolean;
   reset?: boolean;
 }
-/** The areas of the client that the sidebar names. */
+/** The client's main areas, as listed in the sidebar. */
 export type SectionId =
   | 'chat'
   | 'customer'
@@ -20,22 +20,24 @@ export type SectionId =
   | 'team';
 export type PhoneTab = 'chat' | 'profile' | 'file' | 'email' | 'customer' | 'team' | 'agent';
 
-/** What surrounds a screen. */
+/** The stores, frame and area of a screen. */
 export interface RouteSurroundings {
-  /** The stores around it: all of a signed-in user's, the sign-in's alone, or none. */
+  /**
+   * The stores that the screen needs: all stores of the signed-in user, only those for signing in, or none.
+   */
   stores: 'business' | 'sign-in' | 'none';
-  /** Beside the sidebar, or filling the window. */
+  /** Whether the screen is beside the sidebar or fills the window. */
   frame: 'sidebar' | 'window';
-  /** The area that lights up in the sidebar: empty for none, left out where the last one stays. */
+  /** The area highlighted in the sidebar. Empty: none. Undefined: the previous one stays highlighted. */
   section?: SectionId | '';
-  /** The tab of a phone-wide page, where it is another than the area. */
+  /** The tab highlighted on phone-sized pages, if it differs from the area. */
   phoneTab?: PhoneTab;
 }
 export interface RouteEntry extends RouteSurroundings {
   name: string;
   path: string;
   component: ComponentType;
-  /** Fetches the screen before it is drawn. */
+  /** Loads the screen's code before it is rendered. */
   preload?: () => Promise<unknown>;
   requiresAuth: boolean;
   title: string;
@@ -61,8 +63,8 @@ export interface RouterAdapter {
 }
 
 /**
- * Knows the route table and hands the actual move to an adapter. Its own history is bookkeeping: the page's
- * address is the truth.
+ * Looks up routes and lets an adapter navigate. The page's address is authoritative; the router's own history
+ * is only a copy.
  */
 export class SimpleRouter {
   #routes = new Map<string, RouteEntry>();
@@ -137,7 +139,7 @@ export class SimpleRouter {
     const target = key.startsWith('/') ? withoutQuery(key) : route.path;
     this.#state = {
       ...this.#state,
-      ...this.#historyAfter(target, options),
+      ...this.#nextHistory(target, options),
       currentRoute: target,
       currentParams: options.params ?? {},
     };
@@ -145,9 +147,9 @@ export class SimpleRouter {
     this.notifyListeners();
   }
 
-  #historyAfter(target: string, { replace, reset }: NavigateOptions): Pick<RouterState, 'history' | 'index'> {
+  #nextHistory(target: string, { replace, reset }: NavigateOptions): Pick<RouterState, 'history' | 'index'> {
     const { history, index } = this.#state;
-    // Whoever goes back right after a reload leaves what this history knows.
+    // After a reload this history is empty, although the browser's is not.
     if (reset || !history.length) return { history: [target], index: 0 };
     if (replace) return { history: history.with(index, target), index };
     return { history: [...history.slice(0, index + 1), target], index: index + 1 };
@@ -188,11 +190,14 @@ export function createSimpleRouter(config: RouterConfig): SimpleRouter {
   return globalRouter;
 }
 export const getGlobalRouter = (): SimpleRouter | null => globalRouter;
-/** The row of the route table that an address belongs to. */
+/** Returns the route table's entry for an address. */
 export const routeOf = (path: string): RouteEntry | undefined => globalRouter?.getRouteConfig(path);
 
-/** Terms, a shared page: whoever came to read it reads it undisturbed, signed in or not. */
-export function isForEverybody(path: string): boolean {
+/**
+ * Whether a page is public and fills the window, such as the terms or a shared chat. Nothing may open above
+ * it.
+ */
+export function isPublicPage(path: string): boolean {
   const route = routeOf(path);
   return route?.requiresAuth === false && route.frame === 'window';
 }

@@ -60,7 +60,7 @@ test('patterns match whole paths', () => {
 });
 
 describe('navigating', () => {
-  test('keeps the dialog and the invitation that the address asks for', () => {
+  test("keeps the address's dialog and invitation parameters", () => {
     address('/?sId=A1#/chat?modal=credit');
     router.navigate('/customer?tab=a%20b');
     expect(window.location.hash).toBe('#/customer?tab=a%20b&modal=credit&sId=A1');
@@ -69,12 +69,12 @@ describe('navigating', () => {
     expect(window.location.hash).toBe('#/customer?modal=invitation&sId=A1');
   });
 
-  test('an unknown path leaves the address as it is', () => {
+  test('ignores unknown paths', () => {
     router.navigate('/register');
     expect(window.location.hash).toBe('#/chat');
   });
 
-  test('a chat address finds the chat row, but is no exact key', () => {
+  test('finds the route of a chat address, which is not an exact key', () => {
     expect(router.getRouteConfig('/chat/7?x=1')?.name).toBe('Chat');
     expect(router.getRouteConfig('/customer/')?.name).toBe('Customer');
     expect(router.hasRoute('/chat/7')).toBe(false);
@@ -82,7 +82,7 @@ describe('navigating', () => {
     expect(router.isCurrentRoute('/chat')).toBe(true);
   });
 
-  test('goes on after a step back to what was open before a reload', async () => {
+  test('navigates after going back to a page from before a reload', async () => {
     window.history.pushState(null, '', '/#/customer');
     const arrived = new Promise((resolve) => window.addEventListener('popstate', resolve, { once: true }));
     router.goBack();
@@ -91,7 +91,7 @@ describe('navigating', () => {
     expect(window.location.hash).toBe('#/customer');
   });
 
-  test('a drive letter in the fragment is no part of the route', () => {
+  test('removes a drive letter from the fragment', () => {
     address('/#/C:/chat');
     expect(parseWebHashRoute()).toBe('/chat');
   });

@@ -6,15 +6,15 @@ import {
   PRESERVED_QUERY_KEYS,
   readPageQuery,
   siteFolder,
-  stepsIntoPage,
+  countOverlayEntries,
 } from './web-path';
 
 const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
 
-/** The history's own length also counts what lies ahead, and pages of others, which no back button may lead to. */
+/** The number of previous entries. `history.length` also counts later entries and pages of other sites. */
 const entriesBefore = (): number => window.navigation?.currentEntry?.index ?? window.history.length - 1;
 
-/** Writes the page's address: into its fragment on the desktop, into its path on the web site. */
+/** Navigates by the page's address: its fragment on the desktop, its path on the web site. */
 export class SimpleWebAdapter implements RouterAdapter {
   navigate(route: string, options: NavigateOptions = {}): void {
     if (typeof window === 'undefined') {
@@ -44,7 +44,7 @@ export class SimpleWebAdapter implements RouterAdapter {
   goBack(): void {
     window.history.back();
   }
-  canGoBack = (): boolean => typeof window !== 'undefined' && entriesBefore() > stepsIntoPage();
+  canGoBack = (): boolean => typeof window !== 'undefined' && entriesBefore() > countOverlayEntries();
   getCurrentRoute = (): string => getNormalizedWebPathFromWindow();
   getCurrentParams = (): RouteParams =>
     typeof window === 'undefined' ? {} : Object.fromEntries(new URLSearchParams(window.location.search));
@@ -52,8 +52,8 @@ export class SimpleWebAdapter implements RouterAdapter {
 }
 
 /**
- * The desktop reads and writes the address exactly as the web does: comparing routes together with their query
- * would lose the sidebar on addresses that carry one.
+ * The desktop handles addresses like the web. Comparing routes including their query would hide the sidebar
+ * on addresses that have one.
  */
 export class SimpleDesktopAdapter extends SimpleWebAdapter {}
 

@@ -1,26 +1,24 @@
 import { serviceWebAddress } from '@/core/web-address';
 
-/** Readers of the page's address. On the desktop the route stands in its fragment. */
+/** Functions that read the page's address. On the desktop the route is in the fragment. */
 const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
 const hasPage = (): boolean => typeof window !== 'undefined' && !!window.location;
 export const withSlash = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
 
 const site = serviceWebAddress();
 const folder = URL.canParse(site) ? new URL(site).pathname.replace(/\/$/, '') : '';
-/** The folder of the web site that this page belongs to; empty at the root of its host and on the desktop. */
+/** Returns the folder in which the web site is deployed; empty at the host's root and on the desktop. */
 export const siteFolder = (): string =>
   folder && `${window.location.pathname}/`.startsWith(`${folder}/`) ? folder : '';
-/** The path of the page as the web site names it: without the folder it may lie in. */
+/** Returns the page's path without the site's folder. */
 export const pathOnSite = (): string => window.location.pathname.slice(siteFolder().length) || '/';
 
-/** Queries that a dialog or an invitation link put into the address; they survive navigation. */
+/** Query parameters of dialogs and invitation links; they are kept during navigation. */
 export const PRESERVED_QUERY_KEYS = ['modal', 'sId'] as const;
 
-/**
- * How many entries of the browser's history were made by what was opened in this page
- * (`design/overlay/back-navigation.ts`).
- */
-export const stepsIntoPage = (): number => (window.history.state as { steps?: number } | null)?.steps ?? 0;
+/** Returns how many history entries were created by overlays of this page (`design/overlay/back-navigation.ts`). */
+export const countOverlayEntries = (): number =>
+  (window.history.state as { steps?: number } | null)?.steps ?? 0;
 
 /** The text before the first "?" or "#". */
 export const withoutQuery = (path: string): string => path.split(/[?#]/, 1)[0] ?? '';
@@ -53,7 +51,7 @@ export const isStandaloneSharingRoute = (): boolean =>
 
 export const firstPathSegment = (path: string): string => withoutQuery(path).split('/').find(Boolean) ?? '';
 
-/** A query value of the page: from the address's own query, else from the query inside the fragment. */
+/** Returns a query parameter of the address, or of the query inside its fragment. */
 export function readPageQuery(key: string): string | null {
   if (!hasPage()) return null;
   return (
@@ -62,12 +60,12 @@ export function readPageQuery(key: string): string | null {
   );
 }
 
-/** Adds the given entries to a route's own query where it lacks them. */
+/** Adds parameters to a route's query unless they exist. */
 export function mergeQuery(route: string, entries: readonly (readonly [string, string])[]): string {
   const path = route.split('?', 1)[0] ?? '';
   const query = new URLSearchParams(queryOf(route));
   for (const [key, value] of entries) if (!query.has(key)) query.append(key, value);
-  // Not every reader of an address takes "+" for a blank.
+  // Some readers of an address do not decode "+" as a space.
   const text = query.toString().replaceAll('+', '%20');
   return text ? `${path}?${text}` : path;
 }
@@ -81,7 +79,7 @@ export function withPreservedQueryParams(path: string, queryText = ''): string {
   return entries.length ? mergeQuery(path, entries) : path;
 }
 
-/** Whether a path matches a route pattern; ":name" takes any one segment, ":name?" one or none. */
+/** Whether a path matches a route pattern; ":name" matches one segment, ":name?" one or none. */
 export function routePathMatches(pattern: string, path: string): boolean {
   const segments = path.split('/').filter(Boolean);
   let position = 0;
@@ -95,13 +93,16 @@ export function routePathMatches(pattern: string, path: string): boolean {
   return position === segments.length;
 }
 
-/** Whether the address asks for the dialog of this name. */
+/** Whether the address requests this dialog. */
 export const getWebModalOpenFromWindow = (name: string): boolean => readPageQuery('modal') === name;
 
-/** The conversation that a shared address names. */
+/** Returns the conversation of a sharing address. */
 export const getSharingHashFromWindow = (): string => readPageQuery('sharing_hash') ?? '';
-/** The stored file that a shared address names. */
+/** Returns the stored file of a sharing address. */
 export const getSharingFileKeyFromWindow = (): string => readPageQuery('sharing_file_key') ?? '';
 
-/** Whether this page is the membership centre in the client's preview, which has a title and a way out of its own. */
+/**
+ * Whether this page is the membership centre inside the client's preview, which has its own title and close
+ * button.
+ */
 export const getIsMobileParamFromWindow = (): boolean => readPageQuery('isMobile') === 'true';

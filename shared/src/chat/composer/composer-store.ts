@@ -163,9 +163,9 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
 
   /** The first message makes its chat. Nothing when that failed: then all of it is back in the composer. */
   async function openChat(message: ChatMessage, draft: Draft): Promise<number | null> {
-    const { setCreatingNewChat, holdSentText } = navigation.getState();
+    const { setCreatingNewChat, saveSentText } = navigation.getState();
     enclosures.sent = draft;
-    holdSentText(draft.text, draft.chat);
+    saveSentText(draft.text, draft.chat);
     store.setState({ isCreating: true });
     setCreatingNewChat(true);
     const created = await createFirstChat(navigation);
@@ -187,7 +187,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       giveBackDraft(places, draft);
     }
     enclosures.sent = null;
-    holdSentText('', draft.chat);
+    saveSentText('', draft.chat);
     store.setState({ isCreating: false });
     setCreatingNewChat(false);
     return created?.id ?? null;

@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand/vanilla';
-import { draftKey, inFrontOf } from '@/navigation/drafts';
+import { draftKey, prependText } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
 import type { ChatMessage, ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
@@ -87,7 +87,7 @@ export function takeDraft(
 /** Puts everything back into its own chat, in front of what has been written there since. */
 export function giveBackDraft({ navigation, attachments, enclosures }: DraftPlaces, draft: Draft): void {
   const { chat: writtenIn, text } = draft;
-  navigation.getState().setChatInput((typed) => inFrontOf(text, typed), writtenIn);
+  navigation.getState().setChatInput((typed) => prependText(text, typed), writtenIn);
   attachments.getState().restore(draft.attachments, draftKey(writtenIn));
   enclosures.giveBack(draft, draftKey(writtenIn));
 }

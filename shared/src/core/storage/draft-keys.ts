@@ -12,7 +12,7 @@ const escape = (character: string): string =>
   `%${character.charCodeAt(0).toString(16).toUpperCase().padStart(2, '0')}`;
 
 /** Returns a valid key for a draft of any name. Valid names stay as they are, long ones are hashed. */
-export function draftKey(prefix: string, name: string): string {
+export function toStorageKey(prefix: string, name: string): string {
   const key = prefix + name.replace(TO_ESCAPE, escape);
   return key.length > MAX_KEY_LENGTH ? prefix + HASHED + hashText(name).replace(':', '-') : key;
 }
@@ -21,7 +21,7 @@ const isHashed = (prefix: string, key: string): boolean => key.startsWith(prefix
 
 /** Stores the name with the draft where the key holds only its hash. */
 export const packDraft = (prefix: string, name: string, entry: unknown): unknown =>
-  isHashed(prefix, draftKey(prefix, name)) ? { name, entry } : entry;
+  isHashed(prefix, toStorageKey(prefix, name)) ? { name, entry } : entry;
 
 export function unpackDraft(prefix: string, key: string, stored: unknown): { name: string; entry: unknown } {
   if (isHashed(prefix, key) && isRecord(stored) && typeof stored['name'] === 'string')

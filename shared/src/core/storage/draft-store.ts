@@ -1,5 +1,5 @@
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
-import { draftKey, packDraft, unpackDraft } from './draft-keys';
+import { toStorageKey, packDraft, unpackDraft } from './draft-keys';
 import { getGlobalStorageManager } from './storage-factory';
 import { fromStoredText } from './stored-text';
 
@@ -34,12 +34,12 @@ export function openDraftStore<Entry>({ prefix, isPermanent = false, isPerWindow
     return stored === null ? undefined : (unpackDraft(prefix, key, stored) as { name: string; entry: Entry });
   }
   async function find(name: string): Promise<Entry | undefined> {
-    const found = await readKey(draftKey(prefix, name));
+    const found = await readKey(toStorageKey(prefix, name));
     return found?.name === name ? found.entry : undefined;
   }
   const findKeys = async () => (await storage.getAllKeys()).filter((key) => key.startsWith(prefix));
   const store = (name: string, entry: Entry) =>
-    storage.set(draftKey(prefix, name), packDraft(prefix, name, entry), {
+    storage.set(toStorageKey(prefix, name), packDraft(prefix, name, entry), {
       ...options,
       ...(isPermanent ? {} : { expires: Date.now() + LIFETIME_MS }),
     });
@@ -52,7 +52,7 @@ export function openDraftStore<Entry>({ prefix, isPermanent = false, isPerWindow
       return Object.fromEntries(found.flatMap((one) => (one?.entry ? [[one.name, one.entry] as const] : [])));
     },
     async change(name: string, before: Entry | undefined, after: Entry | undefined): Promise<void> {
-      if (after === undefined) await storage.remove(draftKey(prefix, name), options);
+      if (after === undefined) await storage.remove(toStorageKey(prefix, name), options);
       else await store(name, after);
       for (const other of subscribers)
         if (other !== own && other.prefix === prefix) other.onChange(name, before, after);
@@ -61,7 +61,7 @@ export function openDraftStore<Entry>({ prefix, isPermanent = false, isPerWindow
     async renew(entries: Readonly<Record<string, Entry>>): Promise<void> {
       const keys = new Set(await findKeys());
       for (const [name, entry] of Object.entries(entries))
-        if (keys.has(draftKey(prefix, name))) await store(name, (await find(name)) ?? entry);
+        if (keys.has(toStorageKey(prefix, name))) await store(name, (await find(name)) ?? entry);
     },
     /** Calls `onChange` for changes made by other windows, and by other draft stores in this one. */
     subscribe(

@@ -5,7 +5,7 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useSteady } from '@/platform/steady';
-import { removeFromAddress, replaceAddress } from '@/routing/change-address';
+import { removeQueryParam, replaceAddress } from '@/routing/change-address';
 import { subscribeRoute } from '@/routing/navigation';
 import { readPageQuery } from '@/routing/web-path';
 import { useCreditStore } from '../store';
@@ -20,7 +20,7 @@ export const codeIn = (text: string): string =>
     .slice(0, CODE_LENGTH);
 
 /** Until the service has answered, the link's code stays in the address: the next start tries again. */
-const forgetLink = () => replaceAddress(removeFromAddress(window.location.href, 'sId'));
+const forgetLink = () => replaceAddress(removeQueryParam(window.location.href, 'sId'));
 
 interface Redeeming {
   /** The user's own code. */

@@ -1,5 +1,5 @@
 import { serviceWebAddress } from '@/core/web-address';
-import { rememberFileFocus } from '@/routing/file-focus';
+import { saveFileFocus } from '@/routing/file-focus';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { storedFiles, type StoredFile } from './stored-files';
@@ -25,7 +25,7 @@ export async function openStoredFile(path: string, mode: 'normal' | 'sharing'): 
     // Whoever has gone elsewhere meanwhile is not fetched back.
     if (!file || navigation.getCurrentRoute() !== from) return;
     onFileSelect(file);
-    rememberFileFocus({ fileId: file.id, name: file.meta?.file_name || (path.split('/').at(-1) ?? path) });
+    saveFileFocus({ fileId: file.id, name: file.meta?.file_name || (path.split('/').at(-1) ?? path) });
     navigation.navigate(NAVIGATION_ROUTES.FILE);
   } catch (error) {
     console.error('Failed to refresh files or navigate:', error);

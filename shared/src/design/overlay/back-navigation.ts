@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { isTouchOnly } from '@/platform/platform';
 import { useLatest } from '@/platform/use-latest';
-import { stepsIntoPage } from '@/routing/web-path';
+import { countOverlayEntries } from '@/routing/web-path';
 import { closeTopmostOverlay, countOverlays, subscribeToOverlays } from './overlay-stack';
 
 /**
@@ -23,7 +23,7 @@ let steps = 0;
 let index = 0;
 
 function readHistory(): void {
-  steps = stepsIntoPage();
+  steps = countOverlayEntries();
   index = historyIndex();
 }
 

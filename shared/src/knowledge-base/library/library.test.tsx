@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { files } from '../../../../service/files/seed';
 import { kbFiles } from '../../../../service/knowledge-base/seed';
 import { testService } from '../../../../service/testing';
-import { rememberFileFocus } from '@/routing/file-focus';
+import { saveFileFocus } from '@/routing/file-focus';
 import {
   getPendingFileReferences,
   setPendingFileReferences,
@@ -37,7 +37,7 @@ const press = async (label: string | RegExp) => user.click(await screen.findByLa
 const pressText = async (text: string) => user.click(await screen.findByText(text));
 
 test('a file that a chat names is opened once', async () => {
-  rememberFileFocus({ kbPath: '/wiki/公司介绍.md', name: '公司介绍.md' });
+  saveFileFocus({ kbPath: '/wiki/公司介绍.md', name: '公司介绍.md' });
   show();
   expect(within(await screen.findByLabelText('文件预览')).getByText('公司介绍.md')).toBeTruthy();
   await user.keyboard('{Escape}');
@@ -56,13 +56,13 @@ test('a file among more of its name than one page holds is found', async () => {
   });
   for (let id = 9001; id <= 9055; id++) records.push(named(id, '2026-01-02T00:00:00Z'));
   records.push(named(9000, '2026-01-01T00:00:00Z'));
-  rememberFileFocus({ fileId: 9000, name: 'image.png' });
+  saveFileFocus({ fileId: 9000, name: 'image.png' });
   show();
   await screen.findByLabelText('文件预览');
 });
 
 test('one that is gone leaves the search to the user', async () => {
-  rememberFileFocus({ fileId: 99_999, name: '没有了.pdf' });
+  saveFileFocus({ fileId: 99_999, name: '没有了.pdf' });
   show();
   await pressText('清空搜索');
   await screen.findByLabelText(/^打开预览 询盘 04/);

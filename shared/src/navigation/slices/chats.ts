@@ -7,14 +7,14 @@ import { readUtc } from '@/platform/time';
 import { buildChatRoute, isChatLocation, readChatIdFromWindow } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
 import { deleteChat, listChats, pinChat, renameChat } from '../api';
-import { draftKey, sentKey, withDraft } from '../drafts';
+import { draftKey, sentTextKey, withDraft } from '../drafts';
 import { createTempChatConversation, isNewChat, NEW_CHAT_ID } from '../new-chat';
 import { mergeBrokenRead } from '@/core/http';
 import { filesOfChat } from '../files-of-chat';
 import type { Slice } from '../slice';
 import type { ChatConversation } from '../types';
 
-/** Whoever wants a new chat before the list is there does not want the one that the address names any more. */
+/** A new chat opened before the list is loaded replaces the chat in the address. */
 function leaveAddressedChat(): void {
   if (isChatLocation() && readChatIdFromWindow())
     navigation.navigate(buildChatRoute(NEW_CHAT_ID), { replace: true });
@@ -23,9 +23,10 @@ function leaveAddressedChat(): void {
 const isSaved = (chat: ChatConversation): boolean => !isNewChat(chat.id);
 
 /**
- * Now, or just after the latest chat where this computer's clock is behind: the one written in would sink in the list.
+ * Returns the current time, but later than all chats. If the computer's clock is slow, the chat just used
+ * would otherwise move down.
  */
-function afterAll(chats: readonly ChatConversation[]): string {
+function latestTime(chats: readonly ChatConversation[]): string {
   const times = chats.filter(isSaved).map((chat) => readUtc(chat.last_message_created_at)?.getTime() ?? 0);
   return new Date(Math.max(Date.now(), ...times.map((time) => time + 1))).toISOString();
 }
@@ -47,7 +48,7 @@ type Keys =
   | 'setSelectedConversation'
   | 'setSelectedConversationId'
   | 'setChatInput'
-  | 'holdSentText'
+  | 'saveSentText'
   | 'setCreatingNewChat'
   | 'setSelectedOrgMemberUserId'
   | 'refreshConversations'
@@ -60,14 +61,14 @@ type Keys =
   | 'handlerSelectConversationById'
   | 'onRefreshConversationLastMessage';
 
-/** The conversations, with the unsaved new chat always first, and which of them is open. */
+/** The list of chats, with the unsaved new chat always first, and the selected chat. */
 export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
   const nextLoad = latestRun();
-  let changing: Promise<unknown> = Promise.resolve();
-  /** Names and pins go out one after the other, or the first choice could be the one that stays. */
-  const inTurn = <Answer>(change: () => Promise<Answer>): Promise<Answer> => {
-    const answer = changing.then(change);
-    changing = answer;
+  let queue: Promise<unknown> = Promise.resolve();
+  /** Sends renames and pins in order, so that the last one wins. */
+  const runInOrder = <Answer>(change: () => Promise<Answer>): Promise<Answer> => {
+    const answer = queue.then(change);
+    queue = answer;
     return answer;
   };
 
@@ -82,18 +83,20 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         relatedFiles: filesOfChat(files, id),
       };
     });
-  /** Also for a chat that the list does not hold yet: the next load completes its record. */
+  /** Also works for chats that are not in the list; the next load completes their record. */
   const selectById = (id: number) =>
     select(get().conversations.find((chat) => String(chat.id) === String(id)) ?? { id });
 
-  /** Replaces the list; the open chat takes its new record from it. */
-  const put = (conversations: ChatConversation[]) =>
+  /** Replaces the list and updates the record of the open chat from it. */
+  const setChats = (conversations: ChatConversation[]) =>
     set(({ selectedConversation: open }) => ({
       conversations,
       selectedConversation: (open && conversations.find((chat) => chat.id === open.id)) ?? open,
     }));
   const patch = (id: number, fields: Partial<ChatConversation>) =>
-    put(get().conversations.map((chat) => (String(chat.id) === String(id) ? { ...chat, ...fields } : chat)));
+    setChats(
+      get().conversations.map((chat) => (String(chat.id) === String(id) ? { ...chat, ...fields } : chat)),
+    );
 
   const firstChat = createTempChatConversation();
   return {
@@ -109,9 +112,9 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     conversationLoading: false,
     creatingNewChat: false,
     selectedOrgMemberUserId: null,
-    setConversations: (change) => put(changed(change, get().conversations)),
+    setConversations: (change) => setChats(changed(change, get().conversations)),
     setSelectedConversation(chat) {
-      // News about the open chat opens nothing: it stays beside the screen where it stands.
+      // An update of the open chat's record does not select it again, so it stays beside its screen.
       if (chat && isSaved(chat) && chat.id === get().selectedConversation?.id)
         set({ selectedConversation: chat });
       else select(chat);
@@ -128,13 +131,14 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
           ...(key === draftKey(selectedConversation) ? { chatInput: text } : {}),
         };
       }),
-    holdSentText: (text, chat) => set(({ drafts }) => ({ drafts: withDraft(drafts, sentKey(chat), text) })),
+    saveSentText: (text, chat) =>
+      set(({ drafts }) => ({ drafts: withDraft(drafts, sentTextKey(chat), text) })),
     setCreatingNewChat: (creatingNewChat) => set({ creatingNewChat }),
     setSelectedOrgMemberUserId(userId) {
       set({ selectedOrgMemberUserId: userId });
       const { selectedConversation, userInfo, besideChatId } = get();
       const owner = selectedConversation?.user_id;
-      // A colleague's chat, which cannot be written in, would wait on the chat screen under another's name.
+      // Otherwise the chat screen would show a colleague's read-only chat under another member's name.
       if (owner && owner !== userId && owner !== userInfo?.user_id && besideChatId === null)
         select(createTempChatConversation());
     },
@@ -145,7 +149,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         select(newChat);
         set(({ conversations, mobileNavState }) => ({
           conversations: [newChat, ...conversations.filter(isSaved)],
-          // At once, and only when a chat opens: a phone's list must not turn into a chat when it has been read.
+          // Only set when a chat opens. On phones, the list must not turn into a chat after loading.
           mobileNavState: { ...mobileNavState, currentView: 'detail' },
         }));
       }
@@ -156,7 +160,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       if (superseded) return [];
       const { conversations, selectedConversation: open } = get();
       const saved = failure ? mergeBrokenRead(items, conversations.filter(isSaved)) : items;
-      // A new chat that is being prepared, for an agent or under a name of its own, outlives the reload.
+      // A new chat with an agent or a name stays after the reload.
       const first = open && isNewChat(open.id) ? open : newChat;
       set(({ chatListLoaded }) => ({
         conversations: [first, ...saved],
@@ -171,7 +175,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     async pinConversation(chatId, pinned) {
       if (!isSignedIn()) return;
       patch(chatId, { is_pinned: pinned });
-      const answer = await inTurn(() => pinChat(chatId, pinned));
+      const answer = await runInOrder(() => pinChat(chatId, pinned));
       if (answer.error) {
         patch(chatId, { is_pinned: !pinned });
         showGlobalErrorNotice(answer);
@@ -182,26 +186,26 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     async deleteConversation(chatId) {
       if (!isSignedIn()) return false;
       const before = get();
-      const isIt = ({ id }: ChatConversation) => String(id) === String(chatId);
-      const position = before.conversations.findIndex(isIt);
+      const isDeletedChat = ({ id }: ChatConversation) => String(id) === String(chatId);
+      const position = before.conversations.findIndex(isDeletedChat);
       const removed = before.conversations[position];
       const wasOpen = String(before.selectedConversationId) === String(chatId);
       set({ conversations: before.conversations.filter((chat) => chat !== removed) });
       if (wasOpen) get().addNewChat();
       const { error, status } = await deleteChat(chatId);
-      // Perhaps another window was first, or only the answer was lost.
+      // 404: another window has deleted it, or only the response was lost.
       if (error === undefined || status === 404) {
         showGlobalToast('删除会话成功', 'success');
         if (removed) get().setChatInput('', removed);
         emitCrossPlatformEvent('chat:deleted', { chatId });
-        // A list that was being read meanwhile still holds it.
+        // A list that was being read meanwhile still contains it.
         const { chatListLoading, conversations } = get();
-        if (chatListLoading || conversations.some(isIt)) void get().refreshConversations(false);
+        if (chatListLoading || conversations.some(isDeletedChat)) void get().refreshConversations(false);
         return true;
       }
       showGlobalToast('删除会话失败', 'error');
-      // Back at once, also where the service cannot be asked what it still has.
-      if (removed && !get().conversations.some(isIt)) {
+      // Restores the chat at once, even if the list cannot be read.
+      if (removed && !get().conversations.some(isDeletedChat)) {
         set(({ conversations }) => ({ conversations: conversations.toSpliced(position, 0, removed) }));
       }
       if (removed && wasOpen && isNewChat(get().selectedConversationId)) select(removed);
@@ -211,16 +215,16 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
 
     async renameConversation(chatId, name) {
       if (isNewChat(chatId)) {
-        put(get().conversations.map((chat) => (isSaved(chat) ? chat : { ...chat, name })));
+        setChats(get().conversations.map((chat) => (isSaved(chat) ? chat : { ...chat, name })));
         return true;
       }
-      const answer = await inTurn(() => renameChat(chatId, name));
+      const answer = await runInOrder(() => renameChat(chatId, name));
       if (answer.error) {
         showGlobalErrorNotice(answer);
         return false;
       }
       patch(chatId, { name });
-      // The chat that is open stays open.
+      // `false`: does not open a new chat.
       await get().refreshConversations(false);
       return true;
     },
@@ -243,13 +247,13 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     },
     onConversationSelect: select,
     handlerSelectConversationById(chatId) {
-      // It belongs to the chat that is left.
+      // Unfinished IME input belongs to the previous chat.
       commitComposition();
       selectById(chatId);
       if (!get().conversations.some((chat) => String(chat.id) === String(chatId)))
         void get().refreshConversations(false);
     },
     onRefreshConversationLastMessage: (chatId, latest_message) =>
-      patch(chatId, { latest_message, last_message_created_at: afterAll(get().conversations) }),
+      patch(chatId, { latest_message, last_message_created_at: latestTime(get().conversations) }),
   };
 };

@@ -7,7 +7,7 @@ import { mergeBrokenRead } from '@/core/http';
 import type { Slice } from '../slice';
 import type { FavoriteGroup } from '../types';
 
-/** Groups of other kinds exist; only those that lead back to a chat are shown. */
+/** Only groups that belong to a chat are shown. */
 const isChatGroup = ({ meta }: FavoriteGroup): boolean =>
   Boolean(meta?.chat_id) && (!meta?.type || meta.type === 'chat');
 
@@ -28,7 +28,7 @@ type Keys =
   | 'handleDeleteGroup'
   | 'createMessageFavorite';
 
-/** Favourite messages, kept in groups, and the two modes that show and choose them. */
+/** Groups of favourite messages, and the modes to view and select them. */
 export const createFavouriteSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
   const nextLoad = latestRun();
   return {
@@ -83,7 +83,7 @@ export const createFavouriteSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         favoriteChatGroups: favoriteChatGroups.filter((group) => group.id !== id),
         selectedGroupId: selectedGroupId === id ? null : selectedGroupId,
       }));
-      // A list that was being read meanwhile still holds it.
+      // A list that was being read meanwhile still contains it.
       if (get().favoriteGroupsLoading) void get().refreshFavoriteGroups();
       return true;
     },

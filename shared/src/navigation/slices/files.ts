@@ -17,12 +17,12 @@ type Keys =
   | 'deleteFile'
   | 'onFileSelect';
 
-/** The user's files; only the favourite ones while the favourites show. */
+/** The user's files; only favourites in favourite mode. */
 export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
   const nextLoad = latestRun();
   let listedFavorites = false;
 
-  const put = (files: UserFile[]) =>
+  const setFiles = (files: UserFile[]) =>
     set(({ selectedConversationId }) => ({
       files,
       relatedFiles: filesOfChat(files, selectedConversationId),
@@ -40,7 +40,7 @@ export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       const favorite_only = get().isFavoriteMode;
       if (favorite_only !== listedFavorites) {
         listedFavorites = favorite_only;
-        put([]);
+        setFiles([]);
         set({ selectedFile: null });
       }
       if (!isSignedIn()) return [];
@@ -49,11 +49,11 @@ export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       set({ fileLoading: true });
       const { items, failure, superseded } = await listFiles(favorite_only, {
         isCurrent,
-        // An empty list fills while it is read; one with entries changes once, at the end.
-        ...(old.length ? {} : { onPage: put }),
+        // An empty list is filled page by page; a list with entries is replaced at the end.
+        ...(old.length ? {} : { onPage: setFiles }),
       });
       if (superseded) return [];
-      put(failure ? mergeBrokenRead(items, old) : items);
+      setFiles(failure ? mergeBrokenRead(items, old) : items);
       set({ fileLoading: false, fileListFailed: Boolean(failure) });
       return failure ? [] : items;
     },
@@ -66,8 +66,8 @@ export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       const answer = await deleteFile(id);
       if (answer.error) showGlobalErrorNotice(answer);
       else {
-        // Gone, whatever becomes of the next reading.
-        put(get().files.filter((file) => file.id !== id));
+        // Removes it at once, even if the next reading fails.
+        setFiles(get().files.filter((file) => file.id !== id));
         if (get().selectedFile?.id === id) set({ selectedFile: null });
       }
       await get().refreshFiles();

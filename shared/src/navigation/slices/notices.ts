@@ -3,7 +3,7 @@ import type { Slice } from '../slice';
 
 type Keys = 'notification' | 'notificationLoaded' | 'refreshNotification' | 'readCurrentNotification';
 
-/** The service's latest notice to everybody. */
+/** The service's latest notice to all users. */
 export const createNoticeSlice: Slice<Keys> = ({ set, get, isSignedIn }) => ({
   notification: null,
   notificationLoaded: false,
@@ -15,7 +15,7 @@ export const createNoticeSlice: Slice<Keys> = ({ set, get, isSignedIn }) => ({
     if (error !== undefined) console.error('Failed to get latest notification:', error);
     set(({ notification: known }) => {
       const latest = (error === undefined && data.notification) || known;
-      // The answer may be older than what was read here meanwhile.
+      // The response may be older than the user's reading of the notice.
       const isRead = known?.is_read === true && latest?.id === known.id;
       return {
         notification: latest && isRead ? { ...latest, is_read: true } : latest,
@@ -27,8 +27,8 @@ export const createNoticeSlice: Slice<Keys> = ({ set, get, isSignedIn }) => ({
   async readCurrentNotification() {
     const current = get().notification;
     if (!current) return;
-    // Before the service answers: a notice closed quickly would open again. If the service misses it, it comes again
-    // at the next start.
+    // Set before the request, or a notice that is closed quickly would open again. If the request fails, the
+    // notice is shown again at the next start.
     set({ notification: { ...current, is_read: true } });
     const { error } = await markNotificationAsRead(current.id);
     if (error) console.error('Failed to mark the notification as read:', error);

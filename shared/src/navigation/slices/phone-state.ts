@@ -6,7 +6,7 @@ import type { NavigationContextValue } from '../navigation-state';
 import type { Slice } from '../slice';
 import type { MobileNavState } from '../types';
 
-/** The three states in which a phone-wide page can be. */
+/** The three navigation states of a phone-sized page. */
 const PHONE_LIST: MobileNavState = {
   showBottomNav: true,
   showConversationDetail: false,
@@ -26,7 +26,7 @@ export const PHONE_FILE: MobileNavState = {
 };
 
 type Shell = Pick<NavigationContextValue, 'refreshConversations' | 'refreshFiles' | 'refreshUserInfo'>;
-/** Where each tab leads, and what is read again there. */
+/** The route of each tab, and what it refreshes. */
 const TABS: Readonly<Partial<Record<string, { route: string; refresh?: (shell: Shell) => unknown }>>> = {
   chat: { route: ROUTES.CHAT, refresh: (shell) => shell.refreshConversations(false) },
   profile: { route: ROUTES.MOBILE_USER_MENU, refresh: (shell) => shell.refreshUserInfo() },

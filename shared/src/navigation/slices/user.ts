@@ -5,7 +5,7 @@ import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { getUser } from '../api';
 import type { Slice } from '../slice';
 
-/** The largest picture that can be chosen and is shown. */
+/** The maximum size of the user's picture, for uploading and showing. */
 export const MAX_AVATAR_MB = 5;
 
 type Keys =
@@ -16,16 +16,16 @@ type Keys =
   | 'setUserInfo'
   | 'clearAvatarBlobUrl';
 
-/** The signed-in user's record and the picture made from it. */
+/** The signed-in user's record and picture. */
 export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) => {
   const nextLoad = latestRun();
   const nextAvatar = latestRun();
-  /** The object that `avatarBlobUrl` shows. */
-  let shownAvatar = '';
+  /** The storage path of the picture in `avatarBlobUrl`. */
+  let avatarPath = '';
 
   const showAvatar = (avatarBlobUrl: string | null, path: string) => {
     const old = get().avatarBlobUrl;
-    shownAvatar = path;
+    avatarPath = path;
     set({ avatarBlobUrl });
     if (old) URL.revokeObjectURL(old);
   };
@@ -35,7 +35,7 @@ export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) =
   };
 
   async function loadAvatar(path: string): Promise<void> {
-    if (path === shownAvatar) return;
+    if (path === avatarPath) return;
     const isCurrent = nextAvatar();
     const { data, error } = await downloadFile({ bucket: 'avatars', path });
     if (!isCurrent()) return;
@@ -64,12 +64,12 @@ export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) =
         else if (withAvatar) await loadAvatar(data.avatar);
         return data;
       }
-      // Only a refused session ends one; whatever else went wrong leaves the user and the last record alone.
+      // Only a 401 ends the session; after other errors the user and the last record stay.
       if (status === 401) {
         if (!isStandaloneSharingRoute()) showGlobalToast('登录状态异常，请重新登录。', 'error');
         return null;
       }
-      // It is tried again by itself; the user hears of it once, or whenever they ask.
+      // The load is retried automatically, so the error is only shown once, or after the user's own retry.
       if (!get().userInfoFailed)
         showGlobalErrorNotice(answer, {
           fallback: '获取用户信息失败',

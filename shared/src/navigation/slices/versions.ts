@@ -4,8 +4,8 @@ import { compareVersions } from '@/platform/compare-versions';
 import { listVersions } from '../api';
 import type { Slice } from '../slice';
 
-/** The installed application: the web site has no versions that its user could install. */
-function installed() {
+/** Returns the installed application; the web site has none. */
+function getInstalledApp() {
   if (isDesktopHost()) return { platform: 'Desktop', version: 'DESKTOP_APP_VERSION' } as const;
   if (Platform.OS === 'ios') return { platform: 'IOS', version: 'MOBILE_APP_VERSION' } as const;
   return Platform.OS === 'android'
@@ -19,11 +19,11 @@ export const createVersionSlice: Slice<'versionList' | 'hasNewVersion' | 'refres
   hasNewVersion: false,
 
   async refreshVersions() {
-    const application = installed();
+    const application = getInstalledApp();
     if (!application) return;
     const answer = await listVersions(application.platform);
     if (answer.error !== undefined) {
-      // 404: nothing has been released yet.
+      // 404: there is no release yet.
       if (answer.status !== 404) console.error('Failed to fetch latest app versions:', answer.error);
       return;
     }

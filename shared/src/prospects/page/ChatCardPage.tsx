@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { GeneralMobileHeader } from '@/design/controls/phone';
-import { useEntryNote } from '@/routing/entry-note';
+import { useHistoryState } from '@/routing/use-history-state';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ChatCardScopedCompanyList } from '../list/ChatCardScopedCompanyList';
@@ -21,7 +21,7 @@ function leave(): void {
 export default function ChatCardPage() {
   const card = useCustomerContext((state) => state.selectedChatCard);
   const choose = useCustomerContext((state) => state.setSelectedChatCard);
-  const note = useEntryNote<SelectedChatCard>('chatCard');
+  const note = useHistoryState<SelectedChatCard>('chatCard');
   useEffect(() => {
     const before = note.read();
     if (before) choose(before);

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useIsPhone } from '@/design/theme';
-import { useEntryNote } from '@/routing/entry-note';
+import { useHistoryState } from '@/routing/use-history-state';
 import type { Choice } from './choice';
 import type { ChosenGroup } from './use-groups';
 
@@ -10,7 +10,7 @@ interface LeftList {
   search: string;
   group: ChosenGroup | null;
 }
-const useNote = () => useEntryNote<LeftList>('prospects');
+const useNote = () => useHistoryState<LeftList>('prospects');
 
 /** The list as it was when it was loaded anew, or when a phone left it for a company's page. */
 export function useLeftList(): LeftList | undefined {

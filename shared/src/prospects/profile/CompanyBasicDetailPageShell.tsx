@@ -4,7 +4,7 @@ import type { ChatId } from '@/conversation/types';
 import { useReading } from '@/core/reading';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
-import { useEntryNote } from '@/routing/entry-note';
+import { useHistoryState } from '@/routing/use-history-state';
 import { navigation } from '@/routing/navigation';
 import { getProspectCompanyDetail } from '../data/calls/companies';
 import { useCustomerContext } from '../store/store';
@@ -30,7 +30,7 @@ function useOpenedCompany() {
   const setCompanyId = useCustomerContext((state) => state.setSelectedCompanyId);
   const setChatId = useCustomerContext((state) => state.setCompanyDetailChatId);
   const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
-  const note = useEntryNote<Opened>('company');
+  const note = useHistoryState<Opened>('company');
   // As it was before a reload; from here on the note follows the page.
   const before = useMemo(() => note.read(), [note]);
   const reading = useReading(before ? ['reopened company', before.companyId] : null, async () => {

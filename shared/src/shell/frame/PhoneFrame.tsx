@@ -7,11 +7,11 @@ import { useBackHandler, useBackNavigation } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
 import { laterPart } from '@/platform/later-part';
 import { useCurrentRoutePath } from '@/routing/navigation';
-import { useEntryNote } from '@/routing/entry-note';
+import { useHistoryState } from '@/routing/use-history-state';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import type { PhoneTab } from '@/routing/router';
-import { stepsIntoPage } from '@/routing/web-path';
+import { countOverlayEntries } from '@/routing/web-path';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { PHONE_CHAT } from '@/navigation/slices/phone-state';
 import { useEndPicking, useSharingContext } from '@/team/sharing/store';
@@ -46,7 +46,7 @@ function useListBehind(path: string, isList: boolean): boolean {
   const isHere = isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE);
   const [before, setBefore] = useState({ path: '', isHere: false, hasList: false });
   const hasBegun = before.path === ROUTES.CHAT && path !== before.path;
-  const hadList = before.isHere ? before.hasList || hasBegun : stepsIntoPage() > 0;
+  const hadList = before.isHere ? before.hasList || hasBegun : countOverlayEntries() > 0;
   const hasList = isHere && (isList || hadList);
   if (before.path !== path || before.hasList !== hasList) setBefore({ path, isHere, hasList });
   return hasList;
@@ -68,7 +68,7 @@ function useChatForRequests(): void {
 /** Whoever has left the client at the list of chats finds that list, also when the phone loads the page anew. */
 function useKeptList(isChatList: boolean): void {
   const shell = navigationContext.useStoreApi();
-  const note = useEntryNote<{ isChatList: true }>('phone');
+  const note = useHistoryState<{ isChatList: true }>('phone');
   useEffect(() => {
     if (note.read()) shell.getState().setMobileNavState(phoneStateBehind('detail'));
   }, [note, shell]);

@@ -4,12 +4,12 @@ import { runAfterTyping } from '@/design/overlay';
 import { isWebAndDesktop } from '@/platform/platform';
 import { isLoginDeclined, openLoginGate } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
-import { isForEverybody } from '@/routing/router';
+import { isPublicPage } from '@/routing/router';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 
 /** The user may have tried to send meanwhile, and signed in for that; or have gone on to the terms. */
 async function askToSignIn(): Promise<void> {
-  if (isLoginDeclined() || isForEverybody(navigation.getCurrentRoute())) return;
+  if (isLoginDeclined() || isPublicPage(navigation.getCurrentRoute())) return;
   if (!(await getGlobalAuthTokenStorage().checkAuthStatus())) openLoginGate();
 }
 

@@ -1,4 +1,4 @@
-import { removeFromAddress } from '@/routing/change-address';
+import { removeQueryParam } from '@/routing/change-address';
 import { describe, expect, it } from 'vitest';
 import type { CreditState } from '@/credit/store';
 import type { ChatConversation, UserInfo } from '@/navigation/types';
@@ -116,5 +116,5 @@ it.each([
   ['https://a.b/#/chat?modal=credit&sId=7', 'https://a.b/#/chat?sId=7'],
   ['https://a.b/?modal=invitation#/chat', 'https://a.b/?modal=invitation#/chat'],
 ])('a closed membership centre turns %s into %s', (address, rest) =>
-  expect(removeFromAddress(address, 'modal', 'credit')).toBe(rest),
+  expect(removeQueryParam(address, 'modal', 'credit')).toBe(rest),
 );

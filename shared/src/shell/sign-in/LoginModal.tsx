@@ -4,7 +4,7 @@ import { useAutoOpen } from '@/design/overlay';
 import { lazyPart } from '@/platform/lazy-part';
 import { useLoginGate } from '@/routing/login-gate';
 import { subscribeRoute, useCurrentRoutePath } from '@/routing/navigation';
-import { isForEverybody } from '@/routing/router';
+import { isPublicPage } from '@/routing/router';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { useWechatCallback } from './web-handoff/useWechatCallback';
 
@@ -19,7 +19,7 @@ const mayAskOn = (path: string): boolean =>
   path !== '/' &&
   path !== '/knowledge-base' &&
   !path.startsWith('/knowledge-base/') &&
-  !isForEverybody(path);
+  !isPublicPage(path);
 
 /** Whether to ask a guest now: once, and not in the middle of a first question. */
 function useGuestIsDue(mayAsk: boolean, isOpen: boolean): boolean {

@@ -1,7 +1,7 @@
 import type { ChatConversation } from '@/navigation/types';
 import { normalizeChatId } from '@/routing/chat-link';
 import type { ComposerExtras, ComposerIntent } from '@/conversation/chat-context';
-import { inFrontOf } from '@/navigation/drafts';
+import { prependText } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { isOwnChat } from './flags';
 
@@ -75,7 +75,7 @@ export function isForEmbedded(intent: ComposerIntent, chatId: number): boolean {
 export function withPreset(preset: string, typed: string, former: string): string {
   if (typed.startsWith(preset)) return typed;
   const hasFormer = former !== '' && `${typed}\n`.startsWith(`${former}\n`);
-  return inFrontOf(preset, hasFormer ? typed.slice(former.length + 1) : typed);
+  return prependText(preset, hasFormer ? typed.slice(former.length + 1) : typed);
 }
 
 /** What is left for the composer to do; it belongs to the chat that was really opened, never to a missing one. */

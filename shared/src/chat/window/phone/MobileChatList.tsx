@@ -5,7 +5,7 @@ import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
-import { useMemberOnShow } from '@/navigation/use-member-on-show';
+import { useSelectedMember } from '@/navigation/use-selected-member';
 import { buildGroupedChatListRows, countChatListConversations } from '@/shell/sidebar/chats/chat-rows';
 import { MemberFilter } from '@/shell/sidebar/chats/MemberFilter';
 import { selectChats } from '@/shell/sidebar/chats/select-chats';
@@ -16,7 +16,7 @@ import styles from './phone.module.css';
 export function MobileChatList() {
   const shell = navigationContext.useStoreApi();
   const chats = useNavigationContext((state) => state.conversations);
-  const memberId = useMemberOnShow();
+  const memberId = useSelectedMember();
   const showsAnother = useNavigationContext((state) => state.selectedOrgMemberUserId !== null);
   const openId = useNavigationContext((state) => state.selectedConversationId);
   const isLoading = useNavigationContext((state) => state.chatListLoading && !state.chatListLoaded);

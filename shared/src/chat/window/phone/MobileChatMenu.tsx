@@ -11,7 +11,7 @@ import { PHONE_CHAT, PHONE_FILE } from '@/navigation/slices/phone-state';
 import type { UserFile } from '@/navigation/types';
 import { CompanyBasicActionCard } from '../../cards/results/CompanyBasicActionCard';
 import { ChatCardActionCard } from '../../cards/results/ChatCardActionCard';
-import { rememberFileFocus } from '@/routing/file-focus';
+import { saveFileFocus } from '@/routing/file-focus';
 import { collectChatCardActions, collectCompanyBasicActions } from '@/conversation/results/actions';
 import { getMessageReportStorageKey } from '@/reports/report-key';
 import { useChatMessages } from '@/conversation/use-chat-messages';
@@ -34,7 +34,7 @@ export function MobileChatMenu() {
     // What users have sent lies in the same store as reports, but only those are written in markdown.
     if (!reportKey || !(source || /\.md$/i.test(name ?? reportKey))) {
       onFileSelect(file);
-      rememberFileFocus({ fileId: file.id, ...(name ? { name } : {}) });
+      saveFileFocus({ fileId: file.id, ...(name ? { name } : {}) });
       navigation.navigate(ROUTES.FILE);
       setMobileNavState(PHONE_FILE);
       return;

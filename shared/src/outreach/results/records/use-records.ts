@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useReading } from '@/core/reading';
 import { useOnReturn } from '@/platform/use-on-return';
-import { useEntryNote } from '@/routing/entry-note';
+import { useHistoryState } from '@/routing/use-history-state';
 import { getOutreachEmailRecord } from '../../calls/results';
 import type { OutreachEmailRecord } from '../../model/email-record';
 import type { OutreachEmailRecordsPanelProps } from '../../workbench/shell/props';
@@ -46,7 +46,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const { entry, agentIds, onAgentIdsChange, onUnreadReplyCountChange } = props;
   const scope = agentIds.join();
   // Customers are answered in another app, and a phone loads the page anew after that.
-  const note = useEntryNote<{ recordId: number }>('sent mail');
+  const note = useHistoryState<{ recordId: number }>('sent mail');
   const [state, setView] = useState<View>(() => {
     const view = { entry, scope, ...opened(entry) };
     return { ...view, selected: view.selected ?? note.read()?.recordId ?? null };

@@ -4,7 +4,7 @@ import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events
 import { useLatest } from '@/platform/use-latest';
 import { navigation, subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import { stepsIntoPage } from '@/routing/web-path';
+import { countOverlayEntries } from '@/routing/web-path';
 import {
   buildOutreachWorkbenchUrl,
   isOutreachWorkbenchTab,
@@ -53,7 +53,7 @@ export function useWorkbenchPlace(onOpenConfig: (agentId: number) => void) {
   useEffect(() => emitCrossPlatformEvent('outreach:workbenchTabChange', { tab }), [tab]);
 
   // Loaded anew, the page knows only by its steps that the board lies behind.
-  const [isFromBoard, setFromBoard] = useState(() => stepsIntoPage() > 0);
+  const [isFromBoard, setFromBoard] = useState(() => countOverlayEntries() > 0);
   const go = useCallback(
     (address: WorkbenchAddress) => {
       if (tab === 'workbench') setFromBoard(true);

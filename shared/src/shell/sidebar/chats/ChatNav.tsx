@@ -7,7 +7,7 @@ import { isDesktopHost } from '@/platform/platform';
 import { isNewChat } from '@/navigation/new-chat';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
-import { useMemberOnShow } from '@/navigation/use-member-on-show';
+import { useSelectedMember } from '@/navigation/use-selected-member';
 import { useSidebar } from '../sidebar-store';
 import { buildGroupedChatListRows } from './chat-rows';
 import { ChatList } from './ChatList';
@@ -21,7 +21,7 @@ export function ChatNav() {
   const hasFailed = useNavigationContext((state) => state.chatListFailed);
   const isLoading = useNavigationContext((state) => state.chatListLoading);
   const refresh = useNavigationContext((state) => state.refreshConversations);
-  const memberId = useMemberOnShow();
+  const memberId = useSelectedMember();
   const search = useDeferredValue(useSidebar((state) => state.search));
   const found = useMemo(
     () => selectChats(chats, { search, memberId, isDesktop: isDesktopHost() }),

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { removeFromAddress, replaceAddress } from '@/routing/change-address';
+import { removeQueryParam, replaceAddress } from '@/routing/change-address';
 import { subscribeRoute } from '@/routing/navigation';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { readPageQuery } from '@/routing/web-path';
@@ -15,7 +15,7 @@ export function Invitation({ mayShow }: { mayShow: boolean }) {
   useEffect(() => subscribeRoute(() => setNeeded((was) => was || readPageQuery(CODE) !== null)), []);
   if (isOpen && !isNeeded) setNeeded(true);
   const close = () => {
-    replaceAddress(removeFromAddress(window.location.href, CODE));
+    replaceAddress(removeQueryParam(window.location.href, CODE));
     setOpen(false);
   };
   return isNeeded ? <InvitationModal isOpen={isOpen} onClose={close} /> : null;

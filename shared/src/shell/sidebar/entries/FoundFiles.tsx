@@ -5,7 +5,7 @@ import { getLocalImageSource } from '@/platform/local-image';
 import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { useMemberOnShow } from '@/navigation/use-member-on-show';
+import { useSelectedMember } from '@/navigation/use-selected-member';
 import type { UserFile } from '@/navigation/types';
 import styles from './entries.module.css';
 import { findFiles } from './find-files';
@@ -21,7 +21,7 @@ export function FoundFiles({ search }: { search: string }) {
   useEffect(() => void refresh(), [refresh]);
   const select = useNavigationContext((state) => state.onFileSelect);
   const iconOf = useNavigationContext((state) => state.getFileIcon);
-  const memberId = useMemberOnShow();
+  const memberId = useSelectedMember();
   const all = findFiles(files, search, memberId);
   const found = all.slice(0, MOST_SHOWN);
   if (found.length === 0 && hasFailed && !isLoading)

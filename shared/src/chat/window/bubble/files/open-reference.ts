@@ -1,7 +1,7 @@
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { rememberFileFocus } from '@/routing/file-focus';
+import { saveFileFocus } from '@/routing/file-focus';
 import { textOf } from '@/platform/text-of';
 import type { MessageFile } from './references';
 
@@ -12,10 +12,10 @@ export function openReferencedFile({ source, file_id, kb_path, origin_file_name,
   if (typeof file_id === 'number' && source === 'report') {
     navigation.navigate(`${NAVIGATION_ROUTES.KNOWLEDGE_BASE_REPORT}/${file_id}`);
   } else if (typeof file_id === 'number') {
-    rememberFileFocus({ fileId: file_id, name });
+    saveFileFocus({ fileId: file_id, name });
     navigation.navigate(`${files}?file=${file_id}&name=${encodeURIComponent(name)}`);
   } else if (kb_path) {
-    rememberFileFocus({ kbPath: kb_path, name });
+    saveFileFocus({ kbPath: kb_path, name });
     navigation.navigate(`${files}?kbPath=${encodeURIComponent(kb_path)}&name=${encodeURIComponent(name)}`);
   } else {
     showGlobalToast('该引用文件缺少定位信息，暂时无法打开', 'error');

@@ -5,10 +5,10 @@ import type { NavigationContextValue } from './navigation-state';
 const RETRY_MS = 15_000;
 
 /**
- * A chat list that was read before and could not be read again is tried again by itself, until it works. The first
- * reading belongs to the account's load. Gives the way to stop.
+ * Retries the chat list after a failed refresh, until it succeeds; returns a function to stop. The first load
+ * is retried by `useAccountLoad` instead.
  */
-export function mendChatList({ getState, subscribe }: StoreApi<NavigationContextValue>): () => void {
+export function retryChatList({ getState, subscribe }: StoreApi<NavigationContextValue>): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const retry = () => {
     clearTimeout(timer);
@@ -20,10 +20,10 @@ export function mendChatList({ getState, subscribe }: StoreApi<NavigationContext
     if (timer !== undefined || !chatListFailed || !chatListLoaded || chatListLoading) return;
     timer = setTimeout(retry, RETRY_MS);
   });
-  const stopLooking = onReturn(retry);
+  const stopListening = onReturn(retry);
   return () => {
     clearTimeout(timer);
-    stopLooking();
+    stopListening();
     unsubscribe();
   };
 }

@@ -3,8 +3,8 @@ import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { getUser } from './api';
 import type { NavigationContextValue } from './navigation-state';
 
-/** Others may have invited the user to an organisation, or changed what they may do in it. */
-async function lookAtUser({ getState }: StoreApi<NavigationContextValue>): Promise<void> {
+/** Reads the user record again: others may have invited the user to an organisation or changed their role. */
+async function refreshUser({ getState }: StoreApi<NavigationContextValue>): Promise<void> {
   const { userInfo, refreshUserInfo } = getState();
   if (!userInfo) return;
   const { data, error } = await getUser(userInfo.user_id);
@@ -12,14 +12,14 @@ async function lookAtUser({ getState }: StoreApi<NavigationContextValue>): Promi
   if (JSON.stringify(data) !== JSON.stringify(userInfo)) void refreshUserInfo();
 }
 
-/** Whoever looks at the window again finds what others have changed meanwhile. Gives the way to stop. */
-export function readOnReturn(store: StoreApi<NavigationContextValue>): () => void {
-  const stops = [
-    onReturn(() => void lookAtUser(store)),
+/** Refreshes user record and chat list when the user returns to the window; returns a function to stop. */
+export function refreshOnReturn(store: StoreApi<NavigationContextValue>): () => void {
+  const unsubscribers = [
+    onReturn(() => void refreshUser(store)),
     onReturn(() => {
       const { chatListLoaded, refreshConversations } = store.getState();
       if (chatListLoaded) void refreshConversations(false);
     }, AWAY_MS),
   ];
-  return () => stops.forEach((stop) => stop());
+  return () => unsubscribers.forEach((unsubscribe) => unsubscribe());
 }

@@ -3,10 +3,10 @@ import { useNavigationContext } from './navigation-context';
 import { isOrganizationAdmin } from './organization-role';
 
 /**
- * Administrators have the chats of all members, and look at one member's at a time: at first their own. Until the user's
- * record has come, anybody may be one. Nobody for whoever has only their own.
+ * Returns the member whose data an administrator is viewing, initially the administrator. Returns null for
+ * other users. Until the user record is loaded, everyone is treated as an administrator.
  */
-export function useMemberOnShow(): string | null {
+export function useSelectedMember(): string | null {
   const userId = useAuthContext(({ authData }) => authData?.userId);
   return useNavigationContext(({ userInfo, selectedOrgMemberUserId: member }) =>
     userInfo && !isOrganizationAdmin(userInfo) ? null : (member ?? userId ?? null),

@@ -2,28 +2,27 @@ import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { textMerger } from '@/core/storage/merge-drafts';
 import { persistDrafts, type PersistedDrafts } from '@/core/storage/persist-drafts';
-import { boxOf, draftKey, inFrontOf, withDraft } from './drafts';
+import { withoutSentSuffix, draftKey, prependText, withDraft } from './drafts';
 import type { NavigationContextValue } from './navigation-state';
 
 const GUEST = 'guest';
 
 /**
- * Keeps what is typed on the device, under the id of the user who wrote it, and brings it back after a restart; gives
- * the way to stop. A guest's texts last as long as the window: until the way through a sign-in page is over. Who signs in takes
- * them along.
+ * Persists the drafts of chats per user and restores them after a restart; returns a function to stop. A
+ * guest's drafts are stored in the window until the user signs in, and then belong to that user.
  */
-export function keepDrafts(
+export function persistChatDrafts(
   { getState, setState, subscribe }: StoreApi<NavigationContextValue>,
   auth: StoreApi<AuthContextValue>,
 ): () => void {
   let owner: string | null = null;
-  let keeper: PersistedDrafts<string> | undefined;
+  let persisted: PersistedDrafts<string> | undefined;
 
-  function begin(next: string): void {
+  function startFor(next: string): void {
     owner = next;
-    // The guest's texts leave the guest's place.
-    keeper?.stop();
-    keeper = persistDrafts<string>({
+    // Removes the guest's drafts from the guest's storage.
+    persisted?.stop();
+    persisted = persistDrafts<string>({
       prefix: `${next}_`,
       isPermanent: true,
       isPerWindow: next === GUEST,
@@ -31,10 +30,10 @@ export function keepDrafts(
       restore: (found) =>
         setState(({ drafts, selectedConversation }) => {
           let all = drafts;
-          // Sorted by key, a sent text comes after the box that it left, and goes in front of it.
+          // In key order, a sent text comes after the draft of its chat. It is put in front of it.
           for (const [key, text] of Object.entries(found)) {
-            const box = boxOf(key);
-            all = withDraft(all, box, inFrontOf(text, all[box] ?? ''));
+            const chatKey = withoutSentSuffix(key);
+            all = withDraft(all, chatKey, prependText(text, all[chatKey] ?? ''));
           }
           return { drafts: all, chatInput: all[draftKey(selectedConversation)] ?? '' };
         }),
@@ -45,22 +44,22 @@ export function keepDrafts(
         }),
       onRemoteChange(chat, text = '') {
         const { drafts, selectedConversation } = getState();
-        // Another window's own question stays there.
+        // Drafts that only the other window has stay there.
         if (!drafts[chat]) return;
         const isOpen = draftKey(selectedConversation) === chat;
         setState({ drafts: withDraft(drafts, chat, text), ...(isOpen && { chatInput: text }) });
       },
     });
   }
-  function follow({ loading, authData }: AuthContextValue): void {
+  function onAuthChange({ loading, authData }: AuthContextValue): void {
     const user = authData?.userId ?? GUEST;
-    // Whoever comes after a user gets a store of their own.
-    if (!loading && user !== owner && (owner === null || owner === GUEST)) begin(user);
+    // Another user gets a new store, so only guests can change into a user here.
+    if (!loading && user !== owner && (owner === null || owner === GUEST)) startFor(user);
   }
-  const unsubscribe = auth.subscribe(follow);
-  follow(auth.getState());
+  const unsubscribe = auth.subscribe(onAuthChange);
+  onAuthChange(auth.getState());
   return () => {
     unsubscribe();
-    keeper?.stop();
+    persisted?.stop();
   };
 }

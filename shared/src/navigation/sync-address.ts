@@ -1,0 +1,82 @@
+import type { StoreApi } from 'zustand';
+import {
+  buildChatRoute,
+  isChatLocation,
+  readChatIdFromWindow,
+  readChatPathFromWindow,
+} from '@/routing/chat-link';
+import { navigation, subscribeRoute } from '@/routing/navigation';
+import { readChat } from './api';
+import type { NavigationContextValue } from './navigation-state';
+import { isNewChat, NEW_CHAT_ID } from './new-chat';
+
+/**
+ * Synchronises the open chat with the chat screen's address; returns a function to stop. The address stays
+ * unchanged until the list has been read, so that a link to a chat still works after a failed load.
+ */
+export function syncAddress(store: StoreApi<NavigationContextValue>): () => void {
+  let isRestored = false;
+  let wasOnChatScreen = isChatLocation();
+  /** The chat that was open when the user left the chat screen. */
+  let lastChatId: number | undefined;
+
+  function restore(): void {
+    isRestored = true;
+    const { conversations, selectedConversationId, onConversationSelect } = store.getState();
+    const addressedId = readChatIdFromWindow();
+    if (!isChatLocation() || !addressedId || !isNewChat(selectedConversationId)) return;
+    const chat = conversations.find(({ id }) => String(id) === addressedId);
+    if (chat) onConversationSelect(chat);
+  }
+
+  /** Opens the address's chat without the list, which could not be read. */
+  async function openUnlisted(): Promise<void> {
+    const addressedId = isChatLocation() ? readChatIdFromWindow() : null;
+    if (!addressedId || !isNewChat(store.getState().selectedConversationId)) return;
+    const answer = await readChat(Number(addressedId));
+    const { selectedConversationId, onConversationSelect } = store.getState();
+    const isStillAddressed =
+      !isRestored && isNewChat(selectedConversationId) && readChatIdFromWindow() === addressedId;
+    if (answer.error === undefined && isStillAddressed) onConversationSelect(answer.data);
+  }
+
+  /** Writes the open chat into the address. */
+  function updateAddress(): void {
+    if (!isChatLocation()) return;
+    const route = buildChatRoute(store.getState().selectedConversationId);
+    if (readChatPathFromWindow() !== route) navigation.navigate(route, { replace: true });
+  }
+
+  const stopStore = store.subscribe((state, before) => {
+    if (!isRestored) {
+      if (before.chatListLoading && !state.chatListLoading && state.chatListFailed) void openUnlisted();
+      if (!state.chatListLoaded || state.chatListLoading) return;
+      restore();
+    } else if (state.selectedConversationId === before.selectedConversationId) return;
+    updateAddress();
+  });
+  const stopRoute = subscribeRoute(() => {
+    const isOnChatScreen = isChatLocation();
+    const { conversations, selectedConversationId, besideChatId, ...shell } = store.getState();
+    const returns = isOnChatScreen && !wasOnChatScreen;
+    if (wasOnChatScreen && !isOnChatScreen) lastChatId = selectedConversationId;
+    wasOnChatScreen = isOnChatScreen;
+    if (!isRestored) return;
+    // A link or back navigation to another chat opens it.
+    const addressedId = isOnChatScreen ? readChatIdFromWindow() : null;
+    // A chat that was open beside another screen does not move to the chat screen.
+    if (returns && !addressedId && besideChatId === selectedConversationId)
+      shell.handlerSelectConversationById(
+        conversations.find(({ id }) => id === lastChatId)?.id ?? NEW_CHAT_ID,
+      );
+    if (addressedId && addressedId !== String(selectedConversationId)) {
+      // The visible favourites belong to another chat.
+      shell.setIsFavoriteMode(false);
+      shell.handlerSelectConversationById(Number(addressedId));
+    } else updateAddress();
+  });
+  return () => {
+    stopStore();
+    stopRoute();
+  };
+}
