@@ -9,18 +9,18 @@ import { TaskRow } from './TaskRow';
 import styles from './records.module.css';
 import { useTasks } from './use-tasks';
 
-const UNREAD = '整理记录读取失败';
+const LOAD_FAILED_TEXT = '整理记录读取失败';
 
-/** When the knowledge base has changed, and how. */
-export function BuildsView(opens: PageOpeners) {
-  const { tasks, failure, isLoading, refresh: readAgain } = useTasks();
+/** Lists the builds and other changes of the knowledge base. */
+export function BuildsView(openers: PageOpeners) {
+  const { tasks, failure, isLoading, refresh: reload } = useTasks();
   const [isRefreshing, setIsRefreshing] = useState(false);
   const refresh = async () => {
     if (isRefreshing) return;
     setIsRefreshing(true);
-    const refusal = await readAgain();
+    const reloadFailure = await reload();
     setIsRefreshing(false);
-    if (refusal) showGlobalToast(failureText(refusal, UNREAD), 'error');
+    if (reloadFailure) showGlobalToast(failureText(reloadFailure, LOAD_FAILED_TEXT), 'error');
     else showGlobalToast('整理记录已刷新', 'success');
   };
   const latest = tasks.find(({ revisionOnly }) => !revisionOnly);
@@ -32,7 +32,7 @@ export function BuildsView(opens: PageOpeners) {
         subtitle="每次读官网或补充内容都会留下一条记录。"
         actions={
           <>
-            <KbKnowledgeVersionHistory {...opens} onRestored={() => void refresh()} />
+            <KbKnowledgeVersionHistory {...openers} onRestored={() => void refresh()} />
             <KbButton
               icon="refresh"
               label="刷新"
@@ -44,7 +44,7 @@ export function BuildsView(opens: PageOpeners) {
           </>
         }
       />
-      {failure ? <KbNoticeStrip text={failureText(failure, UNREAD)} /> : null}
+      {failure ? <KbNoticeStrip text={failureText(failure, LOAD_FAILED_TEXT)} /> : null}
       {isLoading && !tasks.length ? (
         <div className={styles.waiting} role="status" aria-label="正在读取整理记录">
           <KbSkeleton variant="title" />
@@ -68,7 +68,7 @@ export function BuildsView(opens: PageOpeners) {
           </header>
           <ol>
             {tasks.map((task) => (
-              <TaskRow key={task.taskId} task={task} {...opens} />
+              <TaskRow key={task.taskId} task={task} {...openers} />
             ))}
           </ol>
         </section>

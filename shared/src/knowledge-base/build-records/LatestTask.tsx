@@ -8,7 +8,7 @@ import styles from './records.module.css';
 import { bannerMeta, bannerTitle, rebuildFailureNote } from './task-texts';
 import { TaskIcon } from './TaskIcon';
 
-/** The latest build, and how far it has come. */
+/** The latest build with its progress. */
 export function LatestTask({ task }: { task: KbTask }) {
   const { label, tone } = buildStatusMeta(task.status, task.noop);
   const note = rebuildFailureNote(task);

@@ -12,17 +12,17 @@ import type { PageOpeners } from '../view/navigate';
 import styles from './records.module.css';
 import { VersionPreview } from './VersionPreview';
 
-/** The pages and documents that a build has changed. */
-export function RevisionDetails({ revision, ...opens }: PageOpeners & { revision: KbRevision }) {
+/** The files changed by a build, folded by default. */
+export function RevisionDetails({ revision, ...openers }: PageOpeners & { revision: KbRevision }) {
   const [isOpen, setIsOpen] = useState(false);
   const [previewed, setPreviewed] = useState<KbRevisionItem | null>(null);
   const items = visibleRevisionItems(revision);
   if (!items.length) return null;
 
-  const openerOf = (item: KbRevisionItem) => {
+  const openActionOf = (item: KbRevisionItem) => {
     const target = revisionItemTarget(item);
-    if (target?.kind === 'page') return () => opens.onOpenPage(target.path);
-    if (target) return () => opens.onOpenDeliverable(target.slug);
+    if (target?.kind === 'page') return () => openers.onOpenPage(target.path);
+    if (target) return () => openers.onOpenDeliverable(target.slug);
     return item.afterFileVersionId && !item.isTombstone ? () => setPreviewed(item) : undefined;
   };
   return (
@@ -34,7 +34,7 @@ export function RevisionDetails({ revision, ...opens }: PageOpeners & { revision
         <ul>
           {items.map((item) => (
             <li key={item.path}>
-              <FileName name={revisionItemTitle(item)} open={openerOf(item)} />
+              <FileName name={revisionItemTitle(item)} open={openActionOf(item)} />
               <small>{[itemActionLabel(item), revisionVersionText(item)].filter(Boolean).join(' · ')}</small>
             </li>
           ))}

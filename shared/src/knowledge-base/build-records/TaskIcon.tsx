@@ -3,7 +3,7 @@ import { buildStatusMeta, taskStatusIcon } from '../build/words';
 import { KbIcon, kbToneVisual, useKbPalette } from '../kit';
 import styles from './records.module.css';
 
-/** How a build has ended, as a sign. */
+/** Icon for the status of a build. */
 export function TaskIcon({ task: { status, noop }, size }: { task: KbTask; size: number }) {
   const { fg, bg } = kbToneVisual(useKbPalette(), buildStatusMeta(status, noop).tone);
   return (

@@ -7,7 +7,7 @@ import { RevisionDetails } from './RevisionDetails';
 import { historyMeta, rebuildFailureNote, taskOutcome, taskTitleText } from './task-texts';
 import { TaskIcon } from './TaskIcon';
 
-export function TaskRow({ task, ...opens }: PageOpeners & { task: KbTask }) {
+export function TaskRow({ task, ...openers }: PageOpeners & { task: KbTask }) {
   const { label, tone } = buildStatusMeta(task.status, task.noop);
   const lines = [taskOutcome(task), rebuildFailureNote(task)].filter(Boolean);
   return (
@@ -22,7 +22,7 @@ export function TaskRow({ task, ...opens }: PageOpeners & { task: KbTask }) {
         {lines.map((line) => (
           <p key={line}>{line}</p>
         ))}
-        {task.revision ? <RevisionDetails revision={task.revision} {...opens} /> : null}
+        {task.revision ? <RevisionDetails revision={task.revision} {...openers} /> : null}
       </div>
     </li>
   );

@@ -5,7 +5,7 @@ import { useVersionContent } from '../history/use-version-content';
 import { KbMarkdown } from '../markdown/KbMarkdown';
 import styles from './records.module.css';
 
-/** A file as one build has left it, where it can no longer be opened. */
+/** Shows the version of a file that a build created, for files that have no page to open. */
 export function VersionPreview({ item, onClose }: { item: KbRevisionItem; onClose: () => void }) {
   const { fileId, path, afterFileVersionId } = item;
   const { data, failure } = useVersionContent({ fileId, path, versionId: afterFileVersionId ?? '' });

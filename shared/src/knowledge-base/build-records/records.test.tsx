@@ -19,16 +19,16 @@ const open = (as: Parameters<typeof service.signIn>[0]) => {
   render(<BuildsView onOpenPage={opened} onOpenDeliverable={opened} />, { wrapper: ClientStores });
 };
 
-test('a running build is followed to its end', async () => {
+test('polls a running build until it has finished', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   open('invited');
   await screen.findByText(/正在整理官网内容…/);
   service.clock.advance(60 * 60_000);
   await act(() => vi.advanceTimersByTimeAsync(3000));
   await waitFor(() => expect(screen.getAllByText('已完成').length).toBeGreaterThan(1));
-  const asked = service.sent('GET /kb/tasks').length;
+  const requests = service.sent('GET /kb/tasks').length;
   await act(() => vi.advanceTimersByTimeAsync(10_000));
-  expect(service.sent('GET /kb/tasks')).toHaveLength(asked);
+  expect(service.sent('GET /kb/tasks')).toHaveLength(requests);
 });
 
 const Submitted = ({ taskId = 'new' }) => {
@@ -37,40 +37,40 @@ const Submitted = ({ taskId = 'new' }) => {
   return <BuildsView onOpenPage={opened} onOpenDeliverable={opened} />;
 };
 
-test('a build that is never listed is shown until the service says that it is over', async () => {
+test('shows a submitted build that is not listed until its status is final', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  const answerWith = (status: string) =>
+  const respondWith = (status: string) =>
     service.faults.add({ path: '/kb/status', body: { data: { taskId: 'new', status } } });
-  const mend = answerWith('running');
+  const removeFault = respondWith('running');
   service.signIn('complete');
   render(<Submitted />, { wrapper: ClientStores });
   await screen.findByText(/正在整理官网内容…/);
   await act(() => vi.advanceTimersByTimeAsync(3000));
-  mend();
-  answerWith('failed');
+  removeFault();
+  respondWith('failed');
   await act(() => vi.advanceTimersByTimeAsync(3000));
   await waitFor(() => expect(screen.queryByText(/正在整理官网内容…/)).toBeNull());
 });
 
-test('a build that the service does not know yet stays on show, however long the one before it took', async () => {
+test('keeps showing a new build that the service does not know yet, even after a long previous one', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  const mend = service.faults.add({
+  const removeFault = service.faults.add({
     path: '/kb/status',
     body: { data: { taskId: 'old', status: 'running' } },
   });
   service.signIn('complete');
   const { rerender } = render(<Submitted taskId="old" />, { wrapper: ClientStores });
   await screen.findByText(/正在整理官网内容…/);
-  for (let look = 0; look < 12; look += 1) await act(() => vi.advanceTimersByTimeAsync(3100));
-  mend();
-  const asked = service.sent('GET /kb/status').length;
+  for (let poll = 0; poll < 12; poll += 1) await act(() => vi.advanceTimersByTimeAsync(3100));
+  removeFault();
+  const requests = service.sent('GET /kb/status').length;
   rerender(<Submitted />);
-  await waitFor(() => expect(service.sent('GET /kb/status').length).toBeGreaterThan(asked));
+  await waitFor(() => expect(service.sent('GET /kb/status').length).toBeGreaterThan(requests));
   await act(() => vi.advanceTimersByTimeAsync(1000));
   expect(screen.queryByText(/正在整理官网内容…/)).toBeTruthy();
 });
 
-test('what a build has changed opens, a failed one says why, and a failed reading keeps the list', async () => {
+test('opens changed files, shows why a build failed, and keeps the list after a failed reload', async () => {
   open('complete');
   await screen.findByText('官网暂时打不开，请稍后重试');
   const [newest] = screen.getAllByRole('button', { name: /个文件变更/ });
@@ -86,7 +86,7 @@ test('what a build has changed opens, a failed one says why, and a failed readin
 
 const at = (time: string) => new Date(`2025-05-12T${time}`).toISOString();
 const task = (more: Partial<KbTask>): KbTask => ({ taskId: '1', startedAt: at('09:05:00'), ...more });
-test('builds in words', () => {
+test('formats titles and details of builds', () => {
   const moving = { mode: 'new_site', targetHost: 'new.example' };
   expect([
     bannerMeta(task({ status: 'running', mode: 'enrich' })),

@@ -6,7 +6,7 @@ import { revisionSummaryText } from '../history/revision-texts';
 import { fmtMonthDayTime } from '../kit/text-formats';
 import { siteSkipReasonText } from '../sites/messages';
 
-/** How the list of builds tells of one. */
+/** Texts for the builds in the list. */
 
 const isNewSite = ({ rebuild }: KbTask): boolean => rebuild?.mode === 'new_site';
 export const rebuildTargetHost = (task: KbTask): string | null =>
@@ -24,19 +24,19 @@ export function bannerTitle(task: KbTask): string {
 export const rebuildFailureNote = (task: KbTask): string | null =>
   task.status === 'failed' && isNewSite(task) ? '新站点没有建成，已保留原企业档案' : null;
 
-/** What came of it, or why nothing did: in the service's words, else in those of the first site that failed. */
+/** The result of a build or the reason of its failure: the service's text, else that of the first failed site. */
 export function taskOutcome({ message, status, sites }: KbTask): string | null {
-  const told = revisionSummaryText(message);
-  if (told || status !== 'failed') return told;
+  const summary = revisionSummaryText(message);
+  if (summary || status !== 'failed') return summary;
   const failed = sites?.find((site) => site.status === 'failed');
   return failed?.message || siteSkipReasonText(failed?.reason);
 }
 
-const A_DAY = 24 * 60 * 60 * 1000;
-/** For who finds everything as it was before, or empty. Where there is something to read, a failure is news for a day. */
+const DAY_MS = 24 * 60 * 60 * 1000;
+/** The overview's notice about a failed build. Shown for a day, or as long as the knowledge base is empty. */
 export function taskFailure(task: KbTask, isEmpty: boolean): string | null {
   const endedAt = readUtc(taskLastChangedAt(task))?.getTime() ?? 0;
-  if (task.status !== 'failed' || !(isEmpty || Date.now() - endedAt < A_DAY)) return null;
+  if (task.status !== 'failed' || !(isEmpty || Date.now() - endedAt < DAY_MS)) return null;
   return [rebuildFailureNote(task) ?? '上一次整理没有成功', taskOutcome(task)].filter(Boolean).join('：');
 }
 
@@ -46,14 +46,14 @@ function timeSpan({ startedAt, updatedAt, finishedAt }: KbTask): string {
   return finishedAt ? `${start} – ${clockOf(finishedAt)}` : start;
 }
 
-function doingNow({ status, mode }: KbTask): string {
+function runningText({ status, mode }: KbTask): string {
   if (status === 'created') return '正在准备整理…';
   if (status === 'pending') return '等待开始整理…';
   return mode === 'enrich' ? '正在整理上传资料…' : '正在整理官网内容…';
 }
 export function bannerMeta(task: KbTask): string {
-  const isGoingOn = !task.finishedAt && isKbTaskInProgress(task.status);
-  return [timeSpan(task), isGoingOn && doingNow(task), taskOutcome(task)].filter(Boolean).join(' · ');
+  const isRunning = !task.finishedAt && isKbTaskInProgress(task.status);
+  return [timeSpan(task), isRunning && runningText(task), taskOutcome(task)].filter(Boolean).join(' · ');
 }
 export function historyMeta(task: KbTask): string {
   const { stage, status } = task;

@@ -9,49 +9,52 @@ import { isKbTaskInProgress } from '../api/task-state';
 import { recordSubmittedKbTask, useSubmittedKbTask } from '../build/submitted-task';
 import { useKnowledgeBaseStore } from '../store';
 
-const NEWEST = 20;
+const PAGE_SIZE = 20;
 const TASKS_POLL_MS = 3000;
-/** By then the service knows a task that it has accepted, or has forgotten it. */
-const KNOWN_AFTER_LOOKS = 10;
+/** After this many polls, a submitted task unknown to the service counts as lost. */
+const MAX_UNKNOWN_POLLS = 10;
 
-/** The latest work on the knowledge base, followed for as long as some of it is going on. */
+/** Reads the latest tasks and polls while one is running. */
 export function useTasks() {
   const directory = useKnowledgeBaseStore();
   const submitted = useSubmittedKbTask();
-  const refusal = useRef<FailedResult | null>(null);
+  const lastFailure = useRef<FailedResult | null>(null);
   const { data, failure, isLoading, retry } = useReading(['knowledge base', 'tasks'], async () => {
-    const answer = await getKnowledgeBaseTasks(NEWEST, 0);
-    refusal.current = answer.success ? null : answer;
-    return answer;
+    const response = await getKnowledgeBaseTasks(PAGE_SIZE, 0);
+    lastFailure.current = response.success ? null : response;
+    return response;
   });
   const isListed = data?.items.some(({ taskId }) => taskId === submitted?.taskId) ?? false;
   const tasks: readonly KbTask[] = [...(submitted && !isListed ? [submitted] : []), ...(data?.items ?? [])];
 
-  const awaited = submitted?.taskId;
-  const [looked, setLooked] = useState({ for: awaited, times: 0 });
-  const looks = looked.for === awaited ? looked.times : 0;
-  const look = useCallback(async () => {
+  const submittedId = submitted?.taskId;
+  const [polls, setPolls] = useState({ taskId: submittedId, count: 0 });
+  const pollCount = polls.taskId === submittedId ? polls.count : 0;
+  const poll = useCallback(async () => {
     await retry();
-    setLooked((last) => ({ for: awaited, times: last.for === awaited ? last.times + 1 : 1 }));
-  }, [retry, awaited]);
+    setPolls((last) => ({
+      taskId: submittedId,
+      count: last.taskId === submittedId ? last.count + 1 : 1,
+    }));
+  }, [retry, submittedId]);
 
-  // What was submitted here is shown from here until the service lists it, says that it is over, or has forgotten it.
+  // The submitted task is shown until the service lists it, reports it as finished, or does not know it.
   useEffect(() => {
     if (!submitted || !data) return;
     if (isListed) return recordSubmittedKbTask(directory, null);
-    let isOver = false;
-    void getKnowledgeBaseStatus(submitted.taskId).then((answer) => {
-      const isUnknown = !answer.success && answer.status === 404 && looks >= KNOWN_AFTER_LOOKS;
-      const hasEnded = answer.success && !isKbTaskInProgress(answer.data.status);
-      if (!isOver && (hasEnded || isUnknown)) recordSubmittedKbTask(directory, null);
+    let isCancelled = false;
+    void getKnowledgeBaseStatus(submitted.taskId).then((response) => {
+      const isUnknown = !response.success && response.status === 404 && pollCount >= MAX_UNKNOWN_POLLS;
+      const hasEnded = response.success && !isKbTaskInProgress(response.data.status);
+      if (!isCancelled && (hasEnded || isUnknown)) recordSubmittedKbTask(directory, null);
     });
-    return () => void (isOver = true);
-  }, [directory, submitted, data, isListed, looks]);
+    return () => void (isCancelled = true);
+  }, [directory, submitted, data, isListed, pollCount]);
 
   const isRunning = tasks.some(({ status }) => isKbTaskInProgress(status));
-  useRepeatedly(look, isRunning ? TASKS_POLL_MS : null);
+  useRepeatedly(poll, isRunning ? TASKS_POLL_MS : null);
   useOnReturn(retry);
-  /** Reads again; gives why that failed, if it did. */
-  const refresh = async () => ((await retry()) ? null : (refusal.current ?? { error: '', status: 500 }));
+  /** Reloads the list. Resolves to the failure, or null. */
+  const refresh = async () => ((await retry()) ? null : (lastFailure.current ?? { error: '', status: 500 }));
   return { tasks, failure, isLoading, refresh };
 }

@@ -10,25 +10,25 @@ import { useVersionContent } from './use-version-content';
 
 interface ComparisonProps {
   path: string;
-  /** Missing where the file is deleted now. */
+  /** Undefined if the file is deleted. */
   current: KbFileVersion | undefined;
   target: KbFileVersion;
   onClose: () => void;
   onRestore: () => void;
 }
 
-/** What would become of the current text. Each side is read by its version, so neither can be another's. */
+/** Compares the current version with the target version. */
 function useComparison({ path, current, target }: Pick<ComparisonProps, 'path' | 'current' | 'target'>) {
-  const now = useVersionContent(current ? { path, versionId: current.id } : null);
-  const then = useVersionContent(current ? { path, versionId: target.id } : null);
-  const [before, after] = [now.data?.markdown, then.data?.markdown];
+  const currentContent = useVersionContent(current ? { path, versionId: current.id } : null);
+  const targetContent = useVersionContent(current ? { path, versionId: target.id } : null);
+  const [before, after] = [currentContent.data?.markdown, targetContent.data?.markdown];
   const diff = useMemo(
     () => (before === undefined || after === undefined ? undefined : buildFileVersionDiff(before, after)),
     [before, after],
   );
   const problem = current
-    ? ((now.failure && failureText(now.failure, '读取当前版本正文失败')) ??
-      (then.failure && failureText(then.failure, '读取历史版本正文失败')))
+    ? ((currentContent.failure && failureText(currentContent.failure, '读取当前版本正文失败')) ??
+      (targetContent.failure && failureText(targetContent.failure, '读取历史版本正文失败')))
     : '当前版本没有可对比的正文';
   return { diff: problem ? undefined : diff, problem };
 }
@@ -72,7 +72,7 @@ export function Comparison({ onClose, onRestore, ...versions }: ComparisonProps)
       {diff && !count ? <p className={styles['state']}>恢复后正文不会发生变化。</p> : null}
       <ol className={styles['changes']}>
         {diff?.blocks.map((block, index) => (
-          // The changes of two texts that stay the same.
+          // Both versions are immutable, so indexes are stable keys.
           <DiffChangeCard key={index} {...{ block, index, versionNo }} />
         ))}
       </ol>

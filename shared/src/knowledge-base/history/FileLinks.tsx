@@ -7,7 +7,7 @@ interface FilesToggleProps {
   onToggle: () => void;
   children: ReactNode;
 }
-/** Shows or hides the changed files below it. */
+/** Expands or collapses the list of changed files. */
 export const FilesToggle = ({ isOpen, onToggle, children }: FilesToggleProps) => (
   <button type="button" className={styles['toggle']} aria-expanded={isOpen} onClick={onToggle}>
     {children}
@@ -15,7 +15,7 @@ export const FilesToggle = ({ isOpen, onToggle, children }: FilesToggleProps) =>
   </button>
 );
 
-/** A changed file's name; it leads to the file where there is something to read. */
+/** The name of a changed file, as a link if it can be opened. */
 export const FileName = ({ name, open }: { name: string; open: (() => void) | undefined }) =>
   open ? (
     <button type="button" className={styles['link']} onClick={open}>

@@ -15,25 +15,26 @@ interface KbKnowledgeVersionHistoryProps extends PageOpeners {
   onRestored: () => void;
 }
 
-/** The button that leads to earlier states of the whole knowledge base. */
-export function KbKnowledgeVersionHistory({ onRestored, ...opens }: KbKnowledgeVersionHistoryProps) {
+/** The button that opens the revisions of the whole knowledge base. */
+export function KbKnowledgeVersionHistory({ onRestored, ...openers }: KbKnowledgeVersionHistoryProps) {
   const [step, setStep] = useState<'list' | KbRevision | null>(null);
-  const [refusal, setRefusal] = useState<string | null>(null);
-  /** Revisions whose files are shown; the way back from a question finds them so. */
-  const [unfolded, setUnfolded] = useState<ReadonlySet<string>>(new Set());
+  const [restoreError, setRestoreError] = useState<string | null>(null);
+  /** Revisions with their files expanded. Kept here while the confirmation replaces the list. */
+  const [expanded, setExpanded] = useState<ReadonlySet<string>>(new Set());
   const revisions = useRevisions(step !== null);
-  // Its directory and its dates are those of the pages that come back.
+  // A restore also changes the directory and the dates in the overview.
   const { retry: readOverview } = useKbOverview(Infinity);
   const restore = async ({ id }: KbRevision) => {
-    setRefusal(null);
+    setRestoreError(null);
     const [latest] = revisions.items;
-    const answer = await restoreKnowledgeBaseVersion(id);
-    const now = answer.success || isResponseLost(answer) ? await revisions.retry() : undefined;
-    // A restore writes a revision of its own, also when its answer is lost. Others may have saved something meanwhile.
-    const known = now?.items.findIndex(({ id: one }) => one === latest?.id) ?? 0;
-    const added = known < 0 ? now?.items : now?.items.slice(0, known);
-    const isDone = answer.success || added?.some(({ kind }) => kind === 'kb_restore');
-    if (!isDone) return setRefusal(failureText(answer, '恢复企业档案失败'));
+    const response = await restoreKnowledgeBaseVersion(id);
+    const now = response.success || isResponseLost(response) ? await revisions.retry() : undefined;
+    // A restore adds a revision of its own, which shows its success after a lost response. Others may have saved
+    // meanwhile.
+    const latestIndex = now?.items.findIndex(({ id: one }) => one === latest?.id) ?? 0;
+    const newRevisions = latestIndex < 0 ? now?.items : now?.items.slice(0, latestIndex);
+    const isDone = response.success || newRevisions?.some(({ kind }) => kind === 'kb_restore');
+    if (!isDone) return setRestoreError(failureText(response, '恢复企业档案失败'));
     await readOverview();
     setStep(null);
     onRestored();
@@ -48,20 +49,20 @@ export function KbKnowledgeVersionHistory({ onRestored, ...opens }: KbKnowledgeV
         label="版本历史"
         style={{ minWidth: 88 }}
         onPress={() => {
-          setRefusal(null);
+          setRestoreError(null);
           showList();
         }}
       />
       {step === 'list' ? (
         <RevisionDialog
-          {...opens}
+          {...openers}
           revisions={revisions}
-          refusal={refusal}
-          unfolded={unfolded}
-          onToggleFiles={(id) => setUnfolded((now) => now.symmetricDifference(new Set([id])))}
+          error={restoreError}
+          expanded={expanded}
+          onToggleFiles={(id) => setExpanded((now) => now.symmetricDifference(new Set([id])))}
           onClose={() => setStep(null)}
           onRestore={(revision) => {
-            setRefusal(null);
+            setRestoreError(null);
             setStep(revision);
           }}
         />
@@ -69,7 +70,7 @@ export function KbKnowledgeVersionHistory({ onRestored, ...opens }: KbKnowledgeV
         <RestoreConfirmation
           title={`恢复到 ${formatRevisionTime(step.createdAt)} 的版本？`}
           description="只会把页面和业务档案的内容换回这一版，引用的文件保持当前内容；恢复会记一条新的整理记录。"
-          refusal={refusal}
+          error={restoreError}
           maxWidth={480}
           onClose={showList}
           onConfirm={() => restore(step)}

@@ -14,13 +14,13 @@ import { Comparison } from './Comparison';
 import { RestoreConfirmation } from './RestoreConfirmation';
 import { VersionList } from './VersionList';
 
-/** What is open: never two dialogs at once. */
+/** The open dialog. */
 type Step = { is: 'list' } | { is: 'comparison' | 'confirmation'; version: KbFileVersion };
 
 const currentOf = (list: { versions: KbFileVersion[] } | undefined) =>
   list?.versions.find(({ current }) => current);
 
-/** Whether two versions say the same: somebody else may have changed the page while an answer was lost. */
+/** Whether two versions have the same text. After a lost response, a new version may also be another user's change. */
 async function isSameText(path: string, ...ids: [string, string]): Promise<boolean> {
   const [one, other] = await Promise.all(
     ids.map((versionId) => getKnowledgeBaseFileVersionContent({ path, versionId })),
@@ -34,33 +34,33 @@ interface KbVersionHistoryProps {
   onRestored: () => void;
 }
 
-/** The button of one page or document that leads to its earlier versions. */
+/** The button that opens the earlier versions of a page or document. */
 export const KbVersionHistory = ({ path, onRestored }: KbVersionHistoryProps) =>
   path ? <History key={path} path={path} onRestored={onRestored} /> : null;
 
 function History({ path, onRestored }: { path: string; onRestored: () => void }) {
   const [step, setStep] = useState<Step | null>(null);
-  const [refusal, setRefusal] = useState<string | null>(null);
+  const [restoreError, setRestoreError] = useState<string | null>(null);
   const versions = useReading(step && ['knowledge base', 'versions', path], () =>
     getKnowledgeBaseFileVersions(path),
   );
   const { retry: readOverview } = useKbOverview(Infinity);
   const current = currentOf(versions.data);
   const showList = () => {
-    setRefusal(null);
+    setRestoreError(null);
     setStep({ is: 'list' });
     void versions.retry();
   };
   const restore = async ({ id }: KbFileVersion) => {
-    setRefusal(null);
-    const answer = await restoreKnowledgeBaseFileVersion(path, id);
-    // Also after a refusal: the version may be gone, or only the answer was lost.
+    setRestoreError(null);
+    const response = await restoreKnowledgeBaseFileVersion(path, id);
+    // Reloads after a failure too: the version may be deleted, or only the response was lost.
     const now = currentOf(await versions.retry());
     const isChanged = now !== undefined && now.id !== current?.id;
-    if (answer.success || (isResponseLost(answer) && isChanged && (await isSameText(path, now.id, id)))) {
+    if (response.success || (isResponseLost(response) && isChanged && (await isSameText(path, now.id, id)))) {
       onRestored();
       void readOverview();
-    } else setRefusal(failureText(answer, '恢复失败'));
+    } else setRestoreError(failureText(response, '恢复失败'));
     setStep({ is: 'list' });
   };
   return (
@@ -69,7 +69,7 @@ function History({ path, onRestored }: { path: string; onRestored: () => void })
       {step?.is === 'list' ? (
         <VersionList
           versions={versions}
-          refusal={refusal}
+          error={restoreError}
           onClose={() => setStep(null)}
           onCompare={(version) => setStep({ is: 'comparison', version })}
           onRestore={(version) => setStep({ is: 'confirmation', version })}

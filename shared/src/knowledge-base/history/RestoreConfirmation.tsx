@@ -5,17 +5,17 @@ import { KbModalError } from '../kit';
 interface RestoreConfirmationProps {
   title: string;
   description: string;
-  /** Why it was refused a moment ago. */
-  refusal?: string | null;
+  /** Why the last attempt failed. */
+  error?: string | null;
   maxWidth: number;
   onClose: () => void;
-  /** The dialog cannot be left until this has ended. */
+  /** The dialog stays open until the promise settles. */
   onConfirm: () => Promise<unknown>;
 }
 
-/** The last question before something older comes back. */
+/** Asks for confirmation before an earlier version is restored. */
 export function RestoreConfirmation(props: RestoreConfirmationProps) {
-  const { title, description, refusal, maxWidth, onClose, onConfirm } = props;
+  const { title, description, error, maxWidth, onClose, onConfirm } = props;
   const [isRestoring, setIsRestoring] = useState(false);
   const confirm = async () => {
     setIsRestoring(true);
@@ -28,7 +28,7 @@ export function RestoreConfirmation(props: RestoreConfirmationProps) {
       type="form"
       title={title}
       description={description}
-      formContent={refusal ? <KbModalError text={refusal} /> : null}
+      formContent={error ? <KbModalError text={error} /> : null}
       maxWidth={maxWidth}
       closable={!isRestoring}
       onClose={() => {

@@ -22,21 +22,21 @@ import type { RevisionList } from './use-revisions';
 
 interface RevisionDialogProps extends PageOpeners {
   revisions: RevisionList;
-  /** Why the last restore came to nothing. */
-  refusal: string | null;
-  /** Revisions whose files are shown. */
-  unfolded: ReadonlySet<string>;
+  /** Why the last restore failed. */
+  error: string | null;
+  /** Revisions with their files expanded. */
+  expanded: ReadonlySet<string>;
   onToggleFiles: (id: string) => void;
   onClose: () => void;
   onRestore: (revision: KbRevision) => void;
 }
 
-/** Everything that ever changed, and the way back to it. */
+/** Lists the revisions of the knowledge base, which can be restored. */
 export function RevisionDialog(props: RevisionDialogProps) {
-  const { revisions, refusal, unfolded, onToggleFiles, onClose, onRestore, onOpenPage, onOpenDeliverable } =
+  const { revisions, error, expanded, onToggleFiles, onClose, onRestore, onOpenPage, onOpenDeliverable } =
     props;
   const { items, hasMore, isLoading, isLoadingMore, loadMore } = revisions;
-  const problem = refusal ?? revisions.problem;
+  const problem = error ?? revisions.problem;
   const open = (item: KbRevisionItem) => {
     const target = revisionItemTarget(item);
     if (!target) return;
@@ -76,7 +76,7 @@ export function RevisionDialog(props: RevisionDialogProps) {
               key={revision.id}
               revision={revision}
               isCurrent={at === 0}
-              isOpen={unfolded.has(revision.id)}
+              isOpen={expanded.has(revision.id)}
               onToggleFiles={onToggleFiles}
               onRestore={onRestore}
               onOpen={open}

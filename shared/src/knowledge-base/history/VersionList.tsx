@@ -9,18 +9,18 @@ import { formatSize, formatVersionTime } from './version-texts';
 
 interface VersionListProps {
   versions: Reading<{ versions: KbFileVersion[] }>;
-  /** Why the last restore came to nothing. */
-  refusal: string | null;
+  /** Why the last restore failed. */
+  error: string | null;
   onClose: () => void;
   onCompare: (version: KbFileVersion) => void;
   onRestore: (version: KbFileVersion) => void;
 }
 
-export function VersionList({ versions, refusal, onClose, ...row }: VersionListProps) {
+export function VersionList({ versions, error, onClose, ...row }: VersionListProps) {
   const { data, failure, isLoading } = versions;
-  // Which version is in force may have changed: an older list would lead astray.
+  // After a failed reload an old list could mark the wrong version as current.
   const list = failure ? [] : (data?.versions ?? []);
-  const problem = refusal ?? (failure && failureText(failure, '读取版本历史失败'));
+  const problem = error ?? (failure && failureText(failure, '读取版本历史失败'));
   return (
     <FormDialog
       visible

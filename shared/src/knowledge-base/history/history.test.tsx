@@ -23,11 +23,11 @@ const press = async (name: string, within_: HTMLElement = document.body) =>
   user.click(await within(within_).findByRole('button', { name }));
 const version = (no: number) => screen.findByRole('listitem', { name: `版本 ${no}` });
 const article = () => document.querySelector('#article-body')?.textContent;
-const reads = (words: string) => waitFor(() => expect(article()).toContain(words));
+const waitForText = (words: string) => waitFor(() => expect(article()).toContain(words));
 
-test('a page is compared with an earlier version, restored, and restored back', async () => {
+test('compares and restores an earlier version of a page, and the later one again', async () => {
   open(address);
-  await reads('140 名');
+  await waitForText('140 名');
   await press('版本历史');
   await press('查看内容变化', await version(1));
   const comparison = await screen.findByRole('dialog', { name: '回退到版本 1 后会发生什么？' });
@@ -36,19 +36,19 @@ test('a page is compared with an earlier version, restored, and restored back', 
   await press('回退到此版本');
   await press('确认恢复');
   within(await version(5)).getAllByText('当前版本');
-  await reads('120 名');
+  await waitForText('120 名');
 
   await press('回退到此版本', await version(4));
-  // It is done, only nobody hears of it.
+  // The restore succeeds, but its response is lost.
   service.faults.add({ path: '/kb/file-versions/restore', cutAfter: 0, times: 1 });
   await press('确认恢复');
   await version(6);
-  await reads('140 名');
+  await waitForText('140 名');
 });
 
-test('a refused restore says why and changes nothing; what comes back without a text replaces no page', async () => {
+test('a refused restore shows the reason and keeps the page; a response without text does not replace it', async () => {
   open(address);
-  await reads('140 名');
+  await waitForText('140 名');
   await press('版本历史');
   service.faults.add({ path: '/kb/file-versions/restore', offline: true, times: 1 });
   await press('回退到此版本', await version(1));
@@ -62,7 +62,7 @@ test('a refused restore says why and changes nothing; what comes back without a 
   await screen.findByText('未能更新，显示的是上次的内容');
   expect(article()).toContain('140 名');
   await press('重试');
-  await reads('120 名');
+  await waitForText('120 名');
 });
 
 const saved: Parameters<typeof commit>[2] = {
@@ -72,9 +72,14 @@ const saved: Parameters<typeof commit>[2] = {
 };
 test.each([
   ['a page', address, '/kb/file-versions/restore', () => version(1)],
-  ['the whole base', '/knowledge-base/builds', '/kb/versions/:id/restore', async () => document.body],
+  [
+    'the whole knowledge base',
+    '/knowledge-base/builds',
+    '/kb/versions/:id/restore',
+    async () => document.body,
+  ],
 ])(
-  'a restore of %s that never arrived does not pass for done because somebody else saved',
+  'a failed restore of %s does not count as done after a change by another user',
   async (_, at, path, row) => {
     open(at);
     await press('版本历史');
@@ -87,7 +92,7 @@ test.each([
   },
 );
 
-test('without a text on either side there is nothing to compare, and no way on to the restore', async () => {
+test('offers no restore if the comparison cannot be loaded', async () => {
   open(address);
   await press('版本历史');
   service.faults.add({ path: '/kb/file-versions/content', body: { data: {} } });
@@ -100,7 +105,7 @@ const staff = async () => {
   const page = await getKnowledgeBasePage(ABOUT);
   return /\d+ 名/.exec((page.success && page.data.markdown) || '')?.[0];
 };
-test('the whole base goes back to an earlier state and returns', async () => {
+test('restores an earlier revision of the whole knowledge base, and the later one again', async () => {
   open('/knowledge-base/builds');
   const restore = async (title: string) => {
     await press('版本历史');

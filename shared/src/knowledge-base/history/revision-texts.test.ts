@@ -8,7 +8,7 @@ import {
   revisionVersionText,
   unavailableReason,
 } from './revision-texts';
-import { withMore } from './use-revisions';
+import { appendPage } from './use-revisions';
 import { formatSize, formatVersionTime } from './version-texts';
 
 test.each([
@@ -17,7 +17,7 @@ test.each([
   ['删除 /deliverables/company-profile.md', '删除交付物'],
   ['整理 /SRC/a.pdf', '文件'],
   ['  ', null],
-])('the summary %j is told as %j', (summary, told) => expect(revisionSummaryText(summary)).toBe(told));
+])('shows the summary %j as %j', (summary, text) => expect(revisionSummaryText(summary)).toBe(text));
 
 const item = (more: Partial<KbRevisionItem>): KbRevisionItem => ({
   resourceType: 'versioned_file',
@@ -39,7 +39,7 @@ test.each([
     'v3 → v4',
     '未命名交付物',
   ],
-])('a changed file %j leads to %j', (more, target, versions, title) => {
+])('finds the target of the changed file %j: %j', (more, target, versions, title) => {
   const one = item(more);
   expect([revisionItemTarget(one), revisionVersionText(one), revisionItemTitle(one)]).toEqual([
     target,
@@ -49,7 +49,7 @@ test.each([
 });
 
 const reason = (more: Partial<KbRevision>) => unavailableReason({ id: '1', ...more });
-test('a revision says why it cannot be restored', () => {
+test('gives the reason why a revision cannot be restored', () => {
   expect([
     reason({ expiredFiles: 3, restorable: false }),
     reason({ hasVersionedFiles: false, restorable: false }),
@@ -58,18 +58,18 @@ test('a revision says why it cannot be restored', () => {
   ]).toEqual(['3 个版本已清理', '仅引用变化', '仅可查看', null]);
 });
 
-test('a revision leaves out what is not known of it', () => {
-  const known = { id: '1', seq: 3, changedFiles: 2, createdAt: 'gestern' };
-  expect([known, { id: '2', seq: null }].map(revisionFacts)).toEqual(['版本 #3 · 2 个文件 · gestern', '']);
+test('omits unknown facts of a revision', () => {
+  const partial = { id: '1', seq: 3, changedFiles: 2, createdAt: 'gestern' };
+  expect([partial, { id: '2', seq: null }].map(revisionFacts)).toEqual(['版本 #3 · 2 个文件 · gestern', '']);
 });
 
 const list = (ids: string, total: number) => ({ items: ids.split('').map((id) => ({ id })), total });
-test('a further page repeats nothing, and a list that has ended says so', () => {
-  expect(withMore(list('abc', 5), list('cde', 6))).toEqual(list('abcde', 6));
-  expect(withMore(list('abcde', 6), list('e', 6))).toEqual(list('abcde', 5));
+test('appends a page without duplicates and detects the end of the list', () => {
+  expect(appendPage(list('abc', 5), list('cde', 6))).toEqual(list('abcde', 6));
+  expect(appendPage(list('abcde', 6), list('e', 6))).toEqual(list('abcde', 5));
 });
 
-test('sizes and times of versions', () => {
+test('formats sizes and times of versions', () => {
   expect([0, NaN, 512, 1536, 1_572_864].map(formatSize)).toEqual(['0 B', '0 B', '512 B', '2 KB', '1.5 MB']);
   expect([null, 'not a date'].map(formatVersionTime)).toEqual(['', 'not a date']);
 });

@@ -4,7 +4,7 @@ import type { KbRevision, KbRevisionItem } from '../api/records';
 import type { KbTone } from '../kit';
 import { knowledgeBaseRouteFromLocation } from '../view/address';
 
-/** How a change of the knowledge base is told. */
+/** Texts for revisions and their files. */
 
 export const KIND_LABELS: Record<string, string> = {
   build: '整理企业档案',
@@ -39,9 +39,9 @@ export const visibleRevisionItems = ({ items }: KbRevision): KbRevisionItem[] =>
   items?.filter(isVersioned) ?? [];
 
 type RevisionTarget = { kind: 'page'; path: string } | { kind: 'deliverable'; slug: string };
-/** Where a changed file can be read; nowhere once it is deleted. */
+/** The page or document of a changed file; null if it is deleted or has none. */
 export function revisionItemTarget(item: KbRevisionItem): RevisionTarget | null {
-  // It may be a whole web address.
+  // `href` can be an absolute address.
   const href = item.href?.trim().replace(/^.*?(?=\/knowledge-base\/)/, '');
   if (!href || !isVersioned(item) || item.isTombstone) return null;
   const { pagePath, deliverableSlug } =
@@ -60,7 +60,7 @@ export function revisionItemTitle(item: KbRevisionItem): string {
 export const revisionItemKind = (path: string): string =>
   path.startsWith('/deliverables/') ? '交付物' : 'Wiki 页面';
 
-/** "v3 → v4", or the only number that there is. */
+/** "v3 → v4", or only the version that there is. */
 export function revisionVersionText(item: KbRevisionItem): string {
   const { versionNo, beforeVersionNo, isTombstone } = item;
   if (!isVersioned(item) || typeof versionNo !== 'number') return '';
@@ -70,17 +70,17 @@ export function revisionVersionText(item: KbRevisionItem): string {
 
 const INTERNAL_PATH = /\/(?:wiki|deliverables|raw|src|assets|projections)\//i;
 const VERB = /^(?:新增|创建|更新|修改|删除|移动|重命名|回退|恢复)/;
-/** The service's summary. One that names a stored path is told without it. */
+/** The service's summary; internal paths in it are replaced by the kind of file. */
 export function revisionSummaryText(summary: string | null | undefined): string | null {
   const text = summary?.trim();
   if (!text || !INTERNAL_PATH.test(text)) return text || null;
   const [verb = ''] = VERB.exec(text) ?? [];
-  const what = text.includes('/deliverables/') ? '交付物' : text.includes('/wiki/') ? '页面' : '文件';
+  const fileKind = text.includes('/deliverables/') ? '交付物' : text.includes('/wiki/') ? '页面' : '文件';
   const [, version] = /到版本\s*(\d+)/.exec(text) ?? [];
-  return `${verb}${what}${version ? `到版本 ${version}` : ''}`;
+  return `${verb}${fileKind}${version ? `到版本 ${version}` : ''}`;
 }
 
-/** Why a revision cannot be restored, or not all of it. */
+/** Why a revision cannot be restored completely. */
 export function unavailableReason({
   expiredFiles,
   hasVersionedFiles,
@@ -91,7 +91,7 @@ export function unavailableReason({
   return restorable === false ? '仅可查看' : null;
 }
 
-/** "版本 #3 · 2 个文件 · 2025/05/12 14:30", as far as it is known. */
+/** "版本 #3 · 2 个文件 · 2025/05/12 14:30", without unknown parts. */
 export const revisionFacts = ({ seq, changedFiles, createdAt }: KbRevision): string =>
   [
     typeof seq === 'number' && `版本 #${seq}`,
@@ -101,6 +101,6 @@ export const revisionFacts = ({ seq, changedFiles, createdAt }: KbRevision): str
     .filter(Boolean)
     .join(' · ');
 
-/** "2025/05/12 14:30"; what is no time stays as it was written. */
+/** "2025/05/12 14:30"; an invalid time is returned unchanged. */
 export const formatRevisionTime = (time: string | null | undefined): string =>
   formatUtcToLocal(time, 'yyyy/mm/dd hh:MM') || time || '';

@@ -11,15 +11,15 @@ interface Revisions {
   total: number;
 }
 
-/** Adds a further page. Whatever changed meanwhile has moved the list on, so some of it may be known. */
-export function withMore({ items }: Revisions, more: Revisions): Revisions {
-  const known = new Set(items.map(({ id }) => id));
-  const added = more.items.filter(({ id }) => !known.has(id));
+/** Appends a page. New revisions can have shifted the pages, so duplicates are removed. */
+export function appendPage({ items }: Revisions, more: Revisions): Revisions {
+  const knownIds = new Set(items.map(({ id }) => id));
+  const added = more.items.filter(({ id }) => !knownIds.has(id));
   const all = [...items, ...added];
   return { items: all, total: added.length ? more.total : all.length };
 }
 
-/** All changes of the knowledge base, newest first, as far as they were asked for. */
+/** The revisions of the knowledge base, newest first, loaded page by page. */
 export function useRevisions(isOpen: boolean) {
   const reading = useReading<Revisions>(isOpen ? ['knowledge base', 'revisions'] : null, () =>
     getKnowledgeBaseVersions(PAGE_SIZE, 0),
@@ -31,10 +31,10 @@ export function useRevisions(isOpen: boolean) {
     if (isLoadingMore || !data) return;
     setIsLoadingMore(true);
     setMoreFailure(null);
-    const answer = await getKnowledgeBaseVersions(PAGE_SIZE, data.items.length);
+    const response = await getKnowledgeBaseVersions(PAGE_SIZE, data.items.length);
     setIsLoadingMore(false);
-    if (answer.success) change((known) => withMore(known, answer.data));
-    else setMoreFailure(answer);
+    if (response.success) change((current) => appendPage(current, response.data));
+    else setMoreFailure(response);
   };
   const retry = () => {
     setMoreFailure(null);

@@ -7,7 +7,7 @@ interface Version {
   versionId: string;
 }
 
-/** The text of one version. It never changes, so it is read once. */
+/** Reads the text of a version. Versions are immutable, so each is loaded once. */
 export const useVersionContent = (version: Version | null) =>
   useReading(
     version && ['knowledge base', 'version', version.fileId || version.path, version.versionId],

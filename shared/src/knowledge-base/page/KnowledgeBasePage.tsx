@@ -13,16 +13,16 @@ import { useWindowState } from '../view/use-window-state';
 
 const openRoute = (path: string) => navigation.navigate(path);
 
-/** The screen behind every address of the knowledge base but a report's. */
+/** The screen for all addresses of the knowledge base except reports. */
 export default function KnowledgeBasePage() {
   useWindowState();
   const upload = useKbUpload();
   const { selection, step, uploadId, progress, status, error, acceptedCount } = useStore(upload);
-  /** The menu belongs to what was chosen when it was opened: it goes with the next files, also with dropped ones. */
+  /** The selection for which the menu was opened. A new selection, also a dropped one, closes it. */
   const [menuOf, setMenuOf] = useState<KbUploadSelection | null>(null);
   const chooseMenuOpen = menuOf === selection;
   const { dragging, zone } = useDropZone(upload);
-  const choose = useCallback(
+  const pickFiles = useCallback(
     (folder: boolean) => {
       setMenuOf(null);
       void upload.pick({ folder });
@@ -30,31 +30,31 @@ export default function KnowledgeBasePage() {
     [upload],
   );
 
-  const isHere = useStillOpen();
-  /** Whoever waits elsewhere for the first build hears that it has not begun. */
+  const isStillOpen = useStillOpen();
+  /** Reports a failure as a toast if the user has left the page. */
   const submit = async () => {
-    const isTaken = await upload.submit();
-    const refusal = upload.getState().error;
-    if (refusal && !isHere()) showGlobalToast(buildRefusedText(refusal), 'error');
-    return isTaken;
+    const isAccepted = await upload.submit();
+    const failure = upload.getState().error;
+    if (failure && !isStillOpen()) showGlobalToast(buildRefusedText(failure), 'error');
+    return isAccepted;
   };
 
-  const shown = { state: selection, busy: step !== null, progress, status, error };
+  const common = { state: selection, busy: step !== null, progress, status, error };
   const onboarding: KbOnboardingUpload = {
-    ...shown,
+    ...common,
     ctaLabel: ctaLabelOf({ step, uploadId }),
     chooseMenuOpen,
     dragging,
     onToggleChooseMenu: () => setMenuOf(chooseMenuOpen ? null : selection),
-    onChooseFiles: () => choose(false),
-    onChooseFolder: () => choose(true),
+    onChooseFiles: () => pickFiles(false),
+    onChooseFolder: () => pickFiles(true),
     onRemove: upload.remove,
     onClear: upload.clear,
     onSubmit: submit,
     onDropZoneRef: zone,
   };
   const dialog = {
-    ...shown,
+    ...common,
     dragging,
     onDropZoneRef: zone,
     pick: (folder: boolean) => void upload.pick({ folder, replaces: true }),
@@ -66,7 +66,7 @@ export default function KnowledgeBasePage() {
       onboardingUpload={onboarding}
       supplementUpload={{ ...dialog, submit: upload.submit }}
       rebuildUpload={{ ...dialog, submit: upload.rebuild, cancel: upload.cancelRebuild }}
-      uploadDisabled={shown.busy}
+      uploadDisabled={common.busy}
       refreshKey={acceptedCount}
       onOpenRoute={openRoute}
     />

@@ -11,7 +11,7 @@ const service = testService();
 const TERMS = `/knowledge-base/wiki?path=${encodeURIComponent('/wiki/交付与服务/起订量与交期.md')}`;
 const address = () => decodeURIComponent(window.location.hash);
 
-test('a copied address opens its page after a restart and stays as it is; only changes of the view move it', async () => {
+test('opens a copied address without changing it, and adds history entries only for some views', async () => {
   service.signIn('complete');
   startRouter(`${TERMS}&sId=abc`);
   const copied = address();
@@ -29,7 +29,7 @@ test('a copied address opens its page after a restart and stays as it is; only c
   await waitFor(() => expect(address()).toContain('slug=company-profile'));
 });
 
-test('whoever leaves a page is not brought back while the next screen is being loaded', async () => {
+test('does not navigate back while the next screen is loading', async () => {
   service.signIn('complete');
   startRouter(TERMS);
   render(<KnowledgeBasePage />, { wrapper: ClientStores });
@@ -38,7 +38,7 @@ test('whoever leaves a page is not brought back while the next screen is being l
   expect(address()).toBe('#/chat');
 });
 
-test('without a knowledge base only its overview can be opened, but nothing is decided before that is known', async () => {
+test('redirects to the overview without a knowledge base, but only after the overview has loaded', async () => {
   service.signIn('newcomer');
   startRouter(TERMS);
   service.faults.add({ path: '/kb/overview', offline: true, times: 1 });
@@ -49,7 +49,7 @@ test('without a knowledge base only its overview can be opened, but nothing is d
   await waitFor(() => expect(address()).toMatch(/^#\/knowledge-base($|\?)/));
 });
 
-test('a first one that is just being built can be looked around in', async () => {
+test('all views are open during the first build', async () => {
   service.signIn('newcomer');
   startRouter('/knowledge-base/builds');
   const latestTask = { taskId: '1', status: 'running', stage: 'collect', mode: 'enrich' };

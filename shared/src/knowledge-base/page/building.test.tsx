@@ -19,7 +19,7 @@ function open(as: Parameters<typeof service.signIn>[0], route = '/knowledge-base
 const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
 const dialog = (name: string) => screen.findByRole('dialog', { name });
 
-test('a site is checked, asked about and added; what the user had taken out stays out', async () => {
+test('verifies, confirms and adds a site, and keeps deselected sites deselected', async () => {
   open('complete');
   await press('补充资料/网站');
   await user.click(await screen.findByRole('checkbox', { name: '取消勾选 old.landeng.example' }));
@@ -55,7 +55,7 @@ test('a site is checked, asked about and added; what the user had taken out stay
   );
 });
 
-test('whoever has lost the session finds everything as it was after signing in', async () => {
+test('keeps the typed address after a lost session', async () => {
   open('complete');
   await press('补充资料/网站');
   await press('添加来源站点');
@@ -65,7 +65,7 @@ test('whoever has lost the session finds everything as it was after signing in',
   expect(screen.getByRole('textbox', { name: '站点网址' })).toHaveProperty('value', 'shop2.example');
 });
 
-test('a refused address stays where it was typed, with the reason', async () => {
+test('keeps a refused address in its field with the reason', async () => {
   open('newcomer');
   const field = await screen.findByRole('textbox', { name: '你们的官网（必填）' });
   await press('开始整理');
@@ -78,7 +78,7 @@ test('a refused address stays where it was typed, with the reason', async () => 
   );
 });
 
-test('a first address typed beside a profile that the phone has built leads there, with the reason', async () => {
+test('shows the knowledge base that another device has built, with the reason for the refusal', async () => {
   const notice = vi.spyOn(Toast, 'show');
   open('newcomer');
   const field = await screen.findByRole('textbox', { name: '你们的官网（必填）' });
@@ -91,7 +91,7 @@ test('a first address typed beside a profile that the phone has built leads ther
   );
 });
 
-test('a first build from files that failed later says so where it was begun', async () => {
+test('shows a failed first build from files in the upload form', async () => {
   service.faults.add({
     path: '/kb/overview',
     body: { data: { latestTask: { taskId: '1', status: 'failed', mode: 'enrich' } } },
@@ -101,14 +101,14 @@ test('a first build from files that failed later says so where it was begun', as
   expect(screen.getByRole('button', { name: '用这些文件建库' })).toHaveProperty('disabled', true);
 });
 
-test('whoever finds the profile empty reads why: the build has failed', async () => {
+test('explains an empty knowledge base by its failed build', async () => {
   open('password');
   expect((await screen.findByRole('alert')).textContent).toBe(
     '上一次整理没有成功：官网打不开，请检查网址后重试',
   );
 });
 
-test('a rebuild shows its limits, and the service has the last word', async () => {
+test('shows the limit for rebuilds that the service returns', async () => {
   open('complete');
   service.faults.add({
     path: '/kb/rebuild',
@@ -123,7 +123,7 @@ test('a rebuild shows its limits, and the service has the last word', async () =
   expect(await screen.findByText(/^重新构建次数已用完，距下次可用还有/)).toBeTruthy();
 });
 
-test('whoever closes a dialog before the service has answered still hears of its refusal', async () => {
+test('shows a failure as a toast after the dialog was closed', async () => {
   const notice = vi.spyOn(Toast, 'show');
   open('complete');
   service.faults.add({ path: '/kb/rebuild', method: 'POST', status: 503 });
@@ -136,7 +136,7 @@ test('whoever closes a dialog before the service has answered still hears of its
   );
 });
 
-test('files that bring nothing new are said to, once, and their record is shown', async () => {
+test('reports once that uploaded files contained nothing new, and opens the list of builds', async () => {
   open('complete');
   await press('补充资料/网站');
   const known = await getKnowledgeBasePage('/wiki/公司介绍.md');
@@ -147,7 +147,7 @@ test('files that bring nothing new are said to, once, and their record is shown'
   fireEvent.change(input, { target: { files: [same] } });
   await screen.findByText(/^已选 1 个文件/);
   await press('开始补充');
-  // The list of builds knows it by now, and no longer needs to be told.
+  // The list of builds now contains the task, so it is no longer stored as submitted.
   await press('全部记录');
   await screen.findByText(/^最近 (?!1 次)/);
   await press('企业档案');
@@ -161,7 +161,7 @@ test('files that bring nothing new are said to, once, and their record is shown'
   expect(window.location.hash).toBe('#/knowledge-base');
 });
 
-test('a new name that is stored counts, although the answer was lost', async () => {
+test('accepts a stored new name after a lost response', async () => {
   open('complete');
   await press('修改企业名称');
   service.faults.add({ path: '/kb/name', cutAfter: 0, times: 1 });
@@ -169,7 +169,7 @@ test('a new name that is stored counts, although the answer was lost', async () 
   await screen.findByRole('heading', { name: /^宁波澜灯照明有限公司/ });
 });
 
-test('a page that is read while everything is built anew is read again afterwards', async () => {
+test('reloads the open page after a rebuild', async () => {
   service.signIn('complete');
   await rebuildKnowledgeBase('landeng.example');
   open('complete', `/knowledge-base/wiki?path=${encodeURIComponent('/wiki/产品/LED 筒灯.md')}`);

@@ -10,10 +10,10 @@ import KnowledgeBasePage from './KnowledgeBasePage';
 const service = testService();
 const user = userEvent.setup();
 const notice = vi.spyOn(Toast, 'show');
-// Two of these tests wait for the same words.
+// Several tests wait for the same text.
 beforeEach(() => void notice.mockClear());
 
-test('a name that is refused after the user has gone on to another view is not taken for stored', async () => {
+test('reports a refused name after the user has opened another view', async () => {
   service.signIn('complete');
   startRouter('/knowledge-base');
   render(<KnowledgeBasePage />, { wrapper: ClientStores });
@@ -24,7 +24,7 @@ test('a name that is refused after the user has gone on to another view is not t
   await waitFor(() => expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'error' }), { timeout: 4000 });
 });
 
-test('files for a first build go on while the user is elsewhere, who is told when they are refused', async () => {
+test('continues an upload after the user has left, and reports its failure', async () => {
   service.signIn('newcomer');
   startRouter('/knowledge-base');
   const { rerender } = render(<KnowledgeBasePage />, { wrapper: ClientStores });
@@ -47,7 +47,7 @@ test('files for a first build go on while the user is elsewhere, who is told whe
   await screen.findByText(/^已选 1 个文件/);
 });
 
-test('whoever has left before the first build was refused finds the address and the reason again', async () => {
+test('restores the address and the error of a first build that was refused after the user had left', async () => {
   service.signIn('newcomer');
   startRouter('/knowledge-base');
   const { rerender } = render(<KnowledgeBasePage />, { wrapper: ClientStores });

@@ -10,14 +10,14 @@ import { CANCELLED, FILES_CHANGED } from '../upload/upload-store';
 import type { KbPageProps } from './page-props';
 import {
   isKnownRebuildFailure,
-  quotaAfterRefusal,
+  quotaAfterFailure,
   rebuildErrorMessage,
   rebuildFilesErrorMessage,
 } from './rebuild-rules';
 import { KbRebuildModal } from './KbRebuildModal';
 import { SupplementDialog } from './SupplementDialog';
 import { useAddSite } from './use-add-site';
-import { useCreate } from './use-create';
+import { useBuildFromSites } from './use-build-from-sites';
 
 export type DialogName = 'supplement' | 'site' | 'rebuild';
 
@@ -28,15 +28,15 @@ interface DialogsProps extends KbPageProps {
   writesDisabled: boolean;
 }
 
-/** Lets one dialog leave before the next one comes. */
-const BETWEEN_DIALOGS_MS = 150;
+/** Time for the closing animation before the next dialog opens. */
+const DIALOG_CLOSE_MS = 150;
 
 const rebuildTaskOf = ({ task, taskId }: KbRebuildAnswer): KbTask => {
   const now = new Date().toISOString();
-  const begun = { status: 'pending', stage: 'preparing', mode: 'build' } as const;
+  const initialState = { status: 'pending', stage: 'preparing', mode: 'build' } as const;
   return (
     task ?? {
-      ...begun,
+      ...initialState,
       taskId: taskId ?? '',
       message: '已提交，正在重新读取官网',
       startedAt: now,
@@ -45,66 +45,67 @@ const rebuildTaskOf = ({ task, taskId }: KbRebuildAnswer): KbTask => {
   );
 };
 
-/** What is done to a knowledge base that exists. */
+/** The dialogs that supplement and rebuild an existing knowledge base. */
 export function Dialogs(props: DialogsProps) {
-  const { overview, readings, work, dialog, onDialog, task, writesDisabled } = props;
+  const { overview, readings, taskRunner, dialog, onDialog, task, writesDisabled } = props;
   const { supplementUpload: files, rebuildUpload, uploadDisabled } = props;
   const { sites, rebuilds } = readings;
   const boundUrl = overview.binding?.websiteUrl ?? '';
-  const create = useCreate(work, writesDisabled, boundUrl);
-  const known = sites.data ?? { sites: [], maxSites: KB_MAX_SITES };
+  const buildFromSites = useBuildFromSites(taskRunner, writesDisabled, boundUrl);
+  const siteList = sites.data ?? { sites: [], maxSites: KB_MAX_SITES };
 
-  const latest = useLatest(dialog);
+  const openDialog = useLatest(dialog);
   const isStillOpen = useStillOpen();
-  /** Whoever closes a dialog while it is sending hears of a refusal all the same. */
-  const tell = (name: DialogName, refusal: string | null): string | null => {
-    if (refusal && !(isStillOpen() && latest.current === name)) showGlobalToast(refusal, 'error');
-    return refusal;
+  /** Shows the error as a toast if its dialog has been closed while sending. */
+  const reportError = (name: DialogName, error: string | null): string | null => {
+    if (error && !(isStillOpen() && openDialog.current === name)) showGlobalToast(error, 'error');
+    return error;
   };
-  /** Another one may have been opened while it was sending. */
-  const leave = (name: DialogName) => onDialog((now) => (now === name ? null : now));
-  const [leftOut, setLeftOut] = useState<string[]>([]);
+  /** Closes this dialog only; another may have been opened while sending. */
+  const closeDialog = (name: DialogName) => onDialog((now) => (now === name ? null : now));
+  const [excludedSites, setExcludedSites] = useState<string[]>([]);
   const addSite = useAddSite(
-    known,
+    siteList,
     () => {
-      leave('site');
+      closeDialog('site');
       setTimeout(() => {
         if (isStillOpen()) onDialog('supplement');
-      }, BETWEEN_DIALOGS_MS);
+      }, DIALOG_CLOSE_MS);
     },
     (added) => {
-      // Shown at once: reading the list anew may fail.
+      // Added at once, because reloading the list may fail.
       if (added)
         sites.change((now) => ({ ...now, sites: [...now.sites.filter(({ id }) => id !== added.id), added] }));
       void sites.retry();
-      void work.refresh();
+      void taskRunner.refresh();
     },
   );
   const openAddSite = () => {
-    if (work.isRunning) showGlobalToast(KB_SITE_BUILD_BUSY_TEXT, 'info');
-    else if (known.sites.length >= known.maxSites) showGlobalToast(KB_SITE_LIMIT_TEXT, 'info');
+    if (taskRunner.isRunning) showGlobalToast(KB_SITE_BUILD_BUSY_TEXT, 'info');
+    else if (siteList.sites.length >= siteList.maxSites) showGlobalToast(KB_SITE_LIMIT_TEXT, 'info');
     else onDialog('site');
   };
 
   const rebuild = async (url: string | null): Promise<string | null> => {
-    const answer = await work.submit({
+    const response = await taskRunner.submit({
       mode: 'build',
-      send: () => (url === null && rebuildUpload ? rebuildUpload.submit() : rebuildKnowledgeBase(url ?? '')),
+      request: () =>
+        url === null && rebuildUpload ? rebuildUpload.submit() : rebuildKnowledgeBase(url ?? ''),
       taskOf: rebuildTaskOf,
     });
-    if (answer.success) {
-      leave('rebuild');
+    if (response.success) {
+      closeDialog('rebuild');
       return null;
     }
-    const { status, errorCode, reason, details } = answer;
+    const { status, errorCode, reason, details } = response;
     if (reason === CANCELLED) return null;
-    if (reason === FILES_CHANGED) return tell('rebuild', answer.error);
-    if (answer.networkError) console.warn('[kb-rebuild] 请求没到服务端', status, answer.error);
-    else if (!isKnownRebuildFailure(answer))
+    if (reason === FILES_CHANGED) return reportError('rebuild', response.error);
+    if (response.networkError) console.warn('[kb-rebuild] 请求没到服务端', status, response.error);
+    else if (!isKnownRebuildFailure(response))
       console.warn('[kb-rebuild] 提交失败，原因未收录', { status, errorCode, reason, details });
-    rebuilds.change((quota) => quotaAfterRefusal(quota, details));
+    rebuilds.change((quota) => quotaAfterFailure(quota, details));
     const messageOf = url === null ? rebuildFilesErrorMessage : rebuildErrorMessage;
-    return tell('rebuild', messageOf(answer));
+    return reportError('rebuild', messageOf(response));
   };
   const pickFiles = (folder: boolean) => {
     if (writesDisabled) showGlobalToast('档案空间已用完，暂时不能再上传或补充', 'info');
@@ -117,32 +118,34 @@ export function Dialogs(props: DialogsProps) {
       <SupplementDialog
         visible={dialog === 'supplement'}
         onClose={() => {
-          leave('supplement');
-          setLeftOut([]);
+          closeDialog('supplement');
+          setExcludedSites([]);
         }}
         choice={props.supplement}
-        onChoose={props.onSupplementChange}
+        onChoiceChange={props.onSupplementChange}
         sites={sites.data}
         onRetrySites={sites.failure ? sites.retry : null}
-        leftOut={leftOut}
-        onLeaveOut={setLeftOut}
+        excludedSites={excludedSites}
+        onExcludeSites={setExcludedSites}
         boundUrl={boundUrl}
         task={task}
         writesDisabled={writesDisabled}
         upload={files}
         onPickFiles={pickFiles}
         onAddSite={openAddSite}
-        onReadSites={async (urls, budget) => tell('supplement', await create(urls, budget))}
-        onSendFiles={async () => {
-          const isTaken = (await files?.submit()) ?? false;
-          if (!isTaken) tell('supplement', '上传失败，请稍后重试');
-          return isTaken;
+        onBuildFromSites={async (urls, budget) =>
+          reportError('supplement', await buildFromSites(urls, budget))
+        }
+        onUploadFiles={async () => {
+          const isAccepted = (await files?.submit()) ?? false;
+          if (!isAccepted) reportError('supplement', '上传失败，请稍后重试');
+          return isAccepted;
         }}
       />
       <KbAddSiteModal visible={dialog === 'site'} {...addSite} />
       <KbRebuildModal
         visible={dialog === 'rebuild'}
-        onClose={() => leave('rebuild')}
+        onClose={() => closeDialog('rebuild')}
         boundUrl={boundUrl}
         quota={rebuilds.data}
         upload={rebuildUpload}

@@ -10,20 +10,20 @@ import styles from './product.module.css';
 type Usage = Parameters<FilesViewProps['onUsageChange']>[0];
 const usageStorageLabel = (usage: Usage): string =>
   `网盘空间 ${usage ? formatSpacePair(usage.totalBytes, usage.limitBytes) : '—'}`;
-const tell = (text: string) => showGlobalToast(text, 'info');
+const showToast = (text: string) => showGlobalToast(text, 'info');
 
 interface FilesFrameProps {
-  /** What was looked for when the files were left. */
+  /** The search text when the view was last left. */
   lastQuery: string;
   onQueryChange: (query: string) => void;
 }
-/** The library of files. It needs no knowledge base. */
+/** The file library, which is available without a knowledge base too. */
 export function FilesFrame({ lastQuery, onQueryChange }: FilesFrameProps) {
   const isCompact = useScreenFlag(({ width }) => width < kbLayout.twoPane);
-  // Whoever was sent to a file finds it listed.
+  // A link to a file sets the search text to its name.
   const [query, setQuery] = useState(() => {
-    const wanted = readFileFocus();
-    return wanted ? (wanted.name ?? '') : lastQuery;
+    const focus = readFileFocus();
+    return focus ? (focus.name ?? '') : lastQuery;
   });
   const search = (text: string) => {
     setQuery(text);
@@ -44,7 +44,7 @@ export function FilesFrame({ lastQuery, onQueryChange }: FilesFrameProps) {
       </header>
       <div className={styles.files}>
         <KbFilesPage
-          onToast={tell}
+          onToast={showToast}
           query={query}
           onQueryChange={search}
           searchToken={token}

@@ -9,72 +9,73 @@ import type { KbUploadHandle } from '../upload/types';
 import type { FirstAttempt } from './first-attempt';
 import { GiftDialog } from './GiftDialog';
 import type { KbPageProps } from './page-props';
-import { NO_SPACE, useCreate } from './use-create';
+import { NO_SPACE, useBuildFromSites } from './use-build-from-sites';
 
 interface FirstBuildProps extends KbPageProps {
   attempt: FirstAttempt | null;
   onAttempt: (attempt: FirstAttempt) => void;
-  /** Whoever has left the page finds no form with the reason. */
-  isHere: () => boolean;
-  onRefusedElsewhere: (attempt: FirstAttempt) => void;
+  /** Whether the page is still open; otherwise errors are shown as toasts. */
+  isStillOpen: () => boolean;
+  onFailedAfterLeaving: (attempt: FirstAttempt) => void;
 }
 
-/** The page of somebody who has no knowledge base yet. */
+/** Creates the first knowledge base. */
 export function FirstBuild(props: FirstBuildProps) {
   const {
     overview,
     readings,
-    work,
+    taskRunner,
     onboardingUpload: upload,
     onOpenRoute,
     attempt,
     onAttempt,
-    isHere,
+    isStillOpen,
   } = props;
-  const [showsGift, setShowsGift] = useState(false);
+  const [isGiftOpen, setGiftOpen] = useState(false);
   const { showPromo } = useKbBuildGift(true);
   const isFull = readings.space.data?.exhausted === true;
-  const create = useCreate(work, isFull, '');
+  const buildFromSites = useBuildFromSites(taskRunner, isFull, '');
 
-  // One that was accepted and failed later has left nothing behind but its message.
-  const { latestTask: last } = overview;
-  const failed = last?.status === 'failed' ? last.message || '整理失败，请重试' : null;
+  // Of a build that failed after it was accepted, only the message is left.
+  const { latestTask: lastTask } = overview;
+  const failedText = lastTask?.status === 'failed' ? lastTask.message || '整理失败，请重试' : null;
   const hasFiles = upload ? upload.busy || upload.state.accepted.length > 0 : false;
-  const source = attempt?.source ?? (hasFiles || (failed && last?.mode === 'enrich') ? 'uploads' : 'website');
+  const source =
+    attempt?.source ?? (hasFiles || (failedText && lastTask?.mode === 'enrich') ? 'uploads' : 'website');
   const errorOf = (place: KbOnboardingSource) =>
-    (attempt?.source === place ? attempt.error : null) ?? (source === place ? failed : null);
+    (attempt?.source === place ? attempt.error : null) ?? (source === place ? failedText : null);
 
   const submit = async (urls: string[]) => {
     onAttempt({ source: 'website', urls, error: null });
-    const refusal = await create(urls);
-    const ended: FirstAttempt = { source: 'website', urls, error: refusal };
-    onAttempt(ended);
-    if (!refusal) return;
-    if (isHere()) {
-      // Built on another device meanwhile: its page takes the place of this form, and of the reason below it.
-      const now = await work.refresh();
-      if (now && isKbCreated(now)) showGlobalToast(refusal, 'error');
+    const error = await buildFromSites(urls);
+    const failedAttempt: FirstAttempt = { source: 'website', urls, error };
+    onAttempt(failedAttempt);
+    if (!error) return;
+    if (isStillOpen()) {
+      // If another device has built one meanwhile, its page replaces this form and the error in it.
+      const now = await taskRunner.refresh();
+      if (now && isKbCreated(now)) showGlobalToast(error, 'error');
       return;
     }
-    props.onRefusedElsewhere(ended);
-    showGlobalToast(buildRefusedText(refusal), 'error');
+    props.onFailedAfterLeaving(failedAttempt);
+    showGlobalToast(buildRefusedText(error), 'error');
   };
   const submitFiles = async (send: KbUploadHandle['submit']) => {
     onAttempt({ source: 'uploads', urls: attempt?.urls ?? [], error: null });
-    const answer = await work.submit({
+    const response = await taskRunner.submit({
       mode: 'enrich',
-      send: async () =>
+      request: async () =>
         (await send())
           ? { success: true, status: 202, data: true }
           : { success: false, status: 0, error: '', conflict: false, networkError: false },
-      taskOf: work.submittedTask,
+      taskOf: taskRunner.submittedTask,
     });
-    return answer.success;
+    return response.success;
   };
   return (
     <>
       <OnboardingView
-        busy={work.isSending}
+        busy={taskRunner.isSending}
         error={isFull ? NO_SPACE : errorOf('website')}
         onSubmit={(urls) => void submit(urls)}
         uploadPanel={
@@ -91,10 +92,10 @@ export function FirstBuild(props: FirstBuildProps) {
         initialWebsiteUrls={attempt?.urls ?? []}
         initialSource={source}
         buildGiftPromo={showPromo}
-        onPressBuildGiftPromo={() => setShowsGift(true)}
+        onPressBuildGiftPromo={() => setGiftOpen(true)}
         {...(onOpenRoute ? { onOpenRoute } : {})}
       />
-      <GiftDialog visible={showsGift} onClose={() => setShowsGift(false)} />
+      <GiftDialog visible={isGiftOpen} onClose={() => setGiftOpen(false)} />
     </>
   );
 }

@@ -20,11 +20,11 @@ interface KbRebuildModalProps {
   boundUrl: string;
   quota: KbRebuildQuota | undefined;
   upload: KbRebuildUpload | undefined;
-  /** Rebuilds from a web address, or with null from the chosen files. Gives why it was refused, or null. */
+  /** Rebuilds from a web address, or from the selected files if null. Resolves to an error text or null. */
   onSubmit: (url: string | null) => Promise<string | null>;
 }
 
-/** Has everything built anew, from a web site or from files. */
+/** Rebuilds the whole knowledge base from a web site or from files. */
 export const KbRebuildModal = (props: KbRebuildModalProps) => (props.visible ? <Dialog {...props} /> : null);
 
 function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalProps) {
@@ -39,9 +39,9 @@ function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalPr
     if (!canSubmit) return;
     setIsSending(true);
     setError(null);
-    const refusal = await onSubmit(mode === 'url' ? url.trim() : null);
+    const submitError = await onSubmit(mode === 'url' ? url.trim() : null);
     setIsSending(false);
-    setError(refusal);
+    setError(submitError);
   };
   return (
     <FormDialog
@@ -143,7 +143,7 @@ function Files({ upload, isLocked }: { upload: KbRebuildUpload | undefined; isLo
         hint={isEmpty ? 'PDF、Word、Excel、图片等公司资料都可以' : null}
         onPick={upload.pick}
       />
-      {/* Why a rebuild was refused stands below. */}
+      {/* The dialog shows the error below. */}
       {isEmpty ? null : (
         <ChosenFiles
           {...upload}

@@ -12,28 +12,28 @@ import { setKnowledgeBaseCreated, setKnowledgeBaseNav } from '../view/directory'
 import { useKbRoute } from '../view/navigate';
 import { FilesFrame } from './FilesFrame';
 import { FirstBuild } from './FirstBuild';
-import { useRefusedAttempt } from './first-attempt';
+import { useFailedAttempt } from './first-attempt';
 import { MainFrame } from './MainFrame';
 import styles from './product.module.css';
 import type { KnowledgeBaseProductPageProps } from './props';
-import { SUPPLEMENT_START } from './SupplementDialog';
+import { DEFAULT_SUPPLEMENT_CHOICE } from './SupplementDialog';
 import { useProductReadings } from './use-product-readings';
 import { useNoopNotice } from './use-noop-notice';
-import { useWork } from './use-work';
+import { useTaskRunner } from './use-task-runner';
 
 const signIn = () => openLoginGate({ redirectTo: NAVIGATION_ROUTES.KNOWLEDGE_BASE });
-const nothing = () => undefined;
+const noop = () => undefined;
 
-/** Decides what somebody sees of the knowledge base. */
+/** Shows the user's knowledge base, or the onboarding to guests. */
 export function KnowledgeBaseProductPage(props: KnowledgeBaseProductPageProps) {
-  // Whose session was lost has the page back as it is, after signing in over it.
+  // `authData` stays after a lost session, so that the page is unchanged after signing in again.
   const isSignedIn = useAuthContext((state) => state.authData !== null);
   const isStarting = useAuthContext((state) => state.loading);
-  // This page works on the user's own knowledge base, whatever was looked at before.
+  // This page always shows the user's own knowledge base.
   useState(clearKnowledgeBaseOwnerScope);
   if (isSignedIn) return <OwnPage {...props} />;
-  if (isStarting) return <Starting />;
-  const { onOpenRoute = nothing } = props;
+  if (isStarting) return <LoadingPage />;
+  const { onOpenRoute = noop } = props;
   return (
     <OnboardingView
       guestPreview
@@ -47,42 +47,42 @@ export function KnowledgeBaseProductPage(props: KnowledgeBaseProductPageProps) {
   );
 }
 
-const Starting = () => <LoadingComponent isModal={false} displayText="正在读取企业档案…" />;
+const LoadingPage = () => <LoadingComponent isModal={false} displayText="正在读取企业档案…" />;
 
 function OwnPage(props: KnowledgeBaseProductPageProps) {
   const { refreshKey = 0 } = props;
   const directory = useKnowledgeBaseStore();
   const { view } = useKbRoute();
   const readings = useProductReadings();
-  const work = useWork(readings);
+  const taskRunner = useTaskRunner(readings);
   const { data: overview, failure, retry } = readings.overview;
-  const isHere = useStillOpen();
-  const refused = useRefusedAttempt(directory);
-  const [attempt, setAttempt] = useState(refused.before ?? null);
+  const isStillOpen = useStillOpen();
+  const failedAttempt = useFailedAttempt(directory);
+  const [attempt, setAttempt] = useState(failedAttempt.before ?? null);
   const [fileQuery, setFileQuery] = useState('');
-  const [supplement, onSupplementChange] = useState(SUPPLEMENT_START);
-  useNoopNotice(work);
+  const [supplement, onSupplementChange] = useState(DEFAULT_SUPPLEMENT_CHOICE);
+  useNoopNotice(taskRunner);
 
-  // One that is just being built can be looked around in.
-  const isThere = overview ? isKbCreated(overview) || work.isRunning : null;
+  // During the first build all views are already open.
+  const exists = overview ? isKbCreated(overview) || taskRunner.isRunning : null;
   useEffect(() => {
-    if (!overview || isThere === null) return;
+    if (!overview || exists === null) return;
     setKnowledgeBaseNav(directory, overview.nav);
-    setKnowledgeBaseCreated(directory, isThere);
-  }, [directory, overview, isThere]);
+    setKnowledgeBaseCreated(directory, exists);
+  }, [directory, overview, exists]);
 
-  // Something was uploaded: the service lists its task in a moment.
-  const { expect, refresh } = work;
+  // After an upload the service lists its task with a delay.
+  const { expectTask, refresh } = taskRunner;
   const [readSpace, readSites] = [readings.space.retry, readings.sites.retry];
-  const seen = useRef(refreshKey);
+  const lastRefreshKey = useRef(refreshKey);
   useEffect(() => {
-    if (seen.current === refreshKey) return;
-    seen.current = refreshKey;
-    expect();
+    if (lastRefreshKey.current === refreshKey) return;
+    lastRefreshKey.current = refreshKey;
+    expectTask();
     void refresh();
     void readSpace();
     void readSites();
-  }, [refreshKey, expect, refresh, readSpace, readSites]);
+  }, [refreshKey, expectTask, refresh, readSpace, readSites]);
 
   if (view === 'files') return <FilesFrame lastQuery={fileQuery} onQueryChange={setFileQuery} />;
   if (!overview)
@@ -91,18 +91,18 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
         <LoadFailure fills text="企业档案读取失败" onRetry={retry} />
       </div>
     ) : (
-      <Starting />
+      <LoadingPage />
     );
-  const page = { ...props, overview, readings, work, supplement, onSupplementChange };
-  return isThere ? (
+  const page = { ...props, overview, readings, taskRunner, supplement, onSupplementChange };
+  return exists ? (
     <MainFrame {...page} />
   ) : (
     <FirstBuild
       {...page}
       attempt={attempt}
       onAttempt={setAttempt}
-      isHere={isHere}
-      onRefusedElsewhere={refused.leave}
+      isStillOpen={isStillOpen}
+      onFailedAfterLeaving={failedAttempt.leave}
     />
   );
 }

@@ -8,7 +8,7 @@ import { KbOverviewPage } from '../overview/KbOverviewPage';
 import { EditPanel } from '../shared-parts';
 import { formatProgressBytes } from '../upload/selection';
 import { knowledgeBaseViewFromPath, type KbRoute, type KbView } from '../view/address';
-import { DEFAULT_DELIVERABLE_SLUG } from '../view/entries';
+import { countDeliverables, DEFAULT_DELIVERABLE_SLUG } from '../view/entries';
 import { currentBrowserRoute, openKb, useKbRoute } from '../view/navigate';
 import { firstKnowledgeBasePagePath } from '../view/tree';
 import { Dialogs, type DialogName } from './Dialogs';
@@ -19,61 +19,63 @@ import { ProgressDrawer } from './ProgressDrawer';
 import { rebuildBlocked } from './rebuild-rules';
 import { TextViews } from './TextViews';
 import { TopBar } from './TopBar';
-import { NO_SPACE } from './use-create';
+import { NO_SPACE } from './use-build-from-sites';
 import { useEditing } from './use-editing';
 import { useRecheck } from './use-recheck';
 import { useRename } from './use-rename';
-import { writtenDocuments } from './written-documents';
 
 const openPage = (pagePath: string) => openKb({ view: 'wiki', pagePath });
 const openDeliverable = (deliverableSlug: string) => openKb({ view: 'deliverables', deliverableSlug });
 const open = (view: KbView) => openKb({ view });
 
-/** An opening names its page; without one the first is put in, but on a phone, where no sidebar lists the others. */
+/**
+ * Opens the first page or document when a view is opened without one. On phones the wiki shows its index instead,
+ * because there is no sidebar.
+ */
 function useFirstPage({ view, pagePath, deliverableSlug }: KbRoute, first: string | null): void {
-  const entered = useRef<KbView>(undefined);
+  const lastView = useRef<KbView>(undefined);
   const isPhone = useIsPhone();
   useEffect(() => {
-    // Whoever is leaving must not be brought back: the next screen's address is there before the screen.
+    // The address changes before the next screen is shown; a redirect would then bring the user back.
     if (!knowledgeBaseViewFromPath(currentBrowserRoute())) return;
-    const isNew = entered.current !== view;
-    entered.current = view;
+    const isEntering = lastView.current !== view;
+    lastView.current = view;
     if (view === 'wiki' && !pagePath && first && !isPhone) openKb({ view, pagePath: first }, 'replace');
-    // Whoever closes a document sees the list of them.
-    if (isNew && view === 'deliverables' && !deliverableSlug)
+    // Only on entering the view: closing a document shows the list.
+    if (isEntering && view === 'deliverables' && !deliverableSlug)
       openKb({ view, deliverableSlug: DEFAULT_DELIVERABLE_SLUG }, 'replace');
   }, [view, pagePath, deliverableSlug, first, isPhone]);
 }
 
-/** Coming back to the overview one sees how things stand now. */
-function useFreshOverview(view: KbView, read: () => unknown): void {
-  const before = useRef(view);
+/** Reloads when the user returns to the overview. */
+function useReloadOnReturn(view: KbView, reload: () => unknown): void {
+  const previousView = useRef(view);
   useEffect(() => {
-    if (view === 'overview' && before.current !== view) read();
-    before.current = view;
-  }, [view, read]);
+    if (view === 'overview' && previousView.current !== view) reload();
+    previousView.current = view;
+  }, [view, reload]);
 }
 
-/** The knowledge base with its views, its progress and its dialogs. */
+/** The knowledge base: top bar, open view, edit panel, progress and dialogs. */
 export function MainFrame(props: KbPageProps) {
-  const { overview, readings, work, onboardingUpload } = props;
+  const { overview, readings, taskRunner, onboardingUpload } = props;
   const route = useKbRoute();
   const { view } = route;
   useFirstPage(route, firstKnowledgeBasePagePath(overview.nav));
   const [pageTitle, setPageTitle] = useState('');
   const [dialog, setDialog] = useState<DialogName | null>(null);
-  // They belong to the overview, which may be left while one is sending.
+  // The dialogs belong to the overview, which can be left while one is sending.
   if (dialog && view !== 'overview') setDialog(null);
   const editing = useEditing(route, overview);
   const [refreshToken, setRefreshToken] = useState(0);
-  /** Each search begins with a fresh view. */
-  const [searches, setSearches] = useState(0);
+  /** Used as a key, so that each search starts with a new view. */
+  const [searchCount, setSearchCount] = useState(0);
   const scrollRef = useRef<HTMLDivElement>(null);
-  const recheck = useRecheck(work);
-  const rename = useRename(work);
+  const recheck = useRecheck(taskRunner);
+  const rename = useRename(taskRunner);
 
-  const { isRunning, isSending, isProgressOpen, setIsProgressOpen } = work;
-  // A build that has ended may have rewritten what is being read.
+  const { isRunning, isSending, isProgressOpen, setIsProgressOpen } = taskRunner;
+  // A finished build may have changed the open page.
   const [wasRunning, setWasRunning] = useState(isRunning);
   if (wasRunning !== isRunning) {
     setWasRunning(isRunning);
@@ -81,19 +83,19 @@ export function MainFrame(props: KbPageProps) {
   }
   const { progress } = onboardingUpload ?? {};
   const task =
-    work.task && isSending && progress
+    taskRunner.task && isSending && progress
       ? {
-          ...work.task,
+          ...taskRunner.task,
           message: `正在上传 ${formatProgressBytes(progress.loaded)} / ${formatProgressBytes(progress.total)}`,
         }
-      : work.task;
+      : taskRunner.task;
   const lastFailure = task && taskFailure(task, !overview.stats?.lastBuildAt);
   const company = overview.binding?.displayName || overview.kb?.title || '你的企业';
   const writesDisabled = readings.space.data?.exhausted === true;
   const { failure } = readings.overview;
   const { retry: readRebuilds } = readings.rebuilds;
-  const { refresh } = work;
-  useFreshOverview(
+  const { refresh } = taskRunner;
+  useReloadOnReturn(
     view,
     useCallback(() => {
       void refresh();
@@ -109,12 +111,12 @@ export function MainFrame(props: KbPageProps) {
         task={isRunning ? task : null}
         onNavigate={open}
         onSearch={(searchQuery) => {
-          setSearches((now) => now + 1);
+          setSearchCount((now) => now + 1);
           openKb({ view: 'search', searchQuery });
         }}
         onToggleProgress={() => setIsProgressOpen(!isProgressOpen)}
         onEdit={editing.toggle}
-        editEntry={editing.entry}
+        editButtonRef={editing.buttonRef}
       />
       <div className={styles.middle}>
         <div ref={scrollRef} id="main-scroll" className={styles.scroller}>
@@ -132,7 +134,7 @@ export function MainFrame(props: KbPageProps) {
                 overview={overview}
                 host={hostOf(overview.binding?.websiteUrl)}
                 displayName={company}
-                readyDeliverables={writtenDocuments(overview)}
+                readyDeliverables={countDeliverables(overview)}
                 running={isRunning}
                 task={task}
                 busy={isSending}
@@ -152,7 +154,7 @@ export function MainFrame(props: KbPageProps) {
               />
             ) : (
               <TextViews
-                key={searches}
+                key={searchCount}
                 {...{ overview, route, company, scrollRef, refreshToken }}
                 onOpenPage={openPage}
                 onOpenDeliverable={openDeliverable}
@@ -169,8 +171,8 @@ export function MainFrame(props: KbPageProps) {
               scroller: () => scrollRef.current,
               refresh: () => {
                 setRefreshToken((now) => now + 1);
-                work.expect();
-                void work.refresh();
+                taskRunner.expectTask();
+                void taskRunner.refresh();
               },
             }}
             overview={overview}

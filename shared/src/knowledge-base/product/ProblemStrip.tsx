@@ -5,7 +5,7 @@ export interface Problem {
   retry?: (() => unknown) | undefined;
 }
 
-/** Something above which it stands went wrong; what was there before stays. */
+/** Reports a failure above the content that is still shown. */
 export const ProblemStrip = ({ text, retry }: Problem) => (
   <KbNoticeStrip
     text={`出了点问题：${text}`}

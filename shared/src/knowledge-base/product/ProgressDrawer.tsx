@@ -7,8 +7,8 @@ import { KbBadge, KbButton, KbDrawer } from '../kit';
 import { fmtMonthDayTime, numOf } from '../kit/text-formats';
 import { siteSkipReasonText } from '../sites/messages';
 import { siteStatusView, siteTitle } from '../sites/status';
+import { countDeliverables } from '../view/entries';
 import styles from './product.module.css';
-import { writtenDocuments } from './written-documents';
 
 interface ProgressDrawerProps {
   visible: boolean;
@@ -18,9 +18,9 @@ interface ProgressDrawerProps {
   onOpenPages: () => void;
 }
 
-/** How far a build has come, step by step and site by site. */
+/** The progress of a build by step and by site. */
 export function ProgressDrawer({ visible, onClose, task, overview, onOpenPages }: ProgressDrawerProps) {
-  const known = { ready: writtenDocuments(overview), pages: numOf(overview?.stats?.pages) };
+  const existing = { ready: countDeliverables(overview), pages: numOf(overview?.stats?.pages) };
   return (
     <KbDrawer visible={visible} onClose={onClose}>
       <div className={styles.progress}>
@@ -33,7 +33,7 @@ export function ProgressDrawer({ visible, onClose, task, overview, onOpenPages }
         </header>
         <p>可以先去浏览知识页面；进度会一直保留，刷新也不会中断。</p>
         <ol>
-          {drawerSteps(task, known).map(({ label, detail, state }) => (
+          {drawerSteps(task, existing).map(({ label, detail, state }) => (
             <li key={label} data-state={state || undefined}>
               <span aria-hidden>{stepGlyph(state)}</span>
               <div>
@@ -49,10 +49,10 @@ export function ProgressDrawer({ visible, onClose, task, overview, onOpenPages }
             {task.sites.map((site) => {
               const { used, allocated, reason } = site;
               const { label, tone, hint } = siteStatusView({}, site);
-              const share = allocated
+              const pagesText = allocated
                 ? `已抓 ${used ?? 0} / 本轮分配 ${allocated}`
                 : siteSkipReasonText(reason);
-              const detail = hint ?? share;
+              const detail = hint ?? pagesText;
               return (
                 <div key={site.url}>
                   <span>

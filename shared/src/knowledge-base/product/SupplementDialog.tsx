@@ -17,39 +17,40 @@ const TABS = [
   { value: 'web', label: '继续读官网' },
   { value: 'files', label: '上传资料' },
 ] as const;
-/** What was last chosen to be supplemented, and how much; kept between openings. */
+/** The selected tab and page limit; kept while the dialog is closed. */
 export interface SupplementChoice {
   tab: (typeof TABS)[number]['value'];
   budget: number;
 }
-export const SUPPLEMENT_START: SupplementChoice = { tab: 'web', budget: DEFAULT_BUDGET };
+export const DEFAULT_SUPPLEMENT_CHOICE: SupplementChoice = { tab: 'web', budget: DEFAULT_BUDGET };
 
 interface SupplementDialogProps {
   visible: boolean;
   onClose: () => void;
   choice: SupplementChoice;
-  onChoose: (choice: SupplementChoice) => void;
+  onChoiceChange: (choice: SupplementChoice) => void;
   sites: KbSites | undefined;
-  /** They could not be read. */
+  /** Set if the sites could not be loaded. */
   onRetrySites: (() => unknown) | null;
-  /** Sites that the user has taken out. All others are read, new ones too. */
-  leftOut: readonly string[];
-  onLeaveOut: (ids: string[]) => void;
+  /** Deselected sites. All others are read, including new ones. */
+  excludedSites: readonly string[];
+  onExcludeSites: (ids: string[]) => void;
   boundUrl: string;
   task: KbTask | null;
   writesDisabled: boolean;
   upload: KbUploadHandle | undefined;
   onPickFiles: (folder: boolean) => void;
   onAddSite: () => void;
-  /** Gives why it was refused, or null. */
-  onReadSites: (addresses: string[], budget: number) => Promise<string | null>;
-  onSendFiles: () => Promise<boolean>;
+  /** Resolves to an error text or null. */
+  onBuildFromSites: (addresses: string[], budget: number) => Promise<string | null>;
+  onUploadFiles: () => Promise<boolean>;
 }
 
-/** Adds to a knowledge base: more pages of its web sites, or files. */
+/** Adds content to a knowledge base: more pages of its web sites, or files. */
 export function SupplementDialog(props: SupplementDialogProps) {
-  const { visible, onClose, choice, onChoose, sites, leftOut, boundUrl, writesDisabled, upload } = props;
-  const { onReadSites, onSendFiles } = props;
+  const { visible, onClose, choice, onChoiceChange, sites, excludedSites, boundUrl, writesDisabled, upload } =
+    props;
+  const { onBuildFromSites, onUploadFiles } = props;
   const { tab, budget } = choice;
   const [error, setError] = useState<string | null>(null);
   const [isSending, setIsSending] = useState(false);
@@ -58,20 +59,21 @@ export function SupplementDialog(props: SupplementDialogProps) {
     onClose();
   };
 
-  const listed = sites?.sites ?? [];
-  const chosen = listed.filter(({ id }) => !leftOut.includes(String(id)));
-  const addresses = (listed.length ? chosen.map(({ url }) => url) : [boundUrl])
+  const siteList = sites?.sites ?? [];
+  const selected = siteList.filter(({ id }) => !excludedSites.includes(String(id)));
+  const addresses = (siteList.length ? selected.map(({ url }) => url) : [boundUrl])
     .map((url) => url.trim())
     .filter(Boolean);
   const canSend = tab === 'web' ? addresses.length > 0 : (upload?.state.accepted.length ?? 0) > 0;
   const submit = async () => {
     setError(null);
     setIsSending(true);
-    // Why files were refused stands beside them.
-    const refusal = tab === 'web' ? await onReadSites(addresses, budget) : (await onSendFiles()) ? null : '';
+    // Errors of files are shown beside them.
+    const submitError =
+      tab === 'web' ? await onBuildFromSites(addresses, budget) : (await onUploadFiles()) ? null : '';
     setIsSending(false);
-    if (refusal === null) close();
-    else setError(refusal || null);
+    if (submitError === null) close();
+    else setError(submitError || null);
   };
   return (
     <FormDialog
@@ -87,7 +89,7 @@ export function SupplementDialog(props: SupplementDialogProps) {
             segments={TABS}
             value={tab}
             onChange={(next) => {
-              onChoose({ ...choice, tab: next });
+              onChoiceChange({ ...choice, tab: next });
               setError(null);
             }}
           />
@@ -99,7 +101,7 @@ export function SupplementDialog(props: SupplementDialogProps) {
           <KbButton
             label="开始补充"
             variant="primary"
-            // The files go on being sent when the page is left, and are still on their way when it opens again.
+            // An upload continues when the page is left, and is still running when it opens again.
             loading={isSending || (tab === 'files' && upload?.busy === true)}
             loadingLabel="正在补充…"
             disabled={writesDisabled || !canSend}
@@ -110,7 +112,7 @@ export function SupplementDialog(props: SupplementDialogProps) {
     >
       <div className={styles.dialog}>
         {tab === 'web' ? (
-          <WebTab {...props} chosen={chosen.length} />
+          <WebTab {...props} selected={selected.length} />
         ) : (
           <FilesTab {...props} isSending={isSending} />
         )}
@@ -120,12 +122,22 @@ export function SupplementDialog(props: SupplementDialogProps) {
   );
 }
 
-function WebTab(props: SupplementDialogProps & { chosen: number }) {
-  const { sites, onRetrySites, leftOut, onLeaveOut, task, onAddSite, choice, onChoose, chosen } = props;
+function WebTab(props: SupplementDialogProps & { selected: number }) {
+  const {
+    sites,
+    onRetrySites,
+    excludedSites,
+    onExcludeSites,
+    task,
+    onAddSite,
+    choice,
+    onChoiceChange,
+    selected,
+  } = props;
   const { budget } = choice;
-  const listed = sites?.sites ?? [];
-  const toggle = (id: string) => onLeaveOut(toggleItem(leftOut, id));
-  const share = listed.length ? `，分给选中的 ${chosen} 个站点；` : '，';
+  const siteList = sites?.sites ?? [];
+  const toggle = (id: string) => onExcludeSites(toggleItem(excludedSites, id));
+  const siteShareText = siteList.length ? `，分给选中的 ${selected} 个站点；` : '，';
   return (
     <>
       <div className={styles.sitesHead}>
@@ -135,10 +147,10 @@ function WebTab(props: SupplementDialogProps & { chosen: number }) {
       </div>
       {sites ? (
         <KbSiteList
-          sites={listed}
+          sites={siteList}
           taskSites={task?.sites ?? null}
           selectable
-          selectedIds={listed.map(({ id }) => String(id)).filter((id) => !leftOut.includes(id))}
+          selectedIds={siteList.map(({ id }) => String(id)).filter((id) => !excludedSites.includes(id))}
           onToggleSelect={toggle}
           embedded
         />
@@ -154,20 +166,20 @@ function WebTab(props: SupplementDialogProps & { chosen: number }) {
               type="radio"
               name="kb-budget"
               checked={value === budget}
-              onChange={() => onChoose({ ...choice, budget: value })}
+              onChange={() => onChoiceChange({ ...choice, budget: value })}
             />
             <strong>{label}</strong>
             <small>{hint}</small>
           </label>
         ))}
       </div>
-      {listed.length && !chosen ? (
+      {siteList.length && !selected ? (
         <p className={styles.wrong} role="alert" data-testid="kb-supplement-no-site">
           至少选一个站点
         </p>
       ) : null}
       <KbModalNote>
-        本轮最多新读 {budget} 个网页{share}已读过的页面不重复占额度。
+        本轮最多新读 {budget} 个网页{siteShareText}已读过的页面不重复占额度。
         <br />
         添加站点只登记；点「开始补充」才会按站分配页数抓取。
       </KbModalNote>

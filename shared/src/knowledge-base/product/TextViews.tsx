@@ -20,7 +20,7 @@ interface TextViewsProps {
   onTitleChange: (title: string) => void;
 }
 
-/** Whatever of the knowledge base is read, searched or looked up. */
+/** The views other than overview and files. */
 export function TextViews(props: TextViewsProps) {
   const { overview, route, company, onTitleChange, ...reader } = props;
   const { onOpenPage, onOpenDeliverable } = reader;

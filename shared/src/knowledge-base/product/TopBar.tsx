@@ -12,19 +12,19 @@ import styles from './product.module.css';
 
 interface TopBarProps {
   view: KbView;
-  /** Of the page that is read. */
+  /** Title of the open page. */
   pageTitle: string;
-  /** What is being built. */
+  /** The running build. */
   task: KbTask | null;
   onNavigate: (view: KbView) => void;
   onSearch: (text: string) => void;
   onToggleProgress: () => void;
-  /** Only where there is something to edit. */
+  /** Undefined if the open view cannot be edited. */
   onEdit: (() => void) | undefined;
-  editEntry: Ref<HTMLButtonElement>;
+  editButtonRef: Ref<HTMLButtonElement>;
 }
 
-/** Where one is, what is going on, and the way to search. */
+/** Breadcrumb, edit button, progress of the running build, and search. */
 export function TopBar({
   view,
   pageTitle,
@@ -33,16 +33,16 @@ export function TopBar({
   onSearch,
   onToggleProgress,
   onEdit,
-  editEntry,
+  editButtonRef,
 }: TopBarProps) {
   const isCompact = useScreenFlag(({ width }) => width < kbLayout.twoPane);
   const isNarrow = useScreenFlag(({ width }) => width < 900);
   const [text, setText] = useState('');
   const search = () => {
-    const wanted = text.trim();
-    if (!wanted) return;
+    const query = text.trim();
+    if (!query) return;
     setText('');
-    onSearch(wanted);
+    onSearch(query);
   };
   const label = view === 'search' ? '搜索' : KNOWLEDGE_BASE_ENTRY_META[view].label;
   const isPage = view === 'wiki' && pageTitle !== '';
@@ -67,7 +67,7 @@ export function TopBar({
       </nav>
       {onEdit ? (
         <KbButton
-          ref={editEntry}
+          ref={editButtonRef}
           icon="sparkles"
           accessibilityLabel="和澜策一起改"
           {...(isCompact ? {} : { label: '和澜策一起改' })}

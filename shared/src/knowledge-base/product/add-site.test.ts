@@ -5,7 +5,7 @@ import { useAddSite } from './use-add-site';
 
 const service = testService({ as: 'complete' });
 
-it('a web site that was added although the answer was lost is there', async () => {
+it('counts a site as added after a lost response if the service lists it', async () => {
   for (const level of ['error', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
   const [onClose, onChanged] = [vi.fn(), vi.fn()];
   const view = renderHook(() => useAddSite({ sites: [], maxSites: 5 }, onClose, onChanged));

@@ -1,12 +1,12 @@
 import { defineLeftBehind } from '@/platform/left-behind';
 import type { KbOnboardingSource } from '../onboarding/props';
 
-/** How somebody tried to begin. The form goes away while it is sent, and comes back if that fails. */
+/** An attempt to create a first knowledge base. The form is hidden while sending and comes back after a failure. */
 export interface FirstAttempt {
   source: KbOnboardingSource;
   urls: string[];
   error: string | null;
 }
 
-/** One that was refused when the user had left the page: the next time it shows the address, and why. */
-export const useRefusedAttempt = defineLeftBehind<FirstAttempt>();
+/** Keeps an attempt that failed after the user had left the page, for the next visit. */
+export const useFailedAttempt = defineLeftBehind<FirstAttempt>();

@@ -2,13 +2,13 @@ import type { KbOverview } from '../api/records';
 import type { KnowledgeBaseProductPageProps } from './props';
 import type { ProductReadings } from './use-product-readings';
 import type { SupplementChoice } from './SupplementDialog';
-import type { Work } from './use-work';
+import type { TaskRunner } from './use-task-runner';
 
-/** What the page has found out, for what it then shows. */
+/** Props shared by the page's frames. */
 export interface KbPageProps extends KnowledgeBaseProductPageProps {
   overview: KbOverview;
   readings: ProductReadings;
-  work: Work;
+  taskRunner: TaskRunner;
   supplement: SupplementChoice;
   onSupplementChange: (choice: SupplementChoice) => void;
 }

@@ -2,11 +2,11 @@ import type { KbOnboardingUpload, KbRebuildUpload, KbUploadHandle } from '../upl
 
 export interface KnowledgeBaseProductPageProps {
   supplementUpload?: KbUploadHandle;
-  /** Without it a rebuild only takes a web address. */
+  /** Without it, a rebuild accepts only a web address. */
   rebuildUpload?: KbRebuildUpload;
   uploadDisabled?: boolean;
   onboardingUpload?: KbOnboardingUpload;
-  /** Another number: something was uploaded or edited. */
+  /** A new value reloads the page after an upload or an edit. */
   refreshKey?: number;
   onOpenRoute?: (path: string) => void;
 }

@@ -12,7 +12,7 @@ import type { KbRebuildQuota } from '../api/records';
 import { recordOf, type KbFailure } from '../api/result';
 import { KB_SITE_NETWORK_TEXT, KB_URL_INVALID_TEXT } from '../sites/messages';
 
-/** How often a knowledge base may be built anew, and why it was not. */
+/** Limits for rebuilds, and error texts for refused ones. */
 
 const HOUR = 60 * 60 * 1000;
 type Quota = KbRebuildQuota | null | undefined;
@@ -29,7 +29,7 @@ function windowsOf(quota: Quota): { name: string; left: number }[] {
   });
 }
 
-/** Null where nothing limits it. */
+/** Null if there is no limit. */
 export function remainingRebuilds(quota: Quota): number | null {
   const left = windowsOf(quota).map((window) => window.left);
   return left.length ? Math.min(...left) : null;
@@ -47,7 +47,7 @@ export const rebuildWindowLines = (quota: Quota): string[] =>
     ? []
     : windowsOf(quota).map(({ name, left }) => name + (left > 0 ? leftText(left) : '已用完'));
 
-/** When the next one is possible. */
+/** The time of the next possible rebuild. */
 export function rebuildTime(times: Partial<Times> | null | undefined): number | null {
   return (readUtc(times?.resetsAt) ?? readUtc(times?.nextAvailableAt))?.getTime() ?? null;
 }
@@ -68,8 +68,8 @@ export function rebuildCooldownMessage(seconds: unknown): string {
 type KbRebuildFailure = Pick<KbFailure, 'status'> &
   Partial<Pick<KbFailure, 'errorCode' | 'reason' | 'details' | 'networkError'>>;
 
-export function rebuildErrorMessage(refusal: KbRebuildFailure, now = Date.now()): string {
-  const { status, errorCode: code, reason, details, networkError } = refusal;
+export function rebuildErrorMessage(failure: KbRebuildFailure, now = Date.now()): string {
+  const { status, errorCode: code, reason, details, networkError } = failure;
   if (reason === 'kb_no_binding') return '还没有企业档案，请先建立企业档案';
   if (reason === 'kb_not_ready') return '这个企业档案还没准备好，稍后再试一次；一直这样请告诉管理员';
   if (reason === 'rebuild_limit' || code === KB_CODE_REBUILD_LIMIT)
@@ -87,11 +87,11 @@ export function rebuildErrorMessage(refusal: KbRebuildFailure, now = Date.now())
   return '重新构建没有提交成功，请稍后重试';
 }
 
-/** The same where files were sent: no address can be wrong. */
-export const rebuildFilesErrorMessage = (refusal: KbRebuildFailure): string =>
-  (refusal.status === 400 && !refusal.reason) || refusal.status === 413
+/** Error text for a rebuild from files, where a status of 400 is not about the address. */
+export const rebuildFilesErrorMessage = (failure: KbRebuildFailure): string =>
+  (failure.status === 400 && !failure.reason) || failure.status === 413
     ? '这些文件没能提交，请检查文件内容和大小后再试'
-    : rebuildErrorMessage(refusal);
+    : rebuildErrorMessage(failure);
 
 const KNOWN_REASONS = [
   'kb_no_binding',
@@ -108,20 +108,20 @@ const KNOWN_CODES: readonly unknown[] = [
   KB_CODE_UNAVAILABLE,
   KB_CODE_NO_TENANT,
 ];
-/** Those that the user is told nothing definite about are worth a line in the log. */
+/** Whether the failure has a specific text; others are logged. */
 export const isKnownRebuildFailure = ({ status, errorCode, reason }: KbRebuildFailure): boolean =>
   KNOWN_REASONS.includes(reason ?? '') ||
   KNOWN_CODES.includes(errorCode) ||
   [400, 403, 409, 429, 503].includes(status);
 
-/** What a refusal tells of the limits. */
-export function quotaAfterRefusal(quota: KbRebuildQuota, details: KbFailure['details']): KbRebuildQuota {
-  const told = recordOf(details?.['quota']) as KbRebuildQuota | undefined;
+/** Updates the limits with the details of a refused rebuild. */
+export function quotaAfterFailure(quota: KbRebuildQuota, details: KbFailure['details']): KbRebuildQuota {
+  const newQuota = recordOf(details?.['quota']) as KbRebuildQuota | undefined;
   const { resetsAt, nextAvailableAt } = (details ?? {}) as Partial<Times>;
-  const known = told ?? quota;
+  const base = newQuota ?? quota;
   return {
-    ...known,
-    resetsAt: resetsAt ?? known.resetsAt ?? null,
-    nextAvailableAt: nextAvailableAt ?? known.nextAvailableAt ?? null,
+    ...base,
+    resetsAt: resetsAt ?? base.resetsAt ?? null,
+    nextAvailableAt: nextAvailableAt ?? base.nextAvailableAt ?? null,
   };
 }

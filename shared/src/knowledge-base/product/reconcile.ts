@@ -1,7 +1,7 @@
 import type { KbTask } from '../api/records';
 import { isKbTaskInProgress } from '../api/task-state';
 
-/** Stands for a task until the service lists it. */
+/** Creates a placeholder for a submitted task until the service lists it. */
 export function createOptimisticKbTask(mode: 'build' | 'enrich', now = Date.now()): KbTask {
   const time = new Date(now).toISOString();
   return {
@@ -17,13 +17,13 @@ export function createOptimisticKbTask(mode: 'build' | 'enrich', now = Date.now(
 
 export interface Submission {
   task: KbTask;
-  /** The service has not answered yet. */
+  /** The request is still pending. */
   isSending: boolean;
-  /** Until then it is believed, even if the service does not list it. */
-  heldUntil: number;
+  /** Until this time the task is shown even if the service does not list it. */
+  keepUntil: number;
 }
 
-/** What remains of a submitted task once the service has told its latest one. */
+/** Updates a submitted task with the latest one that the service lists; null once the service's state applies. */
 export function reconcileOptimisticKbTask(
   submission: Submission | null,
   latest: KbTask | null | undefined,
@@ -33,14 +33,14 @@ export function reconcileOptimisticKbTask(
   const isRunning = isKbTaskInProgress(latest?.status);
   if (latest && isRunning) return { ...submission, task: latest };
   if (latest?.taskId === submission.task.taskId) return null;
-  return submission.isSending || now < submission.heldUntil ? submission : null;
+  return submission.isSending || now < submission.keepUntil ? submission : null;
 }
 
 const OVERVIEW_POLL_MS = 4000;
-/** While a task is expected that the service does not list yet. */
+/** Used while waiting for a new task to be listed. */
 const PROBE_POLL_MS = 1500;
-/** When the service is to be asked again, in milliseconds; null: not by itself. */
-export function nextLoad(isRunning: boolean, expectingUntil: number, now: number): number | null {
+/** Milliseconds until the next poll; null for none. */
+export function nextPollDelay(isRunning: boolean, expectingUntil: number, now: number): number | null {
   if (isRunning) return OVERVIEW_POLL_MS;
   return now < expectingUntil ? PROBE_POLL_MS : null;
 }

@@ -15,74 +15,82 @@ import {
 import type { KbAddSiteModalProps } from '../sites/props';
 
 type Dialog = Required<Pick<KbAddSiteModalProps, 'phase' | 'evidence' | 'error'>> & {
-  /** What the user's confirmation is about. */
-  asked: { url: string; token: string } | null;
+  /** The site to confirm. */
+  confirmation: { url: string; token: string } | null;
 };
-const START: Dialog = { phase: 'input', evidence: [], error: null, asked: null };
+const INITIAL: Dialog = { phase: 'input', evidence: [], error: null, confirmation: null };
 
-/** Why it need not even be sent. */
-function objection({ sites, maxSites }: KbSites, url: string): string | null {
+/** Checks an address before it is sent. Returns an error text or null. */
+function validate({ sites, maxSites }: KbSites, url: string): string | null {
   if (!url) return '先填一下要加的网址';
   if (sites.some((site) => sameSiteLoose(site.host || site.url, url))) return KB_SITE_DUPLICATE_TEXT;
   return sites.length >= maxSites ? KB_SITE_LIMIT_TEXT : null;
 }
 
-/** The site may be there although the answer was lost. It was not before: then it would not have been sent. */
+/**
+ * Adds a site. After a lost response, checks whether the service lists it now; `validate` has made sure that it was not
+ * listed before.
+ */
 async function add(url: string, token?: string) {
-  const answer = await addKnowledgeBaseSite(url, token);
-  if (!isResponseLost(answer)) return answer;
+  const response = await addKnowledgeBaseSite(url, token);
+  if (!isResponseLost(response)) return response;
   const now = await getKnowledgeBaseSites();
   const site = now.success && now.data.sites.find((one) => sameSiteLoose(one.host || one.url, url));
-  return site ? { success: true as const, status: 200, data: { site } } : answer;
+  return site ? { success: true as const, status: 200, data: { site } } : response;
 }
 
 /**
- * The dialog that adds a web site: an address, the service's check, sometimes a question.
- * @param onChanged hears of a site that was added, and without one that the list is another than was known
+ * State of the dialog that adds a web site: address, verification and sometimes a confirmation.
+ * @param onChanged called with the added site, or without one if the list of sites has changed elsewhere
  */
-export function useAddSite(known: KbSites, onClose: () => void, onChanged: (added?: KbSite) => void) {
-  const [{ asked, ...dialog }, setDialog] = useState(START);
-  const refuse = (error: string) => setDialog({ ...START, error });
+export function useAddSite(siteList: KbSites, onClose: () => void, onChanged: (added?: KbSite) => void) {
+  const [{ confirmation, ...dialog }, setDialog] = useState(INITIAL);
+  const showError = (error: string) => setDialog({ ...INITIAL, error });
   const close = () => {
-    setDialog(START);
+    setDialog(INITIAL);
     onClose();
   };
 
   async function send(url: string, token?: string) {
-    setDialog({ ...START, phase: 'verifying' });
-    const answer = await add(url, token);
-    if (answer.success) {
-      showGlobalToast(`已加入 ${answer.data.site?.host || url}，点「开始补充」开始抓取`, 'success');
-      onChanged(answer.data.site);
+    setDialog({ ...INITIAL, phase: 'verifying' });
+    const response = await add(url, token);
+    if (response.success) {
+      showGlobalToast(`已加入 ${response.data.site?.host || url}，点「开始补充」开始抓取`, 'success');
+      onChanged(response.data.site);
       return close();
     }
-    const confirmToken = answer.details?.['confirmToken'];
-    if (isSiteNeedsConfirm(answer) && typeof confirmToken === 'string' && confirmToken) {
-      const evidence = siteEvidenceRows(answer.details?.['evidence']);
-      return setDialog({ phase: 'confirm', evidence, error: null, asked: { url, token: confirmToken } });
+    const confirmToken = response.details?.['confirmToken'];
+    if (isSiteNeedsConfirm(response) && typeof confirmToken === 'string' && confirmToken) {
+      const evidence = siteEvidenceRows(response.details?.['evidence']);
+      return setDialog({
+        phase: 'confirm',
+        evidence,
+        error: null,
+        confirmation: { url, token: confirmToken },
+      });
     }
-    if (answer.conflict) onChanged();
-    const { status, errorCode, reason, details } = answer;
+    if (response.conflict) onChanged();
+    const { status, errorCode, reason, details } = response;
     if (errorCode === undefined && ![400, 403, 409, 429, 503].includes(status))
       console.warn('[kb-sites] 加站失败，原因未收录', { status, reason, details });
-    const hasLapsed = isSiteNeedsConfirm(answer) && !answer.reason;
-    refuse(hasLapsed ? KB_SITE_CONFIRM_EXPIRED_TEXT : siteActionErrorMessage(answer));
+    const isExpired = isSiteNeedsConfirm(response) && !response.reason;
+    showError(isExpired ? KB_SITE_CONFIRM_EXPIRED_TEXT : siteActionErrorMessage(response));
   }
 
   return {
     ...dialog,
-    usedSites: known.sites.length,
-    maxSites: known.maxSites,
+    usedSites: siteList.sites.length,
+    maxSites: siteList.maxSites,
     onClose: close,
     onSubmit: (address: string) => {
       const url = address.trim();
-      const error = objection(known, url);
-      if (error) refuse(error);
+      const error = validate(siteList, url);
+      if (error) showError(error);
       else void send(url);
     },
     onConfirm: () => {
-      if (asked) void send(asked.url, asked.token);
-      else refuse('这个确认已经失效了，请重新添加一次');
+      if (confirmation) void send(confirmation.url, confirmation.token);
+      else showError('这个确认已经失效了，请重新添加一次');
     },
   };
 }

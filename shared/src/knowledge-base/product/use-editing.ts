@@ -7,7 +7,7 @@ import { isAssetRef } from '../markdown/references';
 import type { KbEditRoute } from '../editing/props';
 import type { KbRoute } from '../view/address';
 
-/** A stored picture is read like a page, but has no words: what is asked for there would change another page. */
+/** Stored images open like pages but have no text to edit. */
 function editRouteOf({ view, pagePath, deliverableSlug }: KbRoute): KbEditRoute | null {
   if (view === 'wiki' && pagePath && !isAssetRef(pagePath))
     return { name: 'wiki', params: { path: pagePath } };
@@ -16,14 +16,14 @@ function editRouteOf({ view, pagePath, deliverableSlug }: KbRoute): KbEditRoute 
   return null;
 }
 
-/** The panel in which the text on show is changed, and the button that opens it. */
-export function useEditing(shown: KbRoute, overview: KbOverview) {
-  const entry = useRef<HTMLButtonElement>(null);
+/** State of the panel that edits the open text, and of the button that opens it. */
+export function useEditing(kbRoute: KbRoute, overview: KbOverview) {
+  const buttonRef = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   const [isAvailable, setIsAvailable] = useState(true);
-  const route = editRouteOf(shown);
+  const route = editRouteOf(kbRoute);
   useRoomForPanel(isOpen);
-  // The next page that is opened begins without it; what was typed there is kept.
+  // The panel closes with the page; its drafts are kept.
   if (isOpen && !route) setIsOpen(false);
   const toggle = () => {
     if (!isOpen) emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
@@ -31,8 +31,8 @@ export function useEditing(shown: KbRoute, overview: KbOverview) {
   };
   const isEditable = isAvailable && roleOfRoute(route, overview)?.editable === true;
   return {
-    entry,
-    /** Nothing where the text cannot be changed. */
+    buttonRef,
+    /** Undefined if the text cannot be edited. */
     toggle: isEditable ? toggle : undefined,
     panel: route && {
       route,
@@ -40,7 +40,7 @@ export function useEditing(shown: KbRoute, overview: KbOverview) {
       onOpen: toggle,
       onClose: () => {
         setIsOpen(false);
-        entry.current?.focus();
+        buttonRef.current?.focus();
       },
       onUnavailable: () => setIsAvailable(false),
     },

@@ -4,24 +4,24 @@ import { recordSubmittedKbTask, useSubmittedKbTask } from '../build/submitted-ta
 import { NOOP_NOTICE_MESSAGE } from '../build/words';
 import { useKnowledgeBaseStore } from '../store';
 import { openKb } from '../view/navigate';
-import type { Work } from './use-work';
+import type { TaskRunner } from './use-task-runner';
 
-/** Says once that what was submitted here has brought nothing new. */
-export function useNoopNotice({ task, isRunning, setIsProgressOpen }: Work): void {
+/** Notifies the user once if a task submitted here contained nothing new. */
+export function useNoopNotice({ task, isRunning, setIsProgressOpen }: TaskRunner): void {
   const directory = useKnowledgeBaseStore();
   const submitted = useSubmittedKbTask();
-  /** Whoever looks at the list of builds meanwhile finds it there, and it is no longer kept as submitted. */
-  const awaited = useRef<string>(undefined);
+  /** Remembered here, because the list of builds clears the submitted task once the service lists it. */
+  const submittedId = useRef<string>(undefined);
   useEffect(() => {
-    if (submitted) awaited.current = submitted.taskId;
+    if (submitted) submittedId.current = submitted.taskId;
   }, [submitted]);
-  const endedForNothing = !isRunning && task?.noop ? task.taskId : null;
+  const noopTaskId = !isRunning && task?.noop ? task.taskId : null;
   useEffect(() => {
-    if (!endedForNothing || awaited.current !== endedForNothing) return;
-    awaited.current = undefined;
+    if (!noopTaskId || submittedId.current !== noopTaskId) return;
+    submittedId.current = undefined;
     recordSubmittedKbTask(directory, null);
     setIsProgressOpen(false);
     openKb({ view: 'builds' });
     showGlobalToast(NOOP_NOTICE_MESSAGE, 'warning');
-  }, [endedForNothing, directory, setIsProgressOpen]);
+  }, [noopTaskId, directory, setIsProgressOpen]);
 }

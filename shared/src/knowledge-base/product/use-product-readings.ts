@@ -5,26 +5,26 @@ import { getKbRebuildQuota, getKnowledgeBaseQuota, getKnowledgeBaseSites } from 
 import { useKbOverview } from '../use-kb-overview';
 import { rebuildTime } from './rebuild-rules';
 
-const LONGEST_TIMER = 2 ** 31 - 1;
+const MAX_TIMER_MS = 2 ** 31 - 1;
 
-/** Everything that the page asks the service for by itself. An answer never replaces a newer one. */
+/** Reads what the page shows: overview, storage, limits for rebuilds, and sites. */
 export function useProductReadings() {
   const overview = useKbOverview();
   const space = useReading(['knowledge base', 'space'], getKnowledgeBaseQuota);
   const rebuilds = useReading(['knowledge base', 'rebuilds'], getKbRebuildQuota);
   const sites = useReading(['knowledge base', 'sites'], getKnowledgeBaseSites);
 
-  // In a window that stays open the next rebuild becomes possible by itself.
+  // Reloads the limits when the next rebuild becomes possible.
   const { retry: readRebuilds } = rebuilds;
   const resetsAt = rebuildTime(rebuilds.data);
   useEffect(() => {
     const wait = (resetsAt ?? 0) - Date.now();
-    if (wait <= 0 || wait > LONGEST_TIMER) return;
+    if (wait <= 0 || wait > MAX_TIMER_MS) return;
     const timer = setTimeout(() => void readRebuilds(), wait + 1000);
     return () => clearTimeout(timer);
   }, [resetsAt, readRebuilds]);
 
-  // A build may have been begun in another window or on another device.
+  // A build may have been started in another window or on another device.
   useOnReturn(() => Promise.all([overview, space, rebuilds, sites].map(({ retry }) => retry())));
 
   return { overview, space, rebuilds, sites };

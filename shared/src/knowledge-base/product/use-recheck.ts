@@ -1,18 +1,18 @@
 import { useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { isKbTaskInProgress } from '../api/task-state';
-import type { Work } from './use-work';
+import type { TaskRunner } from './use-task-runner';
 
-/** Asks how a build stands, and tells what came of it. */
-export function useRecheck({ refresh }: Work) {
+/** Reloads the state of the build and shows the result as a toast. */
+export function useRecheck({ refresh }: TaskRunner) {
   const [refreshing, setRefreshing] = useState(false);
   const onRefresh = async () => {
     if (refreshing) return;
     setRefreshing(true);
-    const answer = await refresh();
+    const overview = await refresh();
     setRefreshing(false);
-    if (!answer) return showGlobalToast('重新检查失败，请稍后重试', 'error');
-    const isBuilding = isKbTaskInProgress(answer.latestTask?.status);
+    if (!overview) return showGlobalToast('重新检查失败，请稍后重试', 'error');
+    const isBuilding = isKbTaskInProgress(overview.latestTask?.status);
     showGlobalToast(isBuilding ? '已重新检查，整理仍在进行中' : '企业档案状态已刷新', 'success');
   };
   return { refreshing, onRefresh };

@@ -1,3 +1,4 @@
+import type { KbOverview } from '../api/records';
 import type { KbView } from './address';
 
 /** Names and icons of the views and the business documents. */
@@ -51,3 +52,7 @@ export const DELIVERABLE_META = [
   },
 ] as const;
 export const DEFAULT_DELIVERABLE_SLUG = DELIVERABLE_META[0].slug;
+
+/** The number of finished business documents. */
+export const countDeliverables = (overview: KbOverview | null | undefined): number =>
+  overview?.deliverables?.filter(({ exists }) => exists !== false).length ?? 0;

@@ -7,57 +7,65 @@ import { getSubmittedKbTask, recordSubmittedKbTask } from '../build/submitted-ta
 import { useKbBuildGift } from '../build-gift';
 import { useKnowledgeBaseStore } from '../store';
 import { openKb } from '../view/navigate';
-import { createOptimisticKbTask, nextLoad, reconcileOptimisticKbTask, type Submission } from './reconcile';
+import {
+  createOptimisticKbTask,
+  nextPollDelay,
+  reconcileOptimisticKbTask,
+  type Submission,
+} from './reconcile';
 import type { ProductReadings } from './use-product-readings';
 
 const OPTIMISTIC_TASK_HOLD_MS = 30_000;
 const PROBE_WINDOW_MS = 45_000;
 
-interface Sending<Answer> {
+interface Submit<Data> {
   mode: 'build' | 'enrich';
-  send: () => Promise<KbApiResult<Answer>>;
-  taskOf: (answer: Answer) => KbTask | null;
+  request: () => Promise<KbApiResult<Data>>;
+  taskOf: (data: Data) => KbTask | null;
 }
 
-/** What is being done to the knowledge base: as it was submitted here until the service lists it, then as listed. */
-export function useWork({ overview, space, rebuilds, sites }: ProductReadings) {
+/**
+ * Submits tasks for the knowledge base and tracks the current one: the submitted task until the service lists it, then
+ * the listed one.
+ */
+export function useTaskRunner({ overview, space, rebuilds, sites }: ProductReadings) {
   const directory = useKnowledgeBaseStore();
   const { refresh: refreshGift } = useKbBuildGift(true);
   const [submission, setSubmission] = useState<Submission | null>(null);
   const [expectingUntil, setExpectingUntil] = useState(0);
   const [isProgressOpen, setIsProgressOpen] = useState(false);
 
-  const { data: known, retry: readOverview } = overview;
+  const { data: latestOverview, retry: readOverview } = overview;
   const [readSpace, readSites, readRebuilds] = [space.retry, sites.retry, rebuilds.retry];
-  const settle = useCallback(
+  const reconcile = useCallback(
     (latest: KbTask | null | undefined) =>
       setSubmission((now) => reconcileOptimisticKbTask(now, latest, Date.now())),
     [],
   );
-  useEffect(() => settle(known?.latestTask), [known, settle]);
+  useEffect(() => reconcile(latestOverview?.latestTask), [latestOverview, reconcile]);
   const refresh = useCallback(async () => {
-    const answer = await readOverview();
-    // Also when nothing in it has changed: time may have run out.
-    if (answer) settle(answer.latestTask);
-    return answer;
-  }, [readOverview, settle]);
-  const expect = useCallback(() => setExpectingUntil(Date.now() + PROBE_WINDOW_MS), []);
+    const response = await readOverview();
+    // Also without changes in the overview, because `keepUntil` may have passed.
+    if (response) reconcile(response.latestTask);
+    return response;
+  }, [readOverview, reconcile]);
+  const expectTask = useCallback(() => setExpectingUntil(Date.now() + PROBE_WINDOW_MS), []);
 
-  const task = submission?.task ?? known?.latestTask ?? null;
+  const task = submission?.task ?? latestOverview?.latestTask ?? null;
   const isRunning = isKbTaskInProgress(task?.status);
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     let hasEnded = false;
-    const plan = () => {
-      const wait = nextLoad(isRunning, expectingUntil, Date.now());
-      if (wait !== null && !hasEnded) timer = setTimeout(() => void load(), wait);
+    const schedule = () => {
+      const wait = nextPollDelay(isRunning, expectingUntil, Date.now());
+      if (wait !== null && !hasEnded) timer = setTimeout(() => void poll(), wait);
     };
-    const load = async () => {
+    const poll = async () => {
       if (isRunning) void readSites();
       await refresh();
-      plan();
+      schedule();
     };
-    plan();
+    schedule();
     return () => {
       hasEnded = true;
       clearTimeout(timer);
@@ -69,40 +77,40 @@ export function useWork({ overview, space, rebuilds, sites }: ProductReadings) {
     const hasEnded = wasRunning.current && !isRunning;
     wasRunning.current = isRunning;
     if (!hasEnded) return;
-    // It leaves behind sites that were read and, the first time, a membership with points.
+    // A build changes the sites and, the first time, gives a membership with points.
     void readSites();
     void refreshGift();
     emitCrossPlatformEvent('credit_done');
   }, [isRunning, readSites, refreshGift]);
 
   const submit = useCallback(
-    async <Answer>({ mode, send, taskOf }: Sending<Answer>): Promise<KbApiResult<Answer>> => {
-      setSubmission({ task: createOptimisticKbTask(mode), isSending: true, heldUntil: 0 });
+    async <Data>({ mode, request, taskOf }: Submit<Data>): Promise<KbApiResult<Data>> => {
+      setSubmission({ task: createOptimisticKbTask(mode), isSending: true, keepUntil: 0 });
       setIsProgressOpen(true);
       openKb({ view: 'overview' });
-      const answer = await send();
-      if (!answer.success) {
+      const response = await request();
+      if (!response.success) {
         setSubmission(null);
         setIsProgressOpen(false);
-        return answer;
+        return response;
       }
-      const accepted = taskOf(answer.data);
+      const accepted = taskOf(response.data);
       if (accepted) recordSubmittedKbTask(directory, accepted);
       setSubmission((now) => ({
         task: accepted ?? now?.task ?? createOptimisticKbTask(mode),
         isSending: false,
-        heldUntil: Date.now() + OPTIMISTIC_TASK_HOLD_MS,
+        keepUntil: Date.now() + OPTIMISTIC_TASK_HOLD_MS,
       }));
-      expect();
+      expectTask();
       await refresh();
       void readSpace();
       void readSites();
       void readRebuilds();
       emitCrossPlatformEvent('credit_done');
       void refreshGift();
-      return answer;
+      return response;
     },
-    [directory, refresh, refreshGift, readSpace, readSites, readRebuilds, expect],
+    [directory, refresh, refreshGift, readSpace, readSites, readRebuilds, expectTask],
   );
   return {
     task,
@@ -111,10 +119,10 @@ export function useWork({ overview, space, rebuilds, sites }: ProductReadings) {
     isProgressOpen,
     setIsProgressOpen,
     refresh,
-    expect,
+    expectTask,
     submit,
-    /** For what tells its task by itself. */
+    /** For requests that store their submitted task themselves. */
     submittedTask: () => getSubmittedKbTask(directory),
   };
 }
-export type Work = ReturnType<typeof useWork>;
+export type TaskRunner = ReturnType<typeof useTaskRunner>;

@@ -3,14 +3,14 @@ import { buildKnowledgeBase, KB_MAX_SITES } from '../api/client';
 import { KB_ERROR_CODE_BUILD_IN_PROGRESS } from '../api/error-codes';
 import { KB_SITE_LIMIT_TEXT } from '../sites/messages';
 import { buildErrorMessage } from './build-refusal';
-import type { Work } from './use-work';
+import type { TaskRunner } from './use-task-runner';
 
 export const NO_SPACE = '档案空间已用完，暂时不能再整理或补充';
 export const KB_URL_REQUIRED_TEXT = '请填写要构建的官网地址';
 
-/** Has web sites read. Gives why that was refused, or null once it is accepted. */
-export function useCreate(work: Work, isFull: boolean, boundUrl: string) {
-  const { submit, expect, refresh, setIsProgressOpen } = work;
+/** Returns a function that builds from web sites. It resolves to an error text, or null once the build is accepted. */
+export function useBuildFromSites(taskRunner: TaskRunner, isFull: boolean, boundUrl: string) {
+  const { submit, expectTask, refresh, setIsProgressOpen } = taskRunner;
   return useCallback(
     async (addresses: readonly string[], budget?: number): Promise<string | null> => {
       const urls = addresses.map((url) => url.trim()).filter(Boolean);
@@ -18,20 +18,20 @@ export function useCreate(work: Work, isFull: boolean, boundUrl: string) {
       if (isFull) return NO_SPACE;
       if (!main) return KB_URL_REQUIRED_TEXT;
       if (urls.length > KB_MAX_SITES) return KB_SITE_LIMIT_TEXT;
-      const answer = await submit({
+      const response = await submit({
         mode: 'build',
-        // What is chosen from a list stays one, even if it is short.
-        send: () => buildKnowledgeBase(main, budget, budget || urls.length > 1 ? urls : []),
+        // Sites selected in the supplement dialog are sent as a list, even a single one.
+        request: () => buildKnowledgeBase(main, budget, budget || urls.length > 1 ? urls : []),
         taskOf: (task) => task,
       });
-      if (answer.success) return null;
-      if (answer.errorCode === KB_ERROR_CODE_BUILD_IN_PROGRESS) {
+      if (response.success) return null;
+      if (response.errorCode === KB_ERROR_CODE_BUILD_IN_PROGRESS) {
         setIsProgressOpen(true);
-        expect();
+        expectTask();
         await refresh();
       }
-      return buildErrorMessage(answer, boundUrl);
+      return buildErrorMessage(response, boundUrl);
     },
-    [submit, expect, refresh, setIsProgressOpen, isFull, boundUrl],
+    [submit, expectTask, refresh, setIsProgressOpen, isFull, boundUrl],
   );
 }
