@@ -12,34 +12,34 @@ const context = createStoreContext<BatchRun>('useBatchRun must be used within Ba
 export const useBatchRun = context.useContext;
 export const useBatchRunStore = context.useStoreApi;
 
-/** Keeps on the device what the service works on, so that a window opened meanwhile does not offer it again. */
-const keepBatch = (made: ReturnType<typeof createBatchRun>, auth: ReturnType<typeof useAuthStore>) =>
+/** Stores the running batch on the device, so that a window opened meanwhile does not offer its companies again. */
+const persistBatch = (store: ReturnType<typeof createBatchRun>, auth: ReturnType<typeof useAuthStore>) =>
   persistUserDrafts<BatchPart>(auth, 'batch', {
-    restore: ({ running }) => running && void made.getState().takeUp(running),
+    restore: ({ running }) => running && void store.getState().resume(running),
     read: (): Record<string, BatchPart> => {
-      const { part } = made.getState();
+      const { part } = store.getState();
       return part ? { running: part } : {};
     },
-    subscribe: made.subscribe,
+    subscribe: store.subscribe,
   });
 
-const runOf = onceFor(
+const batchRunOf = onceFor(
   (_account: object, auth: ReturnType<typeof useAuthStore>, credit: ReturnType<typeof useCreditStore>) => {
-    const made = createBatchRun(() => wayToPoints(credit.getState()));
+    const store = createBatchRun(() => wayToPoints(credit.getState()));
     const userId = auth.getState().authData?.userId;
-    keepBatch(made, auth);
+    persistBatch(store, auth);
     const stop = auth.subscribe(({ authData }) => {
       if (authData?.userId === userId) return;
-      made.getState().abort();
+      store.getState().abort();
       stop();
     });
-    return made;
+    return store;
   },
 );
 
-/** Stands around the workbench. What was approved there goes on while the user looks elsewhere; a batch ends with the session. */
+/** Wraps the workbench. A batch continues while the user visits other pages and ends with the session. */
 export function BatchRunProvider({ children }: { children?: ReactNode }) {
   const [account, auth, credit] = [useOutreachStore(), useAuthStore(), useCreditStore()];
-  const [store] = useState(() => runOf(account, auth, credit));
+  const [store] = useState(() => batchRunOf(account, auth, credit));
   return <context.Provider store={store}>{children}</context.Provider>;
 }

@@ -14,41 +14,41 @@ import { groupSelectedMembersByAgent } from '../model/counts';
 import { poolMemberKey } from '../model/member-key';
 import { busyKey } from './busy-key';
 
-/** One request for one assistant. */
+/** One batch request; covers the companies of one assistant. */
 export interface BatchPart {
   agentId: number;
-  /** The verb that progress and outcome are told with. */
+  /** The verb used in the progress and result texts. */
   label: string;
   request: OutreachPoolBatchRequest;
 }
 
-/** The batch that runs, if one does. */
+/** State of the running batch, if any. */
 export interface BatchRun {
   isRunning: boolean;
   busyKey: string;
   /** "批准（2/5）". */
   progress: string;
-  /** By company. */
+  /** Item status by company id. */
   statuses: Readonly<Partial<Record<number, string>>>;
-  /** Those with which the last assistant's part was done, as `memberSelectionKey` has them. */
+  /** Companies completed in the last request, as `memberSelectionKey`s. */
   done: readonly string[];
-  /** What the service works on now. */
+  /** The request that the service is processing. */
   part: BatchPart | null;
   run: (jobs: readonly WorkbenchBatchJob[]) => Promise<void>;
-  /** Left when the client was closed: the companies in it are not to be mailed once more. */
-  takeUp: (part: BatchPart) => Promise<void>;
-  /** The user signs out. What the service has accepted it does all the same. */
+  /** Follows a batch that was running when the client was closed. Its companies must not be mailed twice. */
+  resume: (part: BatchPart) => Promise<void>;
+  /** Called on sign-out. The service still completes what it has accepted. */
   abort: () => void;
 }
 const OTHER_BATCH_RUNS = '正在处理另一批公司，请等它结束后再重试';
-const AT_REST = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: null };
+const IDLE = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: null };
 
-interface WaitingPart extends BatchPart, Pick<WorkbenchBatchJob, 'stillFits'> {
-  /** Its companies have just been read. */
+interface QueuedPart extends BatchPart, Pick<WorkbenchBatchJob, 'filterUnchanged'> {
+  /** Its companies were read just now and need no further check. */
   isFresh?: boolean;
 }
 
-const partsOf = (jobs: readonly WorkbenchBatchJob[]): WaitingPart[] =>
+const partsOf = (jobs: readonly WorkbenchBatchJob[]): QueuedPart[] =>
   jobs.flatMap((job) =>
     groupSelectedMembersByAgent(job.members).flatMap(({ agentId, companyIds }) => {
       const ids = [...new Set(companyIds.map(Number))].filter((id) => id > 0);
@@ -60,28 +60,31 @@ const partsOf = (jobs: readonly WorkbenchBatchJob[]): WaitingPart[] =>
         ...(job.resumePaused ? { resume_paused: true } : {}),
         ...(job.sendImmediately ? { send_immediately: true } : {}),
       };
-      const { label, stillFits } = job;
-      return ids.length ? [{ agentId, label, request, ...(stillFits && { stillFits }) }] : [];
+      const { label, filterUnchanged } = job;
+      return ids.length ? [{ agentId, label, request, ...(filterUnchanged && { filterUnchanged }) }] : [];
     }),
   );
 
-/** The part for the companies that it still fits, and what to tell of the others. */
-async function partByNow({
-  stillFits,
+/**
+ * Re-reads the companies and drops those that have changed. Returns the remaining request and a notice about the
+ * dropped ones.
+ */
+async function recheckPart({
+  filterUnchanged,
   isFresh = false,
   ...part
-}: WaitingPart): Promise<[BatchPart | null, Outcome | null]> {
+}: QueuedPart): Promise<[BatchPart | null, Outcome | null]> {
   const { company_basic_ids: ids } = part.request;
-  const left = stillFits && !isFresh ? await stillFits(part.agentId, ids) : ids;
-  if (!left) return [null, stoppedOutcome(ids.length)];
-  const gone = ids.length - left.length;
-  if (!gone) return [part, null];
+  const remaining = filterUnchanged && !isFresh ? await filterUnchanged(part.agentId, ids) : ids;
+  if (!remaining) return [null, stoppedOutcome(ids.length)];
+  const skippedCount = ids.length - remaining.length;
+  if (!skippedCount) return [part, null];
   return [
-    left.length ? { ...part, request: { ...part.request, company_basic_ids: [...left] } } : null,
+    remaining.length ? { ...part, request: { ...part.request, company_basic_ids: [...remaining] } } : null,
     {
-      companies: gone,
+      companies: skippedCount,
       succeeded: 0,
-      toast: { kind: 'warning', message: `已跳过 ${gone} 家：计划有变动` },
+      toast: { kind: 'warning', message: `已跳过 ${skippedCount} 家：计划有变动` },
     },
   ];
 }
@@ -95,30 +98,32 @@ const stoppedOutcome = (companies: number): Outcome => ({
 interface Outcome {
   companies: number;
   succeeded: number;
-  /** The service goes on with it, out of sight. */
-  isOpen?: boolean;
-  /** Nothing was sent, because the newest state could not be read. */
+  /** The service is still processing it in the background. */
+  isPending?: boolean;
+  /** Nothing was sent because the current state could not be read. */
   isStopped?: boolean;
   toast: PoolBatchToast;
 }
-/** A success only if every company has succeeded: those that were not ready or not heard of are failures here. */
+/**
+ * Reports success only if every company succeeded; companies that were not ready or have no result count as failed.
+ */
 export function summarizeRuns(outcomes: readonly Outcome[]): PoolBatchToast | null {
   const last = outcomes.at(-1);
   if (!last || outcomes.length === 1) return last?.toast ?? null;
   const sum = (field: 'companies' | 'succeeded') =>
     outcomes.reduce((total, outcome) => total + outcome[field], 0);
   const [succeeded, failed] = [sum('succeeded'), sum('companies') - sum('succeeded')];
-  const open = outcomes.find(({ isOpen }) => isOpen);
-  if (open && succeeded)
+  const pending = outcomes.find(({ isPending }) => isPending);
+  if (pending && succeeded)
     return { kind: 'warning', message: `完成 ${succeeded} 家，其余仍在处理或未成功，请稍后刷新查看` };
-  if (open) return open.toast;
+  if (pending) return pending.toast;
   if (!succeeded) return { kind: 'error', message: last.toast.message };
   return failed > 0
     ? { kind: 'warning', message: `完成 ${succeeded} 家，失败 ${failed} 家` }
     : { kind: 'success', message: `已处理 ${succeeded} 家公司` };
 }
 
-/** Where the counts leave nobody out, those that are not listed went well. */
+/** The service may list failures only: if the counts cover all companies, unlisted ones succeeded. */
 function doneKeys(
   { agentId, request: { company_basic_ids: ids } }: BatchPart,
   { items, succeeded, failed, notReady }: OutreachPoolBatchResult,
@@ -132,29 +137,29 @@ function doneKeys(
   return ids.filter(isDone).map((id) => poolMemberKey(agentId, id));
 }
 
-/** They let companies join a pool or leave it, which the companies' own lists show. */
+/** Actions that move companies into or out of a pool; the prospects' lists then reload. */
 const MOVES_COMPANIES: ReadonlySet<string> = new Set(['confirm_enroll', 'human_takeover', 'return_to_sea']);
 
 /** @param way how this user gets points */
 export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
-  let leaving = new AbortController();
+  let abortController = new AbortController();
   return createStore<BatchRun>((set, get) => {
-    /** Null: there is nothing to follow. */
+    /** Null: there is no such batch at the service. */
     async function runPart(
       part: BatchPart,
-      follow: typeof resumeOutreachPoolBatch,
+      runBatch: typeof resumeOutreachPoolBatch,
       signal: AbortSignal,
     ): Promise<Outcome | null> {
       const { agentId, label, request } = part;
       const ids = request.company_basic_ids;
-      const note = (statuses: [number, string][]) =>
+      const updateStatuses = (statuses: [number, string][]) =>
         set((now) => ({ statuses: { ...now.statuses, ...Object.fromEntries(statuses) } }));
       set({ part });
-      note(ids.map((id) => [id, 'queued']));
-      const result = await follow(agentId, request, {
+      updateStatuses(ids.map((id) => [id, 'queued']));
+      const result = await runBatch(agentId, request, {
         signal,
         onProgress: ({ items, succeeded }) => {
-          note(items.map((item) => [item.company_basic_id, item.item_status || 'running']));
+          updateStatuses(items.map((item) => [item.company_basic_id, item.item_status || 'running']));
           set({ progress: `${label}（${succeeded}/${ids.length}）` });
         },
       });
@@ -163,7 +168,7 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
       return {
         companies: ids.length,
         succeeded: result.succeeded,
-        isOpen: !result.finished,
+        isPending: !result.finished,
         ...(result.isStopped ? { isStopped: true } : {}),
         toast: formatPoolBatchToast(label, result, way?.()),
       };
@@ -171,47 +176,47 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
 
     async function runAll(
       actions: readonly PoolBatchAction[],
-      parts: readonly WaitingPart[],
-      follow: typeof resumeOutreachPoolBatch,
+      parts: readonly QueuedPart[],
+      runBatch: typeof resumeOutreachPoolBatch,
     ): Promise<void> {
       if (get().isRunning) return;
-      leaving = new AbortController();
-      const { signal } = leaving;
-      set({ ...AT_REST, isRunning: true, busyKey: busyKey.batch(actions), progress: '批量处理中…' });
-      const waiting = [...parts];
-      const stopped: WaitingPart[] = [];
+      abortController = new AbortController();
+      const { signal } = abortController;
+      set({ ...IDLE, isRunning: true, busyKey: busyKey.batch(actions), progress: '批量处理中…' });
+      const queue = [...parts];
+      const stopped: QueuedPart[] = [];
       const outcomes: Outcome[] = [];
-      // What the service has not been asked for yet would end with the window, without a word.
-      const letGo = holdPage();
+      // Closing the window would silently drop the requests that are not sent yet.
+      const releasePage = holdPage();
       try {
-        for (let next = waiting[0]; next; next = waiting[0]) {
-          // One assistant after the other: mails and points are theirs.
-          const [part, skipped] = await partByNow(next);
+        for (let next = queue[0]; next; next = queue[0]) {
+          // Runs one assistant at a time, since each has its own mailbox and points.
+          const [part, skipped] = await recheckPart(next);
           signal.throwIfAborted();
-          waiting.shift();
-          if (!waiting.length) letGo();
-          const outcome = part && (await runPart(part, follow, signal));
-          const news = [skipped, outcome].filter((one) => one !== null);
-          outcomes.push(...news);
-          if (news.some(({ isStopped }) => isStopped)) stopped.push({ ...next, isFresh: false });
+          queue.shift();
+          if (!queue.length) releasePage();
+          const outcome = part && (await runPart(part, runBatch, signal));
+          const results = [skipped, outcome].filter((one) => one !== null);
+          outcomes.push(...results);
+          if (results.some(({ isStopped }) => isStopped)) stopped.push({ ...next, isFresh: false });
         }
-        const told = summarizeRuns(outcomes);
+        const toast = summarizeRuns(outcomes);
         const retry = {
           label: '重试',
           onPress() {
             if (get().isRunning) tellOfOutreach(OTHER_BATCH_RUNS, 'warning', retry);
-            else void runAll(actions, stopped, follow);
+            else void runAll(actions, stopped, runBatch);
           },
         };
-        if (told) tellOfOutreach(told.message, told.kind, stopped.length ? retry : undefined);
+        if (toast) tellOfOutreach(toast.message, toast.kind, stopped.length ? retry : undefined);
       } catch (error) {
-        const missed = waiting.reduce((sum, { request }) => sum + request.company_basic_ids.length, 0);
+        const unsentCount = queue.reduce((sum, { request }) => sum + request.company_basic_ids.length, 0);
         if (!signal.aborted)
           tellOfOutreach(toUserMessage(error, { fallback: '批量操作失败' }).message, 'error');
-        else if (missed) tellOfOutreach(`批量操作已中断，还有 ${missed} 家未处理`, 'warning');
+        else if (unsentCount) tellOfOutreach(`批量操作已中断，还有 ${unsentCount} 家未处理`, 'warning');
       } finally {
-        letGo();
-        set(AT_REST);
+        releasePage();
+        set(IDLE);
         emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
         if (actions.some((action) => MOVES_COMPANIES.has(action)))
           emitCrossPlatformEvent('customer:refreshCompanies');
@@ -219,15 +224,15 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
     }
 
     return {
-      ...AT_REST,
+      ...IDLE,
       done: [],
-      abort: () => leaving.abort(),
+      abort: () => abortController.abort(),
       run: async (jobs) => {
         const actions = jobs.map(({ action }) => action);
         const [first, ...others] = partsOf(jobs);
         if (first) await runAll(actions, [{ ...first, isFresh: true }, ...others], runOutreachPoolBatch);
       },
-      takeUp: (part) => runAll([part.request.action], [part], resumeOutreachPoolBatch),
+      resume: (part) => runAll([part.request.action], [part], resumeOutreachPoolBatch),
     };
   });
 }

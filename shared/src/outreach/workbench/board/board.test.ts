@@ -8,31 +8,31 @@ import { addReview, handoffReview } from '../../../../../service/outreach/pool/r
 import { memberSelectionKey } from '../model/member-key';
 import { createBatchRun } from './batch-run';
 import { createBoard } from './create-board';
-import { HAND_AWAY } from './hold-still';
+import { NO_INTERACTION } from './list-freeze';
 import type { BoardHost } from './state';
 
 const service = testService({ as: 'complete' });
 const LIST = '/outreach/workbench';
-const said = vi.spyOn(Toast, 'show');
-beforeEach(() => void said.mockClear());
+const showToast = vi.spyOn(Toast, 'show');
+beforeEach(() => void showToast.mockClear());
 afterEach(() => vi.useRealTimers());
 
-type Start = Partial<Parameters<typeof createBoard>[0]>;
+type Options = Partial<Parameters<typeof createBoard>[0]>;
 const HOST: BoardHost = { agents: [], onSelectAgentId: () => undefined, isReadOnly: () => false };
-async function opened({ agentId = null, ...start }: Start = {}) {
-  const board = createBoard({ agentId, batch: createBatchRun(), host: HOST, ...start });
+async function openBoard({ agentId = null, ...options }: Options = {}) {
+  const board = createBoard({ agentId, batch: createBatchRun(), host: HOST, ...options });
   await board.load('full');
   const now = () => board.store.getState();
   const members = () => now().data?.members ?? [];
   return { board, now, members };
 }
-/** The company whose first mail waits; all its decisions are made on the card. */
-const waiting = (members: readonly OutreachPoolMember[]) =>
+/** The company whose first mail awaits approval; all its decisions are made on the card. */
+const awaitingMember = (members: readonly OutreachPoolMember[]) =>
   members.find(({ reviews, plan }) => !reviews?.length && plan?.kind === 'step') as OutreachPoolMember;
-const texts = () => said.mock.calls.map(([{ text1 }]) => text1);
+const toastTexts = () => showToast.mock.calls.map(([{ text1 }]) => text1);
 
-test('the first look goes to what waits, unless the user has chosen; an advice replaces that choice', async () => {
-  const { board, now } = await opened();
+test('filters a new board by "pending approval" unless the user has chosen; an advice filter replaces the default', async () => {
+  const { board, now } = await openBoard();
   expect(now().query.filter.poolStatuses).toEqual(['pending_approval']);
   await board.showAdvice('handoff');
   expect(now().query.filter).toMatchObject({ poolStatuses: [], adviceStates: ['handoff'] });
@@ -43,32 +43,34 @@ test('the first look goes to what waits, unless the user has chosen; an advice r
   await board.showStatus(null);
   expect(now().query).toBe(query);
 
-  const linked = await opened({ initialFilter: { adviceStates: ['handoff'], companyNameKeyword: ' casa ' } });
+  const linked = await openBoard({
+    initialFilter: { adviceStates: ['handoff'], companyNameKeyword: ' casa ' },
+  });
   expect(linked.now().query).toMatchObject({ search: 'casa', filter: { poolStatuses: [] } });
 });
 
-test('a company that is searched for is found in any state', async () => {
-  const { board, now, members } = await opened();
-  const running = (await opened({ initialFilter: { poolStatuses: ['in_progress'] } })).members()[0]!;
+test('a search ignores the default status filter', async () => {
+  const { board, now, members } = await openBoard();
+  const running = (await openBoard({ initialFilter: { poolStatuses: ['in_progress'] } })).members()[0]!;
   board.search(String(running.display_name));
   await vi.waitFor(() => expect(now().load).toBeNull());
   expect(members().map(({ company_basic_id: id }) => id)).toContain(running.company_basic_id);
 
-  // Nor does the board turn to what waits while the user is searching.
-  const nobody = { data: { agents: [], items: [], total: 0 } };
-  service.faults.add({ path: LIST, method: 'GET', body: nobody, times: 1 });
-  const other = await opened();
+  // The default filter is not applied during a search either.
+  const emptyList = { data: { agents: [], items: [], total: 0 } };
+  service.faults.add({ path: LIST, method: 'GET', body: emptyList, times: 1 });
+  const other = await openBoard();
   other.board.search(String(running.display_name));
   await vi.waitFor(() => expect(other.now().load).toBeNull());
   expect(other.now().query.filter.poolStatuses).toEqual([]);
 });
 
-test('what begins to wait later takes nobody away from companies that are chosen', async () => {
-  const { members } = await opened({ initialFilter: {} });
-  const nobody = { data: { agents: [], items: [], total: 0 } };
-  service.faults.add({ path: LIST, method: 'GET', body: nobody, times: 1 });
-  const { board, now } = await opened();
-  board.actions.onToggleSelect(waiting(members()));
+test('does not apply the default filter while companies are selected', async () => {
+  const { members } = await openBoard({ initialFilter: {} });
+  const emptyList = { data: { agents: [], items: [], total: 0 } };
+  service.faults.add({ path: LIST, method: 'GET', body: emptyList, times: 1 });
+  const { board, now } = await openBoard();
+  board.actions.onToggleSelect(awaitingMember(members()));
   await board.load('background');
   expect(now()).toMatchObject({ selected: { size: 1 }, query: { filter: { poolStatuses: [] } } });
   board.clearSelection();
@@ -76,8 +78,8 @@ test('what begins to wait later takes nobody away from companies that are chosen
   expect(now().query.filter.poolStatuses).toEqual(['pending_approval']);
 });
 
-test('an answer that was asked for before a deed does not bring back what the deed has changed', async () => {
-  const { board, members } = await opened({
+test('ignores a response to a request made before an action', async () => {
+  const { board, members } = await openBoard({
     agentId: 21,
     initialFilter: { companyNameKeyword: 'Puertoluz Suministros' },
   });
@@ -85,36 +87,36 @@ test('an answer that was asked for before a deed does not bring back what the de
   const isPaused = () =>
     members().find(({ company_basic_id }) => company_basic_id === member.company_basic_id)?.pool_status;
   service.faults.add({ path: LIST, method: 'GET', slow: 80, times: 1 });
-  const late = board.load('background');
-  await board.deeds.togglePause(member, 21);
+  const staleLoad = board.load('background');
+  await board.memberActions.togglePause(member, 21);
   expect(isPaused()).toBe('paused');
-  await late;
+  await staleLoad;
   expect(isPaused()).toBe('paused');
-  // Nor does a reading that fails leave the card as it was, to be pressed again.
+  // A failed reload does not leave the outdated card either, where the user would click it again.
   service.faults.add({ path: LIST, method: 'GET', status: 500, times: 1 });
-  await board.deeds.togglePause(members()[0] as OutreachPoolMember, 21);
+  await board.memberActions.togglePause(members()[0] as OutreachPoolMember, 21);
   expect(isPaused()).not.toBe('paused');
 });
 
-test('a paused company whose steps are to be approved one by one stays in view when it goes on', async () => {
-  const { board, now, members } = await opened({ initialFilter: { poolStatuses: ['pending_approval'] } });
-  const member = waiting(members());
-  await board.deeds.togglePause(member, Number(member.agent_id));
+test('keeps a company visible that was resumed for step-by-step approval', async () => {
+  const { board, now, members } = await openBoard({ initialFilter: { poolStatuses: ['pending_approval'] } });
+  const member = awaitingMember(members());
+  await board.memberActions.togglePause(member, Number(member.agent_id));
   await board.showStatus('paused');
   await board.resumeCard(member.plan ?? {});
   expect(members().map(({ company_basic_id }) => company_basic_id)).toEqual([member.company_basic_id]);
   expect(now().query.search).toBe(member.display_name);
 });
 
-test("beside one assistant's board the others are brought up to date as well, once a minute", async () => {
-  const known = await opened();
+test('refreshes the other assistants once a minute while one is selected', async () => {
+  const known = await openBoard();
   const agents = (known.now().data?.agents ?? []) as unknown as BoardHost['agents'];
-  const { board, now } = await opened({ agentId: 23, host: { ...HOST, agents } });
-  const elsewhere = waiting(known.members());
+  const { board, now } = await openBoard({ agentId: 23, host: { ...HOST, agents } });
+  const elsewhere = awaitingMember(known.members());
   const id = Number(elsewhere.agent_id);
   const waits = () => now().data?.agents.find(({ agent_id }) => agent_id === id)?.pending_approval ?? 0;
   const before = waits();
-  await known.board.deeds.togglePause(elsewhere, id);
+  await known.board.memberActions.togglePause(elsewhere, id);
   await board.load('background');
   expect(waits()).toBe(before);
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
@@ -123,7 +125,7 @@ test("beside one assistant's board the others are brought up to date as well, on
   expect(waits()).toBe(before - 1);
 });
 
-test('companies that join while the board is first read keep nobody waiting', async () => {
+test('shows the first response even if a reload has started meanwhile', async () => {
   const board = createBoard({
     agentId: 21,
     batch: createBatchRun(),
@@ -138,29 +140,29 @@ test('companies that join while the board is first read keep nobody waiting', as
   await later;
 });
 
-test('the last page that has companies is shown when those behind it are gone', async () => {
-  const { board, now, members } = await opened({ agentId: 21 });
-  await board.turnPage(9);
+test('falls back to the last non-empty page', async () => {
+  const { board, now, members } = await openBoard({ agentId: 21 });
+  await board.openPage(9);
   expect(now().query.page).toBe(3);
   expect(members()).toHaveLength(5);
-  const all = await opened();
-  await all.board.turnGroup(21, 9);
+  const all = await openBoard();
+  await all.board.openGroupPage(21, 9);
   expect(all.now().pages[21]?.page).toBe(2);
   service.faults.add({ path: LIST, method: 'GET', status: 500 });
   await all.board.load('background');
   expect(all.now().pages[21]?.page).toBe(2);
 });
 
-test('all that fit are chosen, also from other pages, and whoever leaves the pool is chosen no longer', async () => {
-  const { board, now, members } = await opened({ agentId: 21 });
+test('selects matching companies on all pages and deselects those that leave the pool', async () => {
+  const { board, now, members } = await openBoard({ agentId: 21 });
   await board.selectAll();
   const { selected } = now();
   expect(selected.size).toBeGreaterThan(20);
   expect(JSON.stringify([...selected.values()])).not.toContain('full_text');
-  const member = waiting(members());
+  const member = awaitingMember(members());
   expect(selected.has(memberSelectionKey(member))).toBe(true);
   const stopFailing = service.faults.add({ path: LIST, method: 'GET', status: 500 });
-  await board.deeds.takeOver(member, 21, []);
+  await board.memberActions.takeOver(member, 21, []);
   expect(now().selected.has(memberSelectionKey(member))).toBe(false);
   stopFailing();
   await board.load('background');
@@ -168,16 +170,16 @@ test('all that fit are chosen, also from other pages, and whoever leaves the poo
   expect(now().selected.size).toBe(0);
   service.faults.add({ path: LIST, method: 'GET', status: 500 });
   await board.selectAll();
-  expect(texts()).toContain('加载全部潜客失败，请稍后重试');
+  expect(toastTexts()).toContain('加载全部潜客失败，请稍后重试');
   expect(now().isSelectingAll).toBe(false);
 });
 
-test('who was approved on their card and has left the list is not in the next batch', async () => {
-  const { board, now, members } = await opened({ agentId: 21 });
+test('deselects a company that disappears after its approval', async () => {
+  const { board, now, members } = await openBoard({ agentId: 21 });
   const pending = () => members().filter(({ plan }) => plan?.kind === 'step');
   const approve = async (member: OutreachPoolMember) => {
     const how = { edits: {}, immediateStepKeys: [], sendImmediately: false, resume: false };
-    expect(await board.deeds.approveCard(member.plan!, how)).toBe(true);
+    expect(await board.memberActions.approveCard(member.plan!, how)).toBe(true);
     expect(members().map(({ company_basic_id: id }) => id)).not.toContain(member.company_basic_id);
   };
   await board.showStatus('pending_approval');
@@ -186,7 +188,7 @@ test('who was approved on their card and has left the list is not in the next ba
   await approve(first);
   expect([...now().selected.keys()]).toEqual([second, third].map((member) => memberSelectionKey(member)));
 
-  // Where there are further pages, one that has been pushed there stays chosen.
+  // With several pages, a company that moved to another page stays selected.
   const answerWith = (items: readonly OutreachPoolMember[], total: number) => {
     const body = { data: { agents: now().data?.agents, total, items } };
     service.faults.add({ path: LIST, method: 'GET', status: 200, times: 1, body });
@@ -205,12 +207,12 @@ test('who was approved on their card and has left the list is not in the next ba
   expect([...now().selected.keys()]).toEqual([memberSelectionKey(second)]);
 });
 
-test('under the hand nothing moves: a company that leaves keeps its place, one that is written in its record', async () => {
-  const { board, now, members } = await opened({ agentId: 21 });
+test('a background update preserves the order, leaves a placeholder and does not touch the company being edited', async () => {
+  const { board, now, members } = await openBoard({ agentId: 21 });
   await board.showStatus('pending_approval');
   const [first, second] = members() as [OutreachPoolMember, OutreachPoolMember];
   const [key, other] = [memberSelectionKey(first), memberSelectionKey(second)];
-  board.still.move({ isOnList: true, pointed: { key, height: 300 }, typing: other });
+  board.freeze.setInteraction({ isOverList: true, hovered: { key, height: 300 }, editing: other });
   service.faults.add({
     path: LIST,
     method: 'GET',
@@ -220,25 +222,25 @@ test('under the hand nothing moves: a company that leaves keeps its place, one t
   });
   const order = members().map((member) => memberSelectionKey(member));
   await board.load('background');
-  expect(now().left).toMatchObject({ agentId: 21, height: 300, place: 0 });
+  expect(now().removedMember).toMatchObject({ agentId: 21, height: 300, index: 0 });
   expect(members()[0]).toBe(second);
   expect(members().map((member) => memberSelectionKey(member))).toEqual(order.slice(1));
-  board.still.move(HAND_AWAY);
+  board.freeze.setInteraction(NO_INTERACTION);
   await board.load('background');
-  expect(now().left).toBeNull();
+  expect(now().removedMember).toBeNull();
 });
 
-test('a list that could not be read is not an empty one', async () => {
+test('distinguishes a failed load from an empty list', async () => {
   service.faults.add({ path: LIST, method: 'GET', status: 500, times: 1 });
-  const { board, now } = await opened();
+  const { board, now } = await openBoard();
   expect(now()).toMatchObject({ data: null, load: null, failure: { status: 500 } });
   await board.load('background');
   expect(now().failure).toBeNull();
   expect(now().data?.members.length).toBeGreaterThan(0);
 });
 
-test("when another assistant's companies and figures cannot be read, the former one's do not stand for them", async () => {
-  const { board, now, members } = await opened({ agentId: 21 });
+test("clears the previous assistant's data when the next one's cannot be loaded", async () => {
+  const { board, now, members } = await openBoard({ agentId: 21 });
   const stopFailing = [LIST, `${LIST}/today-plan`].map((path) =>
     service.faults.add({ path, method: 'GET', status: 503 }),
   );
@@ -250,29 +252,33 @@ test("when another assistant's companies and figures cannot be read, the former 
   await board.load('background');
   expect(now().data).not.toHaveProperty('isMissing');
   expect(new Set(members().map(({ agent_id }) => agent_id))).toEqual(new Set([22]));
-  // An assistant's own companies stay when a later reading fails.
+  // A later failure keeps the companies already loaded for the same assistant.
   service.faults.add({ path: LIST, method: 'GET', status: 503 });
   await board.load('full');
   expect(members()).not.toEqual([]);
 });
 
-test('a missing mailbox leads to the settings, before the service is asked and after it has refused', async () => {
-  const { board, now, members } = await opened({ agentId: 23 });
-  const { plan } = waiting(members());
+test('offers the mailbox settings, both before the request and after a refusal', async () => {
+  const { board, now, members } = await openBoard({ agentId: 23 });
+  const { plan } = awaitingMember(members());
   if (!plan) throw new Error('a company with a plan is needed');
   board.actions.onApproveAll(plan, {}, []);
   expect(now().dialog).toMatchObject({ kind: 'mailbox', agentId: 23 });
   board.store.setState({ dialog: null });
   const step = plan.steps?.[0]?.step_key ?? '';
-  await board.deeds.approveStep(plan, step, { edit: undefined, resume: false, sendImmediately: true });
+  await board.memberActions.approveStep(plan, step, {
+    edit: undefined,
+    resume: false,
+    sendImmediately: true,
+  });
   expect(now()).toMatchObject({ dialog: { kind: 'mailbox', agentId: 23 }, busyKey: '' });
 });
 
-test('a missing mailbox that is reported late leaves the open dialog in place', async () => {
-  const { board, now, members } = await opened({ agentId: 23 });
-  const member = waiting(members());
+test('a missing mailbox does not replace a dialog opened meanwhile', async () => {
+  const { board, now, members } = await openBoard({ agentId: 23 });
+  const member = awaitingMember(members());
   const step = member.plan?.steps?.[0]?.step_key ?? '';
-  const approving = board.deeds.approveStep(member.plan!, step, {
+  const approving = board.memberActions.approveStep(member.plan!, step, {
     edit: undefined,
     resume: false,
     sendImmediately: false,
@@ -280,14 +286,14 @@ test('a missing mailbox that is reported late leaves the open dialog in place', 
   board.actions.onReturnToSea(member);
   await approving;
   expect(now().dialog?.kind).toBe('return');
-  expect(texts()).toContain('尚未绑定可用发信邮箱，请先绑定发信邮箱');
+  expect(toastTexts()).toContain('尚未绑定可用发信邮箱，请先绑定发信邮箱');
 });
 
-test('a decision that was stopped because the newest state could not be read can be repeated from its notice', async () => {
-  const { board, members } = await opened({ agentId: 21 });
-  const member = waiting(members());
+test('offers a retry if the current state could not be read before an action', async () => {
+  const { board, members } = await openBoard({ agentId: 21 });
+  const member = awaitingMember(members());
   const stopFailing = service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
-  expect(await board.deeds.returnToSea(member, 21, '没有需求', [])).toBe(false);
+  expect(await board.memberActions.returnToSea(member, 21, '没有需求', [])).toBe(false);
   const path = `POST /agents/21/outreach-pool/members/${member.company_basic_id}/return-to-sea`;
   expect(service.sent(path)).toEqual([]);
   const { message } = Toast.getState();
@@ -297,37 +303,37 @@ test('a decision that was stopped because the newest state could not be read can
   });
   stopFailing();
   message?.props?.action?.onPress();
-  await vi.waitFor(() => expect(texts()).toContain('已退回公海'));
+  await vi.waitFor(() => expect(toastTexts()).toContain('已退回公海'));
   expect(service.sent(path)).toMatchObject([{ reason: '没有需求' }]);
 });
 
-test('after a refusal the board shows the rewritten mail, also under the pointer, and that one can be approved', async () => {
-  const { board, members } = await opened({ agentId: 21 });
-  const { company_basic_id: id } = waiting(members());
-  board.still.move({ ...HAND_AWAY, isOnList: true });
+test('shows a rewritten mail after the refusal, even under the pointer, and lets the user approve it', async () => {
+  const { board, members } = await openBoard({ agentId: 21 });
+  const { company_basic_id: id } = awaitingMember(members());
+  board.freeze.setInteraction({ ...NO_INTERACTION, isOverList: true });
   const stored = poolOf(service.world, 21).find((one) => one.company_basic_id === id)!.plan!.steps[0]!;
   stored.full_text = '<p>Shall I call you?</p>';
   const approve = () => {
     const plan = members().find(({ company_basic_id }) => company_basic_id === id)!.plan!;
     const how = { edit: undefined, resume: false, sendImmediately: false };
-    return board.deeds.approveStep(plan, stored.step_key, how);
+    return board.memberActions.approveStep(plan, stored.step_key, how);
   };
   expect(await approve()).toBe(false);
-  expect(texts().at(-1)).toContain('请看过新内容后再批准');
+  expect(toastTexts().at(-1)).toContain('请看过新内容后再批准');
   expect(await approve()).toBe(true);
 });
 
-test('a customer who has replied since the card was drawn is not given back', async () => {
-  const { board, members } = await opened({ agentId: 21 });
-  const member = waiting(members());
+test('does not return a customer to the sea who has replied meanwhile', async () => {
+  const { board, members } = await openBoard({ agentId: 21 });
+  const member = awaitingMember(members());
   const id = member.company_basic_id;
   const stored = poolOf(service.world, 21).find((one) => one.company_basic_id === id)!;
   addReview(service.world, handoffReview(service.world, stored));
-  expect(await board.deeds.returnToSea(member, 21, '', [])).toBe(false);
-  expect(texts()).toEqual(['客户刚刚回复，请看过后再决定']);
-  // The user has seen the reply by now.
+  expect(await board.memberActions.returnToSea(member, 21, '', [])).toBe(false);
+  expect(toastTexts()).toEqual(['客户刚刚回复，请看过后再决定']);
+  // The board shows the reply now.
   const answered = members().find(({ company_basic_id }) => company_basic_id === id)!;
-  expect(await board.deeds.returnToSea(answered, 21, '', [])).toBe(true);
+  expect(await board.memberActions.returnToSea(answered, 21, '', [])).toBe(true);
 });
 
 test.each([
@@ -336,40 +342,40 @@ test.each([
     { sendImmediately: true, resume: true },
     { send_immediately: true, resume_if_paused: true },
   ],
-])('all mails of a card are approved as the user has chosen: %o', async (chosen, sent) => {
-  const { board, members } = await opened({ agentId: 21 });
-  const { plan } = waiting(members());
+])("approves a card's mails with the chosen options: %o", async (chosen, sent) => {
+  const { board, members } = await openBoard({ agentId: 21 });
+  const { plan } = awaitingMember(members());
   const [first] = plan?.steps ?? [];
-  await board.deeds.approveCard(plan!, { edits: {}, immediateStepKeys: [], ...chosen });
+  await board.memberActions.approveCard(plan!, { edits: {}, immediateStepKeys: [], ...chosen });
   const path = `/mission/workflows/${plan?.workflow_id}/steps/${first?.step_key}/approve`;
   expect(service.sent(`POST ${path}`)).toEqual([sent]);
 });
 
-test('a paused company goes on before its plan is confirmed, and what was done by then is told', async () => {
-  const { board, members } = await opened({ agentId: 21 });
+test('resumes a paused company before confirming its plan, and reports a partial success', async () => {
+  const { board, members } = await openBoard({ agentId: 21 });
   const member = members().find(({ plan }) => plan?.kind === 'plan')!;
   const resumed = `POST /agents/21/outreach-pool/members/${member.company_basic_id}/resume`;
-  await board.deeds.togglePause(member, 21);
+  await board.memberActions.togglePause(member, 21);
   service.faults.add({ path: '/mission/*', body: { error: '任务已变化' }, status: 409 });
-  await board.deeds.approveCard(member.plan!, {
+  await board.memberActions.approveCard(member.plan!, {
     edits: {},
     immediateStepKeys: [],
     sendImmediately: false,
     resume: true,
   });
-  expect(texts().at(-1)).toBe('已恢复触达，但没有批准：任务已变化');
+  expect(toastTexts().at(-1)).toBe('已恢复触达，但没有批准：任务已变化');
   expect(service.sent(resumed)).toHaveLength(1);
 });
 
-test('who approves a mail before its plan is offered to confirm that plan, and can then approve the mail', async () => {
-  const { board, members } = await opened({ agentId: 21 });
+test('offers to confirm the plan first when a mail is approved too early', async () => {
+  const { board, members } = await openBoard({ agentId: 21 });
   const planned = () => members().find(({ company_basic_id: id }) => id === company)?.plan;
   const company = members().find(({ plan }) => plan?.kind === 'plan')?.company_basic_id;
   const approve = () => {
     const plan = planned();
     if (!plan) throw new Error('a company with a plan is needed');
     const [step] = plan.steps ?? [];
-    return board.deeds.approveStep(plan, step?.step_key ?? '', {
+    return board.memberActions.approveStep(plan, step?.step_key ?? '', {
       edit: undefined,
       resume: false,
       sendImmediately: false,
@@ -384,14 +390,14 @@ test('who approves a mail before its plan is offered to confirm that plan, and c
   expect(await approve()).toBe(true);
 });
 
-test('a board that is left while it is at work, and opened again, waits for the same', async () => {
-  const { board, members } = await opened({ agentId: 22 });
-  const member = waiting(members());
+test('a reopened board waits for the action that is still running', async () => {
+  const { board, members } = await openBoard({ agentId: 22 });
+  const member = awaitingMember(members());
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   service.faults.add({ path: '/agents/:id/outreach-pool/*', method: 'POST', slow: 20_000 });
-  const paused = board.deeds.togglePause(member, 22);
-  const again = await opened({ agentId: 22, batch: board.batch, initialFilter: {} });
-  expect(await again.board.deeds.takeOver(member, 22, [])).toBe(false);
+  const paused = board.memberActions.togglePause(member, 22);
+  const again = await openBoard({ agentId: 22, batch: board.batch, initialFilter: {} });
+  expect(await again.board.memberActions.takeOver(member, 22, [])).toBe(false);
   await vi.advanceTimersByTimeAsync(20_000);
   expect(await paused).toBe(true);
   await vi.waitFor(() => expect(again.now().busyKey).toBe(''));
@@ -399,8 +405,8 @@ test('a board that is left while it is at work, and opened again, waits for the 
   expect(now?.pool_status).toBe('paused');
 });
 
-test('a batch that is cut short asks first, and says how many companies it has not reached', async () => {
-  const { members } = await opened();
+test('asks before leaving during a batch and reports the companies not processed', async () => {
+  const { members } = await openBoard();
   const of = (id: number) => members().filter(({ agent_id }) => agent_id === id);
   const batch = createBatchRun();
   const run = batch
@@ -411,23 +417,23 @@ test('a batch that is cut short asks first, and says how many companies it has n
   batch.getState().abort();
   await run;
   expect(mayLeave()).toBe(true);
-  expect(texts()).toEqual(['批量操作已中断，还有 2 家未处理']);
+  expect(toastTexts()).toEqual(['批量操作已中断，还有 2 家未处理']);
   expect(batch.getState()).toMatchObject({ isRunning: false, busyKey: '', statuses: {} });
 });
 
-test('a batch that was stopped because the newest state could not be read can be repeated from its notice', async () => {
+test('offers a retry if the current state could not be read before a batch', async () => {
   const batch = createBatchRun();
-  const { members } = await opened({ agentId: 21 });
+  const { members } = await openBoard({ agentId: 21 });
   const [company] = members();
-  const stillFits = vi.fn(() => Promise.resolve([company!.company_basic_id]));
+  const filterUnchanged = vi.fn(() => Promise.resolve([company!.company_basic_id]));
   const path = '/agents/21/outreach-pool/batch';
   const stopFailing = service.faults.add({ path, method: 'GET', status: 503 });
-  await batch.getState().run([{ action: 'pause', label: '暂停触达', members: [company!], stillFits }]);
+  await batch.getState().run([{ action: 'pause', label: '暂停触达', members: [company!], filterUnchanged }]);
   expect(service.sent(`POST ${path}`)).toEqual([]);
   const { message } = Toast.getState();
   expect(message?.text1).toContain('未作任何更改');
   stopFailing();
-  // Another batch runs: the notice stays available until it has ended.
+  // The notice stays available while another batch is running.
   const other = batch
     .getState()
     .run([{ action: 'pause', label: '暂停触达', members: members().slice(1, 2) }]);
@@ -439,38 +445,38 @@ test('a batch that was stopped because the newest state could not be read can be
   const before = service.sent(`POST ${path}`).length;
   notice?.props?.action?.onPress();
   await vi.waitFor(() => expect(service.sent(`POST ${path}`)).toHaveLength(before + 1));
-  // Time has passed since the companies were read for the first attempt.
-  expect(stillFits).toHaveBeenCalledOnce();
+  // The retry re-reads the companies, since the first reading is outdated.
+  expect(filterUnchanged).toHaveBeenCalledOnce();
   batch.getState().abort();
 });
 
-test('a batch that lists its failures alone leaves only those chosen', async () => {
+test('keeps only failed companies selected when the service lists only failures', async () => {
   const batch = createBatchRun();
-  const { members } = await opened({ agentId: 21 });
+  const { members } = await openBoard({ agentId: 21 });
   const some = members().slice(0, 3);
   const items = [{ company_basic_id: some[1]!.company_basic_id, item_status: 'failed', ok: false }];
   const over = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, succeeded: 2, items };
   service.faults.add({ path: '/agents/21/outreach-pool/batch', method: 'POST', body: { data: over } });
   await batch.getState().run([{ action: 'approve', label: '批准', members: some }]);
   expect(batch.getState().done).toEqual([some[0]!, some[2]!].map((member) => memberSelectionKey(member, 21)));
-  expect(texts()).toEqual(['批准完成：成功 2，失败 1']);
+  expect(toastTexts()).toEqual(['批准完成：成功 2，失败 1']);
 });
 
-test('a batch that the service works on when the client is closed is followed after the start, and not offered again', async () => {
-  const { members } = await opened();
+test('follows a batch after a restart instead of sending it again', async () => {
+  const { members } = await openBoard();
   const [first, second] = [createBatchRun(), createBatchRun()];
   const chosen = members().filter(({ agent_id }) => agent_id === 21);
   void first.getState().run([{ action: 'pause', label: '暂停触达', members: chosen.slice(0, 3) }]);
   await vi.waitFor(() => expect(first.getState().progress).toContain('暂停触达'));
   const { part } = first.getState();
   first.getState().abort();
-  const following = second.getState().takeUp(part!);
+  const following = second.getState().resume(part!);
   await vi.waitFor(() => expect(second.getState().progress).toBe('暂停触达（0/3）'));
   expect(Object.keys(second.getState().statuses)).toHaveLength(3);
   service.clock.advance(10_000);
   await following;
-  expect(texts()).toEqual(['已暂停触达 3 家']);
-  await second.getState().takeUp(part!);
-  expect(texts()).toHaveLength(1);
+  expect(toastTexts()).toEqual(['已暂停触达 3 家']);
+  await second.getState().resume(part!);
+  expect(toastTexts()).toHaveLength(1);
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(1);
 });

@@ -1,10 +1,10 @@
 import type { OutreachPlanCard } from '../../model/plan';
 
-/** The board does one thing at a time and names it by such a key; the button that started it shows that it works. */
+/** The board runs one action at a time, identified by such a key. The button that started it shows the progress. */
 const ofCard =
-  (deed: string) =>
+  (action: string) =>
   ({ mission_id }: OutreachPlanCard): string =>
-    `card:${mission_id}:${deed}`;
+    `card:${mission_id}:${action}`;
 const ofStep =
   (before: string, after = '') =>
   (plan: OutreachPlanCard, stepKey: string): string =>
@@ -17,7 +17,7 @@ export const busyKey = {
   approveStep: ofStep('step', ':approve'),
   cancelStep: ofStep('step', ':cancel'),
   sendStep: ofStep('send-now'),
-  member: (agentId: number, companyId: number, deed: 'pause' | 'resume' | 'takeover' | 'return'): string =>
-    `pool:${agentId}:${companyId}:${deed}`,
+  member: (agentId: number, companyId: number, action: 'pause' | 'resume' | 'takeover' | 'return'): string =>
+    `pool:${agentId}:${companyId}:${action}`,
   batch: (actions: readonly string[]): string => `batch:${actions.join('+')}`,
 };

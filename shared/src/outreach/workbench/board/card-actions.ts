@@ -1,55 +1,57 @@
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';
 import type { CardActions } from '../cards/props';
-import { beforeApproveAll, beforeApproveStep, type BeforeApproval } from './ask-first';
-import type { Deeds } from './deeds';
+import { resolveApproveAll, resolveApproveStep, type ApprovalStart } from './approval-start';
+import type { MemberActions } from './member-actions';
 import type { BoardDialog } from './dialog';
-import { isSelectable, toggled, type SelectionRules } from './selection';
+import { isSelectable, toggleMember, type SelectionRules } from './selection';
 import { boardBusyKey, nameOfAgent, type Board } from './state';
 
-/** What the cards ask of the board, as far as the board itself can do it: first the question, then the deed. */
-export function createCardActions(board: Board, deeds: Deeds, rules: () => SelectionRules) {
+/** The callbacks of the cards: open a confirmation dialog where one is needed, else run the action. */
+export function createCardActions(board: Board, memberActions: MemberActions, rules: () => SelectionRules) {
   const { store, host, refresh } = board;
   const open = (dialog: BoardDialog) => store.setState({ dialog });
   const agentOf = (member: OutreachPoolMember) => member.agent_id ?? store.getState().query.agentId ?? 0;
   const isBusy = () => boardBusyKey(board) !== '';
 
-  /** Nothing can be sent without a mailbox: the user is led to it instead. */
+  /** Opens the mailbox dialog if the assistant has no mailbox to send from. */
   function hasMailbox({ agent_id = 0 }: OutreachPlanCard): boolean {
     const agent = store.getState().data?.agents.find((one) => one.agent_id === agent_id);
     if (agent?.has_mailbox !== false) return true;
     if (agent_id > 0) open({ kind: 'mailbox', agentId: agent_id, agentName: nameOfAgent(host(), agent_id) });
     return false;
   }
-  const decide = (before: BeforeApproval, atOnce: (resume: boolean) => unknown) => {
-    if (before && 'ask' in before) open(before.ask);
-    else if (before) void atOnce(before.atOnce.resume);
+  const confirmOrRun = (start: ApprovalStart, approve: (resume: boolean) => unknown) => {
+    if (start && 'confirm' in start) open(start.confirm);
+    else if (start) void approve(start.immediate.resume);
   };
 
   return {
     onToggleSelect: (member) => {
       if (isSelectable(member, rules()))
-        store.setState(({ selected, query }) => ({ selected: toggled(selected, member, query.agentId) }));
+        store.setState(({ selected, query }) => ({
+          selected: toggleMember(selected, member, query.agentId),
+        }));
     },
     onHumanTakeover: (member) => open({ kind: 'takeover', members: [member], isBatch: false }),
     onReturnToSea: (member) => open({ kind: 'return', members: [member], isBatch: false }),
     onPause: (member) => {
       const agentId = agentOf(member);
-      if (agentId > 0) void deeds.togglePause(member, agentId);
+      if (agentId > 0) void memberActions.togglePause(member, agentId);
     },
     onApproveAll: (card, edits, immediateStepKeys) => {
       if (!hasMailbox(card)) return;
-      decide(beforeApproveAll(card, edits, immediateStepKeys), (resume) =>
-        deeds.approveCard(card, { edits, immediateStepKeys, resume, sendImmediately: false }),
+      confirmOrRun(resolveApproveAll(card, edits, immediateStepKeys), (resume) =>
+        memberActions.approveCard(card, { edits, immediateStepKeys, resume, sendImmediately: false }),
       );
     },
     onApproveStep: (card, stepKey, edits, sendImmediately) => {
       if (!hasMailbox(card)) return;
-      decide(beforeApproveStep(card, stepKey, edits, sendImmediately), (resume) =>
-        deeds.approveStep(card, stepKey, { edit: edits[stepKey], resume, sendImmediately }),
+      confirmOrRun(resolveApproveStep(card, stepKey, edits, sendImmediately), (resume) =>
+        memberActions.approveStep(card, stepKey, { edit: edits[stepKey], resume, sendImmediately }),
       );
     },
-    onCancelStep: (card, stepKey) => void deeds.cancelStep(card, stepKey),
+    onCancelStep: (card, stepKey) => void memberActions.cancelStep(card, stepKey),
     onSendStepNow: (card, step) => {
       if (step.step_key && !isBusy() && hasMailbox(card)) open({ kind: 'sendStep', card, step });
     },

@@ -4,7 +4,7 @@ import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 
-/** The one dialog that is open over the board, with all that it needs. What the user fills in is its own. */
+/** The dialog open over the board, with its data. Form input is local to the dialog. */
 export type BoardDialog =
   | {
       kind: 'approve';
@@ -13,9 +13,9 @@ export type BoardDialog =
       edits: StepEdits;
       immediateStepKeys: string[];
       sendImmediately: boolean;
-      /** The company is paused: it is resumed first. */
+      /** Resume the paused company first. */
       resume: boolean;
-      /** Only this step. */
+      /** Approve only this step. */
       stepKey?: string;
     }
   | { kind: 'sendStep'; card: OutreachPlanCard; step: OutreachPlanStep }
@@ -38,7 +38,7 @@ export type BoardDialog =
       hasFollowUpEmails: boolean;
       resumePaused: boolean;
     }
-  /** An assistant that rests is to go on. */
+  /** Resume a paused assistant. */
   | { kind: 'resume'; agentId: number }
   | { kind: 'filter' }
   | { kind: 'add'; agentId: number };

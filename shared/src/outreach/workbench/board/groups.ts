@@ -2,63 +2,63 @@ import { keepOrder } from '@/platform/keep-order';
 import type { OutreachPoolMember } from '../../model/member';
 import { groupWorkbenchMembersByAgent, type WorkbenchGroup } from '../model/groups';
 import { isPoolCardSelectionDisabled } from '../model/pool-status';
-import type { BoardData } from './answer';
-import { isNarrowed, WORKBENCH_PAGE_SIZE, type BoardQuery } from './query';
+import type { BoardData } from './board-data';
+import { hasSearchOrFilters, WORKBENCH_PAGE_SIZE, type BoardQuery } from './query';
 
-/** A page of one assistant's companies, shown in place of its first ones. */
+/** A further page of one assistant's companies, shown instead of the first. */
 export interface GroupPage {
   page: number;
   members: readonly OutreachPoolMember[];
-  /** How many there were in all when it was read. */
+  /** Total on all pages when this one was read. */
   total: number;
 }
 export type GroupPages = Readonly<Partial<Record<number, GroupPage>>>;
 
-export interface ShownGroup extends WorkbenchGroup {
+export interface BoardGroup extends WorkbenchGroup {
   page: number;
-  /** On all pages. */
+  /** Number of companies on all pages. */
   count: number;
   hasPages: boolean;
-  /** Something of it can be decided or chosen. A group without any comes last, folded. */
+  /** Contains a selectable company. Other groups are sorted last and collapsed. */
   isOpenable: boolean;
 }
 
-/** The companies on the board: of an assistant that is on a further page those of that page. */
-export function shownMembers(
+/** The companies on the board, including further pages of single assistants. */
+export function visibleMembers(
   { members }: BoardData,
   { agentId }: BoardQuery,
   pages: GroupPages,
 ): readonly OutreachPoolMember[] {
-  const turned = Object.entries(pages);
-  if (agentId !== null || !turned.length) return members;
+  const openPages = Object.entries(pages);
+  if (agentId !== null || !openPages.length) return members;
   return [
     ...members.filter(({ agent_id = 0 }) => !pages[agent_id]),
-    ...turned.flatMap(([id, page]) =>
+    ...openPages.flatMap(([id, page]) =>
       (page?.members ?? []).map((member) => (member.agent_id ? member : { ...member, agent_id: Number(id) })),
     ),
   ];
 }
 
-const attention = ({ agent, isOpenable }: ShownGroup): number =>
+const attentionRank = ({ agent, isOpenable }: BoardGroup): number =>
   isOpenable ? (agent.pending_approval > 0 ? 0 : 1) : 2;
-/** Who waits for a decision comes first, who has nothing to choose last. */
-const sortWorkbenchGroupsForAttention = (groups: readonly ShownGroup[]): ShownGroup[] =>
-  groups.toSorted((a, b) => attention(a) - attention(b));
+/** Sorts groups with pending approvals first and those without selectable companies last. */
+const sortWorkbenchGroupsForAttention = (groups: readonly BoardGroup[]): BoardGroup[] =>
+  groups.toSorted((a, b) => attentionRank(a) - attentionRank(b));
 
 export function arrangeGroups(
   data: BoardData,
   query: BoardQuery,
   pages: GroupPages,
-  /** The assistants as they stand on the screen, while nothing there may move. */
-  held: readonly number[] | null,
-): ShownGroup[] {
+  /** Order to preserve while the list is frozen. */
+  frozenOrder: readonly number[] | null,
+): BoardGroup[] {
   const groups = groupWorkbenchMembersByAgent({
     agents: data.agents,
-    items: shownMembers(data, query, pages),
+    items: visibleMembers(data, query, pages),
     selectedAgentId: query.agentId,
-    hideEmptyGroups: isNarrowed(query),
-  }).map(({ agent, members }): ShownGroup => {
-    const isFiltered = isNarrowed(query) || query.filter.poolStatuses.length > 0;
+    hideEmptyGroups: hasSearchOrFilters(query),
+  }).map(({ agent, members }): BoardGroup => {
+    const isFiltered = hasSearchOrFilters(query) || query.filter.poolStatuses.length > 0;
     const count = isFiltered ? (agent.matched_total ?? members.length) : agent.total;
     return {
       agent,
@@ -69,7 +69,7 @@ export function arrangeGroups(
       isOpenable: members.some((member) => !isPoolCardSelectionDisabled(member)),
     };
   });
-  return held
-    ? keepOrder(groups, ({ agent }) => agent.agent_id, held)
+  return frozenOrder
+    ? keepOrder(groups, ({ agent }) => agent.agent_id, frozenOrder)
     : sortWorkbenchGroupsForAttention(groups);
 }

@@ -4,7 +4,6 @@ import type { OutreachWorkbenchAgent } from '../../model/workbench';
 import type { MetricsRange } from '../model/digest-window';
 import type { OutreachPoolFilter } from '../model/pool-filter';
 
-/** What the board is given by the shell around it. */
 export interface OutreachWorkbenchViewProps {
   /** Null: all assistants. */
   selectedAgentId: number | null;
@@ -12,7 +11,7 @@ export interface OutreachWorkbenchViewProps {
   agents: readonly OutreachAssistant[];
   /** The company whose details are open. */
   selectedCompanyId?: number | null;
-  /** Where a link or a figure leads; counts as the user's own choice. */
+  /** Filter from a link or a dashboard figure; counts as chosen by the user. */
   initialFilter?: Partial<OutreachPoolFilter> | null;
   onOpenConfig?: (agentId: number, options?: { focusField?: 'email_account' }) => void;
   onToggleAgent?: (agentId: number, enabled: boolean) => Promise<boolean>;

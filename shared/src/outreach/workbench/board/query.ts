@@ -8,30 +8,30 @@ import {
 } from '../model/pool-filter';
 
 export const WORKBENCH_PAGE_SIZE = 20;
-export const pagesOf = (count: number): number => Math.max(1, Math.ceil(count / WORKBENCH_PAGE_SIZE));
+export const pageCountOf = (count: number): number => Math.max(1, Math.ceil(count / WORKBENCH_PAGE_SIZE));
 
-/** What the board asks for. Another record is another question: answers to the former one no longer count. */
+/** The board's query. Compared by identity: a response counts only while its query object is the current one. */
 export interface BoardQuery {
   /** Null: all assistants. */
   agentId: number | null;
-  /** Of a single assistant; all of them together have no pages, but each its own. */
+  /** Page of a single assistant's companies. With all assistants shown, each has its own page. */
   page: number;
   search: string;
   filter: OutreachPoolFilter;
 }
 
-export const firstQuery = (
+export const initialQuery = (
   agentId: number | null,
   initialFilter: Partial<OutreachPoolFilter> | null | undefined,
 ): BoardQuery => {
   const filter = { ...EMPTY_OUTREACH_POOL_FILTER, ...initialFilter };
-  // The name stands in the search box, and nowhere else: emptying the box must show everything again.
+  // The name goes only into the search box, so that clearing the box shows everything again.
   const search = filter.companyNameKeyword.trim();
   return { agentId, page: 1, search, filter: { ...filter, companyNameKeyword: '' } };
 };
 
-/** Something besides the state narrows the list: an assistant without a match says nothing then. */
-export const isNarrowed = ({ search, filter }: BoardQuery): boolean =>
+/** Whether anything except the status restricts the list. Assistants without matches are then hidden. */
+export const hasSearchOrFilters = ({ search, filter }: BoardQuery): boolean =>
   search !== '' || countOutreachAdvancedFilterDimensions(filter) > 0;
 
 export function listRequest(query: BoardQuery, more: WorkbenchQuery = {}): [WorkbenchQuery, Query] {
@@ -44,6 +44,6 @@ export function listRequest(query: BoardQuery, more: WorkbenchQuery = {}): [Work
     buildOutreachPoolFilterQuery({ ...filter, companyNameKeyword }),
   ];
 }
-/** One page of one assistant's companies, while all are shown. */
+/** Requests one page of one assistant's companies while all assistants are shown. */
 export const groupRequest = (query: BoardQuery, agentId: number, page: number) =>
   listRequest({ ...query, agentId, page });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { EXAMPLE_MEMBERS, examplePlan, exampleStep } from '../example-members';
-import { beforeApproveAll, beforeApproveStep } from './ask-first';
+import { resolveApproveAll, resolveApproveStep } from './approval-start';
 import { summarizeRuns } from './batch-run';
 
 const done = { companies: 3, succeeded: 3, toast: { kind: 'success', message: '已批准 3 家' } } as const;
@@ -12,7 +12,7 @@ const refused = {
 const open = {
   companies: 4,
   succeeded: 0,
-  isOpen: true,
+  isPending: true,
   toast: { kind: 'error', message: '后台继续' },
 } as const;
 test.each([
@@ -23,27 +23,27 @@ test.each([
   [[open, done], { kind: 'warning', message: '完成 3 家，其余仍在处理或未成功，请稍后刷新查看' }],
   [[open, refused], open.toast],
   [[refused, refused], { kind: 'error', message: refused.toast.message }],
-])('%j is told as %j', (outcomes, told) => expect(summarizeRuns(outcomes)).toEqual(told));
+])('summarizes %j as %j', (outcomes, toast) => expect(summarizeRuns(outcomes)).toEqual(toast));
 
 const one = examplePlan([exampleStep('one')]);
 const two = examplePlan([exampleStep('one'), exampleStep('two')]);
 const { plan: paused } = EXAMPLE_MEMBERS.pausedApproval;
-test('only what cannot be seen on the card is asked before an approval', () => {
-  expect(beforeApproveAll(examplePlan([]), {}, [])).toBeNull();
-  expect(beforeApproveAll(one, {}, [])).toEqual({ atOnce: { resume: false } });
-  expect(beforeApproveAll({ ...one, kind: 'exit' }, {}, [])).toMatchObject({ ask: { resume: false } });
-  expect(beforeApproveAll(two, {}, ['one'])).toMatchObject({
-    ask: { copy: { title: '全部批准' }, resume: false, immediateStepKeys: ['one'] },
+test('asks for confirmation only for effects that the card does not show', () => {
+  expect(resolveApproveAll(examplePlan([]), {}, [])).toBeNull();
+  expect(resolveApproveAll(one, {}, [])).toEqual({ immediate: { resume: false } });
+  expect(resolveApproveAll({ ...one, kind: 'exit' }, {}, [])).toMatchObject({ confirm: { resume: false } });
+  expect(resolveApproveAll(two, {}, ['one'])).toMatchObject({
+    confirm: { copy: { title: '全部批准' }, resume: false, immediateStepKeys: ['one'] },
   });
-  expect(beforeApproveStep(two, 'one', {}, true)).toEqual({ atOnce: { resume: false } });
+  expect(resolveApproveStep(two, 'one', {}, true)).toEqual({ immediate: { resume: false } });
   if (!paused) throw new Error('a paused plan is needed');
-  expect(beforeApproveAll(paused, {}, [])).toMatchObject({ ask: { resume: true } });
-  expect(beforeApproveStep(paused, 'one', { one: { body: 'neu' } }, true)).toMatchObject({
-    ask: {
+  expect(resolveApproveAll(paused, {}, [])).toMatchObject({ confirm: { resume: true } });
+  expect(resolveApproveStep(paused, 'one', { one: { body: 'neu' } }, true)).toMatchObject({
+    confirm: {
       stepKey: 'one',
       edits: { one: { body: 'neu' } },
       sendImmediately: true,
     },
   });
-  expect(beforeApproveStep(paused, 'gone', {}, false)).toEqual({ atOnce: { resume: true } });
+  expect(resolveApproveStep(paused, 'gone', {}, false)).toEqual({ immediate: { resume: true } });
 });

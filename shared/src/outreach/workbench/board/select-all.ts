@@ -5,15 +5,15 @@ import { showGlobalToast } from '@/design/theme';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import type { OutreachPoolMember } from '../../model/member';
 import { memberSelectionKey } from '../model/member-key';
-import { shownMembers } from './groups';
+import { visibleMembers } from './groups';
 import { listRequest, type BoardQuery } from './query';
-import { added, isSelectable, withoutTexts, type SelectionRules } from './selection';
+import { withMembers, isSelectable, withoutTexts, type SelectionRules } from './selection';
 import type { Board } from './state';
 
 const PAGE_SIZE = 200;
 
-/** Every company that fits the query, without the texts of its mails. */
-export async function readAll(
+/** Reads all companies that match the query, without mail texts. */
+export async function readAllMembers(
   query: BoardQuery,
   signal = new AbortController().signal,
 ): Promise<ApiResult<OutreachPoolMember[]>> {
@@ -21,9 +21,9 @@ export async function readAll(
   for (let page = 1; ; page += 1) {
     const [request, filter] = listRequest(query, { page, pageSize: PAGE_SIZE });
     const { perAgentLimit: _, ...whole } = request;
-    const answer = await getOutreachWorkbench(whole, filter, signal);
-    if (answer.error !== undefined) return answer;
-    const { data, status } = answer;
+    const response = await getOutreachWorkbench(whole, filter, signal);
+    if (response.error !== undefined) return response;
+    const { data, status } = response;
     members.push(...data.items.map(withoutTexts));
     if (!data.has_more || !data.items.length || signal.aborted) return { data: members, status };
   }
@@ -40,18 +40,18 @@ export function createSelectAll({ store, batch, refresh }: Pick<Board, 'store' |
   return {
     abort,
     /**
-     * Reads the chosen companies anew: those on other pages are as they were when they were ticked, and somebody else may have
-     * decided about them since. False: they could not be read.
+     * Reloads the selected companies. Those on other pages may have changed since they were selected. Returns false
+     * if they could not be read.
      */
-    renewSelected: async (): Promise<boolean> => {
+    refreshSelected: async (): Promise<boolean> => {
       const { data: before, query } = get();
       await refresh();
       const { data, pages, selected } = get();
       if (!data || data === before || get().query !== query) return false;
       const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, query.agentId);
-      const shown = new Set(shownMembers(data, query, pages).map(keyOf));
-      if ([...selected.keys()].every((key) => shown.has(key))) return true;
-      const all = await readBefore(() => readAll(query));
+      const visibleKeys = new Set(visibleMembers(data, query, pages).map(keyOf));
+      if ([...selected.keys()].every((key) => visibleKeys.has(key))) return true;
+      const all = await readBefore(() => readAllMembers(query));
       if (all.error !== undefined) return false;
       const latest = new Map(all.data.map((member) => [keyOf(member), member]));
       set((now) => ({
@@ -67,25 +67,26 @@ export function createSelectAll({ store, batch, refresh }: Pick<Board, 'store' |
     run: async (rules: () => SelectionRules) => {
       if (batch.getState().isRunning || running) return;
       const { query } = get();
-      const mine = new AbortController();
-      running = mine;
+      const controller = new AbortController();
+      running = controller;
       set({ isSelectingAll: true });
       let failure = '';
       try {
-        const members = await readAll(query, mine.signal);
-        if (mine.signal.aborted) return;
+        const members = await readAllMembers(query, controller.signal);
+        if (controller.signal.aborted) return;
         const found =
           members.error === undefined && members.data.filter((member) => isSelectable(member, rules()));
         if (found)
           set(({ selected, data }) => ({
             unlistedSelectable: found.length - (data?.selectableTotal ?? 0),
-            selected: added(selected, found, query.agentId),
+            selected: withMembers(selected, found, query.agentId),
           }));
         else failure = '加载全部潜客失败，请稍后重试';
       } catch (error) {
-        if (!mine.signal.aborted) failure = toUserMessage(error, { fallback: '加载全部潜客失败' }).message;
+        if (!controller.signal.aborted)
+          failure = toUserMessage(error, { fallback: '加载全部潜客失败' }).message;
       } finally {
-        if (running === mine) abort();
+        if (running === controller) abort();
       }
       if (failure) showGlobalToast(failure, 'error');
     },

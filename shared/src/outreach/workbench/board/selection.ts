@@ -2,18 +2,18 @@ import { withoutText } from '../../approval/plan-steps';
 import type { OutreachPoolMember } from '../../model/member';
 import { memberSelectionKey } from '../model/member-key';
 import { isPoolBatchActiveStatus, isPoolCardSelectionDisabled } from '../model/pool-status';
-import type { BoardData } from './answer';
-import { arrangeGroups, type GroupPages, type ShownGroup } from './groups';
+import type { BoardData } from './board-data';
+import { arrangeGroups, type GroupPages, type BoardGroup } from './groups';
 import { WORKBENCH_PAGE_SIZE, type BoardQuery } from './query';
 
 export type Selection = ReadonlyMap<string, OutreachPoolMember>;
-export const NOBODY: Selection = new Map();
+export const EMPTY_SELECTION: Selection = new Map();
 
-/** What decides whether a company can be chosen now. */
+/** The context that determines whether a company can be selected. */
 export interface SelectionRules {
   agentId: number | null;
   isReadOnly: (agentId: number) => boolean;
-  /** By company: how the batch that works on it stands. */
+  /** Batch item status by company id. */
   batchStatuses: Readonly<Partial<Record<number, string>>>;
 }
 
@@ -23,17 +23,21 @@ export function isSelectable(member: OutreachPoolMember, rules: SelectionRules):
   return !(agentId > 0 && rules.isReadOnly(agentId)) && !isPoolCardSelectionDisabled(member, isInBatch);
 }
 
-/** Those that count: one that is being planned anew rests until that is done. */
+/** Selected companies, except those that are being replanned. */
 export const effectiveSelection = (selected: Selection, rules: SelectionRules): OutreachPoolMember[] =>
   [...selected.values()].filter((member) => isSelectable(member, rules));
 
-export function toggled(selected: Selection, member: OutreachPoolMember, agentId: number | null): Selection {
+export function toggleMember(
+  selected: Selection,
+  member: OutreachPoolMember,
+  agentId: number | null,
+): Selection {
   const next = new Map(selected);
   const key = memberSelectionKey(member, agentId);
   if (!next.delete(key)) next.set(key, member);
   return next;
 }
-export function added(
+export function withMembers(
   selected: Selection,
   members: readonly OutreachPoolMember[],
   agentId: number | null,
@@ -43,38 +47,37 @@ export function added(
     ...members.map((member) => [memberSelectionKey(member, agentId), member] as const),
   ]);
 }
-export function without(selected: Selection, keys: readonly string[]): Selection {
+export function withoutKeys(selected: Selection, keys: readonly string[]): Selection {
   if (!keys.some((key) => selected.has(key))) return selected;
   return new Map([...selected].filter(([key]) => !keys.includes(key)));
 }
 
-/** What stands on the board. */
-interface Shown {
+interface BoardView {
   data: BoardData;
   query: BoardQuery;
   pages: GroupPages;
 }
-/** The companies of one assistant that stand on the board, and how many of its companies fit the query. */
-function listOf({ data, query, pages }: Shown, agentId: number) {
+/** The visible companies of one assistant, and how many match the query in total. */
+function visibleOf({ data, query, pages }: BoardView, agentId: number) {
   if (query.agentId !== null) return { members: data.members, count: data.total };
   const group = arrangeGroups(data, query, pages, null).find(({ agent }) => agent.agent_id === agentId);
   return group ?? { members: [], count: 0 };
 }
 /**
- * Whoever stands on the board has a newer record, and whoever is on another page stays chosen as last seen. Who fits the
- * query no longer, being approved on their card or elsewhere, is chosen no longer either: the next batch would take a
- * company that nobody sees. `before` is the same view as it stood until now.
+ * Updates the selection after a load: visible companies get their new records, those on other pages stay selected.
+ * Companies that no longer match the query are deselected, since the next batch would include companies that the user
+ * cannot see. `before` is the same view before the load.
  */
-export function renewed(selected: Selection, now: Shown, before: Shown | null): Selection {
+export function refreshSelection(selected: Selection, now: BoardView, before: BoardView | null): Selection {
   if (!selected.size) return selected;
   const next = new Map(selected);
   const agentOf = (member: OutreachPoolMember) => member.agent_id ?? now.query.agentId ?? 0;
   for (const agentId of new Set([...selected.values()].map(agentOf))) {
-    const [list, former] = [listOf(now, agentId), before && listOf(before, agentId)];
+    const [list, former] = [visibleOf(now, agentId), before && visibleOf(before, agentId)];
     const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, agentId);
     const latest = new Map(list.members.map((member) => [keyOf(member), member]));
     const isWhole = list.count <= list.members.length;
-    /** Fewer fit than before: who stood here then and does not now is one of those. */
+    /** If fewer companies match than before, those that disappeared from this page no longer match. */
     const left = new Set(former && list.count < former.count ? former.members.map(keyOf) : []);
     for (const [key, member] of selected) {
       if (agentOf(member) !== agentId) continue;
@@ -86,13 +89,13 @@ export function renewed(selected: Selection, now: Shown, before: Shown | null): 
   return next;
 }
 
-/** All that fit the query stand on the board: choosing them needs no request. */
-export function isAllShown(data: BoardData, query: BoardQuery, groups: readonly ShownGroup[]): boolean {
+/** Whether all matching companies are visible, so that selecting them needs no request. */
+export function isAllVisible(data: BoardData, query: BoardQuery, groups: readonly BoardGroup[]): boolean {
   if (query.agentId === null) return groups.every(({ count, members }) => count <= members.length);
   return data.total <= Math.min(WORKBENCH_PAGE_SIZE, data.members.length);
 }
 
-/** Two hundred plans with their mails are megabytes: what is chosen needs the steps, not their texts. */
+/** Drops the mail texts, which take megabytes for 200 plans and are not needed in the selection. */
 export function withoutTexts(member: OutreachPoolMember): OutreachPoolMember {
   const { plan } = member;
   if (!plan) return member;

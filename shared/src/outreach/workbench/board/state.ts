@@ -3,63 +3,63 @@ import type { FailedResult } from '@/core/http';
 import type { OutreachTodayPlanData } from '../../model/daily-digest';
 import type { OutreachPoolMember } from '../../model/member';
 import type { BatchRun } from './batch-run';
-import type { BoardData } from './answer';
+import type { BoardData } from './board-data';
 import type { BoardDialog } from './dialog';
 import type { GroupPages } from './groups';
 import type { OutreachWorkbenchViewProps } from './props';
 import type { BoardQuery } from './query';
 
-/** A company that has left the list under the pointer: its place stays until the pointer goes. */
-export interface LeftMember {
-  /** It is still there, on a later page. */
-  isFurtherDown: boolean;
+/** A company that disappeared under the pointer. A placeholder takes its place until the pointer moves away. */
+export interface RemovedMember {
+  /** It moved to a later page. */
+  isOnLaterPage: boolean;
   agentId: number;
   name: string;
   height: number;
-  /** How many companies of its assistant stand above it. */
-  place: number;
+  /** Position among the companies of its assistant. */
+  index: number;
 }
 
 export interface BoardState {
   query: BoardQuery;
-  /** Null until the list has come once. */
+  /** Null until the first response. */
   data: BoardData | null;
   todayPlan: OutreachTodayPlanData | null;
-  /** "full": what is shown answers another question, or none. */
+  /** "full": the data belongs to another query, or there is none. */
   load: 'full' | 'quiet' | null;
-  /** Why the last full load brought nothing. */
+  /** Error of the last full load. */
   failure: FailedResult | null;
   pages: GroupPages;
-  /** Assistants whose next page is on its way. */
-  turning: readonly number[];
-  /** The assistants as they stand, while nothing may move. */
-  heldOrder: readonly number[] | null;
-  left: LeftMember | null;
+  /** Assistants whose requested page is loading. */
+  loadingGroupIds: readonly number[];
+  /** Order of the assistants while the list is frozen. */
+  frozenOrder: readonly number[] | null;
+  removedMember: RemovedMember | null;
   selected: ReadonlyMap<string, OutreachPoolMember>;
   isSelectingAll: boolean;
-  /** How many more could be chosen, when all were read, than the list tells. */
+  /** Selectable companies found by "select all" beyond the total that the list reported. */
   unlistedSelectable: number;
-  /** What is being done with one company, in the form of `busy-key.ts`. */
+  /** Key of the running action, see `busy-key.ts`. */
   busyKey: string;
   dialog: BoardDialog | null;
 }
 
-/** What the board knows of the world around it; asked when it is needed. */
+/** The board's props, read when needed. */
 export interface BoardHost extends Omit<OutreachWorkbenchViewProps, 'selectedAgentId' | 'initialFilter'> {
-  /** A colleague's assistant. */
+  /** Whether the user may not operate this assistant. */
   isReadOnly: (agentId: number) => boolean;
 }
 
-/** What the operations of the board are made with. */
+/** Dependencies shared by the board's operations. */
 export interface Board {
   store: StoreApi<BoardState>;
   batch: StoreApi<BatchRun>;
   host: () => BoardHost;
-  /** Reads everything again. What was asked before this moment no longer counts. */
+  /** Reloads everything and ignores responses to earlier requests. */
   refresh: () => Promise<void>;
 }
 
-/** The board or a batch is at work: cards wait with their buttons. */
+/** Key of the running action or batch. Cards are disabled while it is set. */
 export const boardBusyKey = ({ store, batch }: Pick<Board, 'store' | 'batch'>): string =>
   batch.getState().busyKey || store.getState().busyKey;
 

@@ -5,7 +5,7 @@ import { useNavigationContext } from '@/navigation/navigation-context';
 import { canOperateAgent } from '@/prospects/rules/scope';
 import type { OutreachAssistant } from '../../model/assistant';
 
-/** Whether the user may not operate an assistant. One that is not in the list counts as the user's own. */
+/** Returns whether the user may only view an assistant. Unknown assistants count as the user's own. */
 export function useIsReadOnly(agents: readonly OutreachAssistant[]): (agentId: number) => boolean {
   const userId = useAuthContext((state) => state.authData?.userId ?? null);
   const userInfo = useNavigationContext((state) => state.userInfo);
@@ -17,7 +17,10 @@ export function useIsReadOnly(agents: readonly OutreachAssistant[]): (agentId: n
   return useCallback((agentId) => readOnly.has(agentId), [readOnly]);
 }
 
-/** Whether an assistant is the user's own. An administrator operates those of others too, but only its owner sets it up. */
+/**
+ * Returns whether an assistant belongs to the user. Administrators may operate others' assistants, but only the owner
+ * can configure one.
+ */
 export function useIsOwn(agents: readonly OutreachAssistant[]): (agentId: number) => boolean {
   const userId = useAuthContext((state) => state.authData?.userId ?? null);
   return useCallback(

@@ -7,10 +7,13 @@ import { useBatchRun } from './BatchRunProvider';
 import { useBoard, useBoardState } from './board-context';
 import type { BoardDialog } from './dialog';
 
-/** What the user fills in here is about the companies as they are shown. */
+/** Dialogs whose input refers to the companies as displayed; no polling while one is open. */
 const BUSY_DIALOGS: readonly (BoardDialog['kind'] | undefined)[] = ['filter', 'takeover', 'return', 'add'];
 
-/** Reads the board again and again, unless it is at work or nobody looks; without a session that would ask for a sign-in. */
+/**
+ * Polls the board while the window is visible and the board idle. Pauses without a session, since a request would
+ * open the sign-in dialog.
+ */
 export function usePolling(everyMs: number, hasAgents: boolean): void {
   const board = useBoard();
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
@@ -22,21 +25,21 @@ export function usePolling(everyMs: number, hasAgents: boolean): void {
   const isOff = !isSignedIn || !hasAgents || isBusy || isBatchRunning;
   useEffect(() => {
     if (isOff) return;
-    const look = () => {
+    const poll = () => {
       if (!document.hidden) void board.load('background');
     };
-    const timer = setInterval(look, everyMs);
-    document.addEventListener('visibilitychange', look);
+    const timer = setInterval(poll, everyMs);
+    document.addEventListener('visibilitychange', poll);
     return () => {
       clearInterval(timer);
-      document.removeEventListener('visibilitychange', look);
+      document.removeEventListener('visibilitychange', poll);
     };
   }, [board, everyMs, isOff, query]);
-  // Under the login gate the board has grown old. One that has just opened is reading already.
+  // Reloads after a new sign-in. A board that has just opened is loading already.
   useEffect(() => {
     if (isSignedIn && board.store.getState().load === null) void board.refresh();
   }, [board, isSignedIn]);
   useCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, () => void board.refresh());
-  // It names the assistants that have no mailbox.
+  // The board shows which assistants have no mailbox.
   useEffect(() => subscribeOutreachAccountsChanged(() => void board.refresh()), [board]);
 }

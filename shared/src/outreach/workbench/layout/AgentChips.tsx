@@ -9,7 +9,7 @@ interface AgentChipsProps {
   selectedAgentId: number | null;
   onSelect: (id: number | null) => void;
 }
-/** Whose companies the board shows. */
+/** Selects the assistant whose companies the board shows. */
 export function AgentChips({ agents, selectedAgentId, onSelect }: AgentChipsProps) {
   const waiting = agents.filter(({ pending_approval }) => pending_approval > 0).length;
   return (

@@ -3,7 +3,7 @@ import { useOutreachContext } from '../../store';
 import { resolveOutreachScheduleEnabled } from '../../model/work-state';
 import { useBoard, useBoardState } from '../board/board-context';
 import { OutreachWorkbenchAgentHeader } from '../furniture/OutreachWorkbenchAgentHeader';
-import { useBoardPlace } from './places';
+import { useSharedBoardProps } from './shared-props';
 
 interface AgentHeaderProps {
   agentId: number;
@@ -13,11 +13,11 @@ interface AgentHeaderProps {
   onToggleCollapse?: () => void;
 }
 
-/** An assistant above its companies, with what can be done about it. */
+/** Header of an assistant's companies, with its actions. */
 export function AgentHeader({ agentId: id, mode, ...place }: AgentHeaderProps) {
   const { store } = useBoard();
   const { agents, isReadOnly, isPlanning, isNarrow, onToggleAgent, onOpenConfig, onSelectAgentId } =
-    useBoardPlace();
+    useSharedBoardProps();
   const record = useBoardState(({ data }) => data?.agents.find(({ agent_id }) => agent_id === id));
   const agent = agents.find((one) => one.id === id);
   const fillPool = useOutreachContext((state) => state.submitPoolFillGenerate);
@@ -25,7 +25,7 @@ export function AgentHeader({ agentId: id, mode, ...place }: AgentHeaderProps) {
 
   const toggleWork = async () => {
     if (!agent || !onToggleAgent || isSwitching) return;
-    // To go on means that mails go out again: the user is asked. A pause is always safe.
+    // Resuming sends mails again, so it needs a confirmation; pausing does not.
     if (!resolveOutreachScheduleEnabled(agent))
       return store.setState({ dialog: { kind: 'resume', agentId: id } });
     setSwitching(true);

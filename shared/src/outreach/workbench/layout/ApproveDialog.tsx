@@ -1,15 +1,15 @@
 import { useBoard } from '../board/board-context';
-import { isConfirmedAsWhole, type ApproveDialog as Dialog } from '../board/ask-first';
+import { isConfirmedAsWhole, type ApproveDialog as Dialog } from '../board/approval-start';
 import { OutreachApproveAllConfirmModal } from '../dialogs/OutreachApproveAllConfirmModal';
 import { useDialog } from './use-dialog';
 
 const RESUME_TIP = '只想逐条确认？点「恢复后逐条」会先恢复触达，再回到卡片逐条批准。';
 const STEP_TIP = '关闭后可回到卡片，逐行点「批准」继续；未批步骤仍保持待审批。';
 
-/** Before a plan, or a step of a paused company, is approved. */
+/** Confirms the approval of a plan, or of a step of a paused company. */
 export function ApproveDialog({ dialog }: { dialog: Dialog }) {
   const board = useBoard();
-  const { store, deeds } = board;
+  const { store, memberActions } = board;
   const { isBusy, close, cancel } = useDialog();
   const { card, copy, edits, immediateStepKeys, sendImmediately, resume, stepKey } = dialog;
   const isWhole = isConfirmedAsWhole(card) && !stepKey;
@@ -20,12 +20,12 @@ export function ApproveDialog({ dialog }: { dialog: Dialog }) {
     if (isBusy) return;
     close();
     if (stepKey)
-      void deeds.approveStep(card, stepKey, {
+      void memberActions.approveStep(card, stepKey, {
         edit: edits[stepKey],
         resume,
         sendImmediately,
       });
-    else void deeds.approveCard(card, { edits, resume, sendImmediately, immediateStepKeys });
+    else void memberActions.approveCard(card, { edits, resume, sendImmediately, immediateStepKeys });
   };
   return (
     <OutreachApproveAllConfirmModal

@@ -13,7 +13,7 @@ interface BatchDialogProps {
   dialog: Extract<BoardDialog, { kind: 'batchApprove' | 'batchSend' }>;
 }
 
-/** What a batch would do with a company by now, and the mails that would go out. */
+/** Fingerprints of what a batch would do with a company. They are compared before it starts, to detect changes. */
 const firstMails = ({ plan }: OutreachPoolMember) =>
   summarizeSendablePendingEmails(plan)
     .firstStepKeys.map((key) => contentOf(stepOf(plan ?? {}, key)))
@@ -24,7 +24,7 @@ const approvalOf = (member: OutreachPoolMember) =>
     ...awaitingApprovalSteps(member.plan).map(contentOf),
   ].join();
 
-/** Asks before a batch begins, and leaves out those that it no longer fits. */
+/** Confirms a batch. Companies that have changed since the dialog opened are left out. */
 export function BatchDialog({ dialog }: BatchDialogProps) {
   const { store } = useBoard();
   const { isReading, start } = useBatchStart();

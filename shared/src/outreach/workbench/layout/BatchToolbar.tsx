@@ -9,13 +9,13 @@ import { useStepDrafts } from '../drafts/StepDraftsProvider';
 import { groupPoolBatchApproveJobs } from '../model/batch-jobs';
 import styles from './toolbar.module.css';
 
-/** What can be done with all chosen companies at once. */
+/** Actions for all selected companies. */
 export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
   const { store } = useBoard();
   const run = useBatchRun((state) => state.run);
   const isRunning = useBatchRun((state) => state.isRunning);
   const drafts = useStepDrafts();
-  const waiting = groupPoolBatchApproveJobs(members).jobs;
+  const pendingJobs = groupPoolBatchApproveJobs(members).jobs;
   const mails = groupPoolBatchSendNowTargets(members);
   const sendable = mails.sendableMembers.length;
   const isPaused = members.every(({ pool_status }) => pool_status === 'paused');
@@ -38,13 +38,14 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
     });
   };
   const approve = () => {
-    // A batch sends the texts that the service has, not those that the user has written on the cards.
-    const begun = drafts.getState();
-    const changed = waiting
+    // A batch sends the service's texts, not the user's local edits.
+    const currentDrafts = drafts.getState();
+    const editedMembers = pendingJobs
       .flatMap((job) => (job.action === 'approve' ? job.members : []))
-      .filter(({ plan }) => hasOwnTexts(begun, plan));
-    if (changed.length) showGlobalToast(`${changed.length} 家的邮件你已修改，请在卡片上逐家批准`, 'warning');
-    const { jobs } = groupPoolBatchApproveJobs(members.filter((member) => !changed.includes(member)));
+      .filter(({ plan }) => hasOwnTexts(currentDrafts, plan));
+    if (editedMembers.length)
+      showGlobalToast(`${editedMembers.length} 家的邮件你已修改，请在卡片上逐家批准`, 'warning');
+    const { jobs } = groupPoolBatchApproveJobs(members.filter((member) => !editedMembers.includes(member)));
     if (!jobs.length) return;
     store.setState({
       dialog: {
@@ -80,7 +81,7 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
       <Button size="small" disabled={isRunning || !sendable} onClick={sendNow}>
         批量立即发送{sendable ? ` (${sendable})` : ''}
       </Button>
-      <Button size="small" tone="primary" disabled={isRunning || !waiting.length} onClick={approve}>
+      <Button size="small" tone="primary" disabled={isRunning || !pendingJobs.length} onClick={approve}>
         批量批准
       </Button>
     </div>

@@ -11,28 +11,27 @@ import styles from './board.module.css';
 import { BoardBody } from './BoardBody';
 import { BoardDialogs } from './BoardDialogs';
 import { DailySummary } from './DailySummary';
-import { BoardPlaceProvider, CardPlaceProvider, type CardPlace } from './places';
+import { SharedBoardPropsProvider, SharedCardPropsProvider, type SharedCardProps } from './shared-props';
 import { MailboxNotice, PendingBar, PendingSplit } from './Notices';
 import { BoardToolbar } from './BoardToolbar';
 import { useBoardLayout, useSize } from './use-layout-size';
 import { usePlanning } from './use-planning';
 
-type BoardProps = OutreachWorkbenchViewProps & Pick<CardPlace, 'isReadOnly' | 'actions'>;
+type BoardProps = OutreachWorkbenchViewProps & Pick<SharedCardProps, 'isReadOnly' | 'actions'>;
 
-/** Everything on the board, from top to bottom. */
 export function Board(props: BoardProps) {
   const { agents, isReadOnly, actions, selectedCompanyId = null, onSelectAgentId, onOpenConfig } = props;
   const board = useBoard();
   const data = useBoardState((state) => state.data);
   const query = useBoardState((state) => state.query);
   const pages = useBoardState((state) => state.pages);
-  const heldOrder = useBoardState((state) => state.heldOrder);
-  const { isPlanning, hasPoolFillRunning, everyMs } = usePlanning(agents, isReadOnly);
-  usePolling(everyMs, agents.length > 0);
+  const frozenOrder = useBoardState((state) => state.frozenOrder);
+  const { isPlanning, hasPoolFillRunning, pollIntervalMs } = usePlanning(agents, isReadOnly);
+  usePolling(pollIntervalMs, agents.length > 0);
   const credit = useCreditStore();
   const balance = data?.pointsBalance ?? null;
   useEffect(() => {
-    // Mails are sent, and paid for, while nobody presses anything.
+    // Scheduled mails use up points while the user does nothing.
     const { credit: known, creditLoaded, refreshCredit } = credit.getState();
     if (balance !== null && creditLoaded && balance !== known) void refreshCredit();
   }, [credit, balance]);
@@ -44,37 +43,37 @@ export function Board(props: BoardProps) {
   const toolbarHeight = useSize(toolbar).height;
   const toolbarTop = layout.isSticky ? chipsHeight : 0;
 
-  // Where the companies stand below the screen, who asks for some of them would see no change.
+  // On narrow boards the companies are below the fold, so a new filter would have no visible effect.
   const showCompanies = () => {
     if (layout.isNarrow) toolbar.current?.scrollIntoView({ behavior: 'smooth' });
   };
-  const isAsked = layout.isNarrow && data !== null && Boolean(props.initialFilter);
+  const opensFromLink = layout.isNarrow && data !== null && Boolean(props.initialFilter);
   useEffect(() => {
-    if (isAsked) toolbar.current?.scrollIntoView();
-  }, [isAsked]);
+    if (opensFromLink) toolbar.current?.scrollIntoView();
+  }, [opensFromLink]);
 
   const isOwn = useIsOwn(agents);
-  const cards = useMemo(() => {
+  const cardProps = useMemo(() => {
     const { onAdjustPlan: _, ...actionsForOthers } = actions;
     return { isReadOnly, isOwn, actions, actionsForOthers, selectedCompanyId };
   }, [isReadOnly, isOwn, actions, selectedCompanyId]);
-  const place = { ...props, isOwn, isPlanning, isNarrow: layout.isNarrow };
+  const sharedProps = { ...props, isOwn, isPlanning, isNarrow: layout.isNarrow };
 
   const groups = useMemo(
-    () => (data ? arrangeGroups(data, query, pages, heldOrder) : []),
-    [data, query, pages, heldOrder],
+    () => (data ? arrangeGroups(data, query, pages, frozenOrder) : []),
+    [data, query, pages, frozenOrder],
   );
-  const shownPending = groups.reduce(
+  const visiblePending = groups.reduce(
     (sum, { agent, members }) => sum + Math.min(agent.pending_approval, members.length),
     0,
   );
   const inScope = (data?.agents ?? []).filter(
     ({ agent_id }) => query.agentId === null || agent_id === query.agentId,
   );
-  // The board holds only the first of them; said is how many wait, as on its tab.
+  // The board holds only the first companies; the notice shows the total, as the tab does.
   const pending = inScope.reduce((sum, { pending_approval }) => sum + pending_approval, 0);
   return (
-    <BoardPlaceProvider value={place}>
+    <SharedBoardPropsProvider value={sharedProps}>
       <div ref={layout.box} className={styles.board}>
         {data ? (
           <>
@@ -91,7 +90,7 @@ export function Board(props: BoardProps) {
             <AgentChips agents={data.agents} selectedAgentId={query.agentId} onSelect={onSelectAgentId} />
           ) : null}
         </div>
-        {layout.isNarrow && shownPending ? (
+        {layout.isNarrow && visiblePending ? (
           <PendingBar
             count={pending}
             onShow={() => {
@@ -100,21 +99,21 @@ export function Board(props: BoardProps) {
             }}
           />
         ) : null}
-        <DailySummary shownPending={shownPending} onShowCompanies={showCompanies} />
-        {query.agentId === null && shownPending ? (
+        <DailySummary visiblePending={visiblePending} onShowCompanies={showCompanies} />
+        {query.agentId === null && visiblePending ? (
           <PendingSplit count={pending} groups={groups} onSelect={onSelectAgentId} />
         ) : null}
         <BoardToolbar ref={toolbar} top={toolbarTop} />
-        <CardPlaceProvider value={cards}>
+        <SharedCardPropsProvider value={cardProps}>
           <BoardBody
             groups={groups}
             isAnyPlanning={hasPoolFillRunning}
             stickyTop={toolbarTop + toolbarHeight}
             width={layout.width}
           />
-        </CardPlaceProvider>
+        </SharedCardPropsProvider>
       </div>
       <BoardDialogs />
-    </BoardPlaceProvider>
+    </SharedBoardPropsProvider>
   );
 }

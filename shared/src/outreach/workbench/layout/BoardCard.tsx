@@ -5,9 +5,9 @@ import { useBoardState } from '../board/board-context';
 import { PoolCard } from '../cards/PoolCard';
 import { memberSelectionKey } from '../model/member-key';
 import { isPoolBatchActiveStatus, isPoolCardSelectionDisabled } from '../model/pool-status';
-import { useCardPlace } from './places';
+import { useSharedCardProps } from './shared-props';
 
-/** A company on the board. It follows by itself what concerns it alone, so the list need not be drawn anew. */
+/** A company on the board. Subscribes to its own state, so that the list need not re-render. */
 export const BoardCard = memo(function BoardCard({
   member,
   agentId,
@@ -15,7 +15,7 @@ export const BoardCard = memo(function BoardCard({
   member: OutreachPoolMember;
   agentId: number;
 }) {
-  const { isReadOnly, selectedCompanyId, actions, actionsForOthers, isOwn } = useCardPlace();
+  const { isReadOnly, selectedCompanyId, actions, actionsForOthers, isOwn } = useSharedCardProps();
   const key = memberSelectionKey(member, agentId);
   const batchStatus = useBatchRun((state) => state.statuses[member.company_basic_id]);
   const batchKey = useBatchRun((state) => state.busyKey);

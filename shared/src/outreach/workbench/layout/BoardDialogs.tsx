@@ -17,13 +17,13 @@ import { OutreachPoolAddProspectsModal } from '../pickers/OutreachPoolAddProspec
 import { OutreachPoolFilterModal } from '../pickers/OutreachPoolFilterModal';
 import { ApproveDialog } from './ApproveDialog';
 import { BatchDialog } from './BatchDialog';
-import { useBoardPlace } from './places';
+import { useSharedBoardProps } from './shared-props';
 import { useBatchStart } from './use-batch-start';
 import { useDialog } from './use-dialog';
 
 type Of<Kind extends BoardDialog['kind']> = Extract<BoardDialog, { kind: Kind }>;
 
-/** The one dialog that is open over the board. */
+/** Renders the dialog that is open over the board. */
 export function BoardDialogs() {
   const dialog = useBoardState((state) => state.dialog);
   switch (dialog?.kind) {
@@ -31,17 +31,17 @@ export function BoardDialogs() {
       return <ApproveDialog dialog={dialog} />;
     case 'sendStep':
     case 'sendCard':
-      return <SendNow dialog={dialog} />;
+      return <SendNowDialog dialog={dialog} />;
     case 'mailbox':
-      return <Mailbox dialog={dialog} />;
+      return <MailboxDialog dialog={dialog} />;
     case 'takeover':
     case 'return':
-      return <LeavePool dialog={dialog} />;
+      return <LeavePoolDialog dialog={dialog} />;
     case 'batchApprove':
     case 'batchSend':
       return <BatchDialog dialog={dialog} />;
     case 'resume':
-      return <ResumeAgent agentId={dialog.agentId} />;
+      return <ResumeAgentDialog agentId={dialog.agentId} />;
     case 'filter':
       return <FilterDialog />;
     case 'add':
@@ -51,8 +51,8 @@ export function BoardDialogs() {
   }
 }
 
-function SendNow({ dialog }: { dialog: Of<'sendStep' | 'sendCard'> }) {
-  const { deeds } = useBoard();
+function SendNowDialog({ dialog }: { dialog: Of<'sendStep' | 'sendCard'> }) {
+  const { memberActions } = useBoard();
   const { isBusy, close, cancel } = useDialog();
   const { card } = dialog;
   const confirm = (send: () => unknown) => () => {
@@ -62,19 +62,21 @@ function SendNow({ dialog }: { dialog: Of<'sendStep' | 'sendCard'> }) {
   };
   const common = { visible: true, busy: isBusy, onCancel: cancel, card };
   if (dialog.kind === 'sendCard')
-    return <OutreachSendCardNowConfirmModal {...common} onConfirm={confirm(() => deeds.sendCard(card))} />;
+    return (
+      <OutreachSendCardNowConfirmModal {...common} onConfirm={confirm(() => memberActions.sendCard(card))} />
+    );
   const { step } = dialog;
   return (
     <OutreachSendStepNowConfirmModal
       {...common}
       step={step}
-      onConfirm={confirm(() => deeds.sendStep(card, step.step_key ?? ''))}
+      onConfirm={confirm(() => memberActions.sendStep(card, step.step_key ?? ''))}
     />
   );
 }
 
-function Mailbox({ dialog: { agentId, agentName } }: { dialog: Of<'mailbox'> }) {
-  const { isOwn, onOpenConfig } = useBoardPlace();
+function MailboxDialog({ dialog: { agentId, agentName } }: { dialog: Of<'mailbox'> }) {
+  const { isOwn, onOpenConfig } = useSharedBoardProps();
   const { close } = useDialog();
   return (
     <BindMailboxPromptModal
@@ -92,8 +94,8 @@ function Mailbox({ dialog: { agentId, agentName } }: { dialog: Of<'mailbox'> }) 
   );
 }
 
-function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
-  const { deeds, store } = useBoard();
+function LeavePoolDialog({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
+  const { memberActions, store } = useBoard();
   const run = useBatchRun((state) => state.run);
   const { isReading, start } = useBatchStart();
   const { isBusy, close } = useDialog();
@@ -101,7 +103,7 @@ function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
   const form = { members, isBatch, busy: isBusy || isReading, onClose: close };
   const [member] = members;
   const agentId = member?.agent_id ?? store.getState().query.agentId ?? 0;
-  /** One company: the dialog stays when it failed. Many: the toolbar tells how it goes. */
+  /** For one company the dialog stays open on failure; for several the toolbar shows the progress. */
   const leave = async (
     job: { action: 'human_takeover' | 'return_to_sea'; label: string; reason?: string },
     companyTagIds: number[],
@@ -110,7 +112,7 @@ function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
     if (!member) return false;
     if (!isBatch) return agentId > 0 && single();
     const jobs = [{ ...job, members, companyTagIds }];
-    // Who has answered since is not given back unseen.
+    // Leaves out companies whose customer has replied since.
     if (dialog.kind === 'return')
       return start(
         jobs,
@@ -126,7 +128,7 @@ function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
       {...form}
       onConfirm={(tagIds) =>
         leave({ action: 'human_takeover', label: '人工接管' }, tagIds, async () =>
-          member ? deeds.takeOver(member, agentId, tagIds) : false,
+          member ? memberActions.takeOver(member, agentId, tagIds) : false,
         )
       }
     />
@@ -135,15 +137,15 @@ function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
       {...form}
       onConfirm={(reason, tagIds) =>
         leave({ action: 'return_to_sea', label: '退回公海', reason }, tagIds, async () =>
-          member ? deeds.returnToSea(member, agentId, reason, tagIds) : false,
+          member ? memberActions.returnToSea(member, agentId, reason, tagIds) : false,
         )
       }
     />
   );
 }
 
-function ResumeAgent({ agentId }: { agentId: number }) {
-  const { onToggleAgent } = useBoardPlace();
+function ResumeAgentDialog({ agentId }: { agentId: number }) {
+  const { onToggleAgent } = useSharedBoardProps();
   const { close } = useDialog();
   const { title, description, confirm } = OUTREACH_WORK_SWITCH_COPY.resume;
   return (
@@ -166,7 +168,7 @@ function FilterDialog() {
   const { filter, agentId } = useBoardState(({ query }) => query);
   const data = useBoardState((state) => state.data);
   const tags = useAllTags();
-  // The board holds only the first companies that fit the filter in force: others could never be chosen.
+  // The filter's options also need companies that the current filter hides.
   const companies = useActiveCompanies();
   const inPools = useMemo(
     () =>

@@ -13,10 +13,10 @@ import {
 } from '../model/counts';
 import { countOutreachAdvancedFilterDimensions } from '../model/pool-filter';
 import { BatchToolbar } from './BatchToolbar';
-import { useBoardPlace } from './places';
+import { useSharedBoardProps } from './shared-props';
 import { SearchBox } from './SearchBox';
 import styles from './toolbar.module.css';
-import { useChosen } from './use-chosen';
+import { useSelection } from './use-selection';
 
 const WORKBENCH_STATUS_TABS = [
   { key: 'all', label: '全部', status: null },
@@ -30,7 +30,7 @@ function StatusTabs() {
   const counts = useBoardState(({ data }) => (data?.isMissing ? undefined : data?.statusCounts));
   const statuses = useBoardState(({ query }) => query.filter.poolStatuses);
   const [only] = statuses.length === 1 ? statuses : [];
-  const chosen = WORKBENCH_STATUS_TABS.find(({ status }) => status === only) ?? WORKBENCH_STATUS_TABS[0];
+  const current = WORKBENCH_STATUS_TABS.find(({ status }) => status === only) ?? WORKBENCH_STATUS_TABS[0];
   return (
     <FilterTabs
       label="公司状态"
@@ -38,7 +38,7 @@ function StatusTabs() {
         key,
         label: counts ? `${label}（${resolveWorkbenchStatusTabCount(counts, status)}）` : label,
       }))}
-      chosen={chosen.key}
+      chosen={current.key}
       onChoose={(key) =>
         void board.showStatus(WORKBENCH_STATUS_TABS.find((tab) => tab.key === key)?.status ?? null)
       }
@@ -46,20 +46,20 @@ function StatusTabs() {
   );
 }
 
-/** What narrows the board, or what is done with all that are chosen. */
+/** Filters of the board; actions for the selected companies while there are any. */
 export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | null>; top: number }) {
   const board = useBoard();
-  const { isNarrow } = useBoardPlace();
+  const { isNarrow } = useSharedBoardProps();
   const isBatchRunning = useBatchRun((state) => state.isRunning);
   const progress = useBatchRun((state) => state.progress);
   const advanced = useBoardState(({ query }) => countOutreachAdvancedFilterDimensions(query.filter));
   const isFirstRead = useBoardState(({ data, load }) => !data && load === 'full');
-  const chosen = useChosen();
-  const { state, selectedCount } = chosen;
+  const current = useSelection();
+  const { state, selectedCount } = current;
   const isLoadingAll = state === 'busy';
-  const summary = resolveWorkbenchSelectionSummary(chosen);
-  const batch = selectedCount > 0 ? <BatchToolbar members={chosen.members} /> : null;
-  const isFree = !selectedCount && !isLoadingAll;
+  const summary = resolveWorkbenchSelectionSummary(current);
+  const batch = selectedCount > 0 ? <BatchToolbar members={current.members} /> : null;
+  const hasNoSelection = !selectedCount && !isLoadingAll;
   return (
     <div
       ref={ref}
@@ -80,7 +80,7 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
           disabled={isLoadingAll || isBatchRunning}
           onChange={() => void board.selectAll()}
         />
-        {!isNarrow || !isFree ? <i className={styles.divider} /> : null}
+        {!isNarrow || !hasNoSelection ? <i className={styles.divider} /> : null}
         {selectedCount ? (
           <>
             <span className={styles.summary}>{summary}</span>
@@ -92,7 +92,7 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
         {!selectedCount && isLoadingAll ? (
           <span className={styles.summary}>正在拉取全部可选潜客…</span>
         ) : null}
-        {isFree && !isNarrow ? <StatusTabs /> : null}
+        {hasNoSelection && !isNarrow ? <StatusTabs /> : null}
         {progress ? (
           <span className={styles.summary} role="status">
             {progress}
@@ -100,7 +100,7 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
         ) : null}
         <div className={styles.end}>
           {isNarrow ? null : batch}
-          {isFree ? (
+          {hasNoSelection ? (
             <>
               <Button
                 Icon={Funnel}
@@ -116,7 +116,9 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
           ) : null}
         </div>
       </div>
-      {isNarrow ? <div className={styles.second}>{batch ?? (isFree ? <StatusTabs /> : null)}</div> : null}
+      {isNarrow ? (
+        <div className={styles.second}>{batch ?? (hasNoSelection ? <StatusTabs /> : null)}</div>
+      ) : null}
     </div>
   );
 }

@@ -10,34 +10,34 @@ import {
   writeWorkbenchTodayPlanCollapsed,
 } from '../model/today-plan-collapsed';
 import { OutreachDailySummaryCard } from '../summary/OutreachDailySummaryCard';
-import { useBoardPlace } from './places';
+import { useSharedBoardProps } from './shared-props';
 import styles from './board.module.css';
 import { isShortWindow } from './use-layout-size';
 
 const isAllZero = (value: unknown): boolean =>
   typeof value === 'object' && value ? Object.values(value).every(isAllZero) : !Number(value);
-/** Nothing happened yesterday, and nothing is planned for today. */
+/** No progress yesterday and no plans for today. */
 function isIdle({ yesterday_metrics: yesterday, today_plan: today }: OutreachDailyDigest): boolean {
   const { work_date: _, ...counts } = yesterday ?? {};
   return isAllZero(counts) && !today?.sections?.length;
 }
 
 interface DailySummaryProps {
-  shownPending: number;
-  /** Brings them into view once some have been asked for. */
+  visiblePending: number;
+  /** Scrolls the companies into view after a filter was chosen. */
   onShowCompanies: () => void;
 }
 
-/** Yesterday and today of the assistants on the board. */
-export function DailySummary({ shownPending, onShowCompanies }: DailySummaryProps) {
+/** Yesterday's progress and today's plans of the assistants on the board. */
+export function DailySummary({ visiblePending, onShowCompanies }: DailySummaryProps) {
   const board = useBoard();
-  const place = useBoardPlace();
+  const place = useSharedBoardProps();
   const { agents, isNarrow, isReadOnly, isOwn, onToggleAgent, onOpenConfig, onOpenEmailSummaryRecords } =
     place;
   const plan = useBoardState((state) => state.todayPlan);
   const agentId = useBoardState((state) => state.query.agentId);
   const isShort = useScreenFlag(isShortWindow);
-  const [isFolded, setFolded] = useState(() =>
+  const [isCollapsed, setCollapsed] = useState(() =>
     hasStoredWorkbenchTodayPlanCollapsed() ? readWorkbenchTodayPlanCollapsed() : isShort,
   );
   const summary = useMemo(() => buildWorkbenchTodayPlanSummary(plan), [plan]);
@@ -78,12 +78,12 @@ export function DailySummary({ shownPending, onShowCompanies }: DailySummaryProp
       }}
       onOpenEmailRecords={(range) => onOpenEmailSummaryRecords?.(range, agentId)}
       metricsWindow={metricsWindow}
-      compactEmptySummary={agentId === null && shownPending === 0}
+      compactEmptySummary={agentId === null && visiblePending === 0}
       collapsible
-      collapsed={isFolded}
+      collapsed={isCollapsed}
       onToggleCollapsed={() => {
-        writeWorkbenchTodayPlanCollapsed(!isFolded);
-        setFolded(!isFolded);
+        writeWorkbenchTodayPlanCollapsed(!isCollapsed);
+        setCollapsed(!isCollapsed);
       }}
     />
   );

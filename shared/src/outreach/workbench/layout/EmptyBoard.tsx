@@ -5,25 +5,26 @@ import { OutreachWorkbenchStatusEmpty } from '../furniture/OutreachWorkbenchStat
 import { OutreachZeroPendingBanner } from '../furniture/OutreachZeroPendingBanner';
 import { buildWorkbenchAcquirePrompt } from '../model/acquire-prompt';
 import type { WorkbenchEmptySurface } from '../model/empty-surface';
-import { useBoardPlace } from './places';
+import { useSharedBoardProps } from './shared-props';
 
-const OF_STATUS = {
+const STATUS_BY_SURFACE = {
   status_empty_pending: 'pending_approval',
   status_empty_approved: 'in_progress',
   status_empty_paused: 'paused',
 } as const;
-const hasStatus = (surface: WorkbenchEmptySurface): surface is keyof typeof OF_STATUS => surface in OF_STATUS;
+const hasStatus = (surface: WorkbenchEmptySurface): surface is keyof typeof STATUS_BY_SURFACE =>
+  surface in STATUS_BY_SURFACE;
 
 interface EmptyBoardProps {
   surface: WorkbenchEmptySurface;
-  /** For whom companies are added here. */
+  /** The assistant to which companies are added here. */
   defaultAgentId: number | null;
 }
 
-/** In place of companies: why there are none, and what comes next. */
+/** Replaces an empty list: explains why it is empty and offers the next step. */
 export function EmptyBoard({ surface, defaultAgentId: id }: EmptyBoardProps) {
   const board = useBoard();
-  const { isNarrow, isOwn, isPlanning, acquireBusy = false, onStartAcquire } = useBoardPlace();
+  const { isNarrow, isOwn, isPlanning, acquireBusy = false, onStartAcquire } = useSharedBoardProps();
   const data = useBoardState((state) => state.data);
   const scope = useBoardState((state) => state.query.agentId);
   const fillPool = useOutreachContext((state) => state.submitPoolFillGenerate);
@@ -32,7 +33,7 @@ export function EmptyBoard({ surface, defaultAgentId: id }: EmptyBoardProps) {
       <OutreachZeroPendingBanner approvedCount={data?.statusCounts['in_progress'] ?? 0} compact={isNarrow} />
     );
   if (hasStatus(surface))
-    return <OutreachWorkbenchStatusEmpty status={OF_STATUS[surface]} compact={isNarrow} />;
+    return <OutreachWorkbenchStatusEmpty status={STATUS_BY_SURFACE[surface]} compact={isNarrow} />;
 
   const inScope = data?.agents.filter(({ agent_id }) => scope === null || agent_id === scope) ?? [];
   const profile = (inScope.length ? inScope : (data?.agents ?? []))
@@ -57,7 +58,7 @@ export function EmptyBoard({ surface, defaultAgentId: id }: EmptyBoardProps) {
               if (!isPlanning(id)) void fillPool(id);
             },
           })}
-      // What is found is the user's own, and paid for: a colleague's assistant could not write to it.
+      // Found companies belong to the user and cost points; a colleague's assistant could not write to them.
       {...(onStartAcquire && (id === null || isOwn(id))
         ? { onStartAcquire: () => onStartAcquire(buildWorkbenchAcquirePrompt([profile]), { autoSend: true }) }
         : {})}

@@ -2,24 +2,24 @@ import { memo, useState } from 'react';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBoard, useBoardState } from '../board/board-context';
-import type { ShownGroup } from '../board/groups';
-import { pagesOf } from '../board/query';
-import type { LeftMember } from '../board/state';
+import type { BoardGroup } from '../board/groups';
+import { pageCountOf } from '../board/query';
+import type { RemovedMember } from '../board/state';
 import { memberSelectionKey } from '../model/member-key';
 import { resolveMemberCardRenderKind } from '../model/pool-status';
 import { AgentHeader } from './AgentHeader';
 import { BoardCard } from './BoardCard';
 import styles from './groups.module.css';
-import { useBoardPlace } from './places';
-import { pagerKey } from './use-still-list';
+import { useSharedBoardProps } from './shared-props';
+import { pagerAnchor } from './use-list-freeze';
 
-const LeftPlace = ({ left }: { left: LeftMember }) => (
-  <p className={styles.left} data-left style={{ height: left.height }}>
-    「{left.name}」{left.isFurtherDown ? '已排到这个列表的后面' : '已不在这个列表中'}
+const RemovedPlaceholder = ({ removed }: { removed: RemovedMember }) => (
+  <p className={styles.removed} data-removed style={{ height: removed.height }}>
+    「{removed.name}」{removed.isOnLaterPage ? '已排到这个列表的后面' : '已不在这个列表中'}
   </p>
 );
 
-/** The companies of one assistant. One that has just left keeps its room while the pointer is there. */
+/** The companies of one assistant. A removed company leaves a placeholder while the pointer is over it. */
 export const MemberList = memo(function MemberList({
   agentId,
   members,
@@ -27,7 +27,9 @@ export const MemberList = memo(function MemberList({
   agentId: number;
   members: readonly OutreachPoolMember[];
 }) {
-  const left = useBoardState((state) => (state.left?.agentId === agentId ? state.left : null));
+  const removed = useBoardState((state) =>
+    state.removedMember?.agentId === agentId ? state.removedMember : null,
+  );
   const cards = members.map((member) => (
     <BoardCard
       key={`${resolveMemberCardRenderKind(member)}:${memberSelectionKey(member, agentId)}`}
@@ -35,40 +37,40 @@ export const MemberList = memo(function MemberList({
       agentId={agentId}
     />
   ));
-  if (left) cards.splice(left.place, 0, <LeftPlace key="left" left={left} />);
+  if (removed) cards.splice(removed.index, 0, <RemovedPlaceholder key="removed" removed={removed} />);
   return <div className={styles.cards}>{cards}</div>;
 });
 
 interface GroupSectionProps {
-  group: ShownGroup;
+  group: BoardGroup;
   stickyTop: number;
-  isFolded: boolean;
-  onFold: () => void;
+  isCollapsedByUser: boolean;
+  onToggle: () => void;
 }
-export function GroupSection({ group, stickyTop, isFolded, onFold }: GroupSectionProps) {
+export function GroupSection({ group, stickyTop, isCollapsedByUser, onToggle }: GroupSectionProps) {
   const { agent, members, count, hasPages, page } = group;
   const id = agent.agent_id;
   const board = useBoard();
-  const { isNarrow, onSelectAgentId } = useBoardPlace();
-  const isTurning = useBoardState(({ turning }) => turning.includes(id));
-  // A group that has nothing to choose folds by itself, but not under the user's hand.
-  const isHeld = useBoardState(({ heldOrder }) => heldOrder !== null);
+  const { isNarrow, onSelectAgentId } = useSharedBoardProps();
+  const isLoadingPage = useBoardState(({ loadingGroupIds }) => loadingGroupIds.includes(id));
+  // Groups without selectable companies collapse automatically, but not while the user is interacting with the list.
+  const isFrozen = useBoardState(({ frozenOrder }) => frozenOrder !== null);
   const [isOpenable, setOpenable] = useState(group.isOpenable);
-  if (isOpenable !== group.isOpenable && (group.isOpenable || !isHeld)) setOpenable(group.isOpenable);
-  const isShut = isFolded || (members.length > 0 && !isOpenable);
+  if (isOpenable !== group.isOpenable && (group.isOpenable || !isFrozen)) setOpenable(group.isOpenable);
+  const isCollapsed = isCollapsedByUser || (members.length > 0 && !isOpenable);
   return (
     <section className={styles.group} aria-label={agent.agent_name}>
       <AgentHeader
         agentId={id}
         mode="all"
         stickyTop={stickyTop}
-        collapsed={isShut}
-        onToggleCollapse={onFold}
+        collapsed={isCollapsed}
+        onToggleCollapse={onToggle}
       />
-      {isShut ? null : members.length ? (
+      {isCollapsed ? null : members.length ? (
         <MemberList agentId={id} members={members} />
       ) : (
-        <p className={styles.nobody}>
+        <p className={styles.empty}>
           {agent.total > 0 ? (
             <>
               该助手共有 {agent.total} 家潜客（含 {agent.pending_approval} 待审批），可切换为单独查看
@@ -81,15 +83,15 @@ export function GroupSection({ group, stickyTop, isFolded, onFold }: GroupSectio
           )}
         </p>
       )}
-      {!isShut && hasPages ? (
-        <div {...pagerKey(id)}>
+      {!isCollapsed && hasPages ? (
+        <div {...pagerAnchor(id)}>
           <ProspectListPaginationBar
             page={page}
-            totalPages={pagesOf(count)}
+            totalPages={pageCountOf(count)}
             totalCount={count}
-            loading={isTurning}
+            loading={isLoadingPage}
             forceCompact={isNarrow || undefined}
-            onPageChange={(next) => board.turnGroup(id, next)}
+            onPageChange={(next) => board.openGroupPage(id, next)}
           />
         </div>
       ) : null}

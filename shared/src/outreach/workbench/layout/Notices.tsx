@@ -2,20 +2,20 @@ import { CircleAlert } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
-import type { ShownGroup } from '../board/groups';
+import type { BoardGroup } from '../board/groups';
 import styles from './notices.module.css';
 
 interface MailboxNoticeProps {
-  /** Those without a mailbox. */
+  /** Assistants without a mailbox. */
   agents: readonly OutreachWorkbenchAgent[];
   isOwn: (agentId: number) => boolean;
   onOpen: ((agentId: number) => void) | undefined;
 }
-/** Without a mailbox nothing goes out: who lacks one, and the way there. */
+/** Lists assistants without a mailbox, which cannot send, and links to their settings. */
 export function MailboxNotice({ agents, isOwn, onOpen }: MailboxNoticeProps) {
   const [isOpen, setOpen] = useState(false);
-  const [only, ...others] = agents;
-  if (!only) return null;
+  const [firstAgent, ...others] = agents;
+  if (!firstAgent) return null;
   const link = ({ agent_id: id, agent_name: name }: OutreachWorkbenchAgent) => {
     const text = isOwn(id) ? '去配置邮箱' : '查看配置';
     return onOpen ? (
@@ -37,7 +37,7 @@ export function MailboxNotice({ agents, isOwn, onOpen }: MailboxNoticeProps) {
         <p>
           {others.length
             ? `${agents.length} 个助手尚未绑定发信邮箱，发信前请先完成配置。`
-            : `「${only.agent_name}」尚未绑定发信邮箱，${isOwn(only.agent_id) ? '发信前请先完成配置' : '需由该助手的负责人绑定'}。`}
+            : `「${firstAgent.agent_name}」尚未绑定发信邮箱，${isOwn(firstAgent.agent_id) ? '发信前请先完成配置' : '需由该助手的负责人绑定'}。`}
         </p>
         {others.length ? (
           <Button
@@ -50,7 +50,7 @@ export function MailboxNotice({ agents, isOwn, onOpen }: MailboxNoticeProps) {
             {isOpen ? '收起' : '查看全部'}
           </Button>
         ) : (
-          link(only)
+          link(firstAgent)
         )}
       </div>
       {isOpen && others.length ? (
@@ -80,10 +80,10 @@ export const PendingBar = ({ count, onShow }: { count: number; onShow: () => voi
 
 interface PendingSplitProps {
   count: number;
-  groups: readonly ShownGroup[];
+  groups: readonly BoardGroup[];
   onSelect: (agentId: number) => void;
 }
-/** All assistants together show only the first few companies of each. */
+/** Links to the single assistants, since the combined view shows only the first companies of each. */
 export const PendingSplit = ({ count, groups, onSelect }: PendingSplitProps) => (
   <p className={styles.split}>
     待审批 {count} 家：每个助手先展示优先的几条

@@ -8,32 +8,32 @@ import { useIsReadOnly } from '../board/use-access';
 import { Board } from './Board';
 import { openLinkedCompany } from './open-linked-company';
 
-/** The companies of all assistants, or of one: what waits for a decision, what runs, what is planned. */
+/** The board with the companies of all assistants, or of one. */
 export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
   const { agents, selectedAgentId, initialFilter, onSummaryAgentsChange } = props;
   const batch = useBatchRunStore();
   const isReadOnly = useIsReadOnly(agents);
   const host = { ...props, isReadOnly };
   const [board] = useState(() => createBoard({ agentId: selectedAgentId, initialFilter, batch, host }));
-  useLayoutEffect(() => board.meet(host));
+  useLayoutEffect(() => board.setHost(host));
   useEffect(() => {
-    const left = new AbortController();
+    const unmounted = new AbortController();
     const isLinked = Boolean(board.store.getState().query.search);
-    void board.load('full').then(() => (isLinked ? openLinkedCompany(board, left.signal) : undefined));
+    void board.load('full').then(() => (isLinked ? openLinkedCompany(board, unmounted.signal) : undefined));
     const stop = batch.subscribe((now, before) => {
       if (now.done !== before.done) board.unselect(now.done);
     });
     return () => {
-      left.abort();
+      unmounted.abort();
       stop();
       board.close();
     };
   }, [board, batch]);
   useEffect(() => board.showAgent(selectedAgentId), [board, selectedAgentId]);
-  const known = useStore(board.store, ({ data }) => data?.agents);
+  const loadedAgents = useStore(board.store, ({ data }) => data?.agents);
   useEffect(() => {
-    if (known) onSummaryAgentsChange?.([...known]);
-  }, [known, onSummaryAgentsChange]);
+    if (loadedAgents) onSummaryAgentsChange?.([...loadedAgents]);
+  }, [loadedAgents, onSummaryAgentsChange]);
   return (
     <BoardProvider value={board}>
       <Board {...props} isReadOnly={isReadOnly} actions={board.actions} />

@@ -1,11 +1,11 @@
 import { getProspectCompaniesPage } from '@/prospects/data/calls/companies';
 import type { WorkbenchBoard } from '../board/create-board';
 
-const MOST_NAMESAKES = 50;
+const MAX_MATCHES = 50;
 
 /**
- * A message can lead to a company that has left its pool since, for example because the user has taken it over. Where the board
- * has no company of that name, the panel of the prospect opens beside it.
+ * Opens the company's detail panel if a link leads to a company that is no longer in a pool, for example because the
+ * user has taken it over.
  */
 export async function openLinkedCompany(
   { store, host }: Pick<WorkbenchBoard, 'store' | 'host'>,
@@ -14,7 +14,7 @@ export async function openLinkedCompany(
   const { query, data, failure } = store.getState();
   const name = query.search;
   if (!data || data.isMissing || data.total || failure || signal.aborted) return;
-  const answer = await getProspectCompaniesPage({ q: name, page: 1, page_size: MOST_NAMESAKES });
+  const answer = await getProspectCompaniesPage({ q: name, page: 1, page_size: MAX_MATCHES });
   if (answer.error !== undefined || signal.aborted || store.getState().query !== query) return;
   const company = answer.data.companies.find(({ display_name }) => display_name?.trim() === name);
   if (company)

@@ -5,16 +5,18 @@ import { readCompaniesInWork } from '../../jobs/pool-batch';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard } from '../board/board-context';
-import { firstQuery } from '../board/query';
-import { readAll } from '../board/select-all';
+import { initialQuery } from '../board/query';
+import { readAllMembers } from '../board/select-all';
 import { hasOwnTexts } from '../drafts/edits';
 import { useLatestStepDrafts } from '../drafts/StepDraftsProvider';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { groupSelectedMembersByAgent } from '../model/counts';
 import { memberSelectionKey, poolMemberKey } from '../model/member-key';
 
-/** Companies with which another window, or a colleague, has a batch under way. */
-async function readInWork(jobs: readonly WorkbenchBatchJob[]): Promise<ReadonlySet<string> | null> {
+/** Companies that are in a batch of another window or a colleague. */
+async function readCompaniesInOtherBatches(
+  jobs: readonly WorkbenchBatchJob[],
+): Promise<ReadonlySet<string> | null> {
   const agents = groupSelectedMembersByAgent(jobs.flatMap(({ members }) => members));
   const lists = await Promise.all(
     agents.map(async ({ agentId }) => ({ agentId, inWork: await readCompaniesInWork(agentId) })),
@@ -26,10 +28,10 @@ async function readInWork(jobs: readonly WorkbenchBatchJob[]): Promise<ReadonlyS
 }
 
 /**
- * Companies whose `stateOf` is as it was when the user confirmed, with which no other batch is at work, and whose mails the user
- * has not begun to change (`isChanged`) while the batch was at other assistants'.
+ * Re-reads an assistant's companies before its request and returns those that are unchanged since the confirmation
+ * (`stateOf`), are in no other batch, and have no local edits (`isChanged`).
  */
-const stillFits =
+const createUnchangedFilter =
   (
     chosen: readonly OutreachPoolMember[],
     stateOf: (member: OutreachPoolMember) => string,
@@ -37,7 +39,7 @@ const stillFits =
   ) =>
   async (agentId: number, companyIds: readonly number[]): Promise<readonly number[] | null> => {
     const inWork = await readCompaniesInWork(agentId);
-    const all = await readBefore(() => readAll(firstQuery(agentId, null)));
+    const all = await readBefore(() => readAllMembers(initialQuery(agentId, null)));
     if (inWork.error !== undefined || all.error !== undefined) return null;
     const now = new Map(all.data.map((member) => [member.company_basic_id, stateOf(member)]));
     return chosen
@@ -46,53 +48,53 @@ const stillFits =
       .filter((id) => companyIds.includes(id) && !inWork.data.includes(id));
   };
 
-const companiesIn = (jobs: readonly WorkbenchBatchJob[]) =>
+const countCompanies = (jobs: readonly WorkbenchBatchJob[]) =>
   jobs.reduce((sum, { members }) => sum + members.length, 0);
 
-/** Begins a batch that was confirmed, without those whom it no longer fits. */
+/** Starts a confirmed batch without the companies that have changed. */
 export function useBatchStart() {
-  const { store, renewSelected } = useBoard();
+  const { store, refreshSelected } = useBoard();
   const run = useBatchRun((state) => state.run);
   const readDrafts = useLatestStepDrafts();
   const [isReading, setReading] = useState(false);
   /**
-   * The companies are as they were when they were chosen. Since then a mail may have gone out, the customer have answered, or
-   * somebody else have decided: whose `stateOf` is another one by now is left out. False: nobody knows how they stand.
+   * The selected records may be outdated: a mail may have gone out, the customer replied, or a colleague decided.
+   * Companies whose `stateOf` has changed are skipped. Returns false if the current state could not be read.
    */
   const start = async (
     jobs: readonly WorkbenchBatchJob[],
     stateOf: (member: OutreachPoolMember) => string,
     reason: string,
-    asked = store.getState().dialog?.kind,
+    dialogKind = store.getState().dialog?.kind,
   ): Promise<boolean> => {
     setReading(true);
-    // In this order: what is done with meanwhile shows in the companies.
-    const inWork = await readInWork(jobs);
-    const isKnown = inWork !== null && (await renewSelected());
+    // Must run in this order: if a batch ends in between, the reloaded companies show its result.
+    const inWork = await readCompaniesInOtherBatches(jobs);
+    const isUpToDate = inWork !== null && (await refreshSelected());
     setReading(false);
-    if (!isKnown) {
-      showGlobalErrorNotice(STATE_UNKNOWN, { onRetry: () => start(jobs, stateOf, reason, asked) });
+    if (!isUpToDate) {
+      showGlobalErrorNotice(STATE_UNKNOWN, { onRetry: () => start(jobs, stateOf, reason, dialogKind) });
       return false;
     }
     const { selected, query, dialog } = store.getState();
-    // When the notice's "重试" is pressed, another dialog may be open.
-    if (dialog?.kind === asked) store.setState({ dialog: null });
-    const isAsBefore = (member: OutreachPoolMember) => {
+    // Another dialog may be open when the user clicks "重试" in the notice.
+    if (dialog?.kind === dialogKind) store.setState({ dialog: null });
+    const isUnchanged = (member: OutreachPoolMember) => {
       const key = memberSelectionKey(member, query.agentId);
       const now = selected.get(key);
       return now !== undefined && !inWork.has(key) && stateOf(now) === stateOf(member);
     };
-    const left = jobs.map((job) => {
-      const members = job.members.filter(isAsBefore);
-      // Approved by a batch, a mail goes out with the text that the service has.
+    const remaining = jobs.map((job) => {
+      const members = job.members.filter(isUnchanged);
+      // A batch sends the service's text, not the user's edits.
       const isChanged = ({ plan }: OutreachPoolMember) =>
         job.action === 'approve' && hasOwnTexts(readDrafts(), plan);
-      return { ...job, members, stillFits: stillFits(members, stateOf, isChanged) };
+      return { ...job, members, filterUnchanged: createUnchangedFilter(members, stateOf, isChanged) };
     });
-    const gone = companiesIn(jobs) - companiesIn(left);
-    if (gone) showGlobalToast(`已跳过 ${gone} 家：${reason}`, 'warning');
-    const waiting = left.filter(({ members }) => members.length);
-    if (waiting.length) void run(waiting);
+    const skippedCount = countCompanies(jobs) - countCompanies(remaining);
+    if (skippedCount) showGlobalToast(`已跳过 ${skippedCount} 家：${reason}`, 'warning');
+    const nonEmpty = remaining.filter(({ members }) => members.length);
+    if (nonEmpty.length) void run(nonEmpty);
     return true;
   };
   return { isReading, start };

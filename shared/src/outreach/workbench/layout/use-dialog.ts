@@ -1,7 +1,7 @@
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard, useBoardState } from '../board/board-context';
 
-/** The way out of the open dialog; refused while something is being done. */
+/** Closes the open dialog. `cancel` does nothing while an action is running. */
 export function useDialog() {
   const { store } = useBoard();
   const isBatchRunning = useBatchRun((state) => state.isRunning);

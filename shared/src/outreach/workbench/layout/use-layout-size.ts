@@ -14,18 +14,18 @@ export interface Size {
   width: number;
   height: number;
 }
-/** In whole pixels; 0 until it has been laid out. */
+/** The element's size in whole pixels; 0 until the first layout. */
 export function useSize(box: RefObject<HTMLElement | null>): Size {
   const [size, setSize] = useState<Size>({ width: 0, height: 0 });
   useOnLayout(box, ({ nativeEvent: { layout } }) => {
     const { width, height } = layout;
-    // A box that is hidden for a moment keeps its size.
+    // Ignores the zero size of an element that is hidden temporarily.
     if (width > 0) setSize((now) => (now.width === width && now.height === height ? now : { width, height }));
   });
   return size;
 }
 
-/** How the board is laid out. In a low window only its toolbar stays in view. */
+/** The board's layout. On short windows only the toolbar is sticky. */
 export function useBoardLayout() {
   const box = useRef<HTMLDivElement>(null);
   const { width } = useSize(box);

@@ -6,29 +6,30 @@ import { useBoardState } from '../board/board-context';
 import { isPoolCardAdjusting } from '../model/pool-status';
 import { resolveWorkbenchPollIntervalMs } from '../model/poll-interval';
 
-/** Which assistants are at work on their pools, and how soon the board should look again. */
+/** Which assistants are planning or searching for companies, and the resulting polling interval. */
 export function usePlanning(agents: readonly OutreachAssistant[], isReadOnly: (agentId: number) => boolean) {
   const filling = useOutreachContext((state) => state.poolFillAgentIds);
-  const follow = useOutreachContext((state) => state.syncPoolFillGenerateStatus);
+  const followPoolFill = useOutreachContext((state) => state.syncPoolFillGenerateStatus);
   const data = useBoardState((state) => state.data);
   const scope = useBoardState(({ query }) => query.agentId);
   const isBatchRunning = useBatchRun((state) => state.isRunning);
-  const known = data?.agents;
+  const loadedAgents = data?.agents;
   const isPlanning = useCallback(
     (id: number) =>
       id > 0 &&
-      (filling.includes(id) || known?.find(({ agent_id }) => agent_id === id)?.planning_active === true),
-    [filling, known],
+      (filling.includes(id) ||
+        loadedAgents?.find(({ agent_id }) => agent_id === id)?.planning_active === true),
+    [filling, loadedAgents],
   );
 
-  // A search for companies may have begun before this window was opened.
-  const watched = (scope === null ? agents.map(({ id }) => id) : [scope])
+  // A search may have been started before this window was opened.
+  const followedIds = (scope === null ? agents.map(({ id }) => id) : [scope])
     .filter((id) => id > 0 && !isReadOnly(id))
     .toSorted((a, b) => a - b)
     .join();
   useEffect(() => {
-    for (const id of new Set(watched.split(','))) if (id) void follow(Number(id));
-  }, [watched, follow]);
+    for (const id of new Set(followedIds.split(','))) if (id) void followPoolFill(Number(id));
+  }, [followedIds, followPoolFill]);
 
   const hasPendingPlanning = useMemo(
     () =>
@@ -39,11 +40,11 @@ export function usePlanning(agents: readonly OutreachAssistant[], isReadOnly: (a
   );
   const hasPoolFillRunning =
     agents.some(({ id }) => !isReadOnly(id) && isPlanning(id)) ||
-    (known ?? []).some(({ planning_active }) => planning_active);
-  const everyMs = resolveWorkbenchPollIntervalMs({
+    (loadedAgents ?? []).some(({ planning_active }) => planning_active);
+  const pollIntervalMs = resolveWorkbenchPollIntervalMs({
     hasPendingPlanning,
     hasPoolFillRunning,
     hasBatchRunning: isBatchRunning,
   });
-  return { isPlanning, hasPoolFillRunning, everyMs };
+  return { isPlanning, hasPoolFillRunning, pollIntervalMs };
 }

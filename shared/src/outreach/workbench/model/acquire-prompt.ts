@@ -1,6 +1,6 @@
 import { normalizeStringList } from '../../model/string-list';
 
-/** Where a chat begins that looks for new customers. */
+/** The prompt for a chat that searches for new customers, when no target profile is known. */
 export const OUTREACH_PROSPECT_EMPTY_ACQUIRE_PROMPT = '帮我挖掘潜在客户，行业和地区信息如下：';
 
 export function buildWorkbenchAcquirePrompt(targetProfiles: readonly (string | null | undefined)[]): string {

@@ -9,21 +9,24 @@ const DEFAULT_RETURN_TO_SEA_REASON = '批准退回公海建议';
 /** One action for many companies. */
 export interface WorkbenchBatchJob {
   action: PoolBatchAction;
-  /** The verb that progress and outcome are told with. */
+  /** The verb used in the progress and result texts. */
   label: string;
   members: OutreachPoolMember[];
   reason?: string;
   companyTagIds?: number[];
   resumePaused?: boolean;
   sendImmediately?: boolean;
-  /** Those of an assistant's companies whom it still fits when their turn comes, minutes later; null: nobody knows. */
-  stillFits?: (agentId: number, companyIds: readonly number[]) => Promise<readonly number[] | null>;
+  /**
+   * Re-reads an assistant's companies just before its request goes out, minutes after the confirmation. Returns those
+   * that are unchanged; null if they could not be read.
+   */
+  filterUnchanged?: (agentId: number, companyIds: readonly number[]) => Promise<readonly number[] | null>;
 }
 type PoolBatchApproveAction = Omit<WorkbenchBatchJob, 'members'>;
 
-/** What "approve" means for a company; null when nothing of it waits for the user. */
+/** The action that "approve" triggers for a company; null if nothing is pending. */
 export function resolvePoolBatchApproveAction(member: OutreachPoolMember): PoolBatchApproveAction | null {
-  const reviewOf = (wanted: OutreachReviewKind) => member.reviews?.find(({ kind }) => kind === wanted);
+  const reviewOf = (target: OutreachReviewKind) => member.reviews?.find(({ kind }) => kind === target);
   if (reviewOf('outreach_pool_fill')) return { action: 'confirm_enroll', label: '确认入池' };
   if (reviewOf('outreach_complete')) return { action: 'human_takeover', label: '人工接管' };
   const returning = reviewOf('outreach_reject');
@@ -38,7 +41,7 @@ export function resolvePoolBatchApproveAction(member: OutreachPoolMember): PoolB
     : { action: 'approve', label: '批准' };
 }
 
-/** Companies with the same action, reason and need to be resumed go together. */
+/** Groups companies that share action, reason and `resumePaused` into one job each. */
 export function groupPoolBatchApproveJobs(members: readonly OutreachPoolMember[]): {
   jobs: WorkbenchBatchJob[];
   skipped: OutreachPoolMember[];

@@ -30,11 +30,11 @@ it.each([
   [{ selectedStatuses: ['in_progress'] }, 'status_empty_approved'],
   [{ selectedStatuses: ['paused'] }, 'status_empty_paused'],
   [{ selectedStatuses: ['paused', 'in_progress'] }, 'empty_with_prospects'],
-])('says why no company is shown: %o', (state, surface) => {
+])('chooses the empty state for %o', (state, surface) => {
   expect(resolveWorkbenchEmptySurface({ ...pool, ...state })).toBe(surface);
 });
 
-it('turns a filter into a query and tells what is set', () => {
+it('converts a filter to a query and lists its active conditions', () => {
   const filter = {
     ...EMPTY,
     poolStatuses: ['paused'],

@@ -3,7 +3,7 @@ import { clockTime, monthAndDay } from '@/platform/time/digits';
 
 type Time = string | null | undefined;
 
-/** "03-07 09:05", as the device's own clock shows it. */
+/** "03-07 09:05", in the device's time zone. */
 export function formatPoolClock(time: Time): string | null {
   const date = readUtc(time);
   return date && `${monthAndDay(date)} ${clockTime(date)}`;

@@ -2,7 +2,7 @@ import { number } from '@/core/http/read-record';
 import type { ReviewFailure, ReviewOutcome } from '../../model/review';
 
 const DEFAULT_FAILURE_MESSAGE = '未入池，请稍后重试';
-/** Said of the whole answer: for a company that entered the pool it would be wrong. */
+/** The service sends it for the whole request; it does not apply to a company that did enter the pool. */
 const START_FAILURE_WARNING = '已入池，但部分公司启动任务失败';
 const ABNORMAL_REMOVED_MESSAGE = '数据异常，已帮你移除，请重新补池';
 const OTHER_AGENT_MESSAGE = '该公司已在其他助手中触达，审批已关闭';
@@ -21,14 +21,14 @@ export function normalizeFailure(failure: ReviewFailure, companyId: number): Con
 export const uniqueMessages = (failures: readonly ReviewFailure[]): string =>
   [...new Set(failures.map(({ message }) => cleanMessage(message)).filter(Boolean))].join('；');
 
-/** What a confirmation has done for one company. */
+/** The result of a confirmation for one company. */
 interface PoolConfirmOutcome {
   ok: boolean;
-  /** Why not. */
+  /** The reason for the failure. */
   message: string;
   failures: ConfirmFailure[];
   warning: string;
-  /** "abnormal_removed" and "noop_other_agent" did something else than was asked. */
+  /** "abnormal_removed" and "noop_other_agent": the service did something other than requested. */
   action: string;
   successMessage: string;
 }
@@ -37,11 +37,11 @@ export function readPoolConfirmOutcome(
   companyId: number,
 ): PoolConfirmOutcome {
   const results = Array.isArray(answer.results) ? answer.results : [];
-  const told = (Array.isArray(answer.failures) ? answer.failures : [])
+  const reported = (Array.isArray(answer.failures) ? answer.failures : [])
     .map((failure) => normalizeFailure(failure, companyId))
     .filter(({ company_basic_id }) => company_basic_id === companyId);
-  const failures = told.length
-    ? told
+  const failures = reported.length
+    ? reported
     : results
         .filter(({ ok, company_basic_id: id }) => ok === false && number(id ?? companyId) === companyId)
         .map((result) => normalizeFailure(result, companyId));
@@ -65,7 +65,7 @@ export interface OutcomeNotice {
   tone: 'success' | 'warning' | 'error';
   message: string;
 }
-/** One notice for both: a second one would take the place of the first. */
+/** Merges the warning into the notice, since a second toast would replace the first. */
 export const withWarning = ({ tone, message }: OutcomeNotice, warning: string): OutcomeNotice =>
   warning
     ? { tone: tone === 'success' ? 'warning' : tone, message: `${message}；${warning}` }
@@ -89,8 +89,8 @@ export function summarizePoolApproveAll({
   failures: readonly ReviewFailure[];
 }): OutcomeNotice {
   if (!failures.length) return { tone: 'success', message: `已批准 ${succeeded} 项待审批内容` };
-  const why = uniqueMessages(failures) || DEFAULT_FAILURE_MESSAGE;
+  const reason = uniqueMessages(failures) || DEFAULT_FAILURE_MESSAGE;
   return succeeded > 0
-    ? { tone: 'warning', message: `${succeeded} 成功 / ${failures.length} 未入池（${why}）` }
-    : { tone: 'error', message: `${failures.length} 项未入池（${why}）` };
+    ? { tone: 'warning', message: `${succeeded} 成功 / ${failures.length} 未入池（${reason}）` }
+    : { tone: 'error', message: `${failures.length} 项未入池（${reason}）` };
 }

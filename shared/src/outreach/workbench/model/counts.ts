@@ -2,7 +2,7 @@ import { numberOf } from '@/platform/text-of';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
 
-/** The states that have a tab. */
+/** Statuses with a tab of their own. */
 export const WORKBENCH_VISIBLE_STATUSES = ['pending_approval', 'in_progress', 'paused'] as const;
 type StatusCounts = Partial<Record<string, number>> | null | undefined;
 
@@ -38,7 +38,7 @@ interface SelectedOfAgent {
   members: OutreachPoolMember[];
   companyIds: number[];
 }
-/** A batch belongs to one assistant. */
+/** Splits a selection by assistant, since a batch request covers only one. */
 export function groupSelectedMembersByAgent(members: readonly OutreachPoolMember[]): SelectedOfAgent[] {
   const groups = new Map<number, OutreachPoolMember[]>();
   for (const member of members) {

@@ -1,13 +1,13 @@
 import type { OutreachPlanSection } from '../../model/daily-digest';
 
-/** What stands around the text in the column of plan cards, in pixels. */
+/** Heights in px of everything around the text in the plan column. */
 const COLUMN_CHROME_PX = 54;
 const TIER_GAP_PX = 6;
 const CARD_CHROME_PX = 102;
 const DEFAULT_LINE_HEIGHT_PX = 22;
 const HANDOFF_TITLE_PREFIX = '收到回复！';
 
-/** "3-7", of any text that begins with a date. */
+/** "3-7", from a text that starts with an ISO date. */
 export function formatWorkDate(value: string | null | undefined): string {
   const [, month, day] = /^\d{4}-(\d{2})-(\d{2})/.exec(value?.trim() ?? '') ?? [];
   return month && day ? `${Number(month)}-${Number(day)}` : '';
@@ -19,21 +19,21 @@ interface SummarySegment {
   text: string;
   isStrong: boolean;
 }
-/** Cuts a text wherever one of the terms stands; where several begin, the first in the list counts. */
+/** Splits a text at the given terms. Where several match at the same position, the first in the list wins. */
 export function splitSummaryByTerms(text: string, terms: readonly string[]): SummarySegment[] {
-  const wanted = terms.filter(Boolean);
+  const nonEmptyTerms = terms.filter(Boolean);
   if (!text) return [];
-  if (!wanted.length) return [{ text, isStrong: false }];
-  const pattern = wanted.map((term) => term.replace(/[$()*+.?[\\\]^{|}]/g, String.raw`\$&`)).join('|');
+  if (!nonEmptyTerms.length) return [{ text, isStrong: false }];
+  const pattern = nonEmptyTerms.map((term) => term.replace(/[$()*+.?[\\\]^{|}]/g, String.raw`\$&`)).join('|');
   return text
     .split(new RegExp(`(${pattern})`))
     .filter(Boolean)
-    .map((piece) => ({ text: piece, isStrong: wanted.includes(piece) }));
+    .map((piece) => ({ text: piece, isStrong: nonEmptyTerms.includes(piece) }));
 }
 export const buildPlanSummarySegments = ({ summary, company_names }: OutreachPlanSection): SummarySegment[] =>
   splitSummaryByTerms(summary?.trim() ?? '', company_names ?? []);
 
-/** How many lines of a summary stand before "展开全文", so that both columns are equally high. */
+/** The number of summary lines before "展开全文" that makes both columns equally high. */
 export function resolvePlanSummaryLines({
   compact,
   metricsHeight,
@@ -49,14 +49,14 @@ export function resolvePlanSummaryLines({
 }): number {
   if (compact) return 4;
   const isStacked = hasFeatured && gridCount > 0;
-  const least = isStacked ? 4 : gridCount <= 1 ? 6 : 5;
-  if (!(metricsHeight > 0 && lineHeight > 0)) return least;
-  const room = Math.max(0, metricsHeight - COLUMN_CHROME_PX);
-  const tier = isStacked ? Math.max(0, (room - TIER_GAP_PX) / 2) : room;
-  return Math.max(least, Math.floor(Math.max(0, tier - CARD_CHROME_PX) / lineHeight));
+  const minLines = isStacked ? 4 : gridCount <= 1 ? 6 : 5;
+  if (!(metricsHeight > 0 && lineHeight > 0)) return minLines;
+  const availableHeight = Math.max(0, metricsHeight - COLUMN_CHROME_PX);
+  const cardHeight = isStacked ? Math.max(0, (availableHeight - TIER_GAP_PX) / 2) : availableHeight;
+  return Math.max(minLines, Math.floor(Math.max(0, cardHeight - CARD_CHROME_PX) / lineHeight));
 }
 
-/** The whole summary in one line, when there is nothing to tell. */
+/** The one-line summary for a day without progress or plans; null if there is something to report. */
 export function resolveEmptyDailySummaryLine({
   hasMetrics,
   remaining,

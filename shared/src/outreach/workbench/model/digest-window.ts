@@ -1,4 +1,4 @@
-/** Which past days "yesterday" covers: the last day of work and the days off since. Days are "2025-03-07". */
+/** The days that "yesterday" covers: the last workday and the days off since. Dates are "2025-03-07". */
 export interface MetricsWindow {
   start: string | null;
   end: string | null;
@@ -8,7 +8,7 @@ const DAY = 86_400_000;
 export function parseIsoDate(value: string | null | undefined): Date | null {
   const text = /^\d{4}-\d{2}-\d{2}/.exec(value?.trim() ?? '')?.[0];
   const date = new Date(`${text}T00:00:00Z`);
-  // The 30th of February would become a day of March.
+  // `Date` turns the 30th of February into a day in March.
   return text && !Number.isNaN(date.getTime()) && isoDate(date) === text ? date : null;
 }
 export const isoDate = (date: Date): string => date.toISOString().slice(0, 10);
@@ -42,12 +42,12 @@ export function resolveDailySummaryMetricsWindow({
   metricsDate,
 }: MetricsWindowInput): MetricsWindow {
   const digest = parseIsoDate(digestDate);
-  const counted = parseIsoDate(metricsDate);
+  const metricsDay = parseIsoDate(metricsDate);
   const days = normalizeWorkdays(workdays);
   if (digest && days.length)
     return { start: isoDate(previousWorkday(digest, days)), end: isoDate(addUtcDays(digest, -1)) };
-  const only = counted ?? (digest && addUtcDays(digest, -1));
-  const day = only && isoDate(only);
+  const singleDay = metricsDay ?? (digest && addUtcDays(digest, -1));
+  const day = singleDay && isoDate(singleDay);
   return { start: day, end: day };
 }
 
@@ -55,7 +55,7 @@ export type MetricsRange = { start: string; end: string };
 export const dailySummaryMetricsRange = (window: MetricsWindow | null | undefined): MetricsRange | null =>
   window?.start && window.end ? { start: window.start, end: window.end } : null;
 
-/** The window that covers those of several assistants. */
+/** The range that covers the windows of all given assistants. */
 export function mergeDailySummaryMetricsWindows(inputs: readonly MetricsWindowInput[]): MetricsWindow | null {
   const ranges = inputs.flatMap((input) => {
     const range = dailySummaryMetricsRange(resolveDailySummaryMetricsWindow(input));
@@ -72,7 +72,7 @@ export function mergeDailySummaryMetricsWindows(inputs: readonly MetricsWindowIn
   };
 }
 
-/** One or two lines. */
+/** Has two lines when the window covers several days. */
 export function formatDailySummaryMetricsTitle(window: MetricsWindow | null | undefined): string {
   const [start, end] = [formatDigestMonthDay(window?.start), formatDigestMonthDay(window?.end)];
   const [first, last] = [start || end, end || start];

@@ -11,13 +11,13 @@ const WEEK = [1, 2, 3, 4, 5];
 it.each([
   ['after a weekend', '2025-03-10', WEEK, '近几日进展\n（3-7～3-9）'],
   ['in the week', '2025-03-11T08:00:00Z', WEEK, '昨日进展（3-10）'],
-  ['without days of work', '2025-03-10', [9], '昨日进展（3-6）'],
+  ['without workdays', '2025-03-10', [9], '昨日进展（3-6）'],
   ['for a day that does not exist', '2025-02-30', WEEK, '昨日进展（3-6）'],
-])('names the days that are summed up %s', (_, digestDate, workdays, title) => {
+])('names the summarized days %s', (_, digestDate, workdays, title) => {
   const window = resolveDailySummaryMetricsWindow({ digestDate, workdays, metricsDate: '2025-03-06' });
   expect(formatDailySummaryMetricsTitle(window)).toBe(title);
 });
-it('covers the days of all assistants', () => {
+it('merges the windows of all assistants', () => {
   const inputs = [
     { digestDate: '2025-03-11', workdays: WEEK, metricsDate: null },
     { digestDate: '2025-03-10', workdays: WEEK, metricsDate: null },
@@ -27,7 +27,7 @@ it('covers the days of all assistants', () => {
   expect(mergeDailySummaryMetricsWindows(inputs.slice(2))).toBeNull();
 });
 
-it('emphasises names as they are written', () => {
+it('emphasises only exact company names', () => {
   const pieces = splitSummaryByTerms('Acme Corp 与 A.B. (UK) 已回复 AxB.', [
     'Acme',
     'Acme Corp',
@@ -35,14 +35,14 @@ it('emphasises names as they are written', () => {
   ]);
   expect(pieces.filter(({ isStrong }) => isStrong).map(({ text }) => text)).toEqual(['Acme', 'A.B. (UK)']);
 });
-it('gives a summary as many lines as the figures beside it are high', () => {
+it('fits the number of summary lines to the height of the metrics column', () => {
   const one = { compact: false, metricsHeight: 400, hasFeatured: true, gridCount: 0 };
   expect(resolvePlanSummaryLines(one)).toBe(11);
   expect(resolvePlanSummaryLines({ ...one, gridCount: 2 })).toBe(4);
   expect(resolvePlanSummaryLines({ ...one, compact: true })).toBe(4);
 });
 
-it('makes one summary of what the assistants plan', () => {
+it('merges the plans of all assistants into one summary', () => {
   const latest = { work_date: '2026-01-02' } as never;
   expect(buildWorkbenchTodayPlanSummary({ agents: [{ agent_id: 1, latest }] })).toBe(latest);
   expect(buildWorkbenchTodayPlanSummary({})).toBeNull();

@@ -1,14 +1,14 @@
 interface Pool {
   loading: boolean;
   refreshing: boolean;
-  /** All companies, whatever their state. */
+  /** Companies in any status. */
   poolAllCount: number;
   pendingCount: number;
   selectedStatuses: readonly string[];
   hasNonStatusFilters: boolean;
 }
 
-/** Everything that waited is decided. */
+/** Whether to show that no company awaits approval any more. */
 export function shouldShowZeroPendingBanner(pool: Pool): boolean {
   const { loading, refreshing, poolAllCount, pendingCount, selectedStatuses, hasNonStatusFilters } = pool;
   if ((loading && !refreshing) || poolAllCount <= 0 || pendingCount > 0 || hasNonStatusFilters) return false;
@@ -27,7 +27,7 @@ export type WorkbenchEmptySurface =
   | 'status_empty_approved'
   | 'status_empty_paused';
 
-/** What stands in place of the companies; null while there are some. */
+/** The empty state shown instead of the list; null if there are companies. */
 export function resolveWorkbenchEmptySurface({
   visibleCount,
   isPlanning,
@@ -36,7 +36,7 @@ export function resolveWorkbenchEmptySurface({
 }: Pool & {
   visibleCount: number;
   isPlanning: boolean;
-  /** All of the user's companies, in a pool or not. */
+  /** All of the user's companies, whether in a pool or not. */
   prospectTotal: number;
 }): WorkbenchEmptySurface | null {
   if (visibleCount > 0) return null;

@@ -5,7 +5,7 @@ export interface WorkbenchGroup {
   agent: OutreachWorkbenchAgent;
   members: OutreachPoolMember[];
 }
-/** The board's companies below their assistants; one whose assistant is not there is not shown. */
+/** Groups the board's companies by assistant. Companies of unknown assistants are left out. */
 export function groupWorkbenchMembersByAgent({
   agents,
   items,
@@ -15,7 +15,7 @@ export function groupWorkbenchMembersByAgent({
   agents: readonly OutreachWorkbenchAgent[];
   items: readonly OutreachPoolMember[];
   selectedAgentId?: number | null;
-  /** While a filter is set: assistants without a match say nothing. */
+  /** Set while a filter is active. */
   hideEmptyGroups?: boolean;
 }): WorkbenchGroup[] {
   return agents

@@ -1,7 +1,7 @@
 export const WORKBENCH_FAST_POLL_MS = 4000;
 export const WORKBENCH_IDLE_POLL_MS = 12_000;
 
-/** The board is read again soon while something of it is being worked on. */
+/** Polls faster while planning, a pool fill or a batch is running. */
 export const resolveWorkbenchPollIntervalMs = (work: {
   hasPendingPlanning: boolean;
   hasPoolFillRunning: boolean;

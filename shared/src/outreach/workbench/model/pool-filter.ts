@@ -1,7 +1,7 @@
 import type { Query } from '@/core/http';
 import { searchText } from '@/platform/search-text';
 
-/** What narrows the board. Lists hold chosen values, days are "2026-03-07", texts are as typed. */
+/** The board's filter. Lists hold the chosen values, dates are "2026-03-07", texts are unmodified user input. */
 export interface OutreachPoolFilter {
   poolStatuses: string[];
   adviceStates: string[];
@@ -75,7 +75,7 @@ export const PROSPECT_LIFECYCLE_STATUS_OPTIONS: Options = [
 
 type Field = keyof OutreachPoolFilter;
 const POOL_STATUS_DIMENSION_LABEL = '触达池状态';
-/** What the user sees as one condition each. */
+/** Groups the fields into the conditions that the user sees. */
 const OUTREACH_POOL_FILTER_DIMENSIONS: [label: string, ...fields: Field[]][] = [
   [POOL_STATUS_DIMENSION_LABEL, 'poolStatuses'],
   ['触达建议', 'adviceStates'],
@@ -102,13 +102,13 @@ export const listOutreachPoolFilterDimensions = (filter: OutreachPoolFilter): st
   );
 export const countOutreachPoolFilterDimensions = (filter: OutreachPoolFilter): number =>
   listOutreachPoolFilterDimensions(filter).length;
-/** Those besides the state, which has its own tabs. */
+/** Counts the active conditions except the status, which has its own tabs. */
 export const countOutreachAdvancedFilterDimensions = (filter: OutreachPoolFilter): number =>
   listOutreachPoolFilterDimensions(filter).filter((label) => label !== POOL_STATUS_DIMENSION_LABEL).length;
 export const isOutreachPoolFilterActive = (filter: OutreachPoolFilter): boolean =>
   countOutreachPoolFilterDimensions(filter) > 0;
 
-/** The order in which something was chosen does not matter. */
+/** Ignores the order of chosen values. */
 export const isSameOutreachPoolFilter = (a: OutreachPoolFilter, b: OutreachPoolFilter): boolean =>
   OUTREACH_POOL_FILTER_DIMENSIONS.flatMap(([, ...fields]) => fields).every((field) => {
     const [one, other] = [a[field], b[field]];
@@ -117,14 +117,14 @@ export const isSameOutreachPoolFilter = (a: OutreachPoolFilter, b: OutreachPoolF
     return one.length === other.length && one.every((value) => values.has(value));
   });
 
-/** The first or last moment of a day on the device's calendar; nothing for a text that names none. */
+/** The start or end of a day in the device's time zone; undefined if the text is not a valid date. */
 export function localDayBoundaryIso(day: string, isEnd: boolean): string | undefined {
   const text = day.trim();
   const date = new Date(`${text}T${isEnd ? '23:59:59.999' : '00:00:00.000'}`);
   return /^\d{4}-\d{2}-\d{2}$/.test(text) && !Number.isNaN(date.getTime()) ? date.toISOString() : undefined;
 }
 
-/** As the service reads it; `workbenchParams` leaves out what says nothing. */
+/** The service's query parameters; `workbenchParams` drops empty ones. */
 export const buildOutreachPoolFilterQuery = (filter: OutreachPoolFilter): Query => ({
   pool_status: filter.poolStatuses,
   advice_states: filter.adviceStates,

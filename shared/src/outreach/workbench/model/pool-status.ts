@@ -4,7 +4,7 @@ import { awaitingApprovalSteps } from '../../approval/plan-steps';
 import { isMemberPausedForSendNow } from '../../approval/send-now';
 import { resolveStrategySections } from './strategy';
 
-/** Where a company stands, in words and as the colour of its dot. */
+/** Label and dot colour of each pool status. */
 const STATUSES = new Map([
   ['pending_outreach', { label: '待规划', color: 'var(--c-brand-1)' }],
   ['pending_approval', { label: '待审批', color: 'var(--c-yellow)' }],
@@ -22,16 +22,16 @@ export const resolvePoolStatusLabel = (status: Status): string =>
 export const resolvePoolStatusColor = (status: Status): string =>
   STATUSES.get(status ?? '')?.color ?? 'var(--c-text-2)';
 
-const says = (text: string | null | undefined, word: string) => text?.trim().toLowerCase() === word;
+const matches = (text: string | null | undefined, word: string) => text?.trim().toLowerCase() === word;
 const hasReview = ({ reviews }: OutreachPoolMember): boolean => Boolean(reviews?.length);
 
 export const isPlanApprovalCardPaused = (plan: OutreachPlanCard | null | undefined): boolean =>
-  says(plan?.mission_status, 'paused') || says(plan?.card_status, 'paused');
+  matches(plan?.mission_status, 'paused') || matches(plan?.card_status, 'paused');
 export const isPoolMemberPaused = (member: OutreachPoolMember | null | undefined): boolean =>
   !!member && isMemberPausedForSendNow(member);
-/** A batch works on the company. */
+/** Whether a batch is processing the company. */
 export const isPoolBatchActiveStatus = (status: Status): boolean =>
-  says(status, 'queued') || says(status, 'running');
+  matches(status, 'queued') || matches(status, 'running');
 
 export const hasAwaitingApprovalStep = ({ plan }: OutreachPoolMember): boolean =>
   awaitingApprovalSteps(plan).length > 0;
@@ -41,7 +41,7 @@ export const resolveMemberCardStatus = (member: OutreachPoolMember): string =>
     : (member.pool_status ?? '');
 
 export type PoolCardKind = 'review' | 'approval' | 'progress' | 'pending';
-/** A proposal comes before everything else; then what waits for a decision, then what runs. */
+/** Proposals take precedence, then steps awaiting approval, then running plans. */
 export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCardKind {
   if (hasReview(member)) return 'review';
   const status = resolveMemberCardStatus(member);
@@ -53,7 +53,7 @@ export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCar
 const effectiveStatus = ({ has_pending_review, pool_status }: OutreachPoolMember): string =>
   has_pending_review ? 'pending_approval' : (pool_status?.trim() ?? '');
 
-/** The plan is being made, or made anew. `forced`: a batch works on the company. */
+/** Whether the plan is being created or updated. `forced`: a batch is processing the company. */
 export function isPoolCardAdjusting(member: OutreachPoolMember, forced = false): boolean {
   if (forced) return true;
   if (hasReview(member) || !member.plan) return false;
@@ -65,14 +65,14 @@ export function isPoolCardAdjusting(member: OutreachPoolMember, forced = false):
 export const resolvePoolCardStatusLabel = (member: OutreachPoolMember): string =>
   isPoolCardAdjusting(member) ? '规划中' : resolvePoolStatusLabel(member.pool_status);
 
-/** There is nothing to open yet, nor to choose. */
+/** Whether the card can be neither opened nor selected yet. */
 export function isPoolCardDetailDisabled(member: OutreachPoolMember, forced = false): boolean {
   if (isPoolCardAdjusting(member, forced)) return true;
   return !hasReview(member) && ['', 'pending_outreach'].includes(effectiveStatus(member));
 }
 export const isPoolCardSelectionDisabled = isPoolCardDetailDisabled;
 
-/** What a card calls its company. */
+/** The company's name on its card. */
 export const poolCompanyName = ({
   display_name,
   plan,

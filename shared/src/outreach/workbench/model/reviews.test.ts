@@ -21,10 +21,10 @@ it.each([
     { summary: 's', suggestion: ' ', message_excerpt: 'Hi' },
     { primary: 's', excerpt: 'Hi' },
   ],
-])('tells what %s is about', (kind, payload, content) => {
+])('describes a proposal of kind %s', (kind, payload, content) => {
   expect(poolReviewDisplayContent(exampleReview(kind, payload), 7)).toEqual(content);
 });
-it('knows what can be answered', () => {
+it('offers the actions that fit a proposal', () => {
   expect(resolvePoolReviewActionSpec('outreach_reject')?.rejectLabel).toBe('删除');
   expect(resolvePoolReviewActionSpec('outreach_reject', true)?.rejectLabel).toBe('重新规划');
   expect(resolvePoolReviewActionSpec('toString')).toBeNull();
@@ -37,10 +37,10 @@ it.each([
   [{ failures: [{ company_basic_id: 8, message: '已满' }] }, ''],
   [{ failures: [{ message: 'A' }, { message: ' ' }, { message: 'A' }] }, 'A'],
   [{ failures: [{ code: 'x' }] }, '未入池，请稍后重试'],
-])('reads what a confirmation did for one company: %o', (answer, message) => {
+])("reads one company's result from a confirmation: %o", (answer, message) => {
   expect(readPoolConfirmOutcome(answer, 7)).toMatchObject({ ok: !message, message });
 });
-it('sums up several confirmations', () => {
+it('summarizes several confirmations', () => {
   const failures = [{ message: '名额已满' }, { message: '名额已满' }];
   expect(summarizePoolApproveAll({ succeeded: 2, failures: failures.slice(1) }).message).toBe(
     '2 成功 / 1 未入池（名额已满）',
@@ -56,7 +56,7 @@ it('sums up several confirmations', () => {
   ]);
 });
 
-it('puts a selection into one job for each action, reason and need to be resumed', () => {
+it('groups a selection into one job per action, reason and paused state', () => {
   const { proposed, answered, silent, approval, pausedApproval, running, blocked } = EXAMPLE_MEMBERS;
   const members = [proposed, answered, pausedApproval, silent, blocked, approval, running];
   const { jobs, skipped } = groupPoolBatchApproveJobs(members);

@@ -8,7 +8,7 @@ import type { OutreachAgentReview, OutreachReviewKind, PoolFillCandidate } from 
 interface ReviewActionSpec {
   kindLabel: string;
   confirmLabel: string;
-  /** "human_takeover": the user is asked how first. */
+  /** "human_takeover" opens the takeover dialog first. */
   confirmAction: 'review' | 'human_takeover';
   rejectLabel: string;
 }
@@ -34,7 +34,7 @@ const REVIEW_ACTION_SPECS: Record<OutreachReviewKind, ReviewActionSpec> = {
 };
 const isKnown = (kind: string): kind is OutreachReviewKind => Object.hasOwn(REVIEW_ACTION_SPECS, kind);
 
-/** What the user can answer to a proposal; null for one that this client does not know. */
+/** Labels and actions for a proposal; null for kinds that this client does not know. */
 export function resolvePoolReviewActionSpec(kind: string, planFailure = false): ReviewActionSpec | null {
   if (!isKnown(kind)) return null;
   const spec = REVIEW_ACTION_SPECS[kind];
@@ -49,7 +49,7 @@ export const poolFillReviewItem = (
 ): PoolFillCandidate | undefined =>
   poolFillCompanies(review).find(({ company_basic_id }) => number(company_basic_id) === companyId);
 
-/** Of a company that is only proposed, the plan that was drafted for it. */
+/** The company's plan; for a proposed company the draft that came with the proposal. */
 export function resolvePoolReviewPlan(member: OutreachPoolMember): OutreachPlanCard | null {
   const fill = member.reviews?.find(({ kind }) => kind === 'outreach_pool_fill');
   return member.plan ?? (fill && poolFillReviewItem(fill, member.company_basic_id)?.plan) ?? null;
@@ -58,13 +58,13 @@ export function resolvePoolReviewPlan(member: OutreachPoolMember): OutreachPlanC
 interface PoolReviewContent {
   primary?: string;
   secondary?: string;
-  /** The reply that led to the proposal. */
+  /** The customer's reply that triggered the proposal. */
   excerpt?: string;
-  /** Why it cannot be done. */
+  /** Why the proposal cannot be confirmed. */
   blockedReason?: string;
 }
 const clean = (value: unknown): string => textOf(value).trim();
-const filled = (content: PoolReviewContent): PoolReviewContent =>
+const withoutEmpty = (content: PoolReviewContent): PoolReviewContent =>
   Object.fromEntries(Object.entries(content).filter(([, value]) => value));
 
 export function poolReviewDisplayContent(
@@ -75,7 +75,7 @@ export function poolReviewDisplayContent(
   if (review.kind === 'outreach_pool_fill') {
     const { reason, score, enroll_error } = poolFillReviewItem(review, companyId) ?? {};
     const match = typeof score === 'number' ? number(score) : null;
-    return filled({
+    return withoutEmpty({
       primary: clean(reason),
       secondary: match === null ? '' : `匹配度 ${Math.round(match * 100)}%`,
       blockedReason: clean(enroll_error),
@@ -84,8 +84,8 @@ export function poolReviewDisplayContent(
   const { summary, suggestion, message_excerpt, plan_failure } = review.payload ?? {};
   const excerpt = clean(message_excerpt);
   return plan_failure
-    ? filled({ primary: clean(summary) || '规划失败，建议退回公海', excerpt })
-    : filled({ primary: clean(summary), secondary: clean(suggestion), excerpt });
+    ? withoutEmpty({ primary: clean(summary) || '规划失败，建议退回公海', excerpt })
+    : withoutEmpty({ primary: clean(summary), secondary: clean(suggestion), excerpt });
 }
 
 interface PoolAdvice {
@@ -98,13 +98,13 @@ const ADVICE: [OutreachReviewKind, PoolAdvice][] = [
   ['outreach_reject', { kind: 'return_to_sea', label: '建议退回公海' }],
 ];
 /**
- * What one press approves: all that follows the advice on the card. A customer who has answered is not given back because the
- * assistant had proposed that before.
+ * The proposals that "approve" on the card confirms: only those that match the advice shown. A customer who has replied
+ * must not be given back (退回公海) because of an older proposal.
  */
 export const reviewsOfAdvice = ({ reviews = [] }: OutreachPoolMember): OutreachAgentReview[] =>
   ADVICE.map(([kind]) => reviews.filter((review) => review.kind === kind)).find(({ length }) => length) ??
   reviews;
-/** What the assistant advises for a company. */
+/** The assistant's advice for a company. */
 export const resolvePoolAdvice = ({ reviews = [] }: OutreachPoolMember): PoolAdvice =>
   ADVICE.find(([kind]) => reviews.some((review) => review.kind === kind))?.[1] ?? {
     kind: 'continue_outreach',

@@ -26,7 +26,7 @@ const OUTREACH_ACTION_LABELS = new Map([
 export const resolvePlanActionShortLabel = (action: Action): string =>
   OUTREACH_ACTION_LABELS.get(codeOf(action)) ?? (action?.trim() || '执行动作');
 
-/** It sends a text, which the user can read. */
+/** Whether the step sends a text that the user can read. */
 export const isExpandablePlanAction = (action: Action): boolean =>
   /message|mail|comment|invite_with_note/.test(codeOf(action));
 
@@ -54,7 +54,7 @@ export const resolveStepContactLine = ({ contact_name, contact_id }: OutreachPla
   contact_name?.trim() || contact_id?.trim() || null;
 export const resolveStepContactTitle = ({ contact_title }: OutreachPlanStep): string | null =>
   contact_title?.trim() || null;
-/** Nothing when the person is known by the address alone. */
+/** Null if the e-mail address already serves as the contact's name. */
 export function resolveStepContactEmail(step: OutreachPlanStep): string | null {
   const email = step.contact_email?.trim();
   return email && email !== resolveStepContactLine(step) ? email : null;
@@ -70,7 +70,7 @@ export function formatStepContactLabel(step: OutreachPlanStep): string {
 export const formatPlanStepTitle = (step: OutreachPlanStep): string =>
   [resolvePlanActionShortLabel(step.action), formatStepContactLabel(step)].filter(Boolean).join(' -> ');
 
-/** What the user finds typed when the assistant is to change one text. */
+/** The prefilled chat message for changing a step's text. */
 export const reviseActionCopyPreset = (title: string): string =>
   `帮我修改这条触达动作的文案：「${title.trim()}」： `;
 export const resolveStepRevisePreset = (step: OutreachPlanStep): string =>

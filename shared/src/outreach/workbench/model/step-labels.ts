@@ -14,7 +14,7 @@ const ONE_DAY_MS = 24 * ONE_HOUR_MS;
 export const isStepScheduledInFuture = ({ scheduled_at }: OutreachPlanStep, now = new Date()): boolean =>
   isFuture(scheduled_at, now);
 
-/** When a step runs or ran. */
+/** The time at which a step runs or ran. */
 export function resolveStepTimeLabel(
   step: OutreachPlanStep | null | undefined,
   {
@@ -26,7 +26,7 @@ export function resolveStepTimeLabel(
   if (!step) return null;
   const { status, scheduled_at, executed_at } = step;
   const tone = resolveStepStatusTone(status);
-  // A zone that the device does not know: its own time, and nothing said about the place.
+  // For an unknown time zone: device time, without naming the place.
   const clockOf = (time: typeof scheduled_at) => formatPlanClock(time, timezone) ?? formatPoolClock(time);
   if (tone === 'skipped') return null;
   if (tone === 'done') {
@@ -42,29 +42,29 @@ export function resolveStepTimeLabel(
 
 export interface LastSentBadge {
   label: string;
-  /** "recent": less than a day ago; the user may want to wait. */
+  /** "recent": less than a day ago, so the user may want to wait. */
   tone: 'first' | 'recent' | 'normal';
 }
-/** When the person was last written to. */
+/** When the last mail to this contact was sent. */
 export function resolveLastSentBadge(time: string | null | undefined, now = new Date()): LastSentBadge {
   const sent = readUtc(time);
   if (!sent) return { label: '首次给该联系人发信（此前未发过信）', tone: 'first' };
   const clock = formatPoolClock(time) ?? '';
-  const shown = isSameLocalCalendarDay(sent, now) ? `今天 ${clock.slice(-5)}` : clock;
+  const clockText = isSameLocalCalendarDay(sent, now) ? `今天 ${clock.slice(-5)}` : clock;
   const elapsed = Math.max(0, now.getTime() - sent.getTime());
-  const told = (since: string, tone: LastSentBadge['tone'] = 'recent') => ({
-    label: `上次发信：${shown}（${since}）`,
+  const badge = (elapsedText: string, tone: LastSentBadge['tone'] = 'recent') => ({
+    label: `上次发信：${clockText}（${elapsedText}）`,
     tone,
   });
-  if (elapsed < ONE_MINUTE_MS) return told('刚刚发出');
+  if (elapsed < ONE_MINUTE_MS) return badge('刚刚发出');
   const minutes = Math.floor((elapsed % ONE_HOUR_MS) / ONE_MINUTE_MS);
-  if (elapsed < ONE_HOUR_MS) return told(`仅过去 ${minutes} 分钟`);
+  if (elapsed < ONE_HOUR_MS) return badge(`仅过去 ${minutes} 分钟`);
   const hours = Math.floor((elapsed % ONE_DAY_MS) / ONE_HOUR_MS);
-  if (elapsed < ONE_DAY_MS) return told(`仅过去 ${hours} 小时${minutes ? ` ${minutes} 分钟` : ''}`);
-  return told(`已过去 ${Math.floor(elapsed / ONE_DAY_MS)} 天${hours ? ` ${hours} 小时` : ''}`, 'normal');
+  if (elapsed < ONE_DAY_MS) return badge(`仅过去 ${hours} 小时${minutes ? ` ${minutes} 分钟` : ''}`);
+  return badge(`已过去 ${Math.floor(elapsed / ONE_DAY_MS)} 天${hours ? ` ${hours} 小时` : ''}`, 'normal');
 }
 
-/** What became of a mail that went out. */
+/** The delivery state of a sent mail. */
 export function resolveStepEmailTrackingBadge(step: OutreachPlanStep): EmailTrackingBadgeSpec | null {
   if (!isEmailStep(step)) return null;
   const { open_count = 0 } = step;

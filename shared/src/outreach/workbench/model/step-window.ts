@@ -3,7 +3,7 @@ import { isAwaitingApproval } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
 import { isCancelledPlanStep } from '../../model/step-status';
 
-/** Making one takes as long as a hundred readings, and a board reads thousands of days. */
+/** Cached because creating a formatter costs as much as a hundred calls, and a board formats thousands of dates. */
 const calendars = new Map<string, Intl.DateTimeFormat>();
 const dayFormat = (timeZone?: string) =>
   new Intl.DateTimeFormat('en-CA', { ...(timeZone ? { timeZone } : {}), dateStyle: 'short' });
@@ -20,7 +20,7 @@ function calendarOf(zone: string): Intl.DateTimeFormat {
   return calendar;
 }
 
-/** "2026-12-21", a day of the zone; of the device where the zone is unknown. */
+/** "2026-12-21" in the given time zone, or in the device's if the zone is unknown. */
 export function localDateKey(
   time: string | Date | null | undefined,
   timezone?: string | null,
@@ -32,7 +32,7 @@ export function localDateKey(
 export const stepTimestampMs = ({ executed_at, scheduled_at }: OutreachPlanStep): number | null =>
   readUtc(executed_at || scheduled_at)?.getTime() ?? null;
 
-/** The next day that has steps, else the last one that had some. */
+/** The steps of the next day that has any, else of the last past one. */
 export function pickNearestFallbackSteps(
   steps: readonly OutreachPlanStep[],
   now: Date,
@@ -51,12 +51,12 @@ export function pickNearestFallbackSteps(
 }
 
 interface PoolCardStepsQuery {
-  /** The whole plan. */
+  /** All steps of the plan. */
   allSteps?: readonly OutreachPlanStep[] | undefined;
-  /** Those that the service put on the card. */
+  /** The steps that the service selected for the card. */
   defaultSteps?: readonly OutreachPlanStep[] | undefined;
   expanded?: boolean;
-  /** Decided on this card: they stay where they are. */
+  /** Steps decided on this card. They stay visible. */
   actedStepKeys?: readonly string[];
   timezone?: string | null | undefined;
   now?: Date;
@@ -65,10 +65,10 @@ export interface PoolCardSteps {
   visibleSteps: OutreachPlanStep[];
   totalCount: number;
   hasHiddenSteps: boolean;
-  /** Nothing is planned today: these are the nearest. */
+  /** No step is due today, so the nearest ones are shown. */
   showingFallbackNearest: boolean;
 }
-/** Which steps of a plan a card shows, in the plan's order: what matters today, or all of them. */
+/** The steps that a card shows, in the plan's order: those relevant today, or all. */
 export function selectPoolCardPlanSteps({
   allSteps = [],
   defaultSteps = [],
@@ -78,17 +78,18 @@ export function selectPoolCardPlanSteps({
   now = new Date(),
 }: PoolCardStepsQuery): PoolCardSteps {
   const acted = new Set(actedStepKeys);
-  // One that was cancelled here would leave its place, and its buttons, to the next mail, just under a second press.
+  // If a step cancelled here disappeared, the next mail's buttons would move under the pointer and catch a second
+  // click.
   const steps = (allSteps.length ? allSteps : defaultSteps).filter(
     (step) => !isCancelledPlanStep(step) || acted.has(step.step_key ?? ''),
   );
-  const shown = (visibleSteps: OutreachPlanStep[], showingFallbackNearest = false) => ({
+  const result = (visibleSteps: OutreachPlanStep[], showingFallbackNearest = false) => ({
     visibleSteps,
     totalCount: steps.filter((step) => !isCancelledPlanStep(step)).length,
     hasHiddenSteps: steps.length > visibleSteps.length,
     showingFallbackNearest,
   });
-  if (expanded) return shown(steps);
+  if (expanded) return result(steps);
   const today = localDateKey(now, timezone);
   const keys = new Set([...acted, ...defaultSteps.flatMap(({ step_key }) => step_key ?? [])]);
   const due = steps.filter(
@@ -97,6 +98,6 @@ export function selectPoolCardPlanSteps({
       keys.has(step.step_key ?? '') ||
       [step.scheduled_at, step.executed_at].some((time) => localDateKey(time, timezone) === today),
   );
-  if (due.length || !steps.length) return shown(due);
-  return shown(pickNearestFallbackSteps(steps, now, timezone), true);
+  if (due.length || !steps.length) return result(due);
+  return result(pickNearestFallbackSteps(steps, now, timezone), true);
 }

@@ -15,10 +15,10 @@ it.each([
   [{ status: 'DONE', executed_at: null }, null],
   [{ status: 'failed', executed_at: due }, null],
   [{ scheduled_at: 'soon' }, null],
-])('says when a step runs: %o', (fields, label) => {
+])('labels when a step runs: %o', (fields, label) => {
   expect(resolveStepTimeLabel(exampleStep('one', fields), { now })).toBe(label);
 });
-it('reads the clock of the place that it names', () => {
+it("uses the plan's time zone", () => {
   const step = exampleStep('one', { scheduled_at: tomorrow });
   const timezone = 'America/New_York';
   expect(resolveStepTimeLabel(step, { now, timezone, compact: true })).toBe(
@@ -33,7 +33,7 @@ it.each([
   [61 * 60, /仅过去 1 小时 1 分钟/, 'recent'],
   [24 * 3600, /已过去 1 天）/, 'normal'],
   [51 * 3600, /已过去 2 天 3 小时/, 'normal'],
-])('says when somebody was last written to: %s s ago', (seconds, label, tone) => {
+])('labels when the contact last got a mail: %s s ago', (seconds, label, tone) => {
   const time = seconds === null ? null : new Date(now.getTime() - seconds * 1000).toISOString();
   expect(resolveLastSentBadge(time, now)).toEqual({ label: expect.stringMatching(label), tone });
 });
@@ -45,7 +45,7 @@ it.each([
   [{ status: 'FAILED' }, '发送失败'],
   [{ status: 'PENDING' }, undefined],
   [{ status: 'COMPLETED', action: 'linkedin.like_post' }, undefined],
-])('says what became of a mail: %o', (fields, label) => {
+])('labels the delivery state of a mail: %o', (fields, label) => {
   expect(resolveStepEmailTrackingBadge(exampleStep('one', fields))?.label).toBe(label);
 });
 
@@ -53,31 +53,31 @@ const on = (step_key: string, day: string, status = 'PENDING') =>
   exampleStep(step_key, { status, scheduled_at: `2026-12-${day}T04:00:00Z` });
 it.each([
   ['today', [on('a', '21'), on('b', '23')], 'a'],
-  ['what waits, however late', [on('a', '22'), on('b', '30', 'AWAITING_APPROVAL')], 'b'],
-  ['else the next day', [on('c', '25'), on('b', '23'), on('a', '23'), on('x', '18')], 'ba nearest'],
-  ['else the last day', [on('a', '15', 'DONE'), on('b', '18', 'DONE')], 'b nearest'],
+  ['steps awaiting approval on any day', [on('a', '22'), on('b', '30', 'AWAITING_APPROVAL')], 'b'],
+  ['otherwise the next day', [on('c', '25'), on('b', '23'), on('a', '23'), on('x', '18')], 'ba nearest'],
+  ['otherwise the last day', [on('a', '15', 'DONE'), on('b', '18', 'DONE')], 'b nearest'],
   [
-    'else the first',
+    'otherwise the first step',
     [
       exampleStep('a', { status: 'PENDING', scheduled_at: '' }),
       exampleStep('b', { status: 'PENDING', scheduled_at: '' }),
     ],
     'a nearest',
   ],
-  ['nothing of what was cancelled', [on('a', '21', 'canceled')], ''],
+  ['no cancelled steps', [on('a', '21', 'canceled')], ''],
 ])('shows %s', (_, allSteps, shown) => {
   const { visibleSteps, showingFallbackNearest } = selectPoolCardPlanSteps({ allSteps, now });
   const keys = visibleSteps.map(({ step_key }) => step_key).join('');
   expect(keys + (showingFallbackNearest ? ' nearest' : '')).toBe(shown);
 });
-it('keeps a step where it was decided', () => {
+it('keeps a step visible after the decision', () => {
   const query = { allSteps: [on('a', '21'), on('b', '30')], actedStepKeys: ['b'], now };
   expect(selectPoolCardPlanSteps(query)).toMatchObject({ totalCount: 2, hasHiddenSteps: false });
   const allSteps = [on('a', '21', 'cancelled'), on('b', '21')];
   const { visibleSteps, totalCount } = selectPoolCardPlanSteps({ allSteps, actedStepKeys: ['a'], now });
   expect([visibleSteps.length, totalCount]).toEqual([2, 1]);
 });
-it('counts days where the plan is, and on the device where the place is unknown', () => {
+it("assigns days in the plan's time zone, or in the device's if the zone is unknown", () => {
   expect(localDateKey('2026-12-21T17:00:00Z', 'Asia/Shanghai')).toBe('2026-12-22');
   expect(localDateKey('2026-12-21T04:00:00Z', 'Mars/Olympus')).toBe('2026-12-21');
 });

@@ -8,12 +8,12 @@ interface StrategySection {
   content: string;
 }
 
-/** What the assistant noted about a company. None: it has not finished planning. */
+/** The assistant's notes about a company; empty until planning has finished. */
 export const resolveStrategySections = (plan: OutreachPlanCard | null | undefined): StrategySection[] =>
   DAYS.flatMap((title) => {
     const note = text(plan?.daily_digest?.[title])?.trim();
     if (!note) return [];
-    // Some notes begin with their own heading.
+    // Some notes start with their own heading.
     const rest = note.startsWith(title) ? note.slice(title.length).replace(/^[：:，,\s]+/, '') : note;
     return [{ title, content: rest.trim() || note }];
   });

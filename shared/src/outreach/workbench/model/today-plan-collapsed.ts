@@ -1,11 +1,10 @@
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 
-/** Whether the day's summary is folded: the user's choice, until the window closes. */
+/** Whether the user collapsed the daily summary; stored until the window closes. */
 const TODAY_PLAN_COLLAPSED_KEY = 'outreach_workbench_today_plan_collapsed';
 
 const read = () => readItemSync('sessionStorage', TODAY_PLAN_COLLAPSED_KEY);
 export const readWorkbenchTodayPlanCollapsed = (): boolean => read() === '1';
-/** False: nobody has chosen yet. */
 export const hasStoredWorkbenchTodayPlanCollapsed = (): boolean => read() !== null;
 export const writeWorkbenchTodayPlanCollapsed = (collapsed: boolean): void =>
   writeItemSync('sessionStorage', TODAY_PLAN_COLLAPSED_KEY, collapsed ? '1' : '0');

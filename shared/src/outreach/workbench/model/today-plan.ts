@@ -17,7 +17,7 @@ const metricsOf = (totals: Partial<OutreachDayMetrics>, work_date: string): Outr
   linkedin_message: counts(totals.linkedin_message, 'sent', 'read', 'replied'),
 });
 
-/** One summary for all assistants that the board shows. */
+/** Merges the summaries of all assistants on the board into one. */
 export function buildWorkbenchTodayPlanSummary(
   plan: OutreachTodayPlanData | null | undefined,
 ): OutreachDailyDigest | null {
@@ -30,11 +30,11 @@ export function buildWorkbenchTodayPlanSummary(
   if (!hasMetrics && !sections.length && !agents.length) return null;
   const [only] = agents;
   if (agents.length === 1 && only?.latest) return only.latest;
-  const told = plan.work_date?.trim() || totals.work_date?.trim() || '';
-  const work_date = told || (localDateKey(new Date()) ?? '');
+  const reportedDate = plan.work_date?.trim() || totals.work_date?.trim() || '';
+  const work_date = reportedDate || (localDateKey(new Date()) ?? '');
   return {
     work_date,
-    yesterday_metrics: metricsOf(hasMetrics ? totals : {}, (hasMetrics && totals.work_date) || told),
+    yesterday_metrics: metricsOf(hasMetrics ? totals : {}, (hasMetrics && totals.work_date) || reportedDate),
     today_plan: { work_date, sections },
   };
 }

@@ -13,7 +13,7 @@ import { useOutreachContext } from '../../store';
 import { isOutreachWorkbenchTab, recordsOfFigure } from '../../workbench-url';
 import { useIsOwn, useIsReadOnly } from '../board/use-access';
 import { isNarrowWindow, isShortWindow, useSize } from '../layout/use-layout-size';
-import { SCROLLER } from '../layout/use-still-list';
+import { SCROLLER } from '../layout/use-list-freeze';
 import { OutreachWorkbenchView } from '../layout/OutreachWorkbenchView';
 import { OUTREACH_PROSPECT_EMPTY_ACQUIRE_PROMPT } from '../model/acquire-prompt';
 import styles from './shell.module.css';

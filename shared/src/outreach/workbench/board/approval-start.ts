@@ -6,52 +6,52 @@ import { isPlanApprovalCardPaused } from '../model/pool-status';
 import type { BoardDialog } from './dialog';
 
 export type ApproveDialog = Extract<BoardDialog, { kind: 'approve' }>;
-/** What a press on a button of approval leads to: a question, or the deed at once. */
-export type BeforeApproval = { ask: ApproveDialog } | { atOnce: { resume: boolean } } | null;
+/** What an approve button starts: a confirmation dialog, or the approval itself. Null: nothing to approve. */
+export type ApprovalStart = { confirm: ApproveDialog } | { immediate: { resume: boolean } } | null;
 
-/** A plan or an end is confirmed as a whole: no mail goes out with that. */
+/** Plans and exits are confirmed as a whole. No mail is sent by that. */
 export const isConfirmedAsWhole = ({ kind }: OutreachPlanCard): boolean => kind === 'plan' || kind === 'exit';
 
 const RESUME_TITLE = '恢复触达并批准';
 
-export function beforeApproveAll(
+export function resolveApproveAll(
   card: OutreachPlanCard,
   edits: StepEdits,
   immediateStepKeys: string[],
-): BeforeApproval {
+): ApprovalStart {
   const awaiting = awaitingApprovalSteps(card);
   const copy = buildApproveAllConfirm({ steps: awaiting, timezone: card.timezone ?? null });
   if (!copy) return null;
-  const ask = { kind: 'approve', card, edits, immediateStepKeys, sendImmediately: false } as const;
+  const dialog = { kind: 'approve', card, edits, immediateStepKeys, sendImmediately: false } as const;
   if (isPlanApprovalCardPaused(card))
-    return { ask: { ...ask, copy: { ...copy, title: RESUME_TITLE }, resume: true } };
-  // Who presses "全部批准" below a mail means to send it, not to end everything.
+    return { confirm: { ...dialog, copy: { ...copy, title: RESUME_TITLE }, resume: true } };
+  // A user who clicks "全部批准" below a mail expects to send it, not to end the outreach.
   const endsMails = card.kind === 'exit' && awaiting.some(isEmailStep);
   return endsMails || shouldConfirmApproveAll(awaiting.length)
-    ? { ask: { ...ask, copy, resume: false } }
-    : { atOnce: { resume: false } };
+    ? { confirm: { ...dialog, copy, resume: false } }
+    : { immediate: { resume: false } };
 }
 
-export function beforeApproveStep(
+export function resolveApproveStep(
   card: OutreachPlanCard,
   stepKey: string,
   edits: StepEdits,
   sendImmediately: boolean,
-): BeforeApproval {
-  if (!isPlanApprovalCardPaused(card)) return { atOnce: { resume: false } };
+): ApprovalStart {
+  if (!isPlanApprovalCardPaused(card)) return { immediate: { resume: false } };
   const copy = buildApproveAllConfirm({
     steps: [stepOf(card, stepKey)],
     timezone: card.timezone ?? null,
   });
-  if (!copy) return { atOnce: { resume: true } };
+  if (!copy) return { immediate: { resume: true } };
   const edit = edits[stepKey];
   return {
-    ask: {
+    confirm: {
       kind: 'approve',
       card,
       copy: { ...copy, title: RESUME_TITLE },
       edits: edit ? { [stepKey]: edit } : {},
-      // The question begins with what was ticked in the row; from there on its own answer counts.
+      // The dialog starts with the row's checkbox state and has its own from there on.
       immediateStepKeys: [],
       sendImmediately,
       resume: true,

@@ -1,15 +1,15 @@
 import { useMemo } from 'react';
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard, useBoardState } from '../board/board-context';
-import { arrangeGroups, shownMembers } from '../board/groups';
-import { effectiveSelection, isAllShown, isSelectable, type SelectionRules } from '../board/selection';
+import { arrangeGroups, visibleMembers } from '../board/groups';
+import { effectiveSelection, isAllVisible, isSelectable, type SelectionRules } from '../board/selection';
 import { resolveWorkbenchSelectAllState } from '../model/counts';
-import { useBoardPlace } from './places';
+import { useSharedBoardProps } from './shared-props';
 
-/** Who is chosen, among how many. */
-export function useChosen() {
+/** The selected companies and the number of selectable ones. */
+export function useSelection() {
   const { store } = useBoard();
-  const { isReadOnly } = useBoardPlace();
+  const { isReadOnly } = useSharedBoardProps();
   const selected = useBoardState((state) => state.selected);
   const busy = useBoardState((state) => state.isSelectingAll);
   const unlisted = useBoardState((state) => state.unlistedSelectable);
@@ -20,13 +20,13 @@ export function useChosen() {
     const { query } = store.getState();
     const rules: SelectionRules = { agentId: query.agentId, isReadOnly, batchStatuses };
     const members = effectiveSelection(selected, rules);
-    const isEverything = data && isAllShown(data, query, arrangeGroups(data, query, pages, null));
-    const shown = isEverything
-      ? shownMembers(data, query, pages).filter((member) => isSelectable(member, rules)).length
+    const areAllVisible = data && isAllVisible(data, query, arrangeGroups(data, query, pages, null));
+    const visibleCount = areAllVisible
+      ? visibleMembers(data, query, pages).filter((member) => isSelectable(member, rules)).length
       : null;
     const counts = {
       selectedCount: members.length,
-      totalSelectableCount: shown ?? (data?.selectableTotal ?? 0) + unlisted,
+      totalSelectableCount: visibleCount ?? (data?.selectableTotal ?? 0) + unlisted,
     };
     return { members, ...counts, state: resolveWorkbenchSelectAllState({ busy, ...counts }) };
   }, [store, selected, busy, unlisted, data, pages, isReadOnly, batchStatuses]);

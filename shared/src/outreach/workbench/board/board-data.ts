@@ -9,15 +9,15 @@ export interface BoardData {
   total: number;
   statusCounts: Partial<Record<string, number>>;
   selectableTotal: number;
-  /** All of the user's companies, in a pool or not. */
+  /** All of the user's companies, whether in a pool or not. */
   prospectTotal: number;
   heldSteps: number;
   pointsBalance: number | null;
-  /** Only the assistants are known: the companies of the chosen one could not be read. */
+  /** Only the assistants could be loaded, not the companies of the selected one. */
   isMissing?: true;
 }
 
-/** What stays when another assistant's companies cannot be read: the former one's must not stand under its name. */
+/** Removes the previous assistant's companies when those of the newly selected one cannot be loaded. */
 export const withoutCompanies = (data: BoardData): BoardData => ({
   ...data,
   members: [],
@@ -27,8 +27,8 @@ export const withoutCompanies = (data: BoardData): BoardData => ({
   isMissing: true,
 });
 
-/** A company about which nothing is new keeps its record, so that its card is not drawn again. */
-export function keepRecords(
+/** Reuses the records of unchanged companies, so that their cards do not re-render. */
+export function reuseRecords(
   items: readonly OutreachPoolMember[],
   before: readonly OutreachPoolMember[],
 ): readonly OutreachPoolMember[] {
@@ -39,7 +39,7 @@ export function keepRecords(
   return isSame ? before : members;
 }
 
-/** An answer about one assistant leaves the others as they are known. */
+/** A response about one assistant does not update the others. */
 function mergeAgents(
   next: readonly OutreachWorkbenchAgent[],
   before: readonly OutreachWorkbenchAgent[],
@@ -49,18 +49,18 @@ function mergeAgents(
   return before.map((agent) => next.find(({ agent_id }) => agent_id === agent.agent_id) ?? agent);
 }
 
-export function readAnswer(
+export function mergeBoardPage(
   page: OutreachWorkbenchPage,
   before: BoardData | null,
   agentId: number | null,
-  /** All assistants, as last heard of. */
-  everybody: readonly OutreachWorkbenchAgent[],
+  /** All assistants, as last loaded. */
+  allAgents: readonly OutreachWorkbenchAgent[],
 ): BoardData {
   const { total, status_counts: statusCounts = {} } = page;
-  const agents = mergeAgents(page.agents, everybody, agentId);
+  const agents = mergeAgents(page.agents, allAgents, agentId);
   return {
     agents: replaceEqualDeep(before?.agents, agents),
-    members: keepRecords(page.items, before?.members ?? []),
+    members: reuseRecords(page.items, before?.members ?? []),
     total,
     statusCounts: replaceEqualDeep(before?.statusCounts, statusCounts),
     selectableTotal: page.selectable_total ?? Math.max(0, total - (statusCounts['pending_outreach'] ?? 0)),

@@ -18,8 +18,8 @@ import type { OutreachPlanCard } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
 import { memberSelectionKey } from '../model/member-key';
 import { busyKey } from './busy-key';
-import { mustSucceed, runDeed } from './run-deed';
-import { without } from './selection';
+import { dataOrThrow, runAction } from './run-action';
+import { withoutKeys } from './selection';
 import type { Board } from './state';
 
 interface ApproveCard {
@@ -41,7 +41,7 @@ const APPROVED: Partial<Record<string, string>> = {
 const approveCard =
   (board: Board) =>
   (card: OutreachPlanCard, { edits, resume, sendImmediately, immediateStepKeys }: ApproveCard) =>
-    runDeed(board, {
+    runAction(board, {
       key: busyKey.approveCard(card),
       call: () =>
         approvePlanApprovalCard(card, edits, {
@@ -49,16 +49,16 @@ const approveCard =
           ...(resume ? { resumeIfPaused: true } : {}),
           ...(sendImmediately ? { sendImmediately: true } : {}),
         }),
-      said: APPROVED[card.kind ?? ''] ?? '已批准全部步骤',
+      successText: APPROVED[card.kind ?? ''] ?? '已批准全部步骤',
       fallback: '批准失败',
-      mailboxOf: card.agent_id,
+      mailboxAgentId: card.agent_id,
     });
 
-/** What the service is asked to do with one company, once the user has decided. Each tells how it went. */
-export const createDeeds = (board: Board) => ({
+/** Actions on one company. Each resolves to whether it succeeded. */
+export const createMemberActions = (board: Board) => ({
   approveCard: approveCard(board),
   approveStep: (card: OutreachPlanCard, stepKey: string, { edit, resume, sendImmediately }: ApproveStep) =>
-    runDeed(board, {
+    runAction(board, {
       key: busyKey.approveStep(card, stepKey),
       call: () =>
         approvePlanApprovalStep(card.workflow_id ?? '', stepOf(card, stepKey), edit, {
@@ -66,10 +66,10 @@ export const createDeeds = (board: Board) => ({
           sendImmediately,
           card,
         }),
-      said: sendImmediately ? '已批准并触发立即发送' : '已批准该步骤',
+      successText: sendImmediately ? '已批准并触发立即发送' : '已批准该步骤',
       fallback: '批准失败',
-      mailboxOf: card.agent_id,
-      first:
+      mailboxAgentId: card.agent_id,
+      prerequisite:
         card.kind === 'plan'
           ? {
               reason: 'awaiting_confirmation',
@@ -85,42 +85,42 @@ export const createDeeds = (board: Board) => ({
           : undefined,
     }),
   cancelStep: (card: OutreachPlanCard, stepKey: string) =>
-    runDeed(board, {
+    runAction(board, {
       key: busyKey.cancelStep(card, stepKey),
       call: () => cancelPlanApprovalStep(card.workflow_id ?? '', stepKey, undefined, card),
-      said: '已取消该步骤',
+      successText: '已取消该步骤',
       fallback: '取消失败',
     }),
   sendStep: (card: OutreachPlanCard, stepKey: string) =>
-    runDeed(board, {
+    runAction(board, {
       key: busyKey.sendStep(card, stepKey),
       call: () => sendPlanApprovalStepNow(card.workflow_id ?? '', stepKey, card),
-      said: ({ executed, alreadyDone }) =>
+      successText: ({ executed, alreadyDone }) =>
         alreadyDone ? '该邮件已完成发送' : executed ? '邮件已立即发出' : '已进入立即发送队列',
       fallback: '立即发送失败',
-      mailboxOf: card.agent_id,
+      mailboxAgentId: card.agent_id,
     }),
   sendCard: (card: OutreachPlanCard) =>
-    runDeed(board, {
+    runAction(board, {
       key: busyKey.sendCard(card),
       call: () => sendPlanApprovalCardNow(card),
-      said: ({ promotedCount, executed }) => {
+      successText: ({ promotedCount, executed }) => {
         if (!promotedCount) return '当前没有待立即发送的邮件';
         return executed
           ? `已安排立即发送 ${promotedCount} 封首封邮件`
           : `已将 ${promotedCount} 封首封邮件加入立即发送队列`;
       },
       fallback: '立即发送失败',
-      mailboxOf: card.agent_id,
+      mailboxAgentId: card.agent_id,
     }),
-  /** The user wants to go through the steps of a paused company one by one. */
+  /** Lets the user approve the steps of a paused company one by one. */
   resumeCard: async (card: OutreachPlanCard) => {
     const { agent_id = 0, company_basic_id = 0 } = card;
     if (agent_id <= 0 || company_basic_id <= 0) return false;
-    return runDeed(board, {
+    return runAction(board, {
       key: busyKey.resumeCard(card),
-      call: () => mustSucceed(resumeOutreachPoolMember(agent_id, company_basic_id)),
-      said: '已恢复触达，可逐条批准',
+      call: () => dataOrThrow(resumeOutreachPoolMember(agent_id, company_basic_id)),
+      successText: '已恢复触达，可逐条批准',
       fallback: '恢复触达失败',
     });
   },
@@ -129,50 +129,50 @@ export const createDeeds = (board: Board) => ({
     const companyId = member.company_basic_id;
     const isPaused = member.pool_status === 'paused';
     const change = isPaused ? resumeOutreachPoolMember : pauseOutreachPoolMember;
-    return runDeed(board, {
+    return runAction(board, {
       key: busyKey.member(agentId, companyId, isPaused ? 'resume' : 'pause'),
-      call: () => mustSucceed(change(agentId, companyId)),
-      said: isPaused ? '已启用触达' : '已暂停触达',
+      call: () => dataOrThrow(change(agentId, companyId)),
+      successText: isPaused ? '已启用触达' : '已暂停触达',
       fallback: isPaused ? '启用触达失败' : '暂停触达失败',
     });
   },
   takeOver: (member: OutreachPoolMember, agentId: number, tagIds: number[]) =>
     leavePool(board, member, agentId, {
-      deed: 'takeover',
-      call: () => mustSucceed(takeOutreachHumanTakeover(agentId, member.company_basic_id, tagIds)),
-      said: '已转为人工接管',
+      action: 'takeover',
+      call: () => dataOrThrow(takeOutreachHumanTakeover(agentId, member.company_basic_id, tagIds)),
+      successText: '已转为人工接管',
       fallback: '人工接管失败',
     }),
   returnToSea: (member: OutreachPoolMember, agentId: number, reason: string, tagIds: number[]) =>
     leavePool(board, member, agentId, {
-      deed: 'return',
-      call: () => mustSucceed(returnOutreachToSea(agentId, member, reason, tagIds)),
-      said: '已退回公海',
+      action: 'return',
+      call: () => dataOrThrow(returnOutreachToSea(agentId, member, reason, tagIds)),
+      successText: '已退回公海',
       fallback: '退回公海失败',
     }),
 });
-export type Deeds = ReturnType<typeof createDeeds>;
+export type MemberActions = ReturnType<typeof createMemberActions>;
 
 /**
- * A company that has left its pool is chosen no longer: the next batch would take it again. The prospects' own
- * list learns of it, too: the user looks for the company there next. What was filled in stays open until it is done.
+ * Deselects the company, since the next batch would include it again, and reloads the prospects' lists, where the
+ * user looks for it next. The dialog with the user's input stays open until the action has succeeded.
  */
 function leavePool(
   board: Board,
   member: OutreachPoolMember,
   agentId: number,
   {
-    deed,
+    action,
     ...rest
-  }: { deed: 'takeover' | 'return'; call: () => Promise<unknown>; said: string; fallback: string },
+  }: { action: 'takeover' | 'return'; call: () => Promise<unknown>; successText: string; fallback: string },
 ): Promise<boolean> {
-  return runDeed(board, {
-    key: busyKey.member(agentId, member.company_basic_id, deed),
+  return runAction(board, {
+    key: busyKey.member(agentId, member.company_basic_id, action),
     ...rest,
     onDone: () => {
       board.store.setState(({ selected }) => ({
         dialog: null,
-        selected: without(selected, [memberSelectionKey(member, agentId)]),
+        selected: withoutKeys(selected, [memberSelectionKey(member, agentId)]),
       }));
       emitCrossPlatformEvent('customer:refreshCompanies');
     },

@@ -1,0 +1,65 @@
+import { keepOrder } from '@/platform/keep-order';
+import type { OutreachPoolMember } from '../../model/member';
+import { memberSelectionKey } from '../model/member-key';
+import { poolCompanyName } from '../model/pool-status';
+import type { BoardData } from './board-data';
+import type { RemovedMember } from './state';
+
+/** How the user is interacting with the list. Keys are `memberSelectionKey`s. */
+export interface Interaction {
+  /** The pointer is over the list, or an element in it has the focus. */
+  isOverList: boolean;
+  hovered: { key: string; height: number } | null;
+  /** The company whose text the user is editing. */
+  editing: string | null;
+}
+export const NO_INTERACTION: Interaction = { isOverList: false, hovered: null, editing: null };
+
+const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member);
+const find = (members: readonly OutreachPoolMember[], key: string | undefined) =>
+  members.find((member) => keyOf(member) === key);
+
+/**
+ * Keeps the list stable during background updates: the order is preserved, a removed company leaves a placeholder
+ * until the pointer moves away, and a company whose mail is being edited is updated only after the field loses focus.
+ */
+export function createListFreeze(visibleMembers: () => readonly OutreachPoolMember[]) {
+  let interaction = NO_INTERACTION;
+  return {
+    getInteraction: () => interaction,
+    setInteraction: (next: Interaction) => {
+      interaction = next;
+    },
+    isFrozen: () => interaction.isOverList || interaction.editing !== null,
+
+    /**
+     * Updates the records but keeps their order. The company being edited keeps its old record, even if it is no
+     * longer in the list.
+     */
+    keepPositions: (
+      items: readonly OutreachPoolMember[],
+      before: readonly OutreachPoolMember[],
+    ): readonly OutreachPoolMember[] => {
+      const { editing } = interaction;
+      if (!interaction.isOverList && editing === null) return items;
+      const edited = find(before, editing ?? '');
+      const others = edited ? items.filter((member) => memberSelectionKey(member) !== editing) : items;
+      return keepOrder(edited ? [...others, edited] : others, keyOf, before.map(keyOf));
+    },
+    findRemovedMember: (before: BoardData, now: BoardData): RemovedMember | null => {
+      const { hovered } = interaction;
+      const member = find(visibleMembers(), hovered?.key);
+      if (!hovered || !member) return null;
+      if (!find(before.members, hovered.key) || find(now.members, hovered.key)) return null;
+      const own = before.members.filter(({ agent_id }) => agent_id === member.agent_id);
+      return {
+        isOnLaterPage: now.total >= before.total,
+        agentId: Number(member.agent_id),
+        name: poolCompanyName(member),
+        height: hovered.height,
+        index: own.indexOf(member),
+      };
+    },
+  };
+}
+export type ListFreeze = ReturnType<typeof createListFreeze>;
