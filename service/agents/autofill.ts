@@ -3,8 +3,8 @@ import type { Call } from '../core/call';
 import { hasKnowledgeBase } from '../knowledge-base/base';
 import { nameOf } from '../knowledge-base/write';
 import { LAMPS, type Trade } from '../trade/example';
-import { paperIn } from '../trade/attached';
-import { readTrade } from '../trade/papers';
+import { uploadedPage } from '../trade/uploaded-page';
+import { readTrade } from '../trade/read-trade';
 import { strengthsOf } from '../trade/sentences';
 import { tradeOf } from '../trade/trade';
 
@@ -34,7 +34,7 @@ const mainProducts = ({ goods }: Trade): string => (goods === LAMPS.goods ? 'LED
 /** The trade described in the selected files, merged over the user's own. */
 function tradeFromFiles(call: Call): Trade {
   const own = tradeOf(call.world, call.me);
-  const pages = call.list('file_keys').flatMap((key) => paperIn(call.world, key, nameOf(key)));
+  const pages = call.list('file_keys').flatMap((key) => uploadedPage(call.world, key, nameOf(key)));
   const read = readTrade(pages);
   return read ? { ...own, ...read, isExample: false } : own;
 }

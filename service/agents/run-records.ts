@@ -4,7 +4,7 @@ import { chats } from '../chat/seed';
 import { DAY, HOUR } from '../core/clock';
 import { part, type World } from '../core/world';
 import { bookPoints } from '../credit/ledger';
-import { crowdIds } from '../prospects/crowd';
+import { idsOfMany } from '../prospects/companies-of-many';
 import { companiesOf } from '../prospects/seed';
 import { priceOf } from './prices';
 
@@ -45,13 +45,13 @@ export const agentRuns = part('agent-runs', ({ world, ago }): AgentRun[] => {
   return [
     run(7, 103, DAY, found.slice(0, 7)),
     run(7, 103, 3 * HOUR, found.slice(7)),
-    run(41, 142, 15 * DAY, crowdIds(150, 100)),
-    run(41, 142, 8 * DAY, crowdIds(50, 100)),
-    run(41, 142, 20 * HOUR, crowdIds(0, 50)),
-    run(42, 143, 30 * DAY, crowdIds(1100, 1000)),
-    run(42, 143, 2 * DAY, crowdIds(1000, 100)),
+    run(41, 142, 15 * DAY, idsOfMany(150, 100)),
+    run(41, 142, 8 * DAY, idsOfMany(50, 100)),
+    run(41, 142, 20 * HOUR, idsOfMany(0, 50)),
+    run(42, 143, 30 * DAY, idsOfMany(1100, 1000)),
+    run(42, 143, 2 * DAY, idsOfMany(1000, 100)),
     // The chat of this run has been deleted.
-    run(46, 9998, 6 * DAY, crowdIds(3000, 12)),
+    run(46, 9998, 6 * DAY, idsOfMany(3000, 12)),
   ];
 });
 

@@ -5,8 +5,8 @@ import type { ChatRecord, Turn } from '../chat/records';
 import { searchForAgent } from '../chat/scripts/search-for-agent';
 import type { World } from '../core/world';
 import { canAfford, spendablePoints } from '../credit/ledger';
-import { marketsIn, MARKETS } from '../prospects/markets';
-import { goodsIn, goodsNamed } from '../trade/goods';
+import { findMarkets, MARKETS } from '../prospects/markets';
+import { findGoodsIn, goodsByName } from '../trade/goods';
 import { tradeOf } from '../trade/trade';
 import type { AgentRecord } from './records';
 import { POINTS_PER_COMPANY } from './prices';
@@ -32,12 +32,12 @@ export function startRun(
   checkCanPay(world, agent.user_id, hasContacts ? POINTS_PER_COMPANY.withContacts : POINTS_PER_COMPANY.alone);
   const target = Number(/找 (\d+) 家/.exec(text)?.[1]) || (run?.target_lead_count ?? null);
   const trade = tradeOf(world, agent.user_id);
-  const requestedMarkets = marketsIn(icp?.countries || text);
+  const requestedMarkets = findMarkets(icp?.countries || text);
   const markets = requestedMarkets.length ? requestedMarkets : [trade.markets[0] ?? MARKETS[0]!];
   const goods = icp?.purchased_products || seller?.main_products;
   const script = searchForAgent({
     markets,
-    product: goods ? goodsNamed(goods) : (goodsIn(text) ?? trade.goods[0]),
+    product: goods ? goodsByName(goods) : (findGoodsIn(text) ?? trade.goods[0]),
     count: target ?? DEFAULT_COUNT,
     hasContacts,
     points: canAfford(world, agent.user_id, Infinity) ? Infinity : spendablePoints(world, agent.user_id),

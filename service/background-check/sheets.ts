@@ -3,15 +3,15 @@ import { inOneLine, isSum } from '@/prospects/data/table-cells';
 import { DAY } from '../core/clock';
 import type { World } from '../core/world';
 import {
-  addressesIn,
+  findAddresses,
   columnOf,
   domainOf,
-  headingsIn,
-  isNothing,
+  findHeadingRow,
+  isEmptyCell,
   isRepeated,
   sharedDomains,
   type Column,
-} from '../prospects/import/recognise';
+} from '../prospects/import/read-companies';
 import type { Table } from '../prospects/import/tables';
 import type { SheetUpload } from './records';
 
@@ -43,7 +43,7 @@ function guessField(cell: string, known: Record<string, string>): string {
 }
 
 const headingRowOf = (table: Table): number =>
-  headingsIn(table, ['display_name', 'website_url', 'domain', 'email_addresses']);
+  findHeadingRow(table, ['display_name', 'website_url', 'domain', 'email_addresses']);
 
 /**
  * The sheets that contain companies. A file may start with a cover or a list of persons; without any
@@ -51,7 +51,7 @@ const headingRowOf = (table: Table): number =>
  */
 export function listsIn(tables: readonly Table[]): Table[] {
   const nonEmpty = tables.filter((table) => table.some((row) => row.some((cell) => cell.trim())));
-  const named = nonEmpty.filter((table) => headingsIn(table, ['display_name']) >= 0);
+  const named = nonEmpty.filter((table) => findHeadingRow(table, ['display_name']) >= 0);
   const lists = named.length ? named : nonEmpty.filter((table) => headingRowOf(table) >= 0);
   return lists.length ? lists : nonEmpty.slice(0, 1);
 }
@@ -75,10 +75,10 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
     if (likely_header) values['company_name'] = cells.find(Boolean) ?? '';
     else
       cells.forEach((cell, column) => {
-        if (!isNothing(cell)) values[fields?.[column] || guessField(cell, values)] ??= cell;
+        if (!isEmptyCell(cell)) values[fields?.[column] || guessField(cell, values)] ??= cell;
       });
     const { company_name: given, domain: address = '', email: written = '', ...extra } = values;
-    const [email = null] = addressesIn(written);
+    const [email = null] = findAddresses(written);
     const ownDomain = domainOf(address);
     const domain = ownDomain && !shared.has(ownDomain) ? ownDomain : null;
     // A domain or mail address is enough to identify the company.

@@ -1,7 +1,7 @@
 import type { KbAudienceProposals } from '@/knowledge-base/api/records';
 import { SECOND } from '../core/clock';
 import type { World } from '../core/world';
-import { marketsIn } from '../prospects/markets';
+import { findMarkets } from '../prospects/markets';
 import { LAMPS, type Trade } from '../trade/example';
 import { strengthsOf } from '../trade/sentences';
 import { tradeOf } from '../trade/trade';
@@ -80,7 +80,7 @@ const PRESETS = [
 /** One for each market, beginning with those that the company sells to already. */
 function proposalsFor(trade: Trade) {
   const [{ name }] = trade.goods;
-  const markets = [...new Set([...trade.markets, ...marketsIn('德国、美国、法国')])].slice(0, 4);
+  const markets = [...new Set([...trade.markets, ...findMarkets('德国、美国、法国')])].slice(0, 4);
   return markets.map((market, index) => ({
     id: `importer-${market.code.toLowerCase()}`,
     title: `${market.name}${name}${index % 2 ? '批发商' : '进口商'}`,

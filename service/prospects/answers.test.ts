@@ -14,7 +14,7 @@ interface Company {
   is_latest_acquisition_round?: boolean;
 }
 
-/** A new chat, in which everything that is sent has been answered. */
+/** Creates a chat; `send` resolves when the message has been answered. */
 async function chat() {
   const service = createService();
   const ask = requestAs(service, 'complete');
@@ -32,7 +32,7 @@ async function chat() {
   return { json, send, company, points: () => balanceOf(service.world, ACCOUNTS.complete.user_id) };
 }
 
-test('more customers go into the same list, and make those of before an earlier round', async () => {
+test('requesting more customers extends the list and marks the existing ones as an earlier round', async () => {
   const { json, send } = await chat();
   const listed = async (id: number) =>
     (await json('GET', `/prospect/companies?page_size=200&chat_card_id=${id}`)).data as Company[];
@@ -51,9 +51,9 @@ test('more customers go into the same list, and make those of before an earlier 
 });
 
 test.each([
-  ['finds people and charges what it said', 9002, true],
-  ['finds nobody and charges nothing', 9003, false],
-])('looking for the people of a company %s', async (_what, id, isFound) => {
+  ['finds contacts and charges the announced price', 9002, true],
+  ['finds no contacts and charges nothing', 9003, false],
+])('searching for the contacts of a company %s', async (_what, id, isFound) => {
   const { send, company, points } = await chat();
   const { display_name } = await company(id);
   const start = points();

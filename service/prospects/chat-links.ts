@@ -4,7 +4,7 @@ import type { StoredMessage } from '../chat/records';
 import { chats } from '../chat/seed';
 import type { ProspectCompany } from './records';
 
-/** A chat that looked closely at a company: what it made of it, and the reports that it wrote. */
+/** A chat that dealt with a company: its analysis of the company and the reports that it wrote. */
 interface ChatLink {
   chat_id: number;
   chat: { id: number; name: string; created_at: string };
@@ -35,8 +35,8 @@ const analysisOf = ({ display_name, industry, trade_presence: [trade], key_conta
   ],
 });
 
-/** The mail that an answer quotes, and what it says in Chinese. */
-const mailIn = ({ message }: StoredMessage, { display_name }: ProspectCompany) => ({
+/** The mail that an answer quotes, with a Chinese translation. */
+const quotedMail = ({ message }: StoredMessage, { display_name }: ProspectCompany) => ({
   body: message
     .split('\n')
     .filter((line) => line.startsWith('>'))
@@ -55,7 +55,7 @@ const mailIn = ({ message }: StoredMessage, { display_name }: ProspectCompany) =
 是否需要先寄三款符合你目前价位的样品？`,
 });
 
-function analyses({ actions }: StoredMessage, company: ProspectCompany): boolean {
+function mentionsCompany({ actions }: StoredMessage, company: ProspectCompany): boolean {
   return (actions ?? []).some((text) => {
     if (!text.includes('"company_basic"')) return false;
     const action = JSON.parse(text) as { type: string; company_basic?: { id: number } };
@@ -71,7 +71,7 @@ export function chatLinksOf(world: World, company: ProspectCompany): ChatLink[] 
     .flatMap((chat) => {
       const messages = readMessages(world, chat);
       const reports = messages.filter(({ report_key }) => report_key?.endsWith(report));
-      const answers = messages.filter((message) => analyses(message, company));
+      const answers = messages.filter((message) => mentionsCompany(message, company));
       if (!answers.length && !reports.length) return [];
       const mail = answers.findLast(({ intent }) => intent?.includes('outreach_email'));
       const isAnalysed = answers.some((answer) => !answer.intent?.includes('outreach_email'));
@@ -85,7 +85,7 @@ export function chatLinksOf(world: World, company: ProspectCompany): ChatLink[] 
       const additional_info = answers.length
         ? {
             ...(isAnalysed && analysisOf(company)),
-            ...(mail && { outreach_email: mailIn(mail, company) }),
+            ...(mail && { outreach_email: quotedMail(mail, company) }),
           }
         : null;
       return [{ chat_id: id, chat: { id, name, created_at }, additional_info, files }];

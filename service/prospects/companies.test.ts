@@ -12,7 +12,7 @@ function client(name: AccountName, service = createService()) {
     (await ask('GET', `/prospect/companies${path}`)).json();
 }
 
-test('ten thousand companies come in pages that neither overlap nor leave one out', async () => {
+test('ten thousand companies are paged without overlaps or gaps', async () => {
   const read = client('many');
   const { total, page_size } = await read('?page=1&page_size=5000');
   expect([total, page_size]).toEqual([10_000, 200]);
@@ -27,7 +27,7 @@ test('ten thousand companies come in pages that neither overlap nor leave one ou
   );
 });
 
-test('a company tells its whole state everywhere, and its round only to the list that asks', async () => {
+test("a company's state is complete in every response; its round appears only in the requested list", async () => {
   const read = client('complete');
   const { data } = await read('?lifecycle=all&page_size=200');
   expect(new Set(data.map(({ domain }) => domain)).size).toBe(data.length);
@@ -42,11 +42,11 @@ test('a company tells its whole state everywhere, and its round only to the list
   expect(round.filter((company) => company['is_latest_acquisition_round'] === false)).toHaveLength(25);
 });
 
-const people = (company: Company) => company['key_contact'] as { name: string; email: string }[];
-test('an exported table has a row for each company, with all the people there', async () => {
+const contactsOf = (company: Company) => company['key_contact'] as { name: string; email: string }[];
+test('the export has one row per company with all its contacts', async () => {
   const service = createService();
   const { data } = await client('complete', service)('?page_size=200');
-  expect(data.some((company) => people(company).length > 1)).toBe(true);
+  expect(data.some((company) => contactsOf(company).length > 1)).toBe(true);
   const ids = data.map(({ id }) => id).join();
   const file = await requestAs(service, 'complete')(
     'GET',
@@ -56,7 +56,7 @@ test('an exported table has a row for each company, with all the people there', 
   expect(rows).toHaveLength(data.length + 1);
   for (const [at, company] of data.entries())
     expect(rows[at + 1]).toEqual(
-      expect.arrayContaining(people(company).flatMap(({ name, email }) => [name, email])),
+      expect.arrayContaining(contactsOf(company).flatMap(({ name, email }) => [name, email])),
     );
 });
 
@@ -70,21 +70,21 @@ test.each([
     (company: Company) => JSON.stringify(company['sea_groups']).includes('"id":2'),
   ],
   ['admin', 'specific_user_id=u-quota', (company: Company) => company['user_id'] === 'u-quota'],
-] as const)('%s finds by %s only what fits', async (name, query, fits) => {
+] as const)('%s gets only matching companies for %s', async (name, query, matches) => {
   const read = client(name);
   const { data, total } = await read(`?page_size=200&${query}`);
   expect(total).toBeGreaterThan(0);
-  expect(data.filter((company) => !fits(company))).toEqual([]);
+  expect(data.filter((company) => !matches(company))).toEqual([]);
 });
 
-test('nobody sees the companies of strangers, nor a colleague’s recycle bin', async () => {
+test('companies of other users and a colleague’s recycle bin are hidden', async () => {
   const service = createService();
   const { data } = await client('complete', service)('?page_size=1');
   expect((await requestAs(service, 'admin')('GET', `/prospect/companies/${data[0]?.id}`)).status).toBe(404);
   expect((await client('quota', service)('?specific_user_id=u-admin')).total).toBe(0);
 });
 
-test('a company tells every chat that looked at it: a report, an analysis and a mail', async () => {
+test('a company lists the chats about it, with their report, analysis and mail', async () => {
   const ask = requestAs(createService(), 'complete');
   const { data } = (await (await ask('GET', '/prospect/companies/205')).json()) as {
     data: {

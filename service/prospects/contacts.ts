@@ -9,16 +9,16 @@ import { bookPoints, requirePoints, spendPoints } from '../credit/ledger';
 import type { KeyContact, ProspectCompany } from './records';
 import { companiesOf } from './seed';
 import { detailedCompany } from './show';
-import { visible } from './visible';
+import { visibleCompanies } from './visible-companies';
 
-const PRICES = { search: 10, verification: 1, phone: 50 };
+const PRICE = { search: 10, verification: 1, phone: 50 };
 
-/** Always the same for a person, so that a search that found nothing does not find somebody tomorrow. */
-const chanceOf = ({ contact_uid }: KeyContact, of: number) =>
-  Array.from(contact_uid).reduce((sum, sign) => sum + (sign.codePointAt(0) ?? 0), 0) % of;
+/** A fixed number per contact, so that repeated searches have the same result. */
+const fixedNumber = ({ contact_uid }: KeyContact, range: number) =>
+  Array.from(contact_uid).reduce((sum, sign) => sum + (sign.codePointAt(0) ?? 0), 0) % range;
 
-function meant(call: Call): { company: ProspectCompany; person: KeyContact } {
-  const company = visible(call).find(({ id }) => String(id) === call.params['id']);
+function requestedContact(call: Call): { company: ProspectCompany; person: KeyContact } {
+  const company = visibleCompanies(call).find(({ id }) => String(id) === call.params['id']);
   if (!company) throw new HttpError(404, '这条潜客不存在，可能已被删除，刷新后再试', 50004);
   const [uid, name, email] = [call.text('person_id'), call.text('name'), call.text('email')];
   const people = company.key_contact.filter((person) => !name || person.name === name);
@@ -30,7 +30,7 @@ function meant(call: Call): { company: ProspectCompany; person: KeyContact } {
   return { company, person };
 }
 
-/** Whoever reads the ledger sees the chat that has found the company. */
+/** The chat in which the company was found, for the payer's ledger. */
 function originOf(world: World, payer: string, { chat_card_ids }: ProspectCompany): { chat_id?: number } {
   const chat_id = chatOfList(world, payer, chat_card_ids);
   return chat_id === undefined ? {} : { chat_id };
@@ -46,20 +46,20 @@ const charge = (call: Call, company: ProspectCompany, points: number, title: str
     ...originOf(call.world, call.me, company),
   });
 
-/** A made-up number that belongs to the same country. */
+/** Invents a phone number with the company's country code. */
 const numberOf = (company: ProspectCompany, person: KeyContact) =>
-  `${company.phone.split(' ')[0]} 6${chanceOf(person, 90) + 10} 555 0${100 + (company.id % 900)}`;
+  `${company.phone.split(' ')[0]} 6${fixedNumber(person, 90) + 10} 555 0${100 + (company.id % 900)}`;
 
 interface PhoneOrder {
   payer: string;
-  /** Whose prospect the company is. */
+  /** Owner of the company record. */
   owner: string;
   company_id: number;
   contact_uid: string;
-  /** The answer that brings the number also tells what it cost, once. */
-  isTold?: boolean;
+  /** The price is included only in the first response with the number. */
+  isReported?: boolean;
 }
-/** One order for each number: asking again goes on with it. */
+/** One order per contact; a repeated request continues the existing order. */
 const phoneOrders = defineJob<PhoneOrder>('contact-phone', {
   stages: { searching: 6 * SECOND },
   finish(world, { payer, owner, company_id, contact_uid }, { at }) {
@@ -71,7 +71,7 @@ const phoneOrders = defineJob<PhoneOrder>('contact-phone', {
     bookPoints(world, {
       user_id: payer,
       operation: '获取联系人',
-      points: -PRICES.phone,
+      points: -PRICE.phone,
       title: '获取手机号',
       item_count: 1,
       ...originOf(world, payer, company),
@@ -80,34 +80,36 @@ const phoneOrders = defineJob<PhoneOrder>('contact-phone', {
 });
 
 function revealPhone(call: Call) {
-  const { company, person } = meant(call);
+  const { company, person } = requestedContact(call);
   const { contact_uid } = person;
   const order = phoneOrders
     .all(call.world)
     .find(({ data }) => data.company_id === company.id && data.contact_uid === contact_uid);
-  // Paid for, and deleted since.
+  // The number was paid for, but has been deleted since.
   if (order?.done) person.phone ||= numberOf(company, person);
   if (person.phone) {
-    const isNews = order?.done === true && !order.data.isTold;
-    if (isNews) order.data.isTold = true;
-    return { data: { status: 'ready', charged: isNews, points_charged: isNews ? PRICES.phone : 0 } };
+    const isFirstReport = order?.done === true && !order.data.isReported;
+    if (isFirstReport) order.data.isReported = true;
+    return {
+      data: { status: 'ready', charged: isFirstReport, points_charged: isFirstReport ? PRICE.phone : 0 },
+    };
   }
-  if (chanceOf(person, 5) === 4) throw new HttpError(404, '该联系人没有公开直拨数据', 50024);
-  if (!order) requirePoints(call.world, call.me, PRICES.phone);
-  const wanted = { payer: call.me, owner: company.user_id, company_id: company.id, contact_uid };
-  const { id } = order ?? phoneOrders.start(call.world, wanted);
+  if (fixedNumber(person, 5) === 4) throw new HttpError(404, '该联系人没有公开直拨数据', 50024);
+  if (!order) requirePoints(call.world, call.me, PRICE.phone);
+  const newOrder = { payer: call.me, owner: company.user_id, company_id: company.id, contact_uid };
+  const { id } = order ?? phoneOrders.start(call.world, newOrder);
   return json({ data: { status: 'pending', request_id: `phone-${id}`, charged: false } }, 202);
 }
 
 export function contactRoutes(on: Routes): void {
   on.post('/prospect/companies/:id/unlock-contact', (call) => {
-    const { company, person } = meant(call);
+    const { company, person } = requestedContact(call);
     if (!person.email.includes('@')) {
-      if (!person.has_email || chanceOf(person, 3) === 2) {
+      if (!person.has_email || fixedNumber(person, 3) === 2) {
         person.has_email = false;
         throw new HttpError(404, '未找到该联系人的邮箱');
       }
-      charge(call, company, PRICES.search, '搜索联系人邮箱');
+      charge(call, company, PRICE.search, '搜索联系人邮箱');
       const name = person.name.toLowerCase().replaceAll(/[^a-z]+/g, '.');
       Object.assign(person, { email: `${name}@${company.domain}`, email_locked: false });
       Object.assign(person, { email_status: 'valid', email_verified_at: call.world.time() });
@@ -115,18 +117,18 @@ export function contactRoutes(on: Routes): void {
     return { data: detailedCompany(call.world, company) };
   });
   on.post('/prospect/companies/:id/verify-contact-email', (call) => {
-    const { company, person } = meant(call);
+    const { company, person } = requestedContact(call);
     if (!person.email.includes('@')) throw new HttpError(400, '该联系人没有可验证的邮箱');
-    charge(call, company, PRICES.verification, '验证联系人邮箱');
-    person.email_status = chanceOf(person, 6) === 5 ? 'invalid' : 'valid';
+    charge(call, company, PRICE.verification, '验证联系人邮箱');
+    person.email_status = fixedNumber(person, 6) === 5 ? 'invalid' : 'valid';
     person.email_verified_at = call.world.time();
     return { data: detailedCompany(call.world, company) };
   });
   on.post('/prospect/companies/:id/contact-phone', revealPhone);
   on.post('/prospect/companies/:id/contact-whatsapp', (call) => {
-    const { person } = meant(call);
+    const { person } = requestedContact(call);
     if (!person.phone) throw new HttpError(400, '这个联系人还没有手机号', 50023);
-    const has_whatsapp = [true, true, false, null][chanceOf(person, 4)] ?? null;
+    const has_whatsapp = [true, true, false, null][fixedNumber(person, 4)] ?? null;
     // Any text in `whatsapp` counts as a confirmed account.
     person.whatsapp = has_whatsapp ? person.phone : null;
     person.whatsapp_status = has_whatsapp === null ? 'unknown' : has_whatsapp ? 'valid' : 'invalid';

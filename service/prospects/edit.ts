@@ -3,16 +3,16 @@ import type { Call } from '../core/call';
 import type { World } from '../core/world';
 import type { KeyContact, ProspectCompany } from './records';
 import { detailedCompany } from './show';
-import { companyOf } from './visible';
+import { companyOf } from './visible-companies';
 
 type Fields = Record<string, unknown>;
-interface Complaint {
+interface FieldError {
   field: string;
   message: string;
 }
 
 const TEXTS = ['prospect_type', 'country_code', 'employees', 'industry', 'location', 'phone'] as const;
-/** Of these nothing is null. */
+/** Empty values of these are stored as null. */
 const CHANNELS = ['facebook', 'linkedin', 'twitter', 'instagram', 'crunchbase', 'whatsapp'] as const;
 const MAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
@@ -20,50 +20,58 @@ const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '
 const textsOf = (value: unknown) => (Array.isArray(value) ? value.map(textOf).filter(Boolean) : []);
 const peopleOf = (value: unknown) => (Array.isArray(value) ? (value as Fields[]) : []);
 
-const isWrong = (mail: string, known: readonly string[]) => mail && !MAIL.test(mail) && !known.includes(mail);
+const isInvalid = (mail: string, known: readonly string[]) =>
+  mail && !MAIL.test(mail) && !known.includes(mail);
 
-/** What somebody else would not be reached by. An entry that stood there before is not held against the user. */
-function complaintsAbout(company: ProspectCompany, fields: Fields): Complaint[] {
-  const complaints: Complaint[] = [];
-  const complain = (field: string, message: string) => complaints.push({ field, message });
+/** Validates the edited fields. Values that were already stored before the edit are accepted. */
+function validate(company: ProspectCompany, fields: Fields): FieldError[] {
+  const errors: FieldError[] = [];
+  const addError = (field: string, message: string) => errors.push({ field, message });
   const name = 'display_name' in fields ? textOf(fields['display_name']) : company.display_name;
-  if (!name) complain('display_name', '请填写公司名称');
-  if (name.length > 500) complain('display_name', '公司名称太长');
+  if (!name) addError('display_name', '请填写公司名称');
+  if (name.length > 500) addError('display_name', '公司名称太长');
   const site = textOf(fields['website_url']);
   if (site && site !== company.website_url && !/^(https?:\/\/)?[^\s/.]+(\.[^\s/.]+)+/i.test(site))
-    complain('website_url', '官网格式不对，检查一下域名');
+    addError('website_url', '官网格式不对，检查一下域名');
   for (const [index, mail] of textsOf(fields['email_addresses']).entries())
-    if (isWrong(mail, company.email_addresses)) complain(`email_addresses.${index}`, '邮箱格式不对');
+    if (isInvalid(mail, company.email_addresses)) addError(`email_addresses.${index}`, '邮箱格式不对');
   const known = company.key_contact.map(({ email }) => email);
   for (const person of peopleOf(fields['key_contact']))
-    if (isWrong(textOf(person['email']), known))
-      complain(`contacts.${textOf(person['contact_uid'])}.email`, '邮箱格式不对');
-  return complaints;
+    if (isInvalid(textOf(person['email']), known))
+      addError(`contacts.${textOf(person['contact_uid'])}.email`, '邮箱格式不对');
+  return errors;
 }
 
-/** The new list of people. What the form does not show stays with whom it belongs to. */
+/** Merges the edited contacts with the stored ones. Fields that the form does not send are kept. */
 function mergePeople(world: World, known: readonly KeyContact[], sent: readonly Fields[]): KeyContact[] {
   return sent.map((fields) => {
-    const old = known.find(({ contact_uid }) => contact_uid === fields['contact_uid']);
-    const told = (name: keyof KeyContact) => (name in fields ? textOf(fields[name]) : textOf(old?.[name]));
-    const [email, phone, whatsapp] = [told('email'), told('phone'), told('whatsapp')];
-    const { email_verified_at, phone_raw, phone_revealed_at, whatsapp_status, whatsapp_checked_at, ...kept } =
-      old ?? {
-        contact_uid: `u${world.nextId('contact')}`,
-        person_id: '',
-        email_status: 'unknown' as const,
-        email_locked: false,
-        has_email: true,
-      };
-    const isSameMail = email === (old?.email ?? '');
-    const isSamePhone = phone === (old?.phone ?? '');
+    const stored = known.find(({ contact_uid }) => contact_uid === fields['contact_uid']);
+    const valueOf = (name: keyof KeyContact) =>
+      name in fields ? textOf(fields[name]) : textOf(stored?.[name]);
+    const [email, phone, whatsapp] = [valueOf('email'), valueOf('phone'), valueOf('whatsapp')];
+    const {
+      email_verified_at,
+      phone_raw,
+      phone_revealed_at,
+      whatsapp_status,
+      whatsapp_checked_at,
+      ...others
+    } = stored ?? {
+      contact_uid: `u${world.nextId('contact')}`,
+      person_id: '',
+      email_status: 'unknown' as const,
+      email_locked: false,
+      has_email: true,
+    };
+    const isSameMail = email === (stored?.email ?? '');
+    const isSamePhone = phone === (stored?.phone ?? '');
     return {
-      ...kept,
-      name: told('name'),
-      title: told('title'),
-      linkedin: told('linkedin') || null,
+      ...others,
+      name: valueOf('name'),
+      title: valueOf('title'),
+      linkedin: valueOf('linkedin') || null,
       email,
-      email_status: isSameMail ? kept.email_status : 'unknown',
+      email_status: isSameMail ? others.email_status : 'unknown',
       ...(isSameMail && email_verified_at && { email_verified_at }),
       phone: phone || null,
       ...(isSamePhone && {
@@ -72,7 +80,7 @@ function mergePeople(world: World, known: readonly KeyContact[], sent: readonly 
       }),
       whatsapp: whatsapp || null,
       ...(isSamePhone &&
-        whatsapp === (old?.whatsapp ?? '') && {
+        whatsapp === (stored?.whatsapp ?? '') && {
           ...(whatsapp_status && { whatsapp_status }),
           ...(whatsapp_checked_at && { whatsapp_checked_at }),
         }),
@@ -80,11 +88,11 @@ function mergePeople(world: World, known: readonly KeyContact[], sent: readonly 
   });
 }
 
-/** Changes the fields that were sent and no other. */
+/** Changes only the fields that were sent. */
 export function editCompany(call: Call) {
   const company = companyOf(call);
   const fields = (call.body['fields'] ?? {}) as Fields;
-  const complaints = complaintsAbout(company, fields);
+  const complaints = validate(company, fields);
   if (complaints.length) throw new HttpError(400, '有几处内容需要修改', 400, { fields: complaints });
   if ('display_name' in fields) company.display_name = textOf(fields['display_name']);
   for (const name of TEXTS) if (name in fields) company[name] = textOf(fields[name]);

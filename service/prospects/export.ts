@@ -5,7 +5,7 @@ import { beijingTime } from '../outreach/mails/local-time';
 import { countryName } from './markets';
 import type { ProspectCompany } from './records';
 import { listedCompany } from './show';
-import { visible } from './visible';
+import { visibleCompanies } from './visible-companies';
 
 const dayOf = (time: string): string => beijingTime(time).slice(0, 10);
 
@@ -14,7 +14,7 @@ type Column<Of> = [title: string, read: (from: Of) => string | null | undefined]
 const GRADES = { p1: '重点跟进', p2: '常规跟进', p3: '持续观察' };
 const names = (list: readonly { name: string }[]): string => list.map(({ name }) => name).join('; ');
 
-const COMPANY: Column<ReturnType<typeof listedCompany> & Pick<ProspectCompany, 'description'>>[] = [
+const COMPANY_COLUMNS: Column<ReturnType<typeof listedCompany> & Pick<ProspectCompany, 'description'>>[] = [
   ['公司名称', ({ display_name }) => display_name],
   ['官网', ({ website_url }) => website_url],
   ['国家', ({ country_code }) => countryName(country_code) || country_code],
@@ -30,31 +30,36 @@ const COMPANY: Column<ReturnType<typeof listedCompany> & Pick<ProspectCompany, '
   ['公海分组', ({ sea_groups }) => names(sea_groups)],
   ['发现时间', ({ created_at }) => created_at && dayOf(created_at)],
 ];
-const PERSON: Column<ProspectCompany['key_contact'][number]>[] = [
+const CONTACT_COLUMNS: Column<ProspectCompany['key_contact'][number]>[] = [
   ['联系人', ({ name }) => name],
   ['职位', ({ title }) => title],
   ['联系人邮箱', ({ email }) => email],
   ['联系人手机号', ({ phone }) => phone],
 ];
 
-/** A spreadsheet of the companies that the address names, in that order: a row each, with all its people. */
+/**
+ * Exports the requested companies, in that order, as a spreadsheet with one row per company and all its
+ * contacts.
+ */
 export function exportCompanies(call: Call): Response {
-  const all = new Map(visible(call).map((company) => [company.id, company]));
-  const wanted = call.list('company_basic_ids').flatMap((id) => all.get(Number(id)) ?? []);
-  if (!wanted.length) throw new HttpError(404, '没有可以导出的潜客');
-  const most = Math.max(1, ...wanted.map(({ key_contact }) => key_contact.length));
-  const places = Array.from({ length: most }, (_, place) => place);
+  const all = new Map(visibleCompanies(call).map((company) => [company.id, company]));
+  const selected = call.list('company_basic_ids').flatMap((id) => all.get(Number(id)) ?? []);
+  if (!selected.length) throw new HttpError(404, '没有可以导出的潜客');
+  const contactCount = Math.max(1, ...selected.map(({ key_contact }) => key_contact.length));
+  const positions = Array.from({ length: contactCount }, (_, place) => place);
   const titles = [
-    ...COMPANY.map(([title]) => title),
-    ...places.flatMap((place) => PERSON.map(([title]) => (place ? `${title} ${place + 1}` : title))),
+    ...COMPANY_COLUMNS.map(([title]) => title),
+    ...positions.flatMap((place) =>
+      CONTACT_COLUMNS.map(([title]) => (place ? `${title} ${place + 1}` : title)),
+    ),
   ];
-  const rows = wanted.map((company) => [
-    ...COMPANY.map(
+  const rows = selected.map((company) => [
+    ...COMPANY_COLUMNS.map(
       ([, read]) => read({ ...listedCompany(call.world, company), description: company.description }) ?? '',
     ),
-    ...places.flatMap((place) => {
+    ...positions.flatMap((place) => {
       const person = company.key_contact[place];
-      return PERSON.map(([, read]) => (person && read(person)) ?? '');
+      return CONTACT_COLUMNS.map(([, read]) => (person && read(person)) ?? '');
     }),
   ]);
   return fileResponse(

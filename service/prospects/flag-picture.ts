@@ -5,7 +5,7 @@ import { fileResponse, HttpError } from '../core/responses';
 
 const FLAGS = join(dirname(createRequire(import.meta.url).resolve('flag-icons/package.json')), 'flags/4x3');
 
-/** A country's flag, asked for as "de.png". */
+/** A country's flag, for names such as "de.png". */
 export function flagPicture(name = ''): Response {
   const code = /^([a-z]{2})\.png$/.exec(name)?.[1];
   const file = join(FLAGS, `${code}.svg`);

@@ -1,9 +1,9 @@
 import { DAY, HOUR } from '../core/clock';
 import { industryOf, type Product } from '../trade/goods';
 import type { Market } from './markets';
-import { untouched, type CustomsRecord, type KeyContact, type ProspectCompany } from './records';
+import { newCompanyDefaults, type CustomsRecord, type KeyContact, type ProspectCompany } from './records';
 
-/** Picks from a list by a number, so that the same company always looks the same. */
+/** Picks an item by number, so that the same company always gets the same data. */
 const pick = <T>(list: readonly T[], number: number): T => list[Math.abs(number) % list.length] as T;
 const plain = (text: string) =>
   text
@@ -22,7 +22,7 @@ export function inventName({ roots, trades, form }: Market, number: number): str
   return `${pick(roots, number)} ${trade} ${form}`;
 }
 
-/** A name with a city, which no other number of the market gives. */
+/** A company name with a city, unique for each number within the market. */
 export function distinctName({ roots, trades, cities, form }: Market, number: number): string {
   let rest = number;
   const next = (words: readonly string[]) => {
@@ -34,14 +34,14 @@ export function distinctName({ roots, trades, cities, form }: Market, number: nu
   return [...name, ...(rest ? [rest + 1] : []), form].join(' ');
 }
 
-/** The same names in another order: those beside each other share neither word nor city. */
+/** The same names in another order, so that consecutive numbers share neither a word nor the city. */
 export function variedName(market: Market, number: number): string {
   const pairs = market.roots.length * market.trades.length;
   const all = pairs * market.cities.length;
   return distinctName(market, ((number * (pairs + 1)) % all) + Math.floor(number / all) * all);
 }
 
-/** One company in four has nobody whose name is known. */
+/** One company in four has no known contacts. */
 const contactCount = (number: number) => (number * 7) % 4;
 
 function inventContacts(market: Market, domain: string, number: number): KeyContact[] {
@@ -65,8 +65,8 @@ function inventContacts(market: Market, domain: string, number: number): KeyCont
   });
 }
 
-/** The people that a search finds at a company of whom nobody was known; it finds none at one in four. */
-export const findPeople = (
+/** The contacts that a search finds at a company without known ones; none at one company in four. */
+export const searchContacts = (
   market: Market,
   { id, domain }: Pick<ProspectCompany, 'id' | 'domain'>,
 ): KeyContact[] => (id % 4 ? inventContacts(market, domain, id * 4 + 1 + (id % 3)) : []);
@@ -76,12 +76,12 @@ interface Invention {
   user_id: string;
   market: Market;
   product: Product;
-  /** Which of the market's companies; numbers beside each other look different. */
+  /** Index of the company within its market; consecutive numbers get different data. */
   number: number;
   /** ISO time at which it was found. */
   time: string;
   chat_card_ids?: number[];
-  /** A company that has its name already. */
+  /** Set when the company's name is given. */
   name?: string;
 }
 
@@ -91,7 +91,7 @@ export function inventCompany(invention: Invention): ProspectCompany {
   const domain = `${plain(display_name.replace(market.form, ''))}.example`;
   const shipments = 6 + ((number * 7) % 41);
   return {
-    ...untouched(time),
+    ...newCompanyDefaults(time),
     chat_card_ids: [],
     ...more,
     display_name,
@@ -108,9 +108,9 @@ export function inventCompany(invention: Invention): ProspectCompany {
     key_words: [product.english, 'wholesale', 'private label'],
     linkedin: `https://people.example/company/${plain(display_name)}`,
     key_contact: inventContacts(market, domain, number),
-    // Where nobody is known, somebody has looked in half of the cases.
+    // Half of the companies without contacts have already been searched.
     company_empty: contactCount(number) === 0 && number % 8 === 0,
-    // The best are those with most people, not those where nobody is known.
+    // Offset so that no company without contacts gets the highest priority.
     priority: pick(['p3', 'p1', 'p2', 'p2'] as const, number),
     trade_presence: [
       {
@@ -141,7 +141,7 @@ export function inventCustoms(options: {
   time: string;
   /** Number of the first record, for later rounds. */
   from?: number;
-  /** Days between two of them. */
+  /** Days between two records. */
   every?: number;
 }): CustomsRecord[] {
   const { company, market, product, count, time, from = 0, every = 11 } = options;

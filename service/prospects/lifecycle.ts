@@ -5,13 +5,13 @@ import { removeFromPool, memberOf } from '../outreach/pool/members';
 import type { ProspectCompany } from './records';
 import { companiesOf } from './seed';
 
-/** The user's own companies that the request names. */
+/** The caller's companies that are named in the request, and the requested ids. */
 export function ownCompaniesOf(call: Call): { ids: Set<number>; mine: ProspectCompany[] } {
   const ids = new Set(call.list('company_basic_ids').map(Number));
   return { ids, mine: companiesOf(call.world, call.me).filter(({ id }) => ids.has(id)) };
 }
 
-/** False while an assistant is writing to the company. */
+/** Moves a company to the recycle bin. Returns false when an assistant is writing to it. */
 function trash(world: World, company: ProspectCompany): boolean {
   const member = company.outreach_agent_id && memberOf(world, company.outreach_agent_id, company.id);
   if (member && !member.left) {
@@ -27,7 +27,7 @@ function restore(_world: World, company: ProspectCompany): boolean {
   return true;
 }
 
-const moveAll = (move: typeof trash) => (call: Call) => {
+const moveSelected = (move: typeof trash) => (call: Call) => {
   const { ids, mine } = ownCompaniesOf(call);
   const updated_ids = mine.filter((company) => move(call.world, company)).map(({ id }) => id);
   const updated_count = updated_ids.length;
@@ -35,6 +35,6 @@ const moveAll = (move: typeof trash) => (call: Call) => {
 };
 
 export function lifecycleRoutes(on: Routes): void {
-  on.post('/prospect/companies/batch/trash', moveAll(trash));
-  on.post('/prospect/companies/batch/restore', moveAll(restore));
+  on.post('/prospect/companies/batch/trash', moveSelected(trash));
+  on.post('/prospect/companies/batch/restore', moveSelected(restore));
 }

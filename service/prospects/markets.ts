@@ -1,4 +1,4 @@
-/** Words from which invented companies and people of a country are put together. */
+/** Words from which companies and contacts of a country are invented. */
 export interface Market {
   code: string;
   name: string;
@@ -147,8 +147,8 @@ export const MARKETS: Market[] = [
   ]),
 ];
 
-/** Countries of which less is known: their dialling code, port and cities. */
-const OTHERS = `
+/** Countries with less data: country code, dialling code, port and cities. */
+const OTHER_COUNTRIES = `
 AU 61 Melbourne: Sydney, Melbourne, Brisbane
 NZ 64 Auckland: Auckland, Christchurch
 KR 82 Busan: Seoul, Busan, Incheon
@@ -192,7 +192,7 @@ const [inChinese, inEnglish] = ['zh-CN', 'en'].map((language) => {
   return (code: string) => names.of(code) ?? code;
 }) as [(code: string) => string, (code: string) => string];
 
-const OTHER_MARKETS: Market[] = OTHERS.trim()
+const OTHER_MARKETS: Market[] = OTHER_COUNTRIES.trim()
   .split('\n')
   .map((line) => {
     const [, code = '', dial = '', port = '', cities = ''] = /^(\w+) (\d+) (.+): (.*)$/.exec(line) ?? [];
@@ -206,7 +206,7 @@ const OTHER_MARKETS: Market[] = OTHERS.trim()
   });
 const ALL_MARKETS = [...MARKETS, ...OTHER_MARKETS];
 
-/** What people call markets, besides their names: regions stand for several countries. */
+/** Other names of markets; a region stands for several countries. */
 const ALIASES: [words: RegExp, codes: string[]][] = [
   [/欧洲|欧盟|\bEurope\b|\bEU\b/i, ['DE', 'FR', 'NL']],
   [/欧美/, ['DE', 'US', 'FR']],
@@ -226,11 +226,11 @@ const ALIASES: [words: RegExp, codes: string[]][] = [
 const NAMES = ALL_MARKETS.flatMap((one) =>
   [one.name, inChinese(one.code), inEnglish(one.code)].map((name) => ({ name, one })),
 )
-  // "印度尼西亚" is not "印度".
+  // Longer names first: "印度尼西亚" must not match "印度".
   .toSorted((a, b) => b.name.length - a.name.length);
 
-/** The markets that a text names, in its order; a region counts where no country is named. */
-export function marketsIn(text: string): Market[] {
+/** The markets named in a text, in their order. Regions are used only when no country is named. */
+export function findMarkets(text: string): Market[] {
   const places = new Map<Market, number>();
   let rest = text;
   for (const { name, one } of NAMES) {
@@ -244,16 +244,16 @@ export function marketsIn(text: string): Market[] {
   return codes.flatMap((code) => ALL_MARKETS.find((one) => one.code === code) ?? []);
 }
 
-/** A text without the names of markets. */
+/** Removes the names of markets from a text. */
 export const withoutMarkets = (text: string): string =>
   [...NAMES.map(({ name }) => name), ...ALIASES.map(([words]) => new RegExp(words, 'gi'))].reduce<string>(
     (rest, words) => rest.replaceAll(words, ' '),
     text,
   );
 
-const marketAt = (code: string) => ALL_MARKETS.find((one) => one.code === code.toUpperCase());
-export const marketOfCountry = (code: string): Market => marketAt(code) ?? (MARKETS[0] as Market);
+const marketByCode = (code: string) => ALL_MARKETS.find((one) => one.code === code.toUpperCase());
+export const marketOfCountry = (code: string): Market => marketByCode(code) ?? (MARKETS[0] as Market);
 
-/** A country's Chinese name, by its code of two letters. */
+/** A country's Chinese name by its two-letter code. */
 export const countryName = (code: string): string =>
-  marketAt(code)?.name ?? (/^[a-z]{2}$/i.test(code) ? inChinese(code.toUpperCase()) : code);
+  marketByCode(code)?.name ?? (/^[a-z]{2}$/i.test(code) ? inChinese(code.toUpperCase()) : code);

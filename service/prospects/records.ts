@@ -1,4 +1,4 @@
-/** A contact as the service stores it; the client reads it into its own form. */
+/** A contact as stored by the service; the client converts it. */
 export interface KeyContact {
   contact_uid: string;
   person_id: string;
@@ -11,7 +11,7 @@ export interface KeyContact {
   has_email: boolean;
   linkedin: string | null;
   phone: string | null;
-  /** As the source wrote it. */
+  /** As written in the source. */
   phone_raw?: string;
   phone_revealed_at?: string;
   whatsapp: string | null;
@@ -19,8 +19,8 @@ export interface KeyContact {
   whatsapp_checked_at?: string;
 }
 
-/** Somebody of whom nothing is known. */
-export const NOBODY: KeyContact = {
+/** A contact with nothing filled in. */
+export const EMPTY_CONTACT: KeyContact = {
   contact_uid: '',
   person_id: '',
   name: '',
@@ -34,13 +34,13 @@ export const NOBODY: KeyContact = {
   whatsapp: null,
 };
 
-/** A foreign company that was found for a user. `show.ts` makes of it what the client reads. */
+/** A foreign company that was found for a user. `show.ts` converts it for the client. */
 export interface ProspectCompany {
   id: number;
   user_id: string;
   display_name: string;
   domain: string;
-  /** "unreachable" when the site is dead. */
+  /** 'unreachable" when the site does not respond.' when the site is dead. */
   website_url: string;
   description: string;
   prospect_type: string;
@@ -58,26 +58,26 @@ export interface ProspectCompany {
   crunchbase: string | null;
   whatsapp: string | null;
   key_contact: KeyContact[];
-  /** Somebody has looked for people there and found none. */
+  /** A search for contacts found none. */
   company_empty: boolean;
   unlock_contacts_unit_points: number;
 
   priority: 'p1' | 'p2' | 'p3' | null;
   tag_ids: number[];
   sea_group_id: number | null;
-  /** The outreach assistant whose pool holds it. */
+  /** The outreach assistant whose pool contains the company. */
   outreach_agent_id: number | null;
   outreach_return: { last_followed_at: string; agent_name: string; reason: string } | null;
-  /** How its outreach stands. */
+  /** Status of the outreach. */
   status: string | null;
   has_background_check: boolean;
   background_check_in_progress: boolean;
-  /** "extra" when it was found beside what was looked for. */
+  /** 'extra" when it was found in addition to the requested companies.' when it was found beside what was looked for. */
   acquisition_role: string;
   is_agent_acquired: boolean;
-  /** The lists that hold it. */
+  /** Lists that contain the company. */
   chat_card_ids: number[];
-  /** Those of them that have found newer companies since. */
+  /** Lists in which it is a result of an earlier round. */
   earlier_round_card_ids: number[];
   trade_presence: {
     data_source: string;
@@ -87,19 +87,19 @@ export interface ProspectCompany {
     updated_at: string;
   }[];
   is_read: boolean;
-  /** When it went into the recycle bin. */
+  /** Time at which it was moved to the recycle bin. */
   deleted_at: string | null;
   created_at: string | null;
   updated_at: string;
 }
 
-/** A label, or a saved filter. */
+/** A label or a saved filter. */
 export interface ProspectTag {
   id: number;
-  /** Nobody's are everybody's. */
+  /** Null for system tags, which all users see. */
   user_id: string | null;
   name: string;
-  /** Only the system's own have one. */
+  /** Only system tags have a color. */
   color: string | null;
   sort_order: number;
   tag_type: 'QUICK_FILTER' | null;
@@ -107,7 +107,7 @@ export interface ProspectTag {
   is_deleted: boolean;
 }
 
-/** A group in which companies wait that no assistant works on; a company is in one at most. */
+/** A group of companies that no assistant is working on; a company is in at most one group. */
 export interface SeaGroup {
   id: number;
   user_id: string;
@@ -138,8 +138,8 @@ export interface CustomsRecord {
   exporter: string;
 }
 
-/** Of a company that has just come: nobody has done anything with it yet. */
-export const untouched = (time: string) => ({
+/** Initial values of a new company. */
+export const newCompanyDefaults = (time: string) => ({
   facebook: null,
   twitter: null,
   instagram: null,

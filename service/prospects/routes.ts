@@ -8,7 +8,7 @@ import { lifecycleRoutes } from './lifecycle';
 import { seaGroupRoutes } from './sea-groups';
 import { detailedCompany } from './show';
 import { tagRoutes } from './tags';
-import { companyOf, listPage } from './visible';
+import { companyOf, listPage } from './visible-companies';
 
 export default routes((on) => {
   on.root.open.get('/w160/:picture', ({ params }) => flagPicture(params['picture']));

@@ -8,7 +8,7 @@ import { companiesOf, seaGroups } from './seed';
 
 function groupsOf({ world, me }: Call): SeaGroup[] {
   const all = world.get(seaGroups);
-  // Everybody has one from the start.
+  // Creates the default group of a new user.
   if (!all.some(({ user_id }) => user_id === me)) {
     const id = world.nextId('sea-group');
     all.push({ id, user_id: me, name: '默认分组', is_default: true, sort_order: 1 });
@@ -17,7 +17,7 @@ function groupsOf({ world, me }: Call): SeaGroup[] {
   return all.filter(({ user_id }) => user_id === me);
 }
 
-function show(call: Call, { user_id, ...group }: SeaGroup) {
+function toBody(call: Call, { user_id, ...group }: SeaGroup) {
   const members = companiesOf(call.world, user_id).filter(
     ({ sea_group_id, deleted_at }) => sea_group_id === group.id && !deleted_at,
   );
@@ -35,7 +35,7 @@ function newName(call: Call, own?: SeaGroup): string {
 }
 
 export function seaGroupRoutes(on: Routes): void {
-  on.get('/prospect/sea-groups', (call) => ({ data: groupsOf(call).map((group) => show(call, group)) }));
+  on.get('/prospect/sea-groups', (call) => ({ data: groupsOf(call).map((group) => toBody(call, group)) }));
   on.post('/prospect/sea-groups', (call) => {
     const name = newName(call);
     const group: SeaGroup = {
@@ -46,28 +46,28 @@ export function seaGroupRoutes(on: Routes): void {
       sort_order: groupsOf(call).length + 1,
     };
     call.world.get(seaGroups).push(group);
-    return createdResponse({ data: show(call, group) });
+    return createdResponse({ data: toBody(call, group) });
   });
   on.put('/prospect/sea-groups/:id', (call) => {
     const group = groupOf(call);
     group.name = newName(call, group);
-    return { data: show(call, group) };
+    return { data: toBody(call, group) };
   });
 
   on.post('/prospect/sea-groups/:id/members', (call) => {
     const group = groupOf(call);
     const { ids, mine } = ownCompaniesOf(call);
     if (!ids.size || mine.length < ids.size) throw new HttpError(404, '部分潜客不存在，刷新后再试');
-    const joining = mine.filter(({ sea_group_id }) => sea_group_id !== group.id);
-    const moved = joining.filter(({ sea_group_id }) => sea_group_id !== null).length;
-    for (const company of joining) company.sea_group_id = group.id;
-    const skipped = ids.size - joining.length;
-    return { data: { sea_group: show(call, group), added: joining.length, moved, skipped } };
+    const toAdd = mine.filter(({ sea_group_id }) => sea_group_id !== group.id);
+    const moved = toAdd.filter(({ sea_group_id }) => sea_group_id !== null).length;
+    for (const company of toAdd) company.sea_group_id = group.id;
+    const skipped = ids.size - toAdd.length;
+    return { data: { sea_group: toBody(call, group), added: toAdd.length, moved, skipped } };
   });
   on.post('/prospect/sea-groups/:id/members/remove', (call) => {
     const group = groupOf(call);
-    const leaving = ownCompaniesOf(call).mine.filter(({ sea_group_id }) => sea_group_id === group.id);
-    for (const company of leaving) company.sea_group_id = null;
-    return { data: { sea_group: show(call, group), removed: leaving.length } };
+    const toRemove = ownCompaniesOf(call).mine.filter(({ sea_group_id }) => sea_group_id === group.id);
+    for (const company of toRemove) company.sea_group_id = null;
+    return { data: { sea_group: toBody(call, group), removed: toRemove.length } };
   });
 }

@@ -4,7 +4,7 @@ import { countryName } from './markets';
 import type { ProspectCompany } from './records';
 import { prospectTags } from './seed';
 
-/** Everything that a company is found by, each on a line of its own. */
+/** All searchable texts of a company, one per line. */
 export const searchText = (world: World, company: ProspectCompany): string =>
   normalizeForSearch(
     [

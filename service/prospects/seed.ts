@@ -3,22 +3,23 @@ import { historyOf } from '../chat/history/build';
 import { chats } from '../chat/seed';
 import { part, type World } from '../core/world';
 import { fillPools } from '../outreach/pool/seeded';
-import { crowdOf } from './crowd';
+import { companiesOfMany } from './companies-of-many';
 import type { ProspectCompany, ProspectTag, SeaGroup } from './records';
-import { specialCompanies } from './special';
+import { specialCompanies } from './special-companies';
 
-/** The list that a chat has added to: so many of its companies are from earlier rounds. */
-const GROWN_LIST = { card: 103, earlier: 25 };
+/** A list that was extended later: this many of its companies are from earlier rounds. */
+const EXTENDED_LIST = { card: 103, earlier: 25 };
 const TAGS = [[1], [], [11], [], [2, 12], []];
 const GROUPS = [2, null, 1, null, null, 3];
 
-/** Everything that the seeded conversations found, and a few companies that are unusual. */
+/** All companies found in the seeded conversations, and a few special cases. */
 export const companies = part('prospects', (seeding): ProspectCompany[] => {
   const found = seeding.world
     .get(chats)
     .filter(({ id }) => id < 10_000)
     .flatMap((chat) => historyOf(chat).companies)
-    // The conversations keep theirs as they were found. Several may be about one.
+    // Copies the companies, because the conversations keep their own; several conversations may contain the
+    // same company.
     .filter(({ id }, index, all) => all.findIndex((company) => company.id === id) === index)
     .map((company) => ({ ...company }));
   const mine = found.filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id);
@@ -27,19 +28,19 @@ export const companies = part('prospects', (seeding): ProspectCompany[] => {
     company.sea_group_id = GROUPS[index % GROUPS.length] ?? null;
     company.is_read = index % 4 > 0;
   }
-  const grown = mine.filter(({ chat_card_ids }) => chat_card_ids.includes(GROWN_LIST.card));
-  for (const company of grown.slice(0, GROWN_LIST.earlier))
-    company.earlier_round_card_ids = [GROWN_LIST.card];
-  const colleagues = found.find(({ user_id }) => user_id === ACCOUNTS.quota.user_id);
-  if (colleagues) colleagues.tag_ids = [1];
+  const extended = mine.filter(({ chat_card_ids }) => chat_card_ids.includes(EXTENDED_LIST.card));
+  for (const company of extended.slice(0, EXTENDED_LIST.earlier))
+    company.earlier_round_card_ids = [EXTENDED_LIST.card];
+  const colleagueCompany = found.find(({ user_id }) => user_id === ACCOUNTS.quota.user_id);
+  if (colleagueCompany) colleagueCompany.tag_ids = [1];
   const all = [...found, ...specialCompanies(seeding)];
   fillPools(all.filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id));
   return all;
 });
 
-/** All companies of a user, also those in the recycle bin. */
+/** All companies of a user, including those in the recycle bin. */
 export const companiesOf = (world: World, user_id: string): ProspectCompany[] => [
-  ...(user_id === ACCOUNTS.many.user_id ? crowdOf(world) : []),
+  ...(user_id === ACCOUNTS.many.user_id ? companiesOfMany(world) : []),
   ...world.get(companies).filter((company) => company.user_id === user_id),
 ];
 
@@ -66,7 +67,7 @@ export const prospectTags = part('prospect-tags', (): ProspectTag[] => [
   tag(12, '等待报价'),
   tag(13, '去年的名单', { is_deleted: true }),
   savedFilter(21, '德国重点客户', { priorities: ['P1'], country_codes: ['de'] }),
-  // Its tag is gone, so it finds nobody.
+  // Its tag has been deleted, so it matches no company.
   savedFilter(22, '去年的客户', { tag_ids: [13] }),
 ]);
 
@@ -80,7 +81,7 @@ const groupsOf = (user_id: string, first: number, names: string[]): SeaGroup[] =
   }));
 
 export const seaGroups = part('sea-groups', (): SeaGroup[] => [
-  // Nobody is in the last one.
+  // The last group is empty.
   ...groupsOf(ACCOUNTS.complete.user_id, 1, ['默认分组', '欧洲照明', '北美渠道', '明年再联系']),
   ...groupsOf(ACCOUNTS.many.user_id, 11, ['默认分组', '欧洲', '其他市场']),
 ]);

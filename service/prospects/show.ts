@@ -9,8 +9,8 @@ import type { ProspectCompany } from './records';
 import { prospectTags, seaGroups } from './seed';
 
 /**
- * A company as lists tell it. The client lays every answer over what it knows: its state is therefore always whole, with
- * null or [] for "none", while what only the details tell is left out.
+ * A company as shown in lists. The client merges responses into its stored record, so the state must be
+ * complete (null or [] for "none"), while fields that only the details contain must be missing.
  */
 export function listedCompany(world: World, company: ProspectCompany, card?: number) {
   const {
@@ -31,12 +31,13 @@ export function listedCompany(world: World, company: ProspectCompany, card?: num
       .map(({ user_id: _owner, ...group }) => group),
     outreach_agent: agent ? { id: agent.id, name: agent.name } : null,
     is_deleted: company.deleted_at !== null,
-    // Elsewhere it would move the company within the list that the client shows.
+    // Only for requests about one list; otherwise the client would move the company within the list on the
+    // screen.
     ...(card ? { is_latest_acquisition_round: !earlier_round_card_ids.includes(card) } : {}),
   };
 }
 
-/** As many as the summary of its imports tells, all within its year. */
+/** Customs records that match the summary `trade_presence`, all within one year. */
 function customsOf(world: World, company: ProspectCompany) {
   const count = company.trade_presence[0]?.total ?? 0;
   if (!count) return [];
@@ -57,7 +58,7 @@ export const detailedCompany = (world: World, company: ProspectCompany) => ({
   chats: chatLinksOf(world, company),
 });
 
-/** What anybody with a link may see: the company, and nothing of its owner's work with it. */
+/** The public view of a company, without its owner's tags, groups and outreach. */
 export const sharedCompany = (world: World, company: ProspectCompany) => ({
   ...listedCompany(world, company),
   tags: [],

@@ -1,10 +1,10 @@
-import { goodsIn, goodsOf, type Product } from '../trade/goods';
+import { findGoodsIn, goodsOf, type Product } from '../trade/goods';
 import { inventCompany, inventName } from './invent';
-import { marketsIn, MARKETS, marketOfCountry, type Market } from './markets';
+import { findMarkets, MARKETS, marketOfCountry, type Market } from './markets';
 import type { ProspectCompany } from './records';
 import type { Trade } from '../trade/example';
 
-/** The company that a conversation is about, with what is known of its trade. */
+/** The company that a conversation is about, with its market and goods. */
 export interface Subject {
   company: ProspectCompany;
   market: Market;
@@ -14,7 +14,7 @@ export interface Subject {
 const NAMED = /[A-ZÀ-Ý][\p{Script=Latin}.'-]+(?:\s+(?:&\s+)?\(?\p{Script=Latin}[\p{Script=Latin}./()'-]*)+/u;
 const sum = (text: string) => Array.from(text).reduce((total, sign) => total + (sign.codePointAt(0) ?? 0), 0);
 
-/** Takes the company that is quoted or named, or thinks of one in the market that the text names. */
+/** Determines the company in question: quoted, named in the text, or invented for the named market. */
 export function subjectOf(options: {
   text: string;
   user_id: string;
@@ -22,28 +22,28 @@ export function subjectOf(options: {
   /** What the user sells. */
   trade: Trade;
   quoted?: { id: number; display_name: string } | undefined;
-  /** Who is meant when the text names nobody. */
-  about?: string | undefined;
-  /** Looks a company up that the user has already. */
+  /** The company to use when the text names none. */
+  fallbackName?: string | undefined;
+  /** Looks up a company that the user already has. */
   find?: ((name: string) => ProspectCompany | undefined) | undefined;
   newId(): number;
 }): Subject {
-  const { text, user_id, time, quoted, about, trade } = options;
-  const said = quoted?.display_name ?? NAMED.exec(text)?.[0].trim() ?? about;
+  const { text, user_id, time, quoted, fallbackName, trade } = options;
+  const said = quoted?.display_name ?? NAMED.exec(text)?.[0].trim() ?? fallbackName;
   const market =
     MARKETS.find(({ roots }) => roots.some((root) => said?.startsWith(root))) ??
     MARKETS.find(({ form }) => said?.endsWith(form)) ??
-    marketsIn(text)[0] ??
+    findMarkets(text)[0] ??
     trade.markets[0] ??
     MARKETS[0]!;
-  const named = goodsIn(said ? text.replace(said, '') : text);
-  const product = named ?? trade.goods[0];
-  const known = said ? options.find?.(said) : undefined;
-  if (known)
+  const namedGoods = findGoodsIn(said ? text.replace(said, '') : text);
+  const product = namedGoods ?? trade.goods[0];
+  const existing = said ? options.find?.(said) : undefined;
+  if (existing)
     return {
-      company: known,
-      market: known.country_code ? marketOfCountry(known.country_code) : market,
-      product: named ?? goodsOf(known) ?? product,
+      company: existing,
+      market: existing.country_code ? marketOfCountry(existing.country_code) : market,
+      product: namedGoods ?? goodsOf(existing) ?? product,
     };
   const name = said ?? inventName(market, sum(text));
   const id = quoted?.id ?? options.newId();

@@ -6,9 +6,9 @@ import type { Routes } from '../core/router';
 import type { ProspectTag } from './records';
 import { prospectTags } from './seed';
 import { listedCompany } from './show';
-import { companyOf, visible } from './visible';
+import { companyOf, visibleCompanies } from './visible-companies';
 
-/** Everybody's tags, one's own, and for an administrator those of all members. */
+/** System tags, the caller's own, and for administrators those of all members. */
 function visibleTags({ world, me, query }: Call): ProspectTag[] {
   const member = query.get('specific_user_id');
   const isShown = (owner: string | null) =>
@@ -16,14 +16,14 @@ function visibleTags({ world, me, query }: Call): ProspectTag[] {
   return world.get(prospectTags).filter(({ user_id }) => isShown(user_id));
 }
 
-const changeable = (call: Call) =>
+const editableTag = (call: Call) =>
   findOr404(
     visibleTags(call).filter(({ is_deleted }) => !is_deleted),
     call.params['id'],
     '标签不存在，刷新后再试',
   );
 
-/** The name that was sent, unless another tag of the same kind has it. */
+/** Reads the new name. Throws when another tag of the same kind has it. */
 function newName(call: Call, { tag_type, id }: Pick<ProspectTag, 'tag_type'> & { id?: number }): string {
   const name = call.text('name');
   const kind = tag_type ? '快捷筛选' : '标签';
@@ -42,7 +42,7 @@ function newName(call: Call, { tag_type, id }: Pick<ProspectTag, 'tag_type'> & {
   return name;
 }
 
-/** The labels that the request names; saved filters are none. */
+/** The requested labels, validated; saved filters are not allowed. */
 function labelsOf(call: Call): number[] {
   const ids = [...new Set(call.list('company_tag_ids').map(Number))];
   const known = new Set(
@@ -74,14 +74,14 @@ export function tagRoutes(on: Routes): void {
     return createdResponse({ data: tag });
   });
   on.put('/prospect/tags/:id', (call) => {
-    const tag = changeable(call);
+    const tag = editableTag(call);
     tag.name = newName(call, tag);
     tag.sort_order = call.number('sort_order', tag.sort_order);
     if (tag.tag_type && call.body['filter_criteria']) tag.filter_criteria = criteriaOf(call);
     return { data: tag };
   });
   on.delete('/prospect/tags/:id', (call) => {
-    const tag = changeable(call);
+    const tag = editableTag(call);
     if (!tag.user_id) throw new HttpError(400, '系统标签不能删除');
     tag.is_deleted = true;
     return new Response(null, { status: 204 });
@@ -97,7 +97,7 @@ export function tagRoutes(on: Routes): void {
     const labels = labelsOf(call);
     const ids = new Set(call.list('company_basic_ids').map(Number));
     let created_count = 0;
-    for (const company of visible(call)) {
+    for (const company of visibleCompanies(call)) {
       if (!ids.has(company.id)) continue;
       const added = labels.filter((id) => !company.tag_ids.includes(id));
       company.tag_ids.push(...added);

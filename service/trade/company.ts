@@ -1,6 +1,6 @@
 import { withoutMarkets } from '../prospects/markets';
 import type { Table } from '../prospects/import/tables';
-import { goodsNamed, isKnown, isLatin, type Product } from './goods';
+import { goodsByName, isKnownGoods, isLatin, type Product } from './goods';
 import type { Page } from './figures';
 
 const NAMED = [
@@ -9,18 +9,20 @@ const NAMED = [
   /(?:^|[\n。，#\s])(?:我们是|我司)?(\p{sc=Han}{2,12}(?:制品厂|五金厂|机械厂|工厂|厂))(?=成立|位于|是|，|,|\s|$)/mu,
   /^(\p{sc=Han}{3,12}?)(?:，|,)?(?:成立于|创立于|创办于|始建于)/mu,
 ];
-/** What the papers call the company. */
-export const companyIn = (pages: readonly Page[]): string =>
+/** The company name in the documents. */
+export const findCompanyName = (pages: readonly Page[]): string =>
   NAMED.flatMap((words) => pages.map(({ text }) => words.exec(text)?.[1] ?? '')).find(Boolean) ?? '';
 
 const MADE =
   /(?:主营业务|主营产品|主营|主要产品|产品(?:包括|范围|涵盖|主要有|有)|主要生产|专业生产|专业制造|(?:我们|本厂|一直|专门)生产|专注于?|生产和销售|从事|主打)(?:是|为|有|包括|[:：|])*\s*([^。；;\n|]+)/;
-/** "摇蜜机、巢础等养蜂器具" are 养蜂器具 above all. */
-const kindIn = (text: string): string[] =>
+/** The category after a list of examples: "养蜂器具" in "摇蜜机、巢础等养蜂器具". */
+const categoryIn = (text: string): string[] =>
   (
     /[、和与及][^，,]*?等(?!产品|系列|各类|多种|出口)(\p{sc=Han}{2,8}?)(?=[，,的（(\s]|$)/u.exec(text) ?? []
   ).slice(1);
-/** "液压接头、法兰，拥有 120 台车床": the list ends at the comma, unless commas part it. */
+/**
+ * Splits a list of goods. It ends at the first comma, unless commas separate its items: "液压接头、法兰，拥有 120 台车床".
+ */
 const listIn = (text: string): string[] =>
   (/^[^，,]*[、和与及]/.exec(text) ? text.replace(/[，,].*$/, '') : text)
     .replaceAll(/[（(][^）)]*[）)]/g, '')
@@ -42,14 +44,14 @@ const englishListIn = (text: string): string[] =>
     .map((name) => name.trim())
     .filter((name) => name.length > 2);
 
-/** What a paper is, besides being about some goods. */
+/** Words for the kind of document, which are removed from its title. */
 const OFFER = /报价[单表]?|价格表|价目表|产品(?:目录|手册|介绍|清单|资料|图册)|目录|图册/;
 const PAPER = /最新|外贸|出口|公司|\d{4}\s*年?|[\s_\-()（）]|\.\w+$/g;
-/** "竹制餐具报价单.pdf" tells what is sold, also where nothing else can be read. */
-function titledIn(text: string): string[] {
+/** The goods named in a title such as "竹制餐具报价单.pdf", for documents without other readable text. */
+function goodsInTitle(text: string): string[] {
   const title = /^# (.+)/.exec(text)?.[1] ?? '';
   const name = title.replace(OFFER, '').replaceAll(PAPER, '');
-  return /^\p{sc=Han}{2,12}$/u.test(name) && (OFFER.test(title) || isKnown(name)) ? [name] : [];
+  return /^\p{sc=Han}{2,12}$/u.test(name) && (OFFER.test(title) || isKnownGoods(name)) ? [name] : [];
 }
 
 const GOODS_COLUMN = /^(?:品名|名称|产品|中文品名|商品|货物|货品|product|description|item name)/i;
@@ -58,7 +60,7 @@ interface Sheet {
   headings: string[];
   rows: Table;
 }
-/** The tables of a page. Above their headings there may be a title. */
+/** The tables of a page, without titles above their headings. */
 const sheetsIn = (text: string): Sheet[] =>
   (text.match(/(?:^\|.*\|$\n?)+/gm) ?? []).map((table) => {
     const rows = table
@@ -72,14 +74,14 @@ const sheetsIn = (text: string): Sheet[] =>
           .map((cell) => cell.trim()),
       );
     const filled = rows.map((row) => (row.filter(Boolean).length > 1 ? row : []));
-    // Dates and terms may stand above the headings as well.
+    // Dates and terms may also precede the headings.
     const named = filled.findIndex((row) => row.some((cell) => GOODS_COLUMN.test(cell)));
     const at = named < 0 ? filled.findIndex((row) => row.length) : named;
     return { headings: rows[at] ?? [], rows: rows.slice(at + 1) };
   });
 
-/** The goods of a price list, with what its columns tell of them. */
-function pricedIn(text: string): Product[] {
+/** The goods of a price list, with the data in its columns. */
+function goodsInPriceLists(text: string): Product[] {
   return sheetsIn(text).flatMap(({ headings, rows }) => {
     const column = (words: RegExp) => headings.findIndex((heading) => words.test(heading));
     const at = column(GOODS_COLUMN);
@@ -92,7 +94,7 @@ function pricedIn(text: string): Product[] {
     return rows.flatMap((row) => {
       const name = row[at] ?? '';
       if (name.length < 2 || /^(?:合计|总计|备注)/.test(name)) return [];
-      const goods = goodsNamed(name);
+      const goods = goodsByName(name);
       return {
         ...goods,
         english: row[english] || goods.english,
@@ -103,7 +105,7 @@ function pricedIn(text: string): Product[] {
   });
 }
 
-/** The English name that stands in brackets behind the Chinese one, where no table has any. */
+/** The English name in brackets after the Chinese one, for goods without an English name in any table. */
 function englishIn(pages: readonly Page[], { name, english }: Product): string {
   if (isLatin(english)) return english;
   const found = pages.flatMap(({ text }) =>
@@ -114,27 +116,27 @@ function englishIn(pages: readonly Page[], { name, english }: Product): string {
   return found[0] ?? english;
 }
 
-/** Everything that the papers offer: first what the company says that it makes, then its price lists. */
-export function offeredIn(pages: readonly Page[]): Product[] {
-  const priced = pages.flatMap(({ text }) => pricedIn(text));
+/** All goods in the documents: first those that the company says it makes, then those in its price lists. */
+export function findGoods(pages: readonly Page[]): Product[] {
+  const priced = pages.flatMap(({ text }) => goodsInPriceLists(text));
   const stated = pages.flatMap(({ text }) => {
-    const made = MADE.exec(text)?.[1] ?? '';
-    return [...kindIn(made), ...listIn(made), ...englishListIn(text)];
+    const statement = MADE.exec(text)?.[1] ?? '';
+    return [...categoryIn(statement), ...listIn(statement), ...englishListIn(text)];
   });
-  const titled = pages.flatMap(({ text }) => titledIn(text));
+  const titled = pages.flatMap(({ text }) => goodsInTitle(text));
   const names = stated.length || priced.length ? stated : titled;
   const main = names.map((name) => {
-    const known = goodsNamed(name);
+    const known = goodsByName(name);
     const like = priced.find((one) => one.name.includes(name)) ?? priced[0];
     return { ...known, ...(like ? { price: like.price, hsCode: known.hsCode || like.hsCode } : {}) };
   });
-  const all = [...main, ...(main.length || !priced.length ? [] : titled.map(goodsNamed)), ...priced];
+  const all = [...main, ...(main.length || !priced.length ? [] : titled.map(goodsByName)), ...priced];
   return all
     .filter(({ name }, at) => all.findIndex((other) => other.name === name) === at)
     .map((product) => ({ ...product, english: englishIn(pages, product) }));
 }
 
-/** The least that a price list sells of anything: "500 套"; '' when none tells it. */
+/** The lowest minimum order in the price lists: "500 套"; '' when unknown. */
 export function smallestOrder(pages: readonly Page[]): string {
   const orders = pages.flatMap(({ text }) =>
     sheetsIn(text).flatMap(({ headings, rows }) => {
@@ -146,6 +148,6 @@ export function smallestOrder(pages: readonly Page[]): string {
       });
     }),
   );
-  const least = orders.toSorted((a, b) => a.count - b.count)[0];
-  return least ? `${least.count} ${least.unit}` : '';
+  const lowest = orders.toSorted((a, b) => a.count - b.count)[0];
+  return lowest ? `${lowest.count} ${lowest.unit}` : '';
 }

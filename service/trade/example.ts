@@ -1,32 +1,32 @@
-import { marketsIn, type Market } from '../prospects/markets';
+import { findMarkets, type Market } from '../prospects/markets';
 import type { Figures } from './figures';
-import { goodsNamed, type Product } from './goods';
+import { goodsByName, type Product } from './goods';
 
-/** What somebody sells, to whom, and what his company says of itself. */
+/** What a user sells, and to whom, with the data of the user's company. */
 export interface Trade {
-  /** '' until somebody has named it. */
+  /** '' when unknown. */
   company: string;
-  /** The main goods first. */
+  /** Main goods first. */
   goods: [Product, ...Product[]];
   markets: Market[];
   figures: Figures;
   certificates: { held: string[]; pending: string[] };
-  /** Pages that tell this. */
+  /** Paths of the pages from which these data were read. */
   sources: string[];
-  /** Who signs mails. */
+  /** Name under which mails are signed. */
   sender: string;
-  /** The goods are an example: nobody has told what they are. */
+  /** The user's goods are unknown; `goods` is a placeholder. */
   isExample?: boolean;
 }
 
-/** Stands for the goods of somebody who has named none. */
-export const EXAMPLE: Product = goodsNamed('日用百货');
+/** Placeholder goods for users whose goods are unknown. */
+export const EXAMPLE: Product = goodsByName('日用百货');
 
 /** The trade of the seed accounts. */
 export const LAMPS: Trade = {
   company: '',
-  goods: [goodsNamed('灯具'), goodsNamed('筒灯'), goodsNamed('露营灯'), goodsNamed('太阳能灯')],
-  markets: marketsIn('德国、波兰、意大利'),
+  goods: [goodsByName('灯具'), goodsByName('筒灯'), goodsByName('露营灯'), goodsByName('太阳能灯')],
+  markets: findMarkets('德国、波兰、意大利'),
   figures: {
     founded: '2009',
     employees: '140',

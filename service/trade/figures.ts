@@ -1,14 +1,14 @@
-/** What a company's papers tell about it in numbers and names. */
+/** Facts about a company, read from its documents. */
 export interface Figures {
   founded?: string;
   employees?: string;
   capacity?: string;
   moq?: string;
-  /** Days until samples leave, and until an order does. */
+  /** Days until samples are sent, and until an order is shipped. */
   sampleDays?: string;
   leadDays?: string;
   payment?: string;
-  /** Where the goods come from, by its Chinese name. */
+  /** City from which the goods are shipped, in Chinese. */
   city?: string;
   contact?: string;
   english?: string;
@@ -17,7 +17,7 @@ export interface Figures {
 const NUMBER = String.raw`(\d[\d,.]*(?:\s*[万千])?)`;
 const UNIT = String.raw`(?:件|套|台|个|只|双|米|吨|箱|辆|条|片|pcs|sets|pieces)`;
 const DAYS = String.raw`(\d+(?:\s*(?:[-–~至到]|to)\s*\d+)?)\s*(?:个?工作日|天|日|days)`;
-/** Headings of tables and forms stand between a word and its number. */
+/** Text that may stand between a keyword and its number, such as the headings of tables and forms. */
 const GAP = String.raw`[^\d\n。；]{0,12}`;
 
 const pattern = (text: string) => new RegExp(text, 'i');
@@ -38,7 +38,7 @@ const PATTERNS: Record<keyof Figures, RegExp[]> = {
     pattern(String.raw`${DAYS}内?(?:出样|打样|寄样)`),
   ],
   leadDays: [
-    // Goods in stock leave earlier; what counts is the time for an order.
+    // Lead times of orders take precedence over those of goods in stock.
     pattern(String.raw`(?:大货|订做|定做|定制)${GAP}${DAYS}`),
     pattern(String.raw`(?:交期|交货|大货|生产周期|lead time|delivery)${GAP}${DAYS}`),
     pattern(String.raw`${DAYS}内?(?:交货|出货|发货)`),
@@ -48,7 +48,7 @@ const PATTERNS: Record<keyof Figures, RegExp[]> = {
     /(?:位于|地处|坐落于|坐落在|地址)[:：|\s]*(?:[“"「][^”"」]*[”"」])?(?:中国)?([^\P{sc=Han}的]{2,12})/u,
   ],
   contact: [
-    // "沈佳怡 Joy Shen": buyers are written to under the latter.
+    // The Latin part of a name such as "沈佳怡 Joy Shen", since buyers are addressed in English.
     /(?:联系人|业务联系|业务经理|外贸经理|contact)\s*[:：|][^\n|]*?\b(?!Email|Mail|Tel|Phone|Mobile|Whats|We[Cc]hat|Skype|Fax)([A-Z][a-z]+(?: [A-Z][a-z]+)?)/,
     /(?:联系人|业务联系|业务经理|外贸经理|contact)\s*[:：|]\s*([A-Z][a-z]+(?: [A-Z][a-z]+)?|[^\s|，,；;（(]{2,4})/,
   ],
@@ -60,7 +60,9 @@ export interface Page {
   text: string;
 }
 
-/** Each figure as the papers have it, with the page that tells it. What is said plainly goes before what is guessed. */
+/**
+ * Reads the figures, with the pages that contain them. Patterns are tried in order, the most specific first.
+ */
 export function readFigures(pages: readonly Page[]): { figures: Figures; sources: string[] } {
   const found = Object.entries(PATTERNS).flatMap(([name, patterns]) =>
     patterns
@@ -85,8 +87,8 @@ const CERTIFICATES =
   /\b(?:CE|RoHS|REACH|FDA|LFGB|FSC|BSCI|SEDEX|BRC|GRS|OEKO-TEX|ISO ?(?:9001|13485|14001|16949|22000|45001|50001)|EN ?\d{3,5}|ASTM(?: ?F\d+)?|CPSIA|UL|ETL|FCC|UKCA|GS|SAA|PSE|CCC|EAC|ENEC|SGS|HACCP|HALAL|KOSHER)\b/gi;
 const UNFINISHED = /办理中|正在办理|申请中|正在申请|尚未|还没|pending|in progress/i;
 
-/** Certificates that there are, and those that are still to come. */
-export function certificatesIn(text: string): { held: string[]; pending: string[] } {
+/** The certificates that a text mentions, split into available and pending ones. */
+export function findCertificates(text: string): { held: string[]; pending: string[] } {
   const [held, pending] = [new Set<string>(), new Set<string>()];
   for (const clause of text.split(/[，,。；;、\n|]/)) {
     const names = (clause.match(CERTIFICATES) ?? []).filter(

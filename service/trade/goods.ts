@@ -4,14 +4,14 @@ import { translateGoods } from './words';
 
 export interface Product {
   name: string;
-  /** The Chinese name where there is no English one. */
+  /** The Chinese name when no English one is known. */
   english: string;
-  /** '' when it is not known. */
+  /** '' when unknown. */
   hsCode: string;
-  /** US dollars a piece. */
+  /** In US dollars per piece. */
   price: number;
 }
-const KNOWN: Record<string, Omit<Product, 'name'>> = {
+const KNOWN_GOODS: Record<string, Omit<Product, 'name'>> = {
   太阳能灯: { english: 'Solar garden lights', hsCode: '940541', price: 6.4 },
   露营灯: { english: 'Rechargeable camping lanterns', hsCode: '851310', price: 7.9 },
   矿灯: { english: 'LED mining cap lamps', hsCode: '851310', price: 18.5 },
@@ -35,64 +35,67 @@ const KNOWN: Record<string, Omit<Product, 'name'>> = {
   家居: { english: 'Home decor', hsCode: '940599', price: 7.3 },
   日用百货: { english: 'Consumer goods', hsCode: '', price: 4.5 },
 };
-/** What some of them are called where they stand alone. */
-const CALLED: Record<string, string> = { LED: 'LED 灯具', 照明: '灯具' };
-const USUAL_PRICE = 6;
+/** Names of some goods when the key stands alone. */
+const DISPLAY_NAMES: Record<string, string> = { LED: 'LED 灯具', 照明: '灯具' };
+const DEFAULT_PRICE = 6;
 
-const keysIn = (text: string) => Object.keys(KNOWN).filter((word) => text.toUpperCase().includes(word));
-/** Says nothing more about goods that are known. */
-const FILLING = /用品|产品|类|户外|设计师|[\s、/]/g;
+const matchingKeys = (text: string) =>
+  Object.keys(KNOWN_GOODS).filter((word) => text.toUpperCase().includes(word));
+/** Words that add nothing to known goods. */
+const FILLER = /用品|产品|类|户外|设计师|[\s、/]/g;
 
-function knownIn(text: string): Product | undefined {
-  const [name] = keysIn(text);
-  return name ? { name: CALLED[name] ?? name, ...(KNOWN[name] as Omit<Product, 'name'>) } : undefined;
+function findKnown(text: string): Product | undefined {
+  const [name] = matchingKeys(text);
+  return name
+    ? { name: DISPLAY_NAMES[name] ?? name, ...(KNOWN_GOODS[name] as Omit<Product, 'name'>) }
+    : undefined;
 }
 
-/** Goods by their name. Those that no table has keep the user's own words. */
-export function goodsNamed(words: string): Product {
-  // Lists go on for long; two of them tell what it is about.
+/** Looks goods up by name. Unknown goods keep the user's own words. */
+export function goodsByName(words: string): Product {
+  // Two items of a long list are enough.
   const name = words
     .split(/[、，,;；]/)
     .slice(0, 2)
     .join('、')
     .trim();
-  const rest = keysIn(name).reduce((text, word) => text.replaceAll(new RegExp(word, 'gi'), ''), name);
-  const known = knownIn(name);
-  if (known && !rest.replaceAll(FILLING, '')) return known;
+  const rest = matchingKeys(name).reduce((text, word) => text.replaceAll(new RegExp(word, 'gi'), ''), name);
+  const known = findKnown(name);
+  if (known && !rest.replaceAll(FILLER, '')) return known;
   const english = translateGoods(name);
   return {
     name,
     english: english?.english ?? known?.english ?? name.replace(/^[a-z]/, (sign) => sign.toUpperCase()),
     hsCode: english?.hsCode ?? '',
-    price: known?.price ?? USUAL_PRICE,
+    price: known?.price ?? DEFAULT_PRICE,
   };
 }
 
 const BUYER = /进口商|批发商|经销商|分销商|代理商|采购商|零售商|渠道商|贸易商|承包商|买手店|买家|客户/;
-/** They may stand behind goods as well, but more often behind other words. */
-const MATTER = /采购|电商|连锁|渠道|商超|超市|公司|企业|市场|行业|报告|开发信|邮件/;
-/** Parts a request into pieces, one of which names the goods. */
-const BETWEEN =
+/** Words that may follow the name of goods, but less reliably than a word for buyers. */
+const CONTEXT = /采购|电商|连锁|渠道|商超|超市|公司|企业|市场|行业|报告|开发信|邮件/;
+/** Separators that split a request into pieces, one of which names the goods. */
+const SEPARATORS =
   /[，。；：！？,;:!?\n「」“”]|帮我|请|麻烦|寻找|找|挖掘|搜索|推荐|筛选|开发|获取|联系|想要|需要|看看|有没有|哪些|正在|近.{1,3}年|从中国|进过?货|进口过?|更换过?|供应商|购买|经营|销售|主营|生产|潜在|优质|大型|中型|小型|海外|国外|当地|更多|一批|一份|一封|一下|一些|几家|\d+\s*[家个]|的|出口到?|卖到|发往|针对|推广|关于|开拓|进入|新市场/;
 const LEADING = /^(?:想|是|做|买|卖|写|给|把|有(?!机)|要|在|我们?|你们?|对|用|来|和|与|专业|主要|一直)+/;
-const VAGUE =
+const NO_GOODS =
   /^(?:这|那|以上|以下|上面|他|她|它|类似|相同|目标|行业|地区|信息|如下|全部|所有|名单|列表|结果|产品|货|东西|工厂|同行|当前|今天|每天|按|把|只|新|老|最|不|英文|中文|专业|哪|什么|怎么|市场|客群|画像|员工|其他|海关|背景|全面|演示|外贸|出口|贸易|进出口|生意|了|过|个|得|好|完|出|遇)/;
 
-const isName = (piece: string) =>
+const canBeGoods = (piece: string) =>
   piece.length >= 2 &&
   piece.length <= 30 &&
-  !VAGUE.test(piece) &&
+  !NO_GOODS.test(piece) &&
   !BUYER.test(piece) &&
-  !MATTER.test(piece) &&
+  !CONTEXT.test(piece) &&
   /\p{L}{2}/u.test(piece);
-const piecesOf = (text: string): string[] =>
+const candidatesIn = (text: string): string[] =>
   withoutMarkets(text)
-    .split(BETWEEN)
+    .split(SEPARATORS)
     .map((piece) => piece.trim().replace(LEADING, '').trim())
-    .filter(isName);
+    .filter(canBeGoods);
 
-export const isKnown = (piece: string): boolean =>
-  keysIn(piece).length > 0 || translateGoods(piece) !== undefined;
+export const isKnownGoods = (piece: string): boolean =>
+  matchingKeys(piece).length > 0 || translateGoods(piece) !== undefined;
 
 const IN_ENGLISH = [
   /\b(?:importers?|buyers?|distributors?|wholesalers?|customers?|retailers?) (?:of|for) ([a-z\d][\w' -]+?)(?= in\b| from\b|[,.;?!]|$)/i,
@@ -102,49 +105,55 @@ const IN_ENGLISH = [
 const STATED =
   /(?:产品|品类|主营|行业)(?:是|为|[:：])\s*([^，。；;\n]+)|(?:我们|我|公司|工厂|我司)(?:是|主要|专业|专门|一直)*(?:做|生产|制造|卖|主营|出口)(?:的是)?([^，。；！？\n的]+)(的(?=$|[，。！\s]|工厂|厂家|公司|外贸))?/;
 
-/** What somebody says that he makes or sells: "我们做竹制餐具的". */
-export function statedIn(text: string): Product | undefined {
+/** The goods that a user says he makes or sells: "我们做竹制餐具的". */
+export function findStatedGoods(text: string): Product | undefined {
   const [, named, made = '', ending] = STATED.exec(text) ?? [];
-  const [piece = ''] = piecesOf(named ?? made);
-  // "我们做鲜花饼的" tells goods that no table has, "我们做到了" does not.
-  return piece && (isKnown(piece) || named || ending) ? goodsNamed(piece) : undefined;
+  const [piece = ''] = candidatesIn(named ?? made);
+  // Unknown goods are accepted only in an unambiguous sentence: "我们做鲜花饼的", not "我们做到了".
+  return piece && (isKnownGoods(piece) || named || ending) ? goodsByName(piece) : undefined;
 }
 
-/** The goods that a request names, in its own words where no table has them. */
-export function goodsIn(text: string): Product | undefined {
+/** The goods named in a request; unknown goods keep the user's words. */
+export function findGoodsIn(text: string): Product | undefined {
   const foreign = IN_ENGLISH.map((words) => words.exec(withoutMarkets(text))?.[1]?.trim()).find(Boolean);
-  if (foreign) return { ...goodsNamed(foreign), english: foreign.charAt(0).toUpperCase() + foreign.slice(1) };
-  const stated = statedIn(text);
+  if (foreign)
+    return { ...goodsByName(foreign), english: foreign.charAt(0).toUpperCase() + foreign.slice(1) };
+  const stated = findStatedGoods(text);
   if (stated) return stated;
-  // What stands right before the buyers comes first: "德国的竹制餐具进口商".
+  // The words right before a word for buyers are the best candidate: "德国的竹制餐具进口商".
   const before = (words: RegExp) =>
     text
       .split(words)
       .slice(0, -1)
-      .flatMap((part) => piecesOf(part).toReversed());
-  const listed = piecesOf(/[：:]([\s\S]+)/.exec(text)?.[1] ?? '');
+      .flatMap((part) => candidatesIn(part).toReversed());
+  const listed = candidatesIn(/[：:]([\s\S]+)/.exec(text)?.[1] ?? '');
   const likely = [...before(BUYER), ...listed].filter((piece) => /\p{sc=Han}/u.test(piece));
-  const sure = [...likely, ...before(MATTER), ...piecesOf(text)].find(isKnown);
-  return sure ? goodsNamed(sure) : (knownIn(text) ?? (likely[0] ? goodsNamed(likely[0]) : undefined));
+  const certain = [...likely, ...before(CONTEXT), ...candidatesIn(text)].find(isKnownGoods);
+  return certain
+    ? goodsByName(certain)
+    : (findKnown(text) ?? (likely[0] ? goodsByName(likely[0]) : undefined));
 }
 
-/** How a found company's line of business ends, behind the goods that it was found for. */
+/** Suffix of an invented company's industry, after the goods for which it was found. */
 const TRADING = '进口与批发';
 export const industryOf = ({ name }: Product): string => `${name}${TRADING}`;
 
-/** What a company deals in, as far as a search has found it for that. */
+/** The goods of a company that a search has found; undefined for other companies. */
 export function goodsOf({
   industry,
   key_words,
 }: Pick<ProspectCompany, 'industry' | 'key_words'>): Product | undefined {
   if (!industry.endsWith(TRADING)) return undefined;
-  const goods = goodsNamed(industry.slice(0, -TRADING.length));
+  const goods = goodsByName(industry.slice(0, -TRADING.length));
   return { ...goods, english: key_words[0] || goods.english };
 }
 
 export const isLatin = (text: string): boolean => text !== '' && !/\p{sc=Han}/u.test(text);
 
-/** Goods in the middle of an English sentence. Where only their Chinese name is known, the user's papers may have another. */
+/**
+ * The English name of goods for the middle of a sentence. Without one, `own` goods with a matching name are
+ * used.
+ */
 export function inSentence({ name, english }: Product, own: readonly Product[] = []): string {
   const named = own.find((one) => name.includes(one.name) && isLatin(one.english))?.english;
   return (isLatin(english) ? english : (named ?? 'products')).replace(/^[A-Z](?=[a-z])/, (sign) =>

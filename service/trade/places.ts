@@ -3,10 +3,10 @@ const CITIES: Record<string, string> = Object.fromEntries(
     .split('|')
     .map((line) => line.split(' ') as [string, string]),
 );
-/** The smallest place that a text names, as "宁波" of "浙江宁波"; '' when no table has it. */
-export const placeIn = (text: string): string =>
+/** The most specific known city in a text: "宁波" in "浙江宁波"; '' when none is known. */
+export const cityIn = (text: string): string =>
   Object.keys(CITIES)
     .filter((name) => text.includes(name))
     .toSorted((a, b) => text.indexOf(b) - text.indexOf(a))[0] ?? '';
 
-export const placeInEnglish = (text: string): string | undefined => CITIES[placeIn(text)];
+export const cityInEnglish = (text: string): string | undefined => CITIES[cityIn(text)];

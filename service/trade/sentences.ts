@@ -1,8 +1,8 @@
 import type { Trade } from './example';
-import { placeInEnglish } from './places';
+import { cityInEnglish } from './places';
 
-/** The city in English; the country where no table has it. */
-export const cityOf = ({ figures: { city = '' } }: Trade): string => placeInEnglish(city) ?? 'China';
+/** The city in English; "China" when it is unknown. */
+export const cityOf = ({ figures: { city = '' } }: Trade): string => cityInEnglish(city) ?? 'China';
 
 const UNITS: [RegExp, string][] = [
   [/[件个只]$/, 'pcs'],
@@ -13,7 +13,7 @@ const UNITS: [RegExp, string][] = [
   [/双$/, 'pairs'],
   [/[台辆]$/, 'units'],
 ];
-/** An amount in English: "300 件" is "300 pcs". */
+/** An amount in English: "300 pcs" for "300 件". */
 export function amountInEnglish(amount: string): string {
   const [unit, english] = UNITS.find(([words]) => words.test(amount)) ?? [];
   return unit
@@ -23,11 +23,11 @@ export function amountInEnglish(amount: string): string {
       : amount;
 }
 
-/** What can be promised about time: "7 天出样，30 天交货"; '' when nothing is known. */
+/** Sample and delivery times: "7 天出样，30 天交货"; '' when unknown. */
 export const timesOf = ({ figures: { sampleDays, leadDays } }: Trade, between = '，'): string =>
   [sampleDays && `${sampleDays} 天出样`, leadDays && `${leadDays} 天交货`].filter(Boolean).join(between);
 
-/** The same in a mail. */
+/** The same as an English sentence. */
 export function timesInEnglish({ figures: { sampleDays, leadDays } }: Trade): string {
   const days = leadDays?.replace(/[至到~]/, '–');
   if (sampleDays && days)
@@ -36,12 +36,12 @@ export function timesInEnglish({ figures: { sampleDays, leadDays } }: Trade): st
   return days ? `Mass production takes ${days} days.` : 'Samples and a price list can leave this week.';
 }
 
-/** "CE 与 RoHS 齐全"; '' when none is known. */
+/** The certificates: "CE 与 RoHS 齐全"; '' when none are known. */
 export const certificatesOf = ({ certificates: { held } }: Trade): string =>
   held.length ? `${held.slice(0, 2).join(' 与 ')} 齐全` : '';
 export const certificatesInEnglish = ({ certificates: { held } }: Trade): string =>
   held.length ? ` ${held.slice(0, 3).join(held.length > 2 ? ', ' : ' and ')} files are included.` : '';
 
-/** Why somebody should buy there. */
+/** The company's selling points. */
 export const strengthsOf = (trade: Trade): string =>
   [timesOf(trade), certificatesOf(trade)].filter(Boolean).join('，') || `专做${trade.goods[0].name}`;

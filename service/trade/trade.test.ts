@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { requestAs } from '../ask';
 import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
-import { goodsIn, goodsNamed, inSentence } from './goods';
-import { readTrade } from './papers';
+import { findGoodsIn, goodsByName, inSentence } from './goods';
+import { readTrade } from './read-trade';
 
 test.each([
   ['帮我找德国的竹制餐具进口商，要 5 家', '竹制餐具', 'Bamboo tableware'],
@@ -14,12 +14,12 @@ test.each([
   ],
   ['帮我挖掘潜在客户，行业和地区信息如下：液压接头，德国和波兰', '液压接头', 'Hydraulic fittings'],
   ['给 Nordwind Handels GmbH 写一封开发信，推荐我们的宠物推车', '宠物推车', 'Pet strollers'],
-  // No table has them: they keep the user's words.
+  // Unknown goods keep the user's words.
   ['找俄罗斯的鲜花饼经销商', '鲜花饼', '鲜花饼'],
   ['Find 5 importers of hydraulic fittings in Germany', 'hydraulic fittings', 'Hydraulic fittings'],
   ['帮我找德国的灯具进口商', '灯具', 'LED luminaires'],
-])('"%s" is about %s', (text, name, english) => {
-  expect(goodsIn(text)).toMatchObject({
+])('finds the goods in "%s": %s', (text, name, english) => {
+  expect(findGoodsIn(text)).toMatchObject({
     name,
     english: typeof english === 'string' ? english : expect.stringMatching(english),
   });
@@ -30,9 +30,9 @@ test.each([
   '按当前配置先找一批客户',
   '我们做到了',
   '分析一下 Bluefjord AS 公司',
-])('"%s" names no goods', (text) => expect(goodsIn(text)).toBeUndefined());
+])('finds no goods in "%s"', (text) => expect(findGoodsIn(text)).toBeUndefined());
 
-test("papers tell what a company sells, where to, and its figures; a customer's line is no product", () => {
+test('reads goods, markets and figures from documents, but not the goods of a customer', () => {
   const pages = [
     {
       path: '/wiki/a.md',
@@ -53,7 +53,7 @@ test("papers tell what a company sells, where to, and its figures; a customer's 
   expect(trade?.markets.map(({ name }) => name)).toEqual(['日本', '德国']);
 });
 
-test('a nickname is no place, dates above a price list are no headings, and a kind of goods comes before its examples', () => {
+test('ignores nicknames of places and dates above a price list, and lists a category before its examples', () => {
   const trade = readTrade([
     {
       path: '/wiki/a.md',
@@ -66,12 +66,12 @@ test('a nickname is no place, dates above a price list are no headings, and a ki
   ]);
   expect(trade?.figures).toMatchObject({ city: '安吉', leadDays: '25', contact: 'Joy Shen', moq: '100 套' });
   expect(trade?.goods.map(({ name }) => name)).toEqual(['养蜂器具', '摇蜜机', '蜂箱', '防蜂服']);
-  // Foreign buyers are written to without Chinese words.
-  expect(inSentence(goodsNamed('养蜂器具、摇蜜机'), trade?.goods)).toBe('beekeeping equipment');
-  expect(inSentence(goodsNamed('鲜花饼'), trade?.goods)).toBe('products');
+  // Mails to foreign buyers must not contain Chinese words.
+  expect(inSentence(goodsByName('养蜂器具、摇蜜机'), trade?.goods)).toBe('beekeeping equipment');
+  expect(inSentence(goodsByName('鲜花饼'), trade?.goods)).toBe('products');
 });
 
-test('a web site of which nothing is known makes no lamp factory of the company', async () => {
+test('an unknown web site does not turn the company into the seeded lamp factory', async () => {
   const service = createService({ clock: frozenClock() });
   const ask = requestAs(service, 'newcomer');
   await ask('POST', '/kb/build', { url: 'acme.example' });
@@ -81,7 +81,7 @@ test('a web site of which nothing is known makes no lamp factory of the company'
   expect((await (await ask('GET', '/kb/audience-presets')).json()).data.presets).toEqual([]);
 });
 
-test('an upload of another trade replaces the example pages, not those that the user has corrected', async () => {
+test('an upload of another trade replaces the example pages, but not those that the user has edited', async () => {
   const service = createService({ clock: frozenClock() });
   const ask = requestAs(service, 'complete');
   const read = async (path: string) => (await ask('GET', `/kb/read?path=${path}`)).json();
@@ -98,7 +98,7 @@ test('an upload of another trade replaces the example pages, not those that the 
   expect((await ask('GET', '/kb/read?path=/wiki/产品/LED 筒灯.md')).status).toBe(404);
 });
 
-test('after a first upload everything speaks of that trade, and its sources can be opened', async () => {
+test('after a first upload all texts use that trade, and its sources can be opened', async () => {
   const service = createService({ clock: frozenClock() });
   const ask = requestAs(service, 'newcomer');
   const call = async (method: string, path: string, body?: unknown) =>

@@ -12,11 +12,11 @@ import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, type Trade } from './example';
 import type { Figures, Page } from './figures';
-import { goodsIn, goodsNamed, isLatin, statedIn, type Product } from './goods';
-import { paperIn } from './attached';
-import { readTrade } from './papers';
+import { findGoodsIn, goodsByName, isLatin, findStatedGoods, type Product } from './goods';
+import { uploadedPage } from './uploaded-page';
+import { readTrade } from './read-trade';
 
-/** Pages made from uploads, and those that the user has corrected since the world began. */
+/** Pages made from uploads, and pages that the user has edited. */
 function ownPages(world: World, user_id: string): Page[] {
   const born = new Date(world.data.born).toISOString();
   const edited = new Set(
@@ -37,8 +37,8 @@ function ownPages(world: World, user_id: string): Page[] {
     .map((file) => ({ path: file.path, text: textOf(file) }));
 }
 
-/** Files that came with messages, the newest first. */
-const attached = (world: World, user_id: string): Page[] =>
+/** Files attached to chat messages, newest first. */
+const attachedPages = (world: World, user_id: string): Page[] =>
   world
     .get(files)
     .filter(
@@ -48,13 +48,13 @@ const attached = (world: World, user_id: string): Page[] =>
         Date.parse(file.created_at) > world.data.born,
     )
     .toReversed()
-    .flatMap(({ key, meta }) => paperIn(world, key, meta.file_name, meta.mime_type));
+    .flatMap(({ key, meta }) => uploadedPage(world, key, meta.file_name, meta.mime_type));
 
-/** Goods that the user has named himself: in a chat, for an audience, or at last in a search. */
-function namedBy(
+/** Goods that the user named in a chat or in an audience, and those of the last search. */
+function goodsNamedBy(
   world: World,
   user_id: string,
-): { told?: Product | undefined; searched?: Product | undefined } {
+): { stated?: Product | undefined; searched?: Product | undefined } {
   const born = new Date(world.data.born).toISOString();
   const isNew = ({ created_at }: { created_at: string | null }) => (created_at ?? '') > born;
   const texts = world
@@ -70,13 +70,13 @@ function namedBy(
     .map(({ prompt_slots }) => recordOf(prompt_slots['seller'])['main_products'])
     .findLast((name): name is string => typeof name === 'string' && name !== '');
   return {
-    told: texts.map(statedIn).find(Boolean) ?? (products ? goodsNamed(products) : undefined),
-    searched: texts.filter(isBuyerRequest).map(goodsIn).find(Boolean),
+    stated: texts.map(findStatedGoods).find(Boolean) ?? (products ? goodsByName(products) : undefined),
+    searched: texts.filter(isBuyerRequest).map(findGoodsIn).find(Boolean),
   };
 }
 
-/** Of somebody of whom no more is known than his goods. */
-const onlyGoods = (goods: Product): Partial<Trade> => ({
+/** A trade of which only the goods are known. */
+const tradeWithGoods = (goods: Product): Partial<Trade> => ({
   goods: [goods],
   markets: [],
   figures: {},
@@ -84,27 +84,27 @@ const onlyGoods = (goods: Product): Partial<Trade> => ({
 });
 
 /**
- * The trade of a user: as his papers tell it, else as he has named it himself, else that of his seeded company, else what he
- * has last searched buyers for.
+ * The user's trade, from the first available source: documents, the user's own words, the seeded company, the
+ * last search for buyers.
  */
 export function tradeOf(world: World, user_id: string): Trade {
   const base = baseOf(world, user_id);
-  const read = readTrade(ownPages(world, user_id)) ?? readTrade(attached(world, user_id));
-  const { told, searched } = read ? {} : namedBy(world, user_id);
+  const read = readTrade(ownPages(world, user_id)) ?? readTrade(attachedPages(world, user_id));
+  const { stated, searched } = read ? {} : goodsNamedBy(world, user_id);
   const isSeeded = filesOf(world, user_id).some(
     ({ versions }) => Date.parse(versions[0]?.created_at ?? '') < world.data.born,
   );
-  const goods = told ?? (isSeeded ? undefined : searched);
+  const goods = stated ?? (isSeeded ? undefined : searched);
   return {
     ...LAMPS,
-    ...(read ?? (goods || !isSeeded ? onlyGoods(goods ?? EXAMPLE) : {})),
+    ...(read ?? (goods || !isSeeded ? tradeWithGoods(goods ?? EXAMPLE) : {})),
     isExample: !read && !goods && !isSeeded,
     company: read?.company || base?.displayName || '',
     sender: senderOf(world, user_id, read?.figures),
   };
 }
 
-/** Signs where no name is known that buyers can read. */
+/** Signature when no name in Latin letters is known. */
 export const SALES_TEAM = 'Sales Team';
 
 function senderOf(world: World, user_id: string, { contact, english }: Figures = {}): string {

@@ -1,6 +1,6 @@
 /**
- * English for the parts of which Chinese names of goods consist, in their order: what it is made of or for, then what it is.
- * Some tell the tariff code of goods that are made of them.
+ * Dictionary for the parts of Chinese names of goods: first materials and uses, then the goods themselves.
+ * Some entries have the tariff code of goods made of the material.
  */
 const LINES = `
 304 304|316 316|LED LED
@@ -36,7 +36,7 @@ const WORDS = new Map<string, Word>(
 );
 const LONGEST = Math.max(...Array.from(WORDS.keys(), ({ length }) => length));
 
-/** A name's parts, the longest first; nothing when one of them is unknown. */
+/** Splits a name into known words, longest match first; undefined when a part is unknown. */
 function partsOf(name: string): Word[] | undefined {
   const parts: Word[] = [];
   for (let at = 0; at < name.length;) {
@@ -51,11 +51,11 @@ function partsOf(name: string): Word[] | undefined {
     if (!foreign) parts.push(WORDS.get(name.slice(at, at + length)) as Word);
     at += length;
   }
-  // Foreign words alone may be anybody's name.
+  // A name of only foreign words may be a brand.
   return parts.some(({ english }) => !name.includes(english)) ? parts : undefined;
 }
 
-/** English for goods, as "Bamboo tableware", with their tariff code as far as it is known. */
+/** Translates the name of goods and finds their tariff code: "Bamboo tableware". */
 export function translateGoods(name: string): Word | undefined {
   const [first, second] = name.split(/[、，,/]/).map(translateOne);
   if (!first || !second) return name.search(/[、，,/]/) < 0 ? first : undefined;
@@ -69,7 +69,7 @@ function translateOne(name: string): Word | undefined {
   const parts = partsOf(name.replaceAll(/[\s的]/g, ''));
   if (!parts?.length) return undefined;
   const english = parts
-    // "Stroller parts": only the last word stands in the plural.
+    // Only the last word keeps its plural: "Stroller parts".
     .map((part, at) =>
       at < parts.length - 1 ? part.english.replace(/(?<=sh|ch|x)es$|(?<![as'])s$/, '') : part.english,
     )

@@ -54,7 +54,7 @@ export function scriptInput(
     time: now,
     trade: tradeOf(world, chat.user_id),
     quotes: question?.quotes ?? [],
-    ...(lastCompany ? { lastCompany: lastCompany } : {}),
+    ...(lastCompany ? { lastCompany } : {}),
     ...(card ? { card } : {}),
     find: (name) => mine.find((company) => company.display_name === name),
     // Quoted companies take precedence over the list that was shown last.

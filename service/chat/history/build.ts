@@ -104,13 +104,10 @@ function add(
     const resume_at = new Date(resumedAt).toISOString();
     const { approval_id = null } = question;
     const value = { ...answer, approval_id, remember_today: false, resume_at };
-    const words = storeAnswer(message, question, value, resume_at);
+    const texts = storeAnswer(message, question, value, resume_at);
     const rest = new PastReply(message.id, chat.id, resume_at, question.thinking_seconds);
     const script = continueScript(question);
-    applyFrames(
-      rest.end(script(rest, { ...input, interrupt: question, answer: value, texts: words })),
-      resumedAt,
-    );
+    applyFrames(rest.end(script(rest, { ...input, interrupt: question, answer: value, texts })), resumedAt);
   }
   Object.assign(message, updates);
 }

@@ -1,8 +1,8 @@
 import { inventCompany, inventCustoms } from '../../prospects/invent';
-import { marketsIn, MARKETS, type Market } from '../../prospects/markets';
+import { findMarkets, MARKETS, type Market } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import { subjectOf, type Subject } from '../../prospects/subject';
-import { goodsIn, type Product } from '../../trade/goods';
+import { findGoodsIn, type Product } from '../../trade/goods';
 import type { ScriptInput } from './script';
 
 export const findSubject = ({
@@ -11,11 +11,20 @@ export const findSubject = ({
   time,
   trade,
   quotes,
-  lastCompany: about,
+  lastCompany,
   find,
   newId,
 }: ScriptInput): Subject =>
-  subjectOf({ text, user_id, time, trade, quoted: quotes[0], about, find, newId: () => newId('company') });
+  subjectOf({
+    text,
+    user_id,
+    time,
+    trade,
+    quoted: quotes[0],
+    fallbackName: lastCompany,
+    find,
+    newId: () => newId('company'),
+  });
 
 /** First name to greet in a mail: the contact named in the text, else the company's first contact. */
 export function firstNameToGreet({ key_contact }: ProspectCompany, text: string): string {
@@ -45,8 +54,8 @@ export const marketAndGoods = ({
   text,
   trade,
 }: Pick<ScriptInput, 'text' | 'trade'>): { market: Market; product: Product } => ({
-  market: marketsIn(text)[0] ?? trade.markets[0] ?? (MARKETS[0] as Market),
-  product: goodsIn(text) ?? trade.goods[0],
+  market: findMarkets(text)[0] ?? trade.markets[0] ?? (MARKETS[0] as Market),
+  product: findGoodsIn(text) ?? trade.goods[0],
 });
 
 /** The companies in question, or newly invented ones. */

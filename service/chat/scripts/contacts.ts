@@ -1,4 +1,4 @@
-import { findPeople } from '../../prospects/invent';
+import { searchContacts } from '../../prospects/invent';
 import { marketOfCountry } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import type { AnswerResult, Reply } from '../answer/reply';
@@ -21,7 +21,7 @@ const addContacts = (company: ProspectCompany): ProspectCompany => {
   const key_contact =
     hasContacts(company) || company.company_empty
       ? company.key_contact
-      : findPeople(marketOfCountry(company.country_code), company);
+      : searchContacts(marketOfCountry(company.country_code), company);
   return { ...company, key_contact, company_empty: !key_contact.length };
 };
 

@@ -1,8 +1,8 @@
 import { POINTS_PER_COMPANY } from '../../agents/prices';
 import { distinctName, inventCompany, inventName } from '../../prospects/invent';
-import { marketOfCountry, marketsIn } from '../../prospects/markets';
+import { marketOfCountry, findMarkets } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
-import { goodsIn, goodsOf } from '../../trade/goods';
+import { findGoodsIn, goodsOf } from '../../trade/goods';
 import { marketAndGoods, sortByImports, recordsLastYear, importsLastYear } from './company';
 import type { Script } from './script';
 
@@ -27,13 +27,13 @@ export const findBuyers: Script = (reply, input) => {
   const [example] = input.companies;
   const request = marketAndGoods(input);
   const market =
-    example && (list || !marketsIn(input.text).length)
+    example && (list || !findMarkets(input.text).length)
       ? marketOfCountry(example.country_code)
       : request.market;
   const product =
-    (example && (list || !goodsIn(input.text)) ? goodsOf(example) : undefined) ?? request.product;
+    (example && (list || !findGoodsIn(input.text)) ? goodsOf(example) : undefined) ?? request.product;
   const id = list?.id ?? input.newId('chat-card');
-  if (input.trade.isExample && !goodsIn(input.text) && !example) {
+  if (input.trade.isExample && !findGoodsIn(input.text) && !example) {
     reply
       .endSteps()
       .say(

@@ -1,9 +1,9 @@
 import { unzip } from '../../files/zip';
-import { plain, type Table } from '../../prospects/import/tables';
+import { decodeEntities, type Table } from '../../prospects/import/tables';
 
 const textIn = (xml: string): string =>
   [...xml.matchAll(/<w:(t|tab|br)\b[^>]*?(?:\/>|>([^<]*)<)/g)]
-    .map(([, kind, text = '']) => (kind === 't' ? plain(text) : kind === 'br' ? '\n' : ' '))
+    .map(([, kind, text = '']) => (kind === 't' ? decodeEntities(text) : kind === 'br' ? '\n' : ' '))
     .join('')
     .trim();
 

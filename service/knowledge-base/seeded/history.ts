@@ -4,7 +4,7 @@ import { avatarPicture } from '../../storage/pictures';
 import type { KbFileFacts, KbTask } from '../records';
 import type { Commit, KbChange } from '../write';
 import { LAMPS } from '../../trade/example';
-import { readTrade } from '../../trade/papers';
+import { readTrade } from '../../trade/read-trade';
 import { documentsFor } from '../build/own-profile';
 import { documentsOf, pagesOf, type Company } from './profile';
 

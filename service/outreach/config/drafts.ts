@@ -9,7 +9,7 @@ import { findOr404 } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import { hasKnowledgeBase } from '../../knowledge-base/base';
 import { companiesOf } from '../../prospects/seed';
-import { countryName, marketsIn } from '../../prospects/markets';
+import { countryName, findMarkets } from '../../prospects/markets';
 import { LAMPS, type Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
 import { certificatesOf, strengthsOf, timesOf } from '../../trade/sentences';
@@ -139,7 +139,7 @@ function draftFromKnowledgeBase(call: Call) {
             mode: 'profile',
             countries: (trade.markets.length && trade.goods !== LAMPS.goods
               ? trade.markets
-              : marketsIn('美国、德国')
+              : findMarkets('美国、德国')
             ).map(({ code }) => code.toLowerCase()),
             company_types: ['批发商'],
             contact_requirements: ['email_verified', 'procurement'],

@@ -1,4 +1,4 @@
-import { NOBODY, type KeyContact, type ProspectCompany } from '../../prospects/records';
+import { EMPTY_CONTACT, type KeyContact, type ProspectCompany } from '../../prospects/records';
 
 /** Number of companies that the seeded assistants of the account `complete` follow. */
 const POOLS = [
@@ -41,5 +41,5 @@ export function reachableContacts(
 ): KeyContact[] {
   const people = contactsWithEmail(company);
   const email = company.email_addresses.find((address) => address.includes('@'));
-  return people.length || !email ? people : [{ ...NOBODY, contact_uid: email, email }];
+  return people.length || !email ? people : [{ ...EMPTY_CONTACT, contact_uid: email, email }];
 }

@@ -1,15 +1,15 @@
 import { accounts, accountOf } from '../../account/seed';
 import type { World } from '../../core/world';
-import { NOBODY, untouched, type KeyContact, type ProspectCompany } from '../records';
+import { EMPTY_CONTACT, newCompanyDefaults, type KeyContact, type ProspectCompany } from '../records';
 import { companies, companiesOf } from '../seed';
-import { sameKey, type ImportRow } from './recognise';
+import { sameKey, type ImportRow } from './read-companies';
 
-export interface Deed {
+export interface ImportAction {
   row: ImportRow;
   kind: 'create' | 'fill' | 'skip';
-  /** The company that the user has already, and what it gains. */
+  /** The existing company, and the fields that the import adds. */
   company?: ProspectCompany;
-  gains?: Partial<ProspectCompany>;
+  additions?: Partial<ProspectCompany>;
 }
 
 const TEXTS = [
@@ -28,28 +28,28 @@ const TEXTS = [
   'instagram',
   'whatsapp',
 ] as const;
-/** What stands for nothing in a company. */
+/** Placeholders that count as empty. */
 const isEmpty = (value: unknown) =>
   !value || value === '-' || value === 'unreachable' || (Array.isArray(value) && value.every(isEmpty));
 
 const peopleOf = (world: World, { key_contacts = [] }: ImportRow): KeyContact[] =>
   key_contacts.map(({ name = '', title = '', email = '' }) => ({
-    ...NOBODY,
+    ...EMPTY_CONTACT,
     contact_uid: `u${world.nextId('contact')}`,
     name,
     title,
     email,
   }));
 
-/** All that a row tells, as fields of a company. */
-const toldBy = (world: World, row: ImportRow): Partial<ProspectCompany> => ({
+/** Converts a row to company fields. */
+const fieldsOf = (world: World, row: ImportRow): Partial<ProspectCompany> => ({
   ...Object.fromEntries(TEXTS.flatMap((name) => (row[name] ? [[name, row[name]]] : []))),
   ...(row.email_addresses && { email_addresses: row.email_addresses }),
   ...(row.key_words && { key_words: row.key_words }),
   ...(row.key_contacts && { key_contact: peopleOf(world, row) }),
 });
 
-/** Whose companies nobody else of the organisation takes over. */
+/** Companies of colleagues in the same organisation; these are not imported again. */
 function colleaguesKeys(world: World, user_id: string): Set<string> {
   const { org_id, org_status } = accountOf(world, user_id);
   const colleagues = world
@@ -65,35 +65,37 @@ function colleaguesKeys(world: World, user_id: string): Set<string> {
   return new Set(colleagues.flatMap((other) => companiesOf(world, other.user_id)).map(sameKey));
 }
 
-/** What importing these rows would do. */
-export function planImport(world: World, user_id: string, rows: readonly ImportRow[]): Deed[] {
+/** Determines for each row whether it creates, completes or skips a company. */
+export function planImport(world: World, user_id: string, rows: readonly ImportRow[]): ImportAction[] {
   const mine = companiesOf(world, user_id);
-  const known = new Map([
+  const existing = new Map([
     ...mine.map((company): [string, ProspectCompany] => [company.display_name.trim().toLowerCase(), company]),
     ...mine.map((company): [string, ProspectCompany] => [sameKey(company), company]),
   ]);
-  const taken = colleaguesKeys(world, user_id);
+  const unavailable = colleaguesKeys(world, user_id);
   return rows.map((row) => {
     const key = sameKey(row);
-    const namesake = known.get((row.display_name ?? '').trim().toLowerCase());
-    const company = known.get(key) ?? (row.domain && namesake?.domain ? undefined : namesake);
+    const namesake = existing.get((row.display_name ?? '').trim().toLowerCase());
+    const company = existing.get(key) ?? (row.domain && namesake?.domain ? undefined : namesake);
     if (!company) {
-      const isNew = Boolean(row.display_name) && !taken.has(key);
-      taken.add(key);
+      const isNew = Boolean(row.display_name) && !unavailable.has(key);
+      unavailable.add(key);
       return { row, kind: isNew ? 'create' : 'skip' };
     }
-    const gains = Object.fromEntries(
-      Object.entries(toldBy(world, row)).filter(([name]) => isEmpty(company[name as keyof ProspectCompany])),
+    const additions = Object.fromEntries(
+      Object.entries(fieldsOf(world, row)).filter(([name]) =>
+        isEmpty(company[name as keyof ProspectCompany]),
+      ),
     );
-    const isBack = company.deleted_at !== null;
-    return { row, company, gains, kind: isBack || Object.keys(gains).length ? 'fill' : 'skip' };
+    const wasDeleted = company.deleted_at !== null;
+    return { row, company, additions, kind: wasDeleted || Object.keys(additions).length ? 'fill' : 'skip' };
   });
 }
 
 function newCompany(world: World, user_id: string, row: ImportRow): ProspectCompany {
   const time = world.time();
   return {
-    ...untouched(time),
+    ...newCompanyDefaults(time),
     id: world.nextId('company'),
     user_id,
     display_name: '',
@@ -114,14 +116,14 @@ function newCompany(world: World, user_id: string, row: ImportRow): ProspectComp
     priority: null,
     chat_card_ids: [],
     trade_presence: [],
-    ...toldBy(world, row),
+    ...fieldsOf(world, row),
   };
 }
 
-export function carryOut(world: World, user_id: string, deeds: readonly Deed[]): void {
-  for (const { kind, row, company, gains } of deeds) {
+export function runImport(world: World, user_id: string, actions: readonly ImportAction[]): void {
+  for (const { kind, row, company, additions } of actions) {
     if (kind === 'create') world.get(companies).push(newCompany(world, user_id, row));
     else if (kind === 'fill' && company)
-      Object.assign(company, gains, { deleted_at: null, updated_at: world.time() });
+      Object.assign(company, additions, { deleted_at: null, updated_at: world.time() });
   }
 }

@@ -3,7 +3,7 @@ import { DAY, HOUR, MINUTE, SECOND } from '../../core/clock';
 import { part, type World } from '../../core/world';
 import { MARKETS, type Market } from '../markets';
 import { distinctName } from '../invent';
-import type { ImportRow } from './recognise';
+import type { ImportRow } from './read-companies';
 
 export interface CommitResult {
   created: number;
@@ -14,7 +14,7 @@ export interface CommitResult {
   all_imported: boolean;
 }
 
-/** Files that somebody has uploaded, and what was found in them. */
+/** Uploaded files and the companies found in them. */
 export interface ImportJob {
   id: number;
   user_id: string;
@@ -22,25 +22,25 @@ export interface ImportJob {
   created_at: string;
   companies: ImportRow[];
   isUnreadable: boolean;
-  /** By the number that the client gave each commit: asked again, it hears the same. */
+  /** Results by the client's batch id, so that a repeated commit returns the same result. */
   results: Record<string, CommitResult>;
   summary?: CommitResult;
-  /** From the time before anybody counted what was left. */
+  /** For older jobs without counts of the remaining rows. */
   isUncounted?: boolean;
 }
 
-const WAITS = 1.5 * SECOND;
-const READS = 5 * SECOND;
-export const KEPT = 7 * DAY;
+const QUEUE_TIME = 1.5 * SECOND;
+const READING_TIME = 5 * SECOND;
+export const LIFETIME = 7 * DAY;
 
-export const isLeft = ({ imported, skipped }: ImportRow): boolean => !imported && !skipped;
-export const remainingOf = ({ companies }: ImportJob): number => companies.filter(isLeft).length;
+export const isRemaining = ({ imported, skipped }: ImportRow): boolean => !imported && !skipped;
+export const remainingOf = ({ companies }: ImportJob): number => companies.filter(isRemaining).length;
 
 export function stateOf(world: World, job: ImportJob): string {
   const age = world.clock.now() - Date.parse(job.created_at);
-  if (age < WAITS) return 'queued';
-  if (age < WAITS + READS) return 'running';
-  if (age > KEPT) return 'expired';
+  if (age < QUEUE_TIME) return 'queued';
+  if (age < QUEUE_TIME + READING_TIME) return 'running';
+  if (age > LIFETIME) return 'expired';
   if (job.isUnreadable) return 'failed';
   if (!job.companies.length) return 'empty';
   if (job.isUncounted) return 'committed';
@@ -54,17 +54,17 @@ const invented = (count: number, from: number, more: Partial<ImportRow> = {}): I
     const market = MARKETS[(from + index) % MARKETS.length] as Market;
     const display_name = distinctName(market, from + index);
     const domain = `fair${from + index}.example`;
-    const told = { display_name, domain, website_url: `https://${domain}`, country_code: market.code };
+    const company = { display_name, domain, website_url: `https://${domain}`, country_code: market.code };
     return {
       row_no: index + 1,
-      ...told,
+      ...company,
       industry: '照明进口与批发',
       email_addresses: [`info@${domain}`],
       ...more,
     };
   });
 
-/** Every state that an upload can be in, but those that pass within seconds. */
+/** One job for each state, except those that last only seconds. */
 export const importJobs = part('prospect-imports', ({ ago }): ImportJob[] => {
   const job = (id: number, file: string, age: number, more: Partial<ImportJob> = {}): ImportJob => ({
     id,

@@ -1,51 +1,51 @@
 import { fillMerged, isDateFormat, numberText, write, type Rows } from './cells';
 import type { Table } from './tables';
 
-/** How workbooks of the time before 2007 begin, and newer ones with a password. */
-const START = Buffer.from('d0cf11e0a1b11ae1', 'hex');
+/** First bytes of workbooks before 2007, and of newer ones with a password. */
+const SIGNATURE = Buffer.from('d0cf11e0a1b11ae1', 'hex');
 export const isOldWorkbook = (content: Uint8Array): boolean =>
-  START.equals(content.subarray(0, START.length));
+  SIGNATURE.equals(content.subarray(0, SIGNATURE.length));
 
 export class LockedWorkbook extends Error {}
 
 const numbersIn = (part: Buffer): number[] =>
   Array.from({ length: part.length >> 2 }, (_, at) => part.readInt32LE(at * 4));
 
-/** Everything from the first sector on; `next` tells which one follows. */
-function chain(next: readonly number[], first: number, read: (sector: number) => Buffer): Buffer {
+/** Joins a chain of sectors; `next` maps each sector to the following one. */
+function joinSectors(next: readonly number[], first: number, read: (sector: number) => Buffer): Buffer {
   const parts: Buffer[] = [];
   for (let at = first; at >= 0 && parts.length < next.length; at = next[at] ?? -1) parts.push(read(at));
   return Buffer.concat(parts);
 }
 
-/** The workbook within the file, which is a small file system. */
+/** Extracts the workbook stream from the compound file. */
 function workbookIn(file: Buffer): Buffer {
   const size = 1 << file.readUInt16LE(30);
   const sector = (number: number) => file.subarray((number + 1) * size, (number + 2) * size);
   const tables = numbersIn(file.subarray(76, 512));
-  // The list of these tables goes on elsewhere in files of more than 7 MB.
+  // In files over 7 MB the list of allocation tables continues in further sectors.
   for (let more = file.readInt32LE(68); more >= 0 && tables.length * size < file.length;) {
     const list = numbersIn(sector(more));
     more = list.pop() ?? -1;
     tables.push(...list);
   }
   const next = tables.filter((number) => number >= 0).flatMap((number) => numbersIn(sector(number)));
-  const entries = chain(next, file.readInt32LE(48), sector);
+  const entries = joinSectors(next, file.readInt32LE(48), sector);
   if (entries.includes(Buffer.from('EncryptedPackage', 'utf16le'))) throw new LockedWorkbook();
   const at = entries.indexOf(Buffer.from('Workbook\0', 'utf16le'));
   if (at < 0) throw new Error('Not a workbook');
   const [first, length] = [entries.readInt32LE(at + 116), entries.readUInt32LE(at + 120)];
-  if (length >= file.readUInt32LE(56)) return chain(next, first, sector).subarray(0, length);
-  // Small ones stand together in the first entry, in sectors of 64 bytes.
-  const small = chain(next, entries.readInt32LE(116), sector);
-  const nextSmall = numbersIn(chain(next, file.readInt32LE(60), sector));
-  return chain(nextSmall, first, (number) => small.subarray(number * 64, number * 64 + 64)).subarray(
+  if (length >= file.readUInt32LE(56)) return joinSectors(next, first, sector).subarray(0, length);
+  // Small streams are stored in sectors of 64 bytes within the root entry.
+  const small = joinSectors(next, entries.readInt32LE(116), sector);
+  const nextSmall = numbersIn(joinSectors(next, file.readInt32LE(60), sector));
+  return joinSectors(nextSmall, first, (number) => small.subarray(number * 64, number * 64 + 64)).subarray(
     0,
     length,
   );
 }
 
-interface Entry {
+interface BookRecord {
   kind: number;
   parts: Buffer[];
 }
@@ -55,9 +55,9 @@ const [SHARED, OWN_TEXT, NUMBER, SHORT_NUMBER, SHORT_NUMBERS, FORMULA, RESULT, M
   0xfd, 0x02_04, 0x02_03, 0x02_7e, 0xbd, 0x06, 0x02_07, 0xe5,
 ];
 
-/** The records from one place to the end of its part. What was too long for one goes on in the next. */
-function recordsFrom(book: Buffer, from: number): Entry[] {
-  const records: Entry[] = [];
+/** Reads the records up to the end of a section; continuation records are attached to their predecessor. */
+function recordsFrom(book: Buffer, from: number): BookRecord[] {
+  const records: BookRecord[] = [];
   for (let at = from; at + 4 <= book.length;) {
     const [kind, length] = [book.readUInt16LE(at), book.readUInt16LE(at + 2)];
     const content = book.subarray(at + 4, at + 4 + length);
@@ -69,7 +69,10 @@ function recordsFrom(book: Buffer, from: number): Entry[] {
   return records;
 }
 
-/** Reads texts one after the other: in one or two bytes a letter, which may change where a record goes on. */
+/**
+ * Returns a function that reads one string after another. Characters have one or two bytes, which may change
+ * where a record continues.
+ */
 function textsIn([first = Buffer.alloc(0), ...more]: readonly Buffer[], start: number) {
   let [part, at] = [first, start];
   const skip = (count: number) => {
@@ -104,7 +107,7 @@ function textsIn([first = Buffer.alloc(0), ...more]: readonly Buffer[], start: n
   };
 }
 
-/** A number in four bytes: a whole one or the first half of another, perhaps a hundred times too large. */
+/** Decodes a number in four bytes: an integer or the upper half of a double, optionally multiplied by 100. */
 function shortNumber(record: Buffer, at: number): number {
   const bits = record.readInt32LE(at);
   const half = Buffer.alloc(8);
@@ -113,13 +116,13 @@ function shortNumber(record: Buffer, at: number): number {
 }
 
 function readSheet(
-  records: readonly Entry[],
+  records: readonly BookRecord[],
   shared: readonly string[],
   isDate: (style: number) => boolean,
 ): Table {
   const rows: Rows = new Map();
-  let place: [row: number, column: number] = [0, 0];
-  const put = (text: string, [number, column] = place) => {
+  let position: [row: number, column: number] = [0, 0];
+  const setCell = (text: string, [number, column] = position) => {
     const row = rows.get(number) ?? [];
     rows.set(number, row);
     write(row, column, text);
@@ -127,18 +130,18 @@ function readSheet(
   for (const { kind, parts } of records) {
     const [record = Buffer.alloc(0)] = parts;
     if ([SHARED, OWN_TEXT, NUMBER, SHORT_NUMBER, SHORT_NUMBERS, FORMULA].includes(kind))
-      place = [record.readUInt16LE(0), record.readUInt16LE(2)];
+      position = [record.readUInt16LE(0), record.readUInt16LE(2)];
     const number = (value: number, style = record.readUInt16LE(4)) => numberText(value, isDate(style));
-    if (kind === SHARED) put(shared[record.readUInt32LE(6)] ?? '');
-    else if (kind === OWN_TEXT) put(textsIn(parts, 6)());
-    else if (kind === NUMBER) put(number(record.readDoubleLE(6)));
-    else if (kind === SHORT_NUMBER) put(number(shortNumber(record, 6)));
+    if (kind === SHARED) setCell(shared[record.readUInt32LE(6)] ?? '');
+    else if (kind === OWN_TEXT) setCell(textsIn(parts, 6)());
+    else if (kind === NUMBER) setCell(number(record.readDoubleLE(6)));
+    else if (kind === SHORT_NUMBER) setCell(number(shortNumber(record, 6)));
     else if (kind === SHORT_NUMBERS)
-      for (let at = 4, [row, column] = place; at + 8 <= record.length; at += 6, column += 1)
-        put(number(shortNumber(record, at + 2), record.readUInt16LE(at)), [row, column]);
-    // Any other result than a number is a text that follows, or none.
-    else if (kind === FORMULA && record.readUInt16LE(12) !== 0xff_ff) put(number(record.readDoubleLE(6)));
-    else if (kind === RESULT) put(textsIn(parts, 0)());
+      for (let at = 4, [row, column] = position; at + 8 <= record.length; at += 6, column += 1)
+        setCell(number(shortNumber(record, at + 2), record.readUInt16LE(at)), [row, column]);
+    // Formulas with a text result are followed by a separate record.
+    else if (kind === FORMULA && record.readUInt16LE(12) !== 0xff_ff) setCell(number(record.readDoubleLE(6)));
+    else if (kind === RESULT) setCell(textsIn(parts, 0)());
     else if (kind === MERGED)
       for (let at = 2; at + 8 <= record.length; at += 8)
         fillMerged(rows, record.readUInt16LE(at + 4), record.readUInt16LE(at), record.readUInt16LE(at + 2));
@@ -146,7 +149,7 @@ function readSheet(
   return [...rows].toSorted(([a], [b]) => a - b).map(([, row]) => row);
 }
 
-/** The sheets of an ".xls" that somebody who opens it sees. Throws when it is locked or another kind of file. */
+/** Reads the visible sheets of an ".xls" file. Throws when it is locked or not a workbook. */
 export function readOldWorkbook(content: Uint8Array): Table[] {
   const book = workbookIn(Buffer.from(content));
   const records = recordsFrom(book, 0);

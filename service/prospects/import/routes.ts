@@ -3,16 +3,16 @@ import type { Call } from '../../core/call';
 import { findOr404, newestBy } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import { canAfford, spendablePoints, spendPoints } from '../../credit/ledger';
-import { carryOut, planImport, type Deed } from './commit';
-import { importJobs, isLeft, remainingOf, stateOf, type CommitResult, type ImportJob } from './jobs';
-import { recognise, type ImportRow } from './recognise';
+import { runImport, planImport, type ImportAction } from './commit';
+import { importJobs, isRemaining, remainingOf, stateOf, type CommitResult, type ImportJob } from './jobs';
+import { readCompanies, type ImportRow } from './read-companies';
 import { readTables, type Table } from './tables';
 
-const mine = ({ world, me }: Call) => world.get(importJobs).filter(({ user_id }) => user_id === me);
+const ownJobs = ({ world, me }: Call) => world.get(importJobs).filter(({ user_id }) => user_id === me);
 const numberIn = (job_id: string) => job_id.replace(/^imp-/, '');
 
 function jobOf(call: Call, job_id: string): ImportJob {
-  const job = findOr404(mine(call), numberIn(job_id), '这个导入任务不存在，请重新上传');
+  const job = findOr404(ownJobs(call), numberIn(job_id), '这个导入任务不存在，请重新上传');
   if (stateOf(call.world, job) === 'expired') throw new HttpError(404, '任务已过期，请重新上传');
   return job;
 }
@@ -34,7 +34,7 @@ async function upload(call: Call): Promise<Response> {
     user_id: call.me,
     files: files.map(({ name }) => name),
     created_at: call.world.time(),
-    companies: recognise(tables),
+    companies: readCompanies(tables),
     isUnreadable: unreadable === files.length,
     results: {},
   };
@@ -54,7 +54,7 @@ function preview(call: Call) {
 }
 
 function list(call: Call) {
-  const jobs = mine(call).toSorted(newestBy('created_at')).slice(0, call.number('limit', 20));
+  const jobs = ownJobs(call).toSorted(newestBy('created_at')).slice(0, call.number('limit', 20));
   return {
     data: {
       jobs: jobs.map((job) => {
@@ -68,7 +68,7 @@ function list(call: Call) {
           created_at: job.created_at,
           entity_count: isRead ? companies.length : 0,
           imported_count: isUncounted ? 0 : companies.filter(({ imported }) => imported).length,
-          // Nothing that was never there has been imported.
+          // Unknown for jobs without counts, unreadable ones and those without companies.
           remaining_count: isRead && companies.length && !isUncounted ? remainingOf(job) : null,
           ...(job.summary && { commit_summary: job.summary }),
         };
@@ -77,33 +77,33 @@ function list(call: Call) {
   };
 }
 
-/** The rows as they were read, whatever has become of them on their way; `sent` counts those, too, that are done already. */
-function chosen(call: Call): { job: ImportJob | undefined; rows: ImportRow[]; sent: number } {
+/** The stored rows that the client selected. `sent` also counts rows that are already done. */
+function selectRows(call: Call): { job: ImportJob | undefined; rows: ImportRow[]; sent: number } {
   const sent = (call.body['companies'] ?? []) as ImportRow[];
   const job_id = call.text('job_id');
   if (!job_id) return { job: undefined, rows: sent, sent: sent.length };
   const job = jobOf(call, job_id);
   const numbers = new Set(sent.map(({ row_no }) => row_no));
-  const rows = job.companies.filter((row) => isLeft(row) && numbers.has(row.row_no));
+  const rows = job.companies.filter((row) => isRemaining(row) && numbers.has(row.row_no));
   return { job, rows, sent: sent.length };
 }
 
-/** Every row that was sent is one of them. */
-function countsOf(deeds: readonly Deed[], sent: number) {
-  const count = (kind: Deed['kind']) => deeds.filter((deed) => deed.kind === kind).length;
+/** Counts the results; rows that were sent but are already done count as skipped. */
+function countResults(deeds: readonly ImportAction[], sent: number) {
+  const count = (kind: ImportAction['kind']) => deeds.filter((deed) => deed.kind === kind).length;
   const [created, filled] = [count('create'), count('fill')];
   return { created, filled, skipped: sent - created - filled };
 }
 
 function commit(call: Call): { data: CommitResult } {
   const { world, me } = call;
-  const { job, rows, sent } = chosen(call);
+  const { job, rows, sent } = selectRows(call);
   const batch = call.text('batch_id');
-  const before = job?.results[batch];
-  if (before) return { data: before };
+  const previousResult = job?.results[batch];
+  if (previousResult) return { data: previousResult };
   if (!sent) throw new HttpError(400, '请选择要导入的公司');
   const deeds = planImport(world, me, rows);
-  const counts = countsOf(deeds, sent);
+  const counts = countResults(deeds, sent);
   const charged = counts.created;
   const remark = `批量导入潜客 ${job?.files[0] ?? ''}`.trim();
   if (charged)
@@ -114,7 +114,7 @@ function commit(call: Call): { data: CommitResult } {
       remark,
       item_count: charged,
     });
-  carryOut(world, me, deeds);
+  runImport(world, me, deeds);
   for (const { row, kind } of deeds) row[kind === 'skip' ? 'skipped' : 'imported'] = true;
   const remaining_count = job ? remainingOf(job) : 0;
   const result = { ...counts, charged, remaining_count, all_imported: !remaining_count };
@@ -132,8 +132,8 @@ export function importRoutes(on: Routes): void {
   on.get(`${base}/jobs`, list);
   on.post(`${base}/commit`, commit);
   on.post(`${base}/commit/preview`, (call) => {
-    const { rows, sent } = chosen(call);
-    const counts = countsOf(planImport(call.world, call.me, rows), sent);
+    const { rows, sent } = selectRows(call);
+    const counts = countResults(planImport(call.world, call.me, rows), sent);
     const balance = spendablePoints(call.world, call.me);
     return {
       data: {

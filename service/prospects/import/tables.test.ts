@@ -4,7 +4,10 @@ import { zip } from '../../files/zip';
 import { readTables } from './tables';
 
 const utf8 = (text: string) => new TextEncoder().encode(text);
-/** As spreadsheet programs write it: texts apart from the cells, empty and merged cells left out, sheets in any order. */
+/**
+ * A workbook as spreadsheet programs write it: shared strings, missing empty and merged cells, sheets in any
+ * order.
+ */
 const WORKBOOK = zip([
   {
     name: 'xl/workbook.xml',
@@ -38,7 +41,7 @@ const WORKBOOK = zip([
   },
 ]);
 
-/** From before 2007: a hidden sheet, a merged cell and a day. */
+/** A workbook from before 2007 with a hidden sheet, a merged cell and a date. */
 const OLD_WORKBOOK = inflateRawSync(
   Buffer.from(
     '7ZdLT1NBFMd/M729fQClLT6AGDR3Y9QQkYpiwqM0LggJROnCjYlAwNZQgim4YEd8rNSED+DGuHKlbjQxLvADGA1LExMwIW41YeEC' +
@@ -138,13 +141,13 @@ test.each([
       ['B', 'x; y'],
     ],
   ],
-])('%s is read', (_what, name, content, rows) => {
+])('reads %s', (_what, name, content, rows) => {
   expect(readTables(name, content)).toEqual([rows]);
 });
 
 test.each([
   ['a web page without a table', utf8('<html><p>公司,电话</p></html>')],
   ['a picture', Uint8Array.from([0xff, 0xd8, 0, 0, 44, 49])],
-])('%s gives no companies made of its marks', (_what, content) => {
+])('rejects %s', (_what, content) => {
   expect(() => readTables('a.xls', content)).toThrow('Not a table');
 });

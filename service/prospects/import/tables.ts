@@ -3,17 +3,17 @@ import { unzip } from '../../files/zip';
 import { fillMerged, isDateFormat, numberText, write, type Rows } from './cells';
 import { isOldWorkbook, readOldWorkbook } from './old-workbook';
 
-/** A sheet as it is read: texts only, rows of different lengths. */
+/** The texts of a sheet; rows may differ in length. */
 export type Table = string[][];
 
-/** Without what keeps spreadsheet programs from taking a number for one, or a text for a formula. */
-const unmarked = (cell: string): string => cell.replace(/^="(.*)"$/s, '$1').replace(/^'(?=[=+\-@])/, '');
+/** Removes the marks that prevent spreadsheet programs from reading a cell as a number or formula. */
+const removeMarks = (cell: string): string => cell.replace(/^="(.*)"$/s, '$1').replace(/^'(?=[=+\-@])/, '');
 
 /**
- * The sign between the cells, unless the file names it: the one that most lines have. Addresses may hold more commas than a
- * line has cells, but headings hold none.
+ * The separator named in the file, or the one that occurs in most lines. The number of occurrences is no
+ * criterion: addresses may contain many commas.
  */
-function separatorIn(text: string): string {
+function findSeparator(text: string): string {
   const named = /^sep=(.)\r?\n/.exec(text)?.[1];
   const lines = text
     .slice(0, 10_000)
@@ -23,7 +23,7 @@ function separatorIn(text: string): string {
   return named ?? ['\t', ';', ','].reduce((best, sign) => (count(sign) > count(best) ? sign : best));
 }
 
-/** Cells may stand in quotes, and then hold anything. */
+/** Reads separated values; quoted cells may contain separators and line breaks. */
 function readSeparated(text: string, separator: string): Table {
   const rows: Table = [['']];
   let isQuoted = false;
@@ -42,25 +42,25 @@ function readSeparated(text: string, separator: string): Table {
     else if (sign === '\n' || (sign === '\r' && text[at + 1] !== '\n')) rows.push(['']);
     else if (sign !== '\r') row[cell] += sign;
   }
-  return rows.map((row) => row.map(unmarked));
+  return rows.map((row) => row.map(removeMarks));
 }
 
 const ENTITIES: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", nbsp: ' ' };
-/** A text as it was before it was put into a document. */
-export const plain = (xml: string): string =>
+/** Decodes the entities of an XML or HTML text. */
+export const decodeEntities = (xml: string): string =>
   xml
     .replaceAll(/&(?:#x([\da-f]+)|#(\d+)|(\w+));/gi, (all, hex?: string, code?: string, name?: string) =>
       name ? (ENTITIES[name] ?? all) : String.fromCodePoint(hex ? Number.parseInt(hex, 16) : Number(code)),
     )
-    // How a workbook writes the carriage returns of its texts.
+    // Workbooks write carriage returns in this way.
     .replaceAll(/_x000D_/gi, '');
-/** All texts inside, as a cell with several formats has them, without how they are pronounced. */
+/** Joins the texts of a cell with several formats, without phonetic hints. */
 const textIn = (xml: string) =>
   [...xml.replaceAll(/<rPh\b[\s\S]*?<\/rPh>/g, '').matchAll(/<t\b[^>]*>([^<]*)<\/t>/g)]
-    .map(([, text = '']) => plain(text))
+    .map(([, text = '']) => decodeEntities(text))
     .join('');
 
-/** "B7" is the second column: 1. */
+/** Zero-based column of a cell reference: "B7" is 1. */
 const columnOf = (place: string) =>
   Array.from(/^[A-Z]+/.exec(place)?.[0] ?? '').reduce(
     (column, letter) => column * 26 + letter.charCodeAt(0) - 64,
@@ -76,7 +76,7 @@ const linksIn = (xml: string): Links =>
     ]),
   );
 
-/** A cell that only says "官网" means the address behind it. */
+/** Cells that only contain a link label, such as "官网"; the linked address is used instead. */
 const ONLY_LINK = /^(?:官网|网站|网址|链接|查看|点击.{0,4}|links?|website|homepage|visit|view)$/i;
 function fillLinks(rows: Rows, xml: string, links: Links): void {
   for (const [cell] of xml.matchAll(/<hyperlink\b[^>]*>/g)) {
@@ -84,15 +84,15 @@ function fillLinks(rows: Rows, xml: string, links: Links): void {
     const row = rows.get(Number(number));
     const address = links.get(/\br:id="([^"]*)"/.exec(cell)?.[1]);
     if (row && address && ONLY_LINK.test(row[columnOf(column)]?.trim() ?? ''))
-      row[columnOf(column)] = plain(address);
+      row[columnOf(column)] = decodeEntities(address);
   }
 }
 
-/** Styles that show a number of days as a date. */
+/** Indexes of the cell styles that show dates. */
 function dateStyles(xml: string): ReadonlySet<string> {
   const own = new Map(
     [...xml.matchAll(/<numFmt\b[^>]*\bnumFmtId="(\d+)"[^>]*\bformatCode="([^"]*)"/g)].map(
-      ([, id, code = '']) => [Number(id), plain(code)],
+      ([, id, code = '']) => [Number(id), decodeEntities(code)],
     ),
   );
   const formats =
@@ -112,13 +112,13 @@ function readSheet(xml: string, links: Links, shared: readonly string[], dates: 
     for (const [, about = '', content = ''] of cells.matchAll(/<c\b([^>]*?)(?:\/>|>([\s\S]*?)<\/c>)/g)) {
       const value = /<v\b[^>]*>([^<]*)<\/v>/.exec(content)?.[1] ?? '';
       const place = /\br="([A-Z]+\d+)"/.exec(about)?.[1];
-      const put = (text: string) => write(row, place ? columnOf(place) : row.length, text);
-      // "#N/A" and the like are no texts.
-      if (/\bt="e"/.test(about)) put('');
-      else if (/\bt="s"/.test(about)) put(shared[Number(value)] ?? '');
-      else if (/\bt="inlineStr"/.test(about)) put(textIn(content));
-      else if (/\bt="str"/.test(about) || !NUMBER.test(value)) put(plain(value));
-      else put(numberText(Number(value), dates.has(/\bs="(\d+)"/.exec(about)?.[1] ?? '')));
+      const setCell = (text: string) => write(row, place ? columnOf(place) : row.length, text);
+      // Errors such as "#N/A" count as empty.
+      if (/\bt="e"/.test(about)) setCell('');
+      else if (/\bt="s"/.test(about)) setCell(shared[Number(value)] ?? '');
+      else if (/\bt="inlineStr"/.test(about)) setCell(textIn(content));
+      else if (/\bt="str"/.test(about) || !NUMBER.test(value)) setCell(decodeEntities(value));
+      else setCell(numberText(Number(value), dates.has(/\bs="(\d+)"/.exec(about)?.[1] ?? '')));
     }
     rows.set(Number(/\br="(\d+)"/.exec(aboutRow)?.[1] ?? rows.size + 1), row);
   }
@@ -128,7 +128,7 @@ function readSheet(xml: string, links: Links, shared: readonly string[], dates: 
   return [...rows.values()];
 }
 
-/** The sheets that somebody who opens the workbook sees, in their order. */
+/** The paths of the visible sheets, in their order. */
 function sheetsIn(files: ReadonlyMap<string, unknown>, text: (name: string) => string): string[] {
   const places = linksIn(text('xl/_rels/workbook.xml.rels'));
   return [...text('xl/workbook.xml').matchAll(/<sheet\b[^>]*>/g)]
@@ -139,7 +139,7 @@ function sheetsIn(files: ReadonlyMap<string, unknown>, text: (name: string) => s
 
 function readWorkbook(content: Uint8Array): Table[] {
   const files = unzip(content);
-  // Some programs write a prefix before the name of every element.
+  // Some programs prefix all element names.
   const text = (name: string) => new TextDecoder().decode(files.get(name)).replaceAll(/(<\/?)x:/g, '$1');
   const shared = [...text('xl/sharedStrings.xml').matchAll(/<si\b[^>]*?(?:\/>|>([\s\S]*?)<\/si>)/g)].map(
     ([, xml = '']) => textIn(xml),
@@ -154,26 +154,26 @@ function readWorkbook(content: Uint8Array): Table[] {
 }
 
 type Fields = Record<string, unknown>;
-function written(value: unknown): string {
-  if (Array.isArray(value)) return value.map(written).filter(Boolean).join('; ');
+function toText(value: unknown): string {
+  if (Array.isArray(value)) return value.map(toText).filter(Boolean).join('; ');
   return typeof value === 'string' || typeof value === 'number' ? String(value) : '';
 }
 
-/** Records become rows below the names of their fields. They are the list itself, or the first one inside. */
+/** Converts JSON records to rows below their field names. Uses the first list in the file. */
 function readRecords(text: string): Table[] {
   const read = JSON.parse(text) as unknown[] | Fields;
   const list = [read, ...Object.values(read)].find((value) => Array.isArray(value)) as Fields[] | undefined;
   const records = (list ?? []).filter((item) => typeof item === 'object' && item);
   const names = [...new Set(records.flatMap((record) => Object.keys(record)))];
-  return [[names, ...records.map((record) => names.map((name) => written(record[name])))]];
+  return [[names, ...records.map((record) => names.map((name) => toText(record[name])))]];
 }
 
-/** Many programs export a web page under ".xls". */
+/** Reads the tables of an HTML page; many programs export one as ".xls". */
 function readPage(html: string): Table[] {
   const rows = [...html.matchAll(/<tr\b[^>]*>([\s\S]*?)(?=<\/?tr\b|<\/table|$)/gi)].map(([, cells = '']) =>
     [...cells.matchAll(/<t[dh]\b([^>]*)>([\s\S]*?)(?=<\/?t[dh]\b|$)/gi)].flatMap(
       ([, about = '', content = '']) => {
-        const text = plain(
+        const text = decodeEntities(
           content
             .replaceAll(/\s+/g, ' ')
             .replaceAll(/<br\b[^>]*>/gi, '\n')
@@ -188,7 +188,9 @@ function readPage(html: string): Table[] {
   return [rows];
 }
 
-/** Reads a file by what is in it: names are changed by hand. Throws when there is no table. */
+/**
+ * Reads a file by its content, because names and extensions may be wrong. Throws when it contains no table.
+ */
 export function readTables(name: string, content: Uint8Array): Table[] {
   if (content[0] === 0x50 && content[1] === 0x4b) return readWorkbook(content);
   if (isOldWorkbook(content)) return readOldWorkbook(content);
@@ -196,5 +198,5 @@ export function readTables(name: string, content: Uint8Array): Table[] {
   if (text.includes('\0')) throw new Error('Not a table');
   if (/^\s*<(?:[!?a-z])/i.test(text)) return readPage(text);
   if (/\.json\s*$/i.test(name)) return readRecords(text);
-  return [readSeparated(text.replace(/^sep=.\r?\n/, ''), separatorIn(text))];
+  return [readSeparated(text.replace(/^sep=.\r?\n/, ''), findSeparator(text))];
 }

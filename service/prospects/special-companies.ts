@@ -25,11 +25,11 @@ const contact = (number: number, more: Partial<KeyContact> = {}): KeyContact => 
 
 const related: Change = () => ({ acquisition_role: 'extra' });
 
-/** Companies of the account "complete" that have something unusual about them. */
+/** Special cases among the companies of the account `complete`. */
 export function specialCompanies({ ago }: SeedContext): ProspectCompany[] {
   const trashed: Change = () => ({ deleted_at: ago(2 * DAY) });
   const changes: Change[] = [
-    // Everything that one can be reached by.
+    // All contact channels.
     ({ domain }) => ({
       priority: 'p1',
       facebook: `https://social.example/${domain}`,
@@ -44,7 +44,7 @@ export function specialCompanies({ ago }: SeedContext): ProspectCompany[] {
         }),
       ],
     }),
-    // Nobody has looked for people yet; somebody has, and found none.
+    // Without contacts: not searched yet, and searched without result.
     () => ({ key_contact: [], company_empty: false }),
     () => ({ key_contact: [], company_empty: true }),
     () => ({ website_url: 'unreachable' }),
@@ -70,7 +70,7 @@ export function specialCompanies({ ago }: SeedContext): ProspectCompany[] {
     trashed,
     trashed,
     trashed,
-    // Whose address, number or account can be found, and of whom there is none.
+    // Contacts whose address, phone number or account can or cannot be found.
     () => ({
       key_contact: [
         contact(5, { email: '', email_status: 'unknown' }),
@@ -79,7 +79,7 @@ export function specialCompanies({ ago }: SeedContext): ProspectCompany[] {
         contact(8, { phone: '+49 151 5550 8008' }),
       ],
     }),
-    // Has just answered a mail, as the message centre tells.
+    // The customer who replied to a mail according to the seeded message centre.
     () => ({
       display_name: 'Casa Brillante S.L.',
       domain: 'casabrillante.example',

@@ -2,18 +2,18 @@ import { ACCOUNTS } from '../account/seed';
 import { MINUTE } from '../core/clock';
 import type { World, WorldData } from '../core/world';
 import { distinctName, inventCompany } from './invent';
-import { goodsNamed, type Product } from '../trade/goods';
+import { goodsByName, type Product } from '../trade/goods';
 import { MARKETS, type Market } from './markets';
 import type { ProspectCompany } from './records';
 
 const SIZE = 10_000;
-/** Their ids begin far above those that the world gives. */
+/** Far above the ids that a world assigns. */
 const FIRST_ID = 1_000_000;
-const GOODS = ['筒灯', '露营灯', '五金', '厨具', '家居', '园艺'].map(goodsNamed);
+const GOODS = ['筒灯', '露营灯', '五金', '厨具', '家居', '园艺'].map(goodsByName);
 const TAGS = [[], [1], [], [2], [], [1, 3], [], []];
 const GROUPS = [null, 11, 12, null, 13];
 
-function member(index: number, born: number): ProspectCompany {
+function inventMember(index: number, born: number): ProspectCompany {
   const market = MARKETS[index % MARKETS.length] as Market;
   const number = Math.floor(index / MARKETS.length);
   const company = inventCompany({
@@ -23,7 +23,7 @@ function member(index: number, born: number): ProspectCompany {
     product: GOODS[number % GOODS.length] as Product,
     number,
     name: distinctName(market, number),
-    // Two at a time, as a search finds them.
+    // Two companies at a time, as a search finds them.
     time: new Date(born - Math.floor(index / 2) * 50 * MINUTE).toISOString(),
   });
   return {
@@ -35,20 +35,20 @@ function member(index: number, born: number): ProspectCompany {
   };
 }
 
-/** The numbers of some of them, those that were found first at the end. */
-export const crowdIds = (from: number, count: number): number[] =>
+/** A range of company ids, the most recently found first. */
+export const idsOfMany = (from: number, count: number): number[] =>
   Array.from({ length: count }, (_, index) => FIRST_ID + from + count - 1 - index);
 
-const crowds = new WeakMap<WorldData, ProspectCompany[]>();
+const generated = new WeakMap<WorldData, ProspectCompany[]>();
 
 /**
- * The companies of the account "many", made from their index when first asked for. They stay out of the data file, which
- * would grow by 15 MB: what is changed about them lasts until the service ends.
+ * The companies of the account `many`, generated on first use. They are left out of the data file, which
+ * would grow by 15 MB, so changes to them are lost when the service stops.
  */
-export function crowdOf(world: World): ProspectCompany[] {
-  const known = crowds.get(world.data);
-  if (known) return known;
-  const crowd = Array.from({ length: SIZE }, (_, index) => member(index, world.data.born));
-  crowds.set(world.data, crowd);
-  return crowd;
+export function companiesOfMany(world: World): ProspectCompany[] {
+  const existing = generated.get(world.data);
+  if (existing) return existing;
+  const list = Array.from({ length: SIZE }, (_, index) => inventMember(index, world.data.born));
+  generated.set(world.data, list);
+  return list;
 }

@@ -2,13 +2,13 @@ import type { ProspectImportCompany } from '@/prospects/data/import-job';
 import { inOneLine, isSum, simplified } from '@/prospects/data/table-cells';
 import type { Table } from './tables';
 
-/** A company as a file tells it. It travels to the client and comes back unchanged. */
+/** A company read from a file. The client receives it and sends it back unchanged. */
 export interface ImportRow extends ProspectImportCompany {
-  /** By which it is known again. */
+  /** Identifies the row in later requests. */
   row_no: number;
 }
 
-/** What people write above a column, without blanks and signs. */
+/** Known column headings, without blanks and punctuation. */
 const HEADINGS = {
   display_name:
     'displayname company name customer client clientname buyer buyername importer importername account accountname organization organizationname 公司 公司名 企业 客户 名称 全称 买家 买家名称 采购商',
@@ -41,30 +41,30 @@ const COLUMNS = new Map<string, Column>(
     words.split(' ').map((word): [string, Column] => [word, column as Column]),
   ),
 );
-const columnNamed = (words: string): Column | undefined => {
+const lookUpColumn = (words: string): Column | undefined => {
   const letters = simplified(words.replaceAll(/[^\p{L}\d]/gu, ''));
-  // "公司网址", "客户邮箱": whose it is says nothing new.
+  // A prefix that only names the company or customer is ignored: "公司网址", "客户邮箱".
   return COLUMNS.get(letters) ?? COLUMNS.get(letters.replace(/^(?:公司|企业|客户|company|customer)/, ''));
 };
 
-/** What a heading says that stands above a column, also one with a remark or in two languages: "公司名称（英文） Company". */
+/** The column for a heading, including headings with a remark or in two languages: "公司名称（英文） Company". */
 export function columnOf(heading: string): Column | undefined {
   const words = heading.toLowerCase();
   const plain = words.replaceAll(/\(.*?\)|（.*?）/g, '');
   const [chinese, foreign] = [/[^\p{sc=Han}\d]/gu, /\p{sc=Han}/gu].map((other) =>
-    columnNamed(plain.replaceAll(other, '')),
+    lookUpColumn(plain.replaceAll(other, '')),
   );
-  return columnNamed(words) ?? columnNamed(plain) ?? (foreign && chinese);
+  return lookUpColumn(words) ?? lookUpColumn(plain) ?? (foreign && chinese);
 }
 
-/** Titles and empty lines may stand above the headings. */
+/** Number of rows searched for headings; titles and empty lines may precede them. */
 const HEADING_ROWS = 10;
 
 /**
- * Where the headings are, if one of them is `named`: the row that tells most. A title such as "客户" or groups of columns may
- * stand above it.
+ * The index of the heading row: the row with most known columns, among those that contain one of `named`.
+ * Titles and column groups above it match fewer columns.
  */
-export function headingsIn(table: Table, named: readonly Column[]): number {
+export function findHeadingRow(table: Table, named: readonly Column[]): number {
   let [best, most] = [-1, 0];
   for (const [at, row] of table.slice(0, HEADING_ROWS).entries()) {
     const columns = new Set(row.flatMap((cell) => columnOf(cell) ?? []));
@@ -79,9 +79,9 @@ const LANGUAGES = ['zh-CN', 'zh-TW', 'en'].flatMap((language) =>
 );
 const LETTERS = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ');
 let codes: Map<string, string> | undefined;
-/** "UK" and codes of countries that are no more have others by now. */
+/** Replaces outdated country codes and "UK". */
 const currentCode = (code: string) => new Intl.Locale(`und-${code}`).region ?? code;
-/** How people shorten them, or still call them. */
+/** Common short or former names of countries. */
 const SHORT_NAMES: Readonly<Record<string, string>> = {
   usa: 'US',
   uk: 'GB',
@@ -95,7 +95,7 @@ const SHORT_NAMES: Readonly<Record<string, string>> = {
   'czech republic': 'CZ',
   brasil: 'BR',
 };
-/** Countries come as a code or by name, in either language. */
+/** Converts a country code or name, in Chinese or English, to a code. */
 function countryCode(written: string): string {
   codes ??= new Map(
     LETTERS.flatMap((first) => LETTERS.map((second) => first + second)).flatMap((code) =>
@@ -106,10 +106,10 @@ function countryCode(written: string): string {
   return SHORT_NAMES[name.replaceAll('.', '')] ?? codes.get(name) ?? written.toUpperCase();
 }
 
-/** Many companies have a page there: it tells them apart, its domain does not. */
+/** Sites on which many companies have a page; their domain does not identify a company. */
 const SHARED_SITES = /(?:^|\.)(?:facebook|instagram|linkedin|tiktok|twitter|x)\.com$/;
 
-/** The domain of a company's own site; '' for a page among others. */
+/** The domain of a company's own site; '' for pages on shared sites. */
 export function domainOf(address: string): string {
   const domain = address
     .trim()
@@ -120,7 +120,7 @@ export function domainOf(address: string): string {
   return domain.includes('.') && !SHARED_SITES.test(domain) ? domain : '';
 }
 
-/** Where the list has pages of several companies, as in a directory or on a market place. */
+/** Domains on which the list has pages of several companies, such as directories and marketplaces. */
 export function sharedDomains(
   companies: readonly (readonly [name: string | undefined, address: string | undefined])[],
 ): ReadonlySet<string> {
@@ -128,24 +128,24 @@ export function sharedDomains(
   for (const [name, address] of companies) {
     const domain = domainOf(address ?? '');
     if (!name || !address || !domain) continue;
-    const known = found.get(domain) ?? { names: new Set(), pages: new Set() };
-    found.set(domain, known);
-    known.names.add(name.trim().toLowerCase());
-    known.pages.add(address.trim());
+    const existing = found.get(domain) ?? { names: new Set(), pages: new Set() };
+    found.set(domain, existing);
+    existing.names.add(name.trim().toLowerCase());
+    existing.pages.add(address.trim());
   }
   return new Set(
     [...found].flatMap(([domain, { names, pages }]) => (Math.min(names.size, pages.size) > 2 ? domain : [])),
   );
 }
 
-const listed = (text: string) =>
+const splitList = (text: string) =>
   text
     .split(/[,，、;；\n]/)
     .map((part) => part.trim())
     .filter(Boolean);
 
-/** However they are parted, and with or without a name: "Ann <ann@a.example> / bob@a.example". */
-export const addressesIn = (text = ''): string[] =>
+/** Extracts all mail addresses, in any notation: "Ann <ann@a.example> / bob@a.example". */
+export const findAddresses = (text = ''): string[] =>
   text.match(/[^\s,;/|<>()，；、（）:：]+@[^\s,;/|<>()，；、（）]+/g) ?? [];
 
 type Cells = Partial<Record<Column, string>>;
@@ -155,9 +155,9 @@ function readRow(cells: Cells): Omit<ImportRow, 'row_no'> {
   const { contact_name = [first_name, last_name].filter(Boolean).join(' '), ...about } = others;
   const { key_words, country_code, ...texts } = about;
   const domain = domainOf(texts.domain || texts.website_url || '');
-  const addresses = addressesIn(email_addresses);
-  // The address beside a person's name is his, whatever its column is called.
-  const [address] = contact_email ? addressesIn(contact_email) : contact_name ? addresses : [];
+  const addresses = findAddresses(email_addresses);
+  // An address next to a contact's name belongs to the contact, whatever the column is called.
+  const [address] = contact_email ? findAddresses(contact_email) : contact_name ? addresses : [];
   const person = {
     ...(contact_name && { name: contact_name }),
     ...(contact_title && { title: contact_title }),
@@ -168,42 +168,45 @@ function readRow(cells: Cells): Omit<ImportRow, 'row_no'> {
     ...(domain && { domain }),
     ...(country_code && { country_code: countryCode(country_code) }),
     ...(addresses.length && { email_addresses: addresses }),
-    ...(key_words && { key_words: listed(key_words) }),
+    ...(key_words && { key_words: splitList(key_words) }),
     ...((contact_name || address) && { key_contacts: [person] }),
   };
 }
 
-/** Printed lists repeat their headings on every page. */
+/** Whether a row repeats the headings, as printed lists do on every page. */
 export const isRepeated = (row: Table[number], headings: Table[number]): boolean =>
   row.every((cell, index) => !cell || cell === headings[index]);
 
-/** How people write that there is nothing. Of long numbers, spreadsheet programs leave no more than "8.6138E+12" in a CSV file. */
+/**
+ * Notations for "none". Also numbers such as "8.6138E+12", to which spreadsheet programs shorten long numbers
+ * in CSV files.
+ */
 const NOTHING = /^(?:无|没有|暂无|n\/?a|[-—/]+|\d(?:\.\d+)?E\+\d+)$/i;
-export const isNothing = (cell: string): boolean => !cell || NOTHING.test(cell);
+export const isEmptyCell = (cell: string): boolean => !cell || NOTHING.test(cell);
 
-/** "在建" is none, nor is the page of a person, as LinkedIn exports it beside the company. */
+/** Excludes texts such as "在建", and personal LinkedIn pages, which LinkedIn exports beside the company. */
 const isSite = (text: string): boolean => text.includes('.') && !/linkedin\.com\/in\//i.test(text);
 
-/** Where a row has several people, "职位 2" tells of the second. */
-function furtherPerson(heading: string) {
-  const [, before = '', number = ''] = /^(.*\D)(\d+)\s*$/s.exec(heading) ?? [];
-  const name = columnOf(before);
+/** The column of a further contact: "职位 2" belongs to the second one. */
+function furtherContact(heading: string) {
+  const [, base = '', number = ''] = /^(.*\D)(\d+)\s*$/s.exec(heading) ?? [];
+  const name = columnOf(base);
   return name?.startsWith('contact_') ? { name, number } : undefined;
 }
 
-const WITH_LINES: ReadonlySet<unknown> = new Set<Column>(['description', 'key_words', 'phone']);
+const MULTILINE: ReadonlySet<unknown> = new Set<Column>(['description', 'key_words', 'phone']);
 
 function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {
-  const at = headingsIn(table, ['display_name', 'website_url', 'domain']);
-  const columns = table[at]?.map((heading) => columnOf(heading) ?? furtherPerson(heading)) ?? [];
+  const at = findHeadingRow(table, ['display_name', 'website_url', 'domain']);
+  const columns = table[at]?.map((heading) => columnOf(heading) ?? furtherContact(heading)) ?? [];
   return table.slice(at + 1).flatMap((row) => {
     if (isSum(row) || isRepeated(row, table[at] ?? [])) return [];
     const cells: Cells = {};
     const others = new Map<string, Cells>();
     for (const [index, column] of columns.entries()) {
       const cell = row[index]?.trim() ?? '';
-      const value = WITH_LINES.has(column) ? cell : inOneLine(cell);
-      if (!column || isNothing(value) || (column === 'website_url' && !isSite(value))) continue;
+      const value = MULTILINE.has(column) ? cell : inOneLine(cell);
+      if (!column || isEmptyCell(value) || (column === 'website_url' && !isSite(value))) continue;
       if (typeof column === 'string') cells[column] ??= value;
       else others.set(column.number, { ...others.get(column.number), [column.name]: value });
     }
@@ -214,14 +217,14 @@ function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {
   });
 }
 
-/** Companies are the same by their domain, else by their name. */
+/** Two companies with the same key are the same: by domain, else by name. */
 export const sameKey = ({ domain, display_name }: { domain?: string; display_name?: string }): string =>
   domain || (display_name ?? '').trim().toLowerCase();
 
 type Company = Omit<ImportRow, 'row_no'>;
 
-/** Many lists have a row for each person: what comes first holds, people and addresses are added. */
-function joined(first: Company, next: Company): Company {
+/** Merges rows of the same company: the first value wins, contacts and addresses are collected. */
+function mergeCompanies(first: Company, next: Company): Company {
   const people = [...(first.key_contacts ?? []), ...(next.key_contacts ?? [])];
   const addresses = new Set([...(first.email_addresses ?? []), ...(next.email_addresses ?? [])]);
   return {
@@ -234,8 +237,8 @@ function joined(first: Company, next: Company): Company {
   };
 }
 
-/** The companies in a file's sheets, each once. */
-export function recognise(tables: readonly Table[]): ImportRow[] {
+/** Reads the companies from all sheets of a file, without duplicates. */
+export function readCompanies(tables: readonly Table[]): ImportRow[] {
   const found = new Map<string, Company>();
   const all = tables.filter((table) => table.length).flatMap(companiesIn);
   const shared = sharedDomains(all.map(({ display_name, website_url }) => [display_name, website_url]));
@@ -243,10 +246,10 @@ export function recognise(tables: readonly Table[]): ImportRow[] {
     const company = domain && !shared.has(domain) ? { ...rest, domain } : rest;
     const key = sameKey(company) || (company.website_url ?? '');
     const known = found.get(key);
-    found.set(key, known ? joined(known, company) : company);
+    found.set(key, known ? mergeCompanies(known, company) : company);
   }
   return [...found.values()].map((company, index) => {
-    // Lists of web sites name nobody.
+    // Lists of web sites may have no company names.
     const display_name = company.display_name ?? company.domain ?? company.website_url;
     return { row_no: index + 1, ...company, ...(display_name && { display_name }) };
   });

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
-import { recognise } from './recognise';
+import { readCompanies } from './read-companies';
 
-test('a list with a row for each person gives the company all of them', () => {
+test('merges one row per contact into one company', () => {
   const list = [
     ['公司名称', '邮箱', '联系人', '联系人邮箱', '电话'],
     ['Sol SA', 'Info: info@sol.example / <eu@sol.example>', 'Ana', 'ana@sol.example', '无'],
     ['Sol SA', 'N/A', 'Luis', 'luis@sol.example', '0034'],
     ['sol sa', 'info@sol.example', 'Ana', 'ana@sol.example', '0035'],
   ];
-  expect(recognise([list])).toEqual([
+  expect(readCompanies([list])).toEqual([
     {
       row_no: 1,
       display_name: 'Sol SA',
@@ -22,13 +22,13 @@ test('a list with a row for each person gives the company all of them', () => {
   ]);
 });
 
-test('all people of a row come back from an export', () => {
+test('reads all contacts of a row, as exported', () => {
   const list = [
     ['公司名称', '联系人', '联系人邮箱', '联系人 2', '职位 2', '联系人邮箱 2'],
     ['Sol SA', 'Ana', 'ana@sol.example', 'Luis', 'Buyer', 'luis@sol.example'],
     ['Luna SA', 'Eva', '', '', '', ''],
   ];
-  expect(recognise([list]).map((company) => company.key_contacts)).toEqual([
+  expect(readCompanies([list]).map((company) => company.key_contacts)).toEqual([
     [
       { name: 'Ana', email: 'ana@sol.example' },
       { name: 'Luis', title: 'Buyer', email: 'luis@sol.example' },
@@ -37,26 +37,26 @@ test('all people of a row come back from an export', () => {
   ]);
 });
 
-test('companies that only have a page on the same social network stay apart', () => {
+test('does not merge companies with pages on the same social network', () => {
   const list = [
     ['客户\n名称', '公司网址', '客户国家'],
     ['Sol Inc', 'https://www.facebook.com/sol', 'U.S.A.'],
     ['Luna SA', 'https://es.facebook.com/luna', '西班牙'],
   ];
-  expect(recognise([list])).toMatchObject([
+  expect(readCompanies([list])).toMatchObject([
     { display_name: 'Sol Inc', country_code: 'US' },
     { display_name: 'Luna SA', country_code: 'ES' },
   ]);
 });
 
-test('companies stay apart whose pages are in the same directory, and one without a name is called by its site', () => {
+test('does not merge companies with pages in the same directory, and names a company without a name by its site', () => {
   const list = [
     ['公司名称', '网址'],
     ...['Sol', 'Luna', 'Mar'].map((name) => [name, `https://directory.example/${name}`]),
     ...['Rio', 'Rio SA'].map((name) => [name, `https://rio.example/${name}`]),
     ['', 'www.nameless.example'],
   ];
-  expect(recognise([list]).map(({ display_name, domain }) => [display_name, domain])).toEqual([
+  expect(readCompanies([list]).map(({ display_name, domain }) => [display_name, domain])).toEqual([
     ['Sol', undefined],
     ['Luna', undefined],
     ['Mar', undefined],
@@ -65,7 +65,7 @@ test('companies stay apart whose pages are in the same directory, and one withou
   ]);
 });
 
-test('titles, groups of columns, repeated headings and totals are no companies', () => {
+test('ignores titles, column groups, repeated headings and totals', () => {
   const headings = ['公司名称（英文） Company', 'Country', 'Tel.'];
   const list = [
     ['客户'],
@@ -77,7 +77,7 @@ test('titles, groups of columns, repeated headings and totals are no companies',
     ['合计：', '美元', '2', '6001.2'],
     ['合计 3 家', '', ''],
   ];
-  expect(recognise([list])).toEqual([
+  expect(readCompanies([list])).toEqual([
     { row_no: 1, display_name: 'Total', country_code: 'TR', phone: '0034' },
     { row_no: 2, display_name: 'Sol SA', country_code: 'HK', phone: '0035' },
   ]);
@@ -105,6 +105,6 @@ test.each([
     ['Ana Sol', '德\n國', 'Sol\nSA', '02'],
     { key_contacts: [{ name: 'Ana Sol' }], country_code: 'DE', phone: '02' },
   ],
-])('%s is understood', (_what, headings, row, told) => {
-  expect(recognise([[headings, row]])).toEqual([{ row_no: 1, display_name: 'Sol SA', ...told }]);
+])('reads %s', (_what, headings, row, told) => {
+  expect(readCompanies([[headings, row]])).toEqual([{ row_no: 1, display_name: 'Sol SA', ...told }]);
 });

@@ -1,0 +1,27 @@
+import { findMarkets } from '../prospects/markets';
+import { findCompanyName, findGoods, smallestOrder } from './company';
+import type { Trade } from './example';
+import { cityIn } from './places';
+import { findCertificates, readFigures, type Page } from './figures';
+
+/** Reads a trade from a company's documents; undefined when they name no goods. */
+export function readTrade(pages: readonly Page[]): Omit<Trade, 'sender'> | undefined {
+  const [main, ...more] = findGoods(pages);
+  if (!main) return undefined;
+  const text = pages.map((page) => page.text).join('\n');
+  const sold = text.match(
+    /(?:出口|销往|远销|主要市场|目标市场|客户(?:主要)?(?:在|来自|分布)|export)[^。；\n]*/gi,
+  );
+  const markets = findMarkets(sold?.join('\n') ?? '');
+  const { figures, sources } = readFigures(pages);
+  const company = findCompanyName(pages);
+  const { city = '' } = figures;
+  return {
+    company: company || (figures.english ?? ''),
+    goods: [main, ...more],
+    markets: markets.length ? markets : findMarkets(text),
+    figures: { moq: smallestOrder(pages), ...figures, city: cityIn(city) || city || cityIn(company) },
+    certificates: findCertificates(text),
+    sources,
+  };
+}
