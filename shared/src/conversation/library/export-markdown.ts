@@ -36,7 +36,10 @@ export const buildPdfReadyMarkdown = (markdown: string): string =>
     ? markdown
     : FRONT_MATTER + markdown;
 
-/** Lets the service turn a text into a document and hands that to the user. False when the user called it off; a failure is thrown. */
+/**
+ * Lets the service turn a text into a document and hands that to the user. False when the user called it off; a failure
+ * is thrown.
+ */
 export async function exportMarkdownDocument(
   markdown: string,
   name: string,
@@ -45,8 +48,8 @@ export async function exportMarkdownDocument(
   // Whoever reads a shared chat may save its reports too.
   const isGuest = !(await getGlobalAuthTokenStorage().getAccessToken());
   const call = isGuest ? publicCall : apiCall;
-  const { forConverters } = await import('@/design/markdown/for-converters');
-  const text = await forConverters(markdown);
+  const { toPortableMarkdown } = await import('@/design/markdown/portable-markdown');
+  const text = await toPortableMarkdown(markdown);
   const answer = await call<{ data?: ConvertedFile }>(`/files/md-to-${format}`, {
     ...jsonRequest('POST', {
       markdown: format === 'docx' ? buildPdfReadyMarkdown(text) : text,

@@ -1,22 +1,22 @@
 import { memo } from 'react';
-import { CodeOrDiagram, drawBlocks, languageOf } from './blocks';
+import { CodeOrDiagram, renderBlocks, languageOf } from './blocks';
 import { closeOpenMarks } from './close-open-marks';
 import { Formula } from './Formula';
 import { ListBlock } from './list';
-import { isInBrackets } from './formula-syntax';
+import { isEscapedBracket } from './formula-syntax';
 import styles from './markdown.module.css';
-import { mayRefer, NO_LINKS, parseBlocks, type Links } from './parse';
+import { mayContainReferences, NO_LINKS, parseBlocks, type Links } from './parse';
 import type { Block } from './split-blocks';
 import { TableBlock } from './table';
 
 const OPENING_FENCE = /^( *)(`+|~+)([^\n]*)(?:\n|$)/;
 
-function FencedBlock({ source, open, arriving }: { source: string; open: boolean; arriving: boolean }) {
+function FencedBlock({ source, open, isStreaming }: { source: string; open: boolean; isStreaming: boolean }) {
   const [opening = '', indent = '', fence = '', info] = OPENING_FENCE.exec(source) ?? [];
   let code = source.slice(opening.length);
   if (!open) code = code.slice(0, Math.max(0, code.lastIndexOf('\n')));
-  // The closing fence may have arrived by half.
-  else if (arriving) code = code.replace(new RegExp(`\\n${fence[0]}{1,${fence.length}}$`), '');
+  // Removes a partially received closing fence.
+  else if (isStreaming) code = code.replace(new RegExp(`\\n${fence[0]}{1,${fence.length}}$`), '');
   if (indent) code = code.replace(new RegExp(`^ {1,${indent.length}}`, 'gm'), '');
   return <CodeOrDiagram code={code} language={languageOf(info)} complete={!open} />;
 }
@@ -29,25 +29,25 @@ function FormulaBlock({ source, open }: { source: string; open: boolean }) {
 interface BlockProps {
   block: Block;
   links: Links;
-  /** The block ends the text, and more of it is coming. */
-  arriving: boolean;
+  /** The text is still streaming and this is its last block. */
+  isStreaming: boolean;
 }
 
-export const BlockView = memo(function BlockView({ block, links, arriving }: BlockProps) {
+export const BlockView = memo(function BlockView({ block, links, isStreaming }: BlockProps) {
   const { kind, source, open, cuts } = block;
-  // Only what may refer to an address defined elsewhere is drawn again when one arrives.
-  const known = links !== NO_LINKS && kind !== 'code' && mayRefer(source) ? links : NO_LINKS;
+  // New link definitions only re-render blocks that may refer to them.
+  const usedLinks = links !== NO_LINKS && kind !== 'code' && mayContainReferences(source) ? links : NO_LINKS;
   switch (kind) {
     case 'code':
-      return <FencedBlock source={source} open={open} arriving={arriving} />;
+      return <FencedBlock source={source} open={open} isStreaming={isStreaming} />;
     case 'formula':
-      if (!open && isInBrackets(source)) return drawBlocks(parseBlocks(source, known));
+      if (!open && isEscapedBracket(source)) return renderBlocks(parseBlocks(source, usedLinks));
       return <FormulaBlock source={source} open={open} />;
     case 'table':
-      return <TableBlock source={source} cuts={cuts} links={known} arriving={arriving} />;
+      return <TableBlock source={source} cuts={cuts} links={usedLinks} isStreaming={isStreaming} />;
     case 'list':
-      return <ListBlock source={source} cuts={cuts} links={known} arriving={arriving} />;
+      return <ListBlock source={source} cuts={cuts} links={usedLinks} isStreaming={isStreaming} />;
     case 'text':
-      return drawBlocks(parseBlocks(arriving ? closeOpenMarks(source) : source, known));
+      return renderBlocks(parseBlocks(isStreaming ? closeOpenMarks(source) : source, usedLinks));
   }
 });

@@ -48,7 +48,7 @@ export function CodeBlockFrame({
               className={styles.copy}
               data-no-picture
               style={{ color: tokens.action }}
-              // Whoever writes goes on at once.
+              // Keeps the focus in the message box.
               onMouseDown={(event) => event.preventDefault()}
               onClick={onCopy}
             >

@@ -1,22 +1,22 @@
 import { memo } from 'react';
-import { STILL_GROWS } from './look';
+import { GROWING_PIECE_STYLE } from './markdown-style';
 import styles from './markdown.module.css';
 import type { CodeBlockMetrics, CodeBlockTokens } from './settings';
 
-const PIECE = 1500;
+const MIN_PIECE_LENGTH = 1500;
 
-/** Cuts long code at line ends, so that a growing block redraws and lays out only its last piece. */
+/** Splits long code at line ends, so that only the last piece of a growing block renders again. */
 function cutLines(code: string): string[] {
   const pieces: string[] = [];
   let start = 0;
-  while (code.length - start > PIECE) {
-    const end = code.indexOf('\n', start + PIECE) + 1;
+  while (code.length - start > MIN_PIECE_LENGTH) {
+    const end = code.indexOf('\n', start + MIN_PIECE_LENGTH) + 1;
     if (!end || end === code.length) break;
     pieces.push(code.slice(start, end));
     start = end;
   }
   const last = code.slice(start);
-  // The line break that ends a box draws no line of its own.
+  // Browsers ignore a line break at the end of an element, so it is doubled.
   pieces.push(last.endsWith('\n') ? `${last}\n` : last);
   return pieces;
 }
@@ -26,7 +26,7 @@ const Piece = memo(({ text, lineHeight, isLast }: { text: string; lineHeight: nu
   return (
     <span
       className={styles.codePiece}
-      style={isLast ? STILL_GROWS : { containIntrinsicSize: `auto ${height}px` }}
+      style={isLast ? GROWING_PIECE_STYLE : { containIntrinsicSize: `auto ${height}px` }}
     >
       {text}
     </span>

@@ -6,7 +6,7 @@ type Katex = typeof import('katex').default;
 let katex: Katex | null = null;
 let loading: Promise<void> | null = null;
 
-/** The formula engine with its fonts, fetched when the first formula is shown. */
+/** Loads KaTeX and its fonts when the first formula is shown. */
 export const loadKatex = (): Promise<void> =>
   (loading ??= Promise.all([import('katex'), import('katex/dist/katex.min.css')]).then(
     ([module]) => {
@@ -18,19 +18,19 @@ export const loadKatex = (): Promise<void> =>
     },
   ));
 
-/** Formulas repeat their signs: "$t$" may stand in a text twenty times. */
-const drawn = new Map<string, DocumentFragment>();
-const MOST_KEPT = 200;
+/** Rendered formulas; the same one is often repeated in a text. */
+const cache = new Map<string, DocumentFragment>();
+const MAX_CACHED = 200;
 
-function drawFormula(engine: Katex, tex: string, display: boolean): DocumentFragment {
+function renderFormula(engine: Katex, tex: string, display: boolean): DocumentFragment {
   const key = `${display}${tex}`;
-  const known = drawn.get(key);
-  if (known) return known;
+  const cached = cache.get(key);
+  if (cached) return cached;
   const box = document.createElement('span');
   try {
     engine.render(tex, box, {
       displayMode: display,
-      // A second form for screen readers takes longer to lay out than the formula itself; they are given its source.
+      // Without MathML, whose layout takes longer than the formula itself; screen readers get the source.
       output: 'html',
       throwOnError: true,
       strict: 'ignore',
@@ -43,12 +43,12 @@ function drawFormula(engine: Katex, tex: string, display: boolean): DocumentFrag
   }
   const formula = document.createDocumentFragment();
   formula.append(...box.childNodes);
-  if (drawn.size >= MOST_KEPT) drawn.clear();
-  drawn.set(key, formula);
+  if (cache.size >= MAX_CACHED) cache.clear();
+  cache.set(key, formula);
   return formula;
 }
 
-/** A formula; its source until the engine is there, and where the source is wrong. */
+/** A formula. Shows its source while KaTeX is loading and for invalid formulas. */
 export const Formula = memo(function Formula({ tex, display }: { tex: string; display: boolean }) {
   const box = useRef<HTMLSpanElement>(null);
   const [ready, setReady] = useState(katex !== null);
@@ -58,13 +58,13 @@ export const Formula = memo(function Formula({ tex, display }: { tex: string; di
     if (!element) return;
     if (!katex) {
       element.textContent = tex;
-      let here = true;
-      void untilFetched(loadKatex).then(() => here && setReady(true));
+      let isMounted = true;
+      void untilFetched(loadKatex).then(() => isMounted && setReady(true));
       return () => {
-        here = false;
+        isMounted = false;
       };
     }
-    element.replaceChildren(drawFormula(katex, tex, display).cloneNode(true));
+    element.replaceChildren(renderFormula(katex, tex, display).cloneNode(true));
     return undefined;
   }, [tex, display, ready]);
 

@@ -35,7 +35,7 @@ export const MermaidDiagram = memo(function MermaidDiagram({
   const { svg, failed } = useDiagram(content, !deferRender && view === 'diagram');
   const openExternalUrl = useOpenExternalUrl();
 
-  // A link in a drawing would take the whole client to its address; the middle button opens links as well.
+  // Links in an SVG would navigate the whole client away; the middle button opens links as well.
   const openLink = (event: MouseEvent) => {
     const link = (event.target as Element).closest('a');
     if (!link || event.button > 1) return;
@@ -58,7 +58,7 @@ export const MermaidDiagram = memo(function MermaidDiagram({
           <span className={styles.waiting}>图表生成中...</span>
         </div>
       ) : (
-        // The renderer cleans its drawing in strict mode.
+        // Mermaid sanitizes its output in strict mode.
         <div
           className={styles.view}
           onClickCapture={openLink}

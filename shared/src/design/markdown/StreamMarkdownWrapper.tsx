@@ -2,21 +2,21 @@ import { memo, useMemo, useState } from 'react';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
 import { copySelected } from './copy-selection';
 import { Chapter } from './groups';
-import { ArrivingContext, LookContext, type Look } from './look';
+import { StreamingContext, MarkdownStyleContext, type MarkdownStyle } from './markdown-style';
 import styles from './markdown.module.css';
-import { useOutsideLinks } from './links';
+import { useExternalLinks } from './links';
 import { buildCodeBlockTokens, getCodeBlockMetrics, resolveFontSize } from './settings';
 import { StreamingText } from './streaming-text';
 
 export interface StreamMarkdownProps {
-  /** Markdown, perhaps still arriving. */
+  /** Markdown, possibly incomplete. */
   content: string;
   isVerySmallScreen: boolean;
   textColor?: string | undefined;
   fontSize?: number | string | undefined;
   linkColorInput?: string | undefined;
   mode?: 'normal' | 'sharing' | undefined;
-  /** The text is still arriving: diagrams wait for its end. */
+  /** The text is still streaming; diagrams are rendered when it is complete. */
   deferMermaidRender?: boolean | undefined;
 }
 
@@ -27,17 +27,17 @@ function StreamMarkdown({
   fontSize: givenSize,
   linkColorInput,
   mode = 'normal',
-  deferMermaidRender: arriving = false,
+  deferMermaidRender: isStreaming = false,
 }: StreamMarkdownProps) {
   const [text] = useState(() => new StreamingText());
   const { chapters, links } = text.read(content);
-  const outsideLinks = useOutsideLinks();
+  const externalLinkHandlers = useExternalLinks();
   const colors = useThemeColorsSafe();
   const linkColor = linkColorInput || colors.LINK_1 || '#0070f3';
   const fontSize = resolveFontSize(givenSize ?? undefined);
   const lineHeight = Math.round(fontSize * 1.7);
 
-  const look = useMemo<Look>(
+  const markdownStyle = useMemo<MarkdownStyle>(
     () => ({
       isVerySmallScreen,
       mode,
@@ -63,20 +63,20 @@ function StreamMarkdown({
     [fontSize, lineHeight, textColor, linkColor],
   );
   return (
-    <LookContext value={look}>
-      <ArrivingContext value={arriving}>
-        <div className={styles.markdown} style={variables} onCopy={copySelected} {...outsideLinks}>
+    <MarkdownStyleContext value={markdownStyle}>
+      <StreamingContext value={isStreaming}>
+        <div className={styles.markdown} style={variables} onCopy={copySelected} {...externalLinkHandlers}>
           {chapters.map((groups, index) => (
             <Chapter
               key={index}
               groups={groups}
               links={links}
-              arriving={arriving && index === chapters.length - 1}
+              isStreaming={isStreaming && index === chapters.length - 1}
             />
           ))}
         </div>
-      </ArrivingContext>
-    </LookContext>
+      </StreamingContext>
+    </MarkdownStyleContext>
   );
 }
 
@@ -90,7 +90,7 @@ const INPUTS = [
   'deferMermaidRender',
 ] as const satisfies readonly (keyof StreamMarkdownProps)[];
 
-/** Draws markdown that may still be arriving. Redraws when one of its inputs changes, whatever else it is given. */
+/** Renders markdown, also while it is streaming. Only the props in `INPUTS` cause a new render. */
 export const StreamMarkdownWrapper = memo(StreamMarkdown, (before, after) =>
   INPUTS.every((name) => Object.is(before[name], after[name])),
 );

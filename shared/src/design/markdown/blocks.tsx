@@ -2,16 +2,16 @@ import { createElement, Fragment, useContext, type ReactNode } from 'react';
 import type { Token, Tokens } from 'marked';
 import { CodeBlock } from './CodeBlock';
 import { readHtmlTable, type HtmlTable } from './html-table';
-import { DEEPEST, drawInline, parseHtmlText } from './inline';
-import { ArrivingContext, useLook } from './look';
+import { MAX_DEPTH, renderInlineTokens, parseHtmlText } from './inline';
+import { StreamingContext, useMarkdownStyle } from './markdown-style';
 import styles from './markdown.module.css';
-import { drawLink } from './links';
+import { renderLink } from './links';
 import { MermaidDiagram } from './MermaidDiagram';
 import { parseInline } from './parse';
 import { sourceNumber } from './references';
 import type { Align } from './table-row';
 
-/** Fenced code: a diagram, or a box with its language and a copy button. */
+/** Fenced code, rendered as a code block or a mermaid diagram. */
 export function CodeOrDiagram({
   code,
   language,
@@ -21,15 +21,15 @@ export function CodeOrDiagram({
   language: string;
   complete: boolean;
 }) {
-  const { tokens, metrics } = useLook();
+  const { tokens, metrics } = useMarkdownStyle();
   if (language.toLowerCase() === 'mermaid') return <Diagram code={code} complete={complete} />;
   return <CodeBlock content={code} language={language} tokens={tokens} metrics={metrics} />;
 }
 
 function Diagram({ code, complete }: { code: string; complete: boolean }) {
-  const { isVerySmallScreen } = useLook();
-  const arriving = useContext(ArrivingContext);
-  if (!complete && arriving)
+  const { isVerySmallScreen } = useMarkdownStyle();
+  const isStreaming = useContext(StreamingContext);
+  if (!complete && isStreaming)
     return (
       <div className={styles.diagramPlaceholder} aria-busy="true">
         图表加载中…
@@ -37,34 +37,34 @@ function Diagram({ code, complete }: { code: string; complete: boolean }) {
     );
   return (
     <div className={styles.diagram}>
-      <MermaidDiagram content={code} isVerySmallScreen={isVerySmallScreen} deferRender={arriving} />
+      <MermaidDiagram content={code} isVerySmallScreen={isVerySmallScreen} deferRender={isStreaming} />
     </div>
   );
 }
 
-/** The first word after the fence. */
+/** The language: the first word after the fence. */
 export const languageOf = (info: string | undefined): string => info?.trim().split(/\s+/)[0] ?? '';
 
-export const drawListItems = ({ items }: Tokens.List, depth: number): ReactNode =>
+export const renderListItems = ({ items }: Tokens.List, depth: number): ReactNode =>
   items.map((item, index) => (
     <li key={index} {...(item.task ? { className: styles.task } : {})}>
-      {drawBlocks(item.tokens, depth + 1)}
+      {renderBlocks(item.tokens, depth + 1)}
     </li>
   ));
 
 function Cells({ cells, element }: { cells: Tokens.TableCell[]; element: 'th' | 'td' }) {
   return cells.map(({ tokens, align }, index) =>
-    createElement(element, { key: index, style: alignment(align ?? undefined) }, drawInline(tokens)),
+    createElement(element, { key: index, style: alignment(align ?? undefined) }, renderInlineTokens(tokens)),
   );
 }
 export const alignment = (align: Align) => (align && align !== 'left' ? { textAlign: align } : undefined);
 
-function drawHtmlText(html: string): ReactNode {
+function renderHtmlText(html: string): ReactNode {
   const tokens = parseHtmlText(html);
-  return tokens.length ? <p>{drawInline(tokens)}</p> : null;
+  return tokens.length ? <p>{renderInlineTokens(tokens)}</p> : null;
 }
 
-const DrawnHtmlTable = ({ rows }: Pick<HtmlTable, 'rows'>) => (
+const HtmlTableView = ({ rows }: Pick<HtmlTable, 'rows'>) => (
   <div className={styles.tableScroll}>
     <table>
       <tbody>
@@ -74,7 +74,7 @@ const DrawnHtmlTable = ({ rows }: Pick<HtmlTable, 'rows'>) => (
               createElement(
                 isHead ? 'th' : 'td',
                 { key: at, colSpan, rowSpan },
-                drawInline(parseInline(content)),
+                renderInlineTokens(parseInline(content)),
               ),
             )}
           </tr>
@@ -84,45 +84,45 @@ const DrawnHtmlTable = ({ rows }: Pick<HtmlTable, 'rows'>) => (
   </div>
 );
 
-/** The sources at the end of an answer are read as a list; other addresses defined by name are there for their links. */
-function drawSource({ tag, href, title }: Tokens.Def): ReactNode {
+/** Shows the numbered sources at the end of an answer. Other link definitions are not rendered. */
+function renderSource({ tag, href, title }: Tokens.Def): ReactNode {
   const number = sourceNumber(tag);
   return (
     number && (
       <>
-        {number} {drawLink(href, title || href)}
+        {number} {renderLink(href, title || href)}
       </>
     )
   );
 }
 
-function drawBlock(token: Tokens.Generic, key: number, depth: number): ReactNode {
-  if (depth > DEEPEST) return token.raw;
+function renderBlock(token: Tokens.Generic, key: number, depth: number): ReactNode {
+  if (depth > MAX_DEPTH) return token.raw;
   switch (token.type) {
     case 'heading':
       return token.tokens?.length
-        ? createElement(`h${token['depth']}`, { key }, drawInline(token.tokens))
+        ? createElement(`h${token['depth']}`, { key }, renderInlineTokens(token.tokens))
         : null;
     case 'paragraph':
-      return <p key={key}>{drawInline(token.tokens)}</p>;
+      return <p key={key}>{renderInlineTokens(token.tokens)}</p>;
     case 'text':
       return (
         <span key={key} className={styles.lines}>
-          {drawInline(token.tokens ?? [token], depth)}
+          {renderInlineTokens(token.tokens ?? [token], depth)}
         </span>
       );
     case 'code':
       return <CodeOrDiagram key={key} code={token['text']} language={languageOf(token['lang'])} complete />;
     case 'blockquote':
-      return <blockquote key={key}>{drawBlocks(token.tokens, depth + 1)}</blockquote>;
+      return <blockquote key={key}>{renderBlocks(token.tokens, depth + 1)}</blockquote>;
     case 'list': {
       const list = token as Tokens.List;
       return list.ordered ? (
         <ol key={key} start={Number(list.start) || 1}>
-          {drawListItems(list, depth)}
+          {renderListItems(list, depth)}
         </ol>
       ) : (
-        <ul key={key}>{drawListItems(list, depth)}</ul>
+        <ul key={key}>{renderListItems(list, depth)}</ul>
       );
     }
     case 'table': {
@@ -152,21 +152,21 @@ function drawBlock(token: Tokens.Generic, key: number, depth: number): ReactNode
       const table = readHtmlTable(token.raw);
       return (
         <Fragment key={key}>
-          {drawHtmlText(table ? table.others : token.raw)}
-          {table ? <DrawnHtmlTable rows={table.rows} /> : null}
+          {renderHtmlText(table ? table.others : token.raw)}
+          {table ? <HtmlTableView rows={table.rows} /> : null}
         </Fragment>
       );
     }
     case 'def': {
-      const source = drawSource(token as Tokens.Def);
+      const source = renderSource(token as Tokens.Def);
       return source && <p key={key}>{source}</p>;
     }
     case 'checkbox':
-      return drawInline([token]);
+      return renderInlineTokens([token]);
     default:
       return null;
   }
 }
 
-export const drawBlocks = (tokens: readonly Token[] = [], depth = 0): ReactNode =>
-  tokens.map((token, index) => drawBlock(token, index, depth));
+export const renderBlocks = (tokens: readonly Token[] = [], depth = 0): ReactNode =>
+  tokens.map((token, index) => renderBlock(token, index, depth));

@@ -1,12 +1,12 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ExternalLinkConfirmContext } from '@/design/controls/external-link';
-import { forConverters } from './for-converters';
+import { toPortableMarkdown } from './portable-markdown';
 import { MermaidDiagram } from './MermaidDiagram';
 import { StreamMarkdownWrapper } from './StreamMarkdownWrapper';
 
-const draw = vi.hoisted(() => vi.fn<(id: string, text: string) => Promise<{ svg: string }>>());
-vi.mock('mermaid', () => ({ default: { initialize: vi.fn(), render: draw } }));
+const renderMermaid = vi.hoisted(() => vi.fn<(id: string, text: string) => Promise<{ svg: string }>>());
+vi.mock('mermaid', () => ({ default: { initialize: vi.fn(), render: renderMermaid } }));
 
 const diagram = (content: string, deferRender = false) => (
   <MermaidDiagram content={content} isVerySmallScreen={false} deferRender={deferRender} />
@@ -17,7 +17,7 @@ const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  draw.mockReset().mockImplementation(async (id, text) => {
+  renderMermaid.mockReset().mockImplementation(async (id, text) => {
     if (!text.includes('错')) return { svg: `<svg><text>${text}</text></svg>` };
     document.body.insertAdjacentHTML('beforeend', `<div id="d${id}">Syntax error</div>`);
     throw new Error('Syntax error');
@@ -28,7 +28,7 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-test('copying tells success, and nothing when the clipboard refuses', async () => {
+test('the copy button confirms only a successful copy', async () => {
   const writeText = vi.fn().mockRejectedValueOnce(new Error('refused')).mockResolvedValue(undefined);
   Object.defineProperty(navigator, 'clipboard', { value: { writeText }, configurable: true });
   render(<StreamMarkdownWrapper content={'```text\na\n\n```\n'} isVerySmallScreen={false} />);
@@ -44,20 +44,20 @@ test('copying tells success, and nothing when the clipboard refuses', async () =
   expect(button.textContent).toBe('复制');
 });
 
-test('a diagram that cannot be drawn goes into a document as its source', async () => {
+test('an invalid diagram is exported as its source', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const wrong = '```mermaid\n错\n```';
-  expect(await forConverters(wrong)).toBe(wrong);
+  expect(await toPortableMarkdown(wrong)).toBe(wrong);
 });
 
-test('a diagram waits for the end of the text, then keeps its last good drawing', async () => {
+test('a diagram renders when the text is complete, and keeps its last valid drawing', async () => {
   const screens = document.body.appendChild(document.createElement('div'));
   screens.id = 'dialogs';
   screens.textContent = 'Syntax error';
   const { container, rerender } = render(diagram('A', true));
   await wait(400);
   expect(container.textContent).toContain('图表生成中...');
-  expect(draw).not.toHaveBeenCalled();
+  expect(renderMermaid).not.toHaveBeenCalled();
 
   rerender(diagram('A'));
   await wait(400);
@@ -65,13 +65,13 @@ test('a diagram waits for the end of the text, then keeps its last good drawing'
   rerender(diagram('错'));
   await wait(400);
   expect(container.querySelector('svg')?.textContent).toBe('A');
-  // The renderer's own box is gone, a screen that looks like one is not.
+  // Mermaid's temporary element is removed, but no other element with a similar id.
   expect(document.querySelectorAll('[id^=dmermaid]')).toHaveLength(0);
   expect(screens.isConnected).toBe(true);
 });
 
-test('a diagram that plain punctuation would spoil is drawn as written', async () => {
-  draw.mockImplementation(async (_, text) => {
+test('a diagram that is invalid with ASCII punctuation is rendered unchanged', async () => {
+  renderMermaid.mockImplementation(async (_, text) => {
     if (text.includes('(')) throw new Error('unexpected bracket');
     return { svg: '<svg></svg>' };
   });
@@ -82,14 +82,14 @@ test('a diagram that plain punctuation would spoil is drawn as written', async (
   expect(container.textContent).toContain('A[泵(大)]');
 });
 
-test('a diagram that never could be drawn says so', async () => {
+test('shows a message for an invalid diagram', async () => {
   const { container } = render(<MermaidDiagram content="错" isVerySmallScreen={false} />);
   await wait(400);
   expect(container.textContent).toContain('图表暂无法显示');
 });
 
-test('a diagram whose renderer did not arrive is drawn once it does', async () => {
-  draw.mockRejectedValueOnce(new TypeError('Failed to fetch dynamically imported module'));
+test('renders a diagram later if mermaid could not be loaded at first', async () => {
+  renderMermaid.mockRejectedValueOnce(new TypeError('Failed to fetch dynamically imported module'));
   const { container } = render(diagram('A'));
   await wait(400);
   expect(container.textContent).toContain('图表暂无法显示');
@@ -97,8 +97,8 @@ test('a diagram whose renderer did not arrive is drawn once it does', async () =
   expect(container.querySelector('svg')?.textContent).toBe('A');
 });
 
-test('links of a diagram ask before they open, with either button', async () => {
-  draw.mockResolvedValue({ svg: '<svg><a href="https://a.example"><text>A</text></a></svg>' });
+test('links in a diagram need a confirmation, with the left and the middle button', async () => {
+  renderMermaid.mockResolvedValue({ svg: '<svg><a href="https://a.example"><text>A</text></a></svg>' });
   const openExternalUrl = vi.fn();
   const { container } = render(
     <ExternalLinkConfirmContext value={{ openExternalUrl }}>{diagram('A')}</ExternalLinkConfirmContext>,

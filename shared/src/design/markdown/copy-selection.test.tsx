@@ -5,7 +5,9 @@ import { StreamMarkdownWrapper } from './StreamMarkdownWrapper';
 const TABLE =
   '| 公司 | HS | 州 | 天 |\n|---|---|---|---|\n| [Nordlux](https://n.example) | 070310 | | 3-5 |\n\n后文';
 
-/** What is on the clipboard after everything from one text to the other was copied; nothing when the browser copies by itself. */
+/**
+ * Copies the range between two texts and returns the HTML on the clipboard; '' if the browser's default copy applies.
+ */
 function copied(from: string, to: string, content = TABLE): string {
   const { container } = render(<StreamMarkdownWrapper content={content} isVerySmallScreen={false} />);
   const texts = document.createTreeWalker(container, NodeFilter.SHOW_TEXT);
@@ -19,7 +21,7 @@ function copied(from: string, to: string, content = TABLE): string {
   return board['text/html'] ?? '';
 }
 
-test('a text selected by hand brings nothing of the look that it has here', () => {
+test('copied text does not contain the styles of the client', () => {
   const mail = 'Hi **Ann**,\n\n- CE\n- RoHS\n\nRegards\nLin';
   expect(copied('Ann', 'Lin', mail)).toBe(
     '<p><strong>Ann</strong>,</p><ul><li>CE</li><li>RoHS</li></ul><p>Regards<br>Lin</p>',
@@ -28,21 +30,21 @@ test('a text selected by hand brings nothing of the look that it has here', () =
   expect(copied('One', 'Two', '- [x] One\n- [ ] Two\n\nEnd')).toContain('<li>☐ Two</li>');
 });
 
-test('a long table, drawn in pieces, is copied as one', () => {
+test('a long table, rendered in pieces, is copied as one', () => {
   const rows = '| Green Pump | 越南 |\n'.repeat(150);
   const box = document.createElement('div');
   box.innerHTML = copied('前', '后', `前\n\n| 公司 | 国家 |\n|---|---|\n${rows}\n后`);
   expect(Array.from(box.querySelectorAll('table'), (table) => table.rows.length)).toEqual([151]);
 });
 
-test('copying with nothing selected leaves the clipboard alone', () => {
+test('copying without a selection does not change the clipboard', () => {
   const { container } = render(<StreamMarkdownWrapper content="Hi" isVerySmallScreen={false} />);
   const text = container.querySelector('p')!;
   getSelection()?.collapse(text, 0);
   expect(fireEvent.copy(text, { clipboardData: { setData: () => {} } })).toBe(true);
 });
 
-test('cells that go over several columns or rows do so elsewhere too', () => {
+test('copied cells keep their column and row spans', () => {
   const table = `前\n\n<table><tr><td rowspan="2">灯</td><td colspan="2">100</td></tr><tr><td>a</td><td>b</td></tr></table>\n\n后`;
   for (const content of [table, table.replace('100', '3-5')]) {
     const box = document.createElement('div');
@@ -52,7 +54,7 @@ test('cells that go over several columns or rows do so elsewhere too', () => {
   }
 });
 
-test('rows selected by hand keep their codes, ranges and links in a spreadsheet', () => {
+test('copied rows keep codes, ranges and links in a spreadsheet', () => {
   const box = document.createElement('div');
   box.innerHTML = copied('HS', '3-5');
   expect(Array.from(box.querySelectorAll('tr'), ({ cells }) => cells.length)).toEqual([4, 4]);
@@ -63,7 +65,7 @@ test('rows selected by hand keep their codes, ranges and links in a spreadsheet'
   expect(box.querySelector('a')?.getAttribute('href')).toBe('https://n.example');
 
   expect(copied('070310', '3-5').match(/<td/g)).toHaveLength(3);
-  // One text is copied as it is.
+  // A single cell uses the default copy.
   expect(copied('070310', '070310')).toBe('');
   box.innerHTML = copied('HS', '后文');
   expect(Array.from(box.querySelectorAll('td[style]'), (cell) => cell.textContent)).toEqual([

@@ -11,7 +11,7 @@ const readCell = (cell: Element, selection: Range) => ({
   ),
 });
 
-/** Cells selected by hand that a spreadsheet would change: what browsers copy by themselves has no mark for them. */
+/** Copies selected cells with a style that prevents spreadsheets from converting them; the default copy lacks it. */
 export function copyTable(event: ClipboardEvent): void {
   const rows = selectedRows(event.currentTarget, 'tr', readCell).map((cells) =>
     cells.map(({ content, spans }) => {
@@ -33,17 +33,17 @@ export function copyTable(event: ClipboardEvent): void {
   );
 }
 
-const MEANT = new Set(['href', 'src', 'alt', 'start', ...SPANS]);
+const PRESERVED_ATTRIBUTES = new Set(['href', 'src', 'alt', 'start', ...SPANS]);
 
-/** Of the client itself, as on the card of a result. */
+/** Icons of the client, for example on result cards. */
 const ICON = 'svg[aria-hidden=true], img[src^="/"]';
 
-/** The client's own look means nothing elsewhere. */
-function dropLook(box: HTMLElement): void {
+/** Removes everything that is specific to this client: buttons, icons, classes and styles. */
+function removeClientMarkup(box: HTMLElement): void {
   for (const extra of box.querySelectorAll(`button, ${ICON}`)) extra.remove();
-  // The texts of a card stand apart by its look alone.
+  // The texts of a card are separated only by CSS.
   for (const text of box.querySelectorAll('div[role=button] span')) text.append(' ');
-  // A long table is drawn in pieces.
+  // Joins the pieces of a long table.
   for (const whole of box.querySelectorAll('[role=table]')) {
     const [first, ...others] = whole.querySelectorAll('table');
     for (const other of others) {
@@ -53,13 +53,14 @@ function dropLook(box: HTMLElement): void {
   }
   for (const tick of box.querySelectorAll('input')) tick.replaceWith(tick.checked ? '☑ ' : '☐ ');
   for (const part of box.querySelectorAll('*'))
-    for (const name of part.getAttributeNames()) if (!MEANT.has(name)) part.removeAttribute(name);
+    for (const name of part.getAttributeNames())
+      if (!PRESERVED_ATTRIBUTES.has(name)) part.removeAttribute(name);
   for (const span of box.querySelectorAll('span')) span.replaceWith(...span.childNodes);
   for (const table of box.querySelectorAll('table')) table.setAttribute('border', '1');
 }
 
-/** The lines of a text are ends of lines in it, which other programs read as blanks. */
-function withBreaks(box: HTMLElement): void {
+/** Replaces line breaks by `<br>`, as other programs treat them as spaces. */
+function insertBreaks(box: HTMLElement): void {
   const texts = document.createTreeWalker(box, NodeFilter.SHOW_TEXT);
   const found: Text[] = [];
   while (texts.nextNode()) found.push(texts.currentNode as Text);
@@ -71,13 +72,13 @@ function withBreaks(box: HTMLElement): void {
 }
 
 /**
- * What is selected by hand goes into a mail as its writer would format it: a browser takes the client's colours,
- * letters and sizes along. Code, formulas and pictures need theirs. Cells that a spreadsheet would change get their
- * mark here too.
+ * Copies selected text with plain formatting; the default copy would include the client's colours, fonts and sizes.
+ * Code, formulas and images need their styles and use the default copy. Table cells are protected from conversion by
+ * spreadsheets.
  */
 export function copySelected(event: ClipboardEvent): void {
   const selected = getSelection();
-  // Without a selection the clipboard keeps what it has.
+  // Without a selection the clipboard must not change.
   const selection = selected && !selected.isCollapsed ? selected.getRangeAt(0) : null;
   const around = selection?.commonAncestorContainer;
   if (event.defaultPrevented || !selection || !around || !event.currentTarget.contains(around)) return;
@@ -85,14 +86,14 @@ export function copySelected(event: ClipboardEvent): void {
   if (element?.closest('table, pre, .katex')) return;
   const box = document.createElement('div');
   box.append(selection.cloneContents());
-  const isDrawn = box.querySelector(`:is(pre, .katex, img, svg):not(${ICON})`) !== null;
-  dropLook(box);
-  const changed = [...box.querySelectorAll('td, th')].filter((cell) =>
+  const needsStyles = box.querySelector(`:is(pre, .katex, img, svg):not(${ICON})`) !== null;
+  removeClientMarkup(box);
+  const convertedCells = [...box.querySelectorAll('td, th')].filter((cell) =>
     spreadsheetTextStyle(cell.textContent.trim()),
   );
-  if (isDrawn && !changed.length) return;
-  for (const cell of changed) cell.setAttribute('style', TEXT_STYLE);
-  withBreaks(box);
+  if (needsStyles && !convertedCells.length) return;
+  for (const cell of convertedCells) cell.setAttribute('style', TEXT_STYLE);
+  insertBreaks(box);
   const list = box.querySelector(':scope > li') && element?.closest('ul, ol');
   const html = list ? `<${list.localName}>${box.innerHTML}</${list.localName}>` : box.innerHTML;
   event.preventDefault();

@@ -1,4 +1,4 @@
-/** Whether the text reached the clipboard. */
+/** Copies a text; returns whether it succeeded. */
 export async function copyTextToClipboard(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);

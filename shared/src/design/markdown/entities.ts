@@ -46,7 +46,7 @@ function character(code: number): string {
   return printable ? String.fromCodePoint(code) : '\uFFFD';
 }
 
-/** Character references ("&amp;", "&#8364;") as the characters they stand for; unknown ones stay. */
+/** Decodes HTML character references ("&amp;", "&#8364;"); unknown ones stay unchanged. */
 export const decodeEntities = (text: string): string =>
   text.includes('&')
     ? text.replace(REFERENCE, (reference, decimal?: string, hex?: string, name?: string) => {

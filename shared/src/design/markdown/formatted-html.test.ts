@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { formattedHtml } from './formatted-html';
 
-test('a copied answer brings its form along, formulas as text, and nothing that could run', () => {
+test('a copied answer keeps its formatting, contains formulas as text and no scripts', () => {
   const html = formattedHtml(
     '## 结论\n\n**可以合作** $a*b$<img src=x onerror=alert(1)>\n\n| 国家 |\n|---|\n| 德国 |\n\n[官网](javascript:alert(1)) [报价单](report/u-1/a.pdf)\n\n[样册](acme.example/a)\n\nDear <Name>,\nLi Wei',
   );
@@ -13,7 +13,7 @@ test('a copied answer brings its form along, formulas as text, and nothing that 
   expect(html).not.toMatch(/onerror|javascript:/);
 });
 
-test('a copied table has the cells, and a picture the text, that the screen shows', () => {
+test('copied tables and images have the same content as on the screen', () => {
   const html = formattedHtml('| 公司 | 价 |\n|---|---|\n| Acme | LED | 5 |\n后文 ![图](x.png)');
   const box = document.createElement('div');
   box.innerHTML = html;
@@ -21,14 +21,14 @@ test('a copied table has the cells, and a picture the text, that the screen show
   expect(box.querySelector('p')?.innerHTML).toBe('后文 图');
 });
 
-test('cells of a copied table stay whole in a spreadsheet, and a list tells what is done', () => {
+test('copied cells are not converted by spreadsheets, and task lists keep their state', () => {
   const html = formattedHtml(
     '| HS | 件数 | 说明 |\n|---|---|---|\n| **070310** | 3-5 | 一<br>二 |\n| 940511 | 1200 | 2026/12/24 |\n\n- [x] 目录\n- [ ] 样品',
   );
   const box = document.createElement('div');
   box.innerHTML = html;
-  const asText = [...box.querySelectorAll('[style*="mso-number-format:\'\\\\@\'"]')];
-  expect(asText.map((cell) => cell.textContent)).toEqual(['070310', '3-5']);
+  const textCells = [...box.querySelectorAll('[style*="mso-number-format:\'\\\\@\'"]')];
+  expect(textCells.map((cell) => cell.textContent)).toEqual(['070310', '3-5']);
   expect(html).toContain('一<br style="mso-data-placement:same-cell">二');
   expect([...box.querySelectorAll('li')].map((item) => item.textContent)).toEqual(['☑ 目录', '☐ 样品']);
 });

@@ -2,15 +2,15 @@ import { Parser, Renderer, type MarkedOptions, type Token, type Tokens } from 'm
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
 import { withDirections } from '@/design/mail-html/sanitize/with-directions';
 import { spreadsheetTextStyle } from '@/design/values/spreadsheet';
-import { PICTURE } from './inline';
-import { openableHref } from './links';
+import { IMAGE_ADDRESS } from './inline';
+import { resolveExternalHref } from './links';
 import { readDocument } from './read-document';
 import { sourceNumber } from './references';
 import { isTag } from './tags';
 
 const TABLE = '<table border="1" cellspacing="0" cellpadding="6">';
 
-/** Mail programs draw no lines around cells of their own, and read the end of a line as a blank. */
+/** Renders HTML for mail programs, which need explicit table borders and `<br>` for line breaks. */
 class MailRenderer extends Renderer {
   override text(token: Tokens.Text | Tokens.Escape): string {
     return super.text(token).replaceAll('\n', '<br>');
@@ -24,11 +24,11 @@ class MailRenderer extends Renderer {
     return super.table(token).replace('<table>', TABLE);
   }
   override image(token: Tokens.Image): string {
-    return PICTURE.test(token.href) ? super.image(token) : escapeHtml(token.text);
+    return IMAGE_ADDRESS.test(token.href) ? super.image(token) : escapeHtml(token.text);
   }
   override link(token: Tokens.Link): string {
-    const href = openableHref(token.href);
-    // The client's own files open nowhere else.
+    const href = resolveExternalHref(token.href);
+    // Links to stored files work only in this client.
     if (!href) return this.parser.parseInline(token.tokens);
     const number = sourceNumber(token.text);
     const tokens: Token[] = number ? [{ type: 'text', raw: number, text: number }] : token.tokens;
@@ -39,11 +39,11 @@ class MailRenderer extends Renderer {
     return number ? `<p>${number} ${escapeHtml(title ? `${title} ${href}` : href)}</p>` : '';
   }
   override tablecell(token: Tokens.TableCell): string {
-    // Each line of a cell would get a row of its own.
+    // Spreadsheets would otherwise put each line of a cell into its own row.
     const cell = super.tablecell(token).replaceAll(/<br *\/?>/g, '<br style="mso-data-placement:same-cell">');
     return cell.replace(/^<t[dh]/, `$&${spreadsheetTextStyle(cell.replaceAll(/<[^>]*>/g, '').trim())}`);
   }
-  /** Fields are not let through. */
+  /** Input elements would be removed by the sanitizer. */
   override checkbox({ checked }: Tokens.Checkbox): string {
     return checked ? '☑ ' : '☐ ';
   }
@@ -57,7 +57,7 @@ const OPTIONS = {
   },
 } as unknown as MarkedOptions;
 
-/** A markdown text as other programs take it from the clipboard. Nothing of it is drawn here. */
+/** Converts markdown to sanitized HTML for the clipboard. */
 export function formattedHtml(markdown: string): string {
   const parser = new Parser({ ...OPTIONS, renderer: new MailRenderer() });
   return withDirections(sanitizeEmailHtml(parser.parse(readDocument(markdown))));

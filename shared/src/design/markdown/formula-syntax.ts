@@ -12,27 +12,27 @@ const SINGLE = /^\$(?![\s$])((?:\\.|[^\\$\n])*?(?:\\.|[^\s\\$]))\$(?![\d$])/;
 const CHINESE = new RegExp(`[${CJK}]`, 'u');
 const TEXT_COMMAND = /\\(?:text|mbox|mathrm)\{[^}]*\}/g;
 
-/** Most dollar signs in a sales talk are money: "$100 到 US$200", "10$-20$" and "US$/MT 或 US$/kg" hold no formula. */
+/** Whether text between dollar signs is about money, as in "$100 到 US$200", "10$-20$" and "US$/MT 或 US$/kg". */
 const isMoney = (tex: string, before: string): boolean =>
   CHINESE.test(tex.replace(TEXT_COMMAND, '')) ||
   (/^\d/.test(tex) && /(?<![\\a-zA-Z])[a-zA-Z]{2,}/.test(tex)) ||
   (/[\dA-Z]$/.test(before) && /^[^\\^_a-zA-Z][^\\^_]*$/.test(tex));
 
-/** Texts that were taken from web pages escape their brackets: "\\[编辑\\]", "\\[1\\]" and "\\(含税\\)" calculate nothing. */
-export function isInBrackets(source: string): boolean {
-  const [, sign, text = ''] = /^\s*\\([[(])([\s\S]+)\\[\])]\s*$/.exec(source) ?? [];
+/** Whether brackets are escaped text and no formula, as in text from web pages: "\\[编辑\\]", "\\[1\\]", "\\(含税\\)". */
+export function isEscapedBracket(source: string): boolean {
+  const [, bracket, text = ''] = /^\s*\\([[(])([\s\S]+)\\[\])]\s*$/.exec(source) ?? [];
   if (text.includes('](')) return true;
   if (!text || /[\\^_={}<>+*×÷]/.test(text)) return false;
-  return CHINESE.test(text) || (sign === '[' && /\d|\w{2}/.test(text));
+  return CHINESE.test(text) || (bracket === '[' && /\d|\w{2}/.test(text));
 }
 
-/** A formula at the very beginning of the text, with what stands before it. */
+/** Reads a formula at the start of the text; `before` is the preceding text. */
 function readFormula(text: string, before: string): FormulaToken | undefined {
   const match = DELIMITED.exec(text);
   if (match) {
     const [raw, dollars, round, square] = match;
     const tex = (dollars ?? round ?? square ?? '').trim();
-    if (!tex || isInBrackets(raw)) return undefined;
+    if (!tex || isEscapedBracket(raw)) return undefined;
     return { type: 'formula', raw, text: tex, display: square !== undefined || /\n/.test(dollars ?? '') };
   }
   const [raw, tex = ''] = SINGLE.exec(text) ?? [];
@@ -54,7 +54,7 @@ export const formulaExtension = {
   childTokens: {},
 };
 
-/** Hides formulas from the search for emphasis: the asterisk in $a*b$ is none. */
+/** Replaces formulas by letters, so that the asterisk in $a*b$ is not parsed as emphasis. */
 export function maskFormulas(text: string): string {
   let masked = '';
   let at = 0;

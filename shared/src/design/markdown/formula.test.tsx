@@ -8,7 +8,7 @@ vi.mock(import('katex'), async (fetchCode) => {
   return fetchCode();
 });
 
-test('a formula whose engine did not arrive is drawn once it does', async () => {
+test('renders a formula later if KaTeX could not be loaded at first', async () => {
   const missed = vi.spyOn(console, 'error').mockReturnValue();
   const { container } = render(<Formula tex="x^2" display={false} />);
   await waitFor(() => expect(missed).toHaveBeenCalled());

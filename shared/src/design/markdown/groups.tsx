@@ -1,7 +1,7 @@
 import { createRef, memo, PureComponent, type ContextType, type ReactNode } from 'react';
 import { BlockView } from './BlockView';
-import { holdSelection } from './hold-selection';
-import { LookContext } from './look';
+import { preserveSelection } from './preserve-selection';
+import { MarkdownStyleContext } from './markdown-style';
 import styles from './markdown.module.css';
 import type { Links } from './parse';
 import type { Block } from './split-blocks';
@@ -20,21 +20,21 @@ function estimatedBlockHeight({ kind, source }: Block, fontSize: number): number
   return rows * fontSize * 1.7 + (kind === 'list' ? lines.length * 4 : 0) + (source.startsWith('#') ? 24 : 8);
 }
 
-/** Roughly how high a group is, so that the scroll bar is right before the group was ever laid out. */
+/** The approximate height of a group, used for the scroll bar until the group was laid out. */
 const estimatedHeight = ({ blocks }: Group, fontSize: number): number =>
   Math.round(blocks.reduce((height, block) => height + estimatedBlockHeight(block, fontSize), 0));
 
 interface GroupProps {
   group: Group;
   links: Links;
-  /** The text ends here, and more of it is coming. */
-  arriving: boolean;
+  /** The text is still streaming and ends here. */
+  isStreaming: boolean;
 }
 
-/** Blocks that are laid out together. If one cannot be drawn, their source shows and the rest of the page stays. */
+/** Blocks that are laid out together. If one fails to render, the source of the group is shown instead. */
 class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
-  static override contextType = LookContext;
-  declare context: ContextType<typeof LookContext>;
+  static override contextType = MarkdownStyleContext;
+  declare context: ContextType<typeof MarkdownStyleContext>;
   override state = { failed: false };
   readonly #box = createRef<HTMLDivElement>();
   static getDerivedStateFromError = () => ({ failed: true });
@@ -44,24 +44,24 @@ class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
   }
 
   override getSnapshotBeforeUpdate(): (() => void) | null {
-    return holdSelection(this.#box.current);
+    return preserveSelection(this.#box.current);
   }
-  override componentDidUpdate(_: GroupProps, __: unknown, putBackSelection: (() => void) | null): void {
-    putBackSelection?.();
+  override componentDidUpdate(_: GroupProps, __: unknown, restoreSelection: (() => void) | null): void {
+    restoreSelection?.();
   }
 
   override render(): ReactNode {
-    const { group, links, arriving } = this.props;
+    const { group, links, isStreaming } = this.props;
     if (this.state.failed) return <p>{group.blocks.map(({ source }) => source).join('\n\n')}</p>;
-    const height = arriving ? 0 : estimatedHeight(group, this.context?.fontSize ?? 16);
+    const height = isStreaming ? 0 : estimatedHeight(group, this.context?.fontSize ?? 16);
     return (
       <div
         ref={this.#box}
-        className={arriving ? GROWING : styles.group}
+        className={isStreaming ? GROWING : styles.group}
         style={height ? { containIntrinsicSize: `auto ${height}px` } : undefined}
       >
         {group.blocks.map((block) => (
-          <BlockView key={block.at} block={block} links={links} arriving={arriving && block.open} />
+          <BlockView key={block.at} block={block} links={links} isStreaming={isStreaming && block.open} />
         ))}
       </div>
     );
@@ -72,10 +72,10 @@ interface ChapterProps extends Omit<GroupProps, 'group'> {
   groups: readonly Group[];
 }
 
-/** Several groups: while text arrives, a long answer compares a few chapters instead of every group. */
-export const Chapter = memo(({ groups, links, arriving }: ChapterProps) =>
+/** Several groups. While a long answer streams, React compares only a few chapters instead of all groups. */
+export const Chapter = memo(({ groups, links, isStreaming }: ChapterProps) =>
   groups.map((group, index) => (
-    <GroupView key={index} group={group} links={links} arriving={arriving && !group.full} />
+    <GroupView key={index} group={group} links={links} isStreaming={isStreaming && !group.full} />
   )),
 );
 Chapter.displayName = 'Chapter';

@@ -1,44 +1,46 @@
 interface HtmlCell {
-  /** Text with the tags that stand in it. */
+  /** The inner HTML. */
   content: string;
   isHead: boolean;
   colSpan: number | undefined;
   rowSpan: number | undefined;
 }
 export interface HtmlTable {
-  /** What stands around the table. */
+  /** The HTML outside of the table, including its caption. */
   others: string;
   rows: HtmlCell[][];
 }
 
 const CELL = /<t[dh][\s>]/i;
-const AROUND = /<\/?table\b[^>]*>/gi;
-const MOST_SPANNED = 100;
-const span = (count: number) => (count > 1 ? Math.min(count, MOST_SPANNED) : undefined);
+const TABLE_TAG = /<\/?table\b[^>]*>/gi;
+const MAX_SPAN = 100;
+const limitSpan = (count: number) => (count > 1 ? Math.min(count, MAX_SPAN) : undefined);
 
 /**
- * A table that the assistant wrote as HTML, which it does where cells go over several rows. Its text alone would run together:
- * "100" and "5.20" became "1005.20". Nothing of a parsed page is run or fetched.
+ * Reads a table written as HTML, which assistants use for merged cells. `DOMParser` runs no scripts and loads nothing.
  */
 export function readHtmlTable(html: string): HtmlTable | null {
   if (!CELL.test(html)) return null;
-  const page = new DOMParser().parseFromString(`<table>${html.replaceAll(AROUND, '')}</table>`, 'text/html');
+  const page = new DOMParser().parseFromString(
+    `<table>${html.replaceAll(TABLE_TAG, '')}</table>`,
+    'text/html',
+  );
   const table = page.querySelector('table');
   if (!table) return null;
   const rows = Array.from(table.rows, (row) =>
     Array.from(row.cells, (cell) => ({
       content: cell.innerHTML.trim(),
       isHead: cell.tagName === 'TH',
-      colSpan: span(cell.colSpan),
-      rowSpan: span(cell.rowSpan),
+      colSpan: limitSpan(cell.colSpan),
+      rowSpan: limitSpan(cell.rowSpan),
     })),
   );
-  // Its unit may stand there.
+  // The caption is preserved, as it may contain the unit.
   table.replaceWith(...(table.caption?.childNodes ?? []));
   return { others: page.body.innerHTML.trim(), rows };
 }
 
-/** All cells at their columns, for tables without merged cells; null where a merged one goes on. */
+/** Converts rows to a grid without merged cells; null marks positions covered by a merged cell. */
 export function toGrid(rows: readonly HtmlCell[][]): (HtmlCell | null)[][] {
   const grid: (HtmlCell | null)[][] = rows.map(() => []);
   for (const [top, cells] of rows.entries()) {

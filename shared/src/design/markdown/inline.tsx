@@ -4,13 +4,13 @@ import { withBreaks } from '@/design/controls/text/with-breaks';
 import { decodeEntities } from './entities';
 import { Formula } from './Formula';
 import { normalizeMarkdownContent } from './internal-file-link';
-import { drawLink } from './links';
+import { renderLink } from './links';
 import styles from './markdown.module.css';
 import { parseInline } from './parse';
 import { sourceNumber } from './references';
 import { isBlockTag, isKnownTag } from './tags';
 
-/** Tags that mean the same as markdown's own marks; the others are left out and their text stays. */
+/** HTML tags that are rendered. All others are removed, but not their text. */
 const ELEMENTS = {
   a: 'a',
   b: 'strong',
@@ -26,30 +26,30 @@ const ELEMENTS = {
   kbd: 'kbd',
   code: 'code',
 } as const;
-const MARK = new RegExp(`^</?(?:${Object.keys(ELEMENTS).join('|')})(?=[\\s>])`, 'i');
+const FORMATTING_TAG = new RegExp(`^</?(?:${Object.keys(ELEMENTS).join('|')})(?=[\\s>])`, 'i');
 /**
- * What HTML leaves to see: known tags and comments nothing, anything else ("<客户名>", "<T>") itself. What was opened and
- * never closed hides no text.
+ * Removes HTML tags and comments. Unknown tags such as "<客户名>" are text and stay. Unclosed elements do not hide the text
+ * after them.
  */
-export const withoutTags = (html: string, keepsMarks = false): string =>
+export const stripTags = (html: string, keepsFormatting = false): string =>
   normalizeMarkdownContent(html)
     .replace(/<!--[\s\S]*?-->/g, '')
     .replace(/<(script|style)\b[\s\S]*?<\/\1\s*>/gi, '')
     .replace(/<[^<>]*>/g, (tag) => {
-      if (!isKnownTag(tag) || (keepsMarks && MARK.test(tag))) return tag;
+      if (!isKnownTag(tag) || (keepsFormatting && FORMATTING_TAG.test(tag))) return tag;
       return isBlockTag(tag) ? ' ' : '';
     });
-/** The text of a block that was written as HTML. Its marks stay: "10<sup>6</sup>" is not 106. */
+/** Parses the text of an HTML block; keeps formatting, as "10<sup>6</sup>" must not become 106. */
 export function parseHtmlText(html: string): Token[] {
-  const text = withoutTags(html, true).trim();
+  const text = stripTags(html, true).trim();
   return text ? parseInline(text) : [];
 }
 
 export const HREF = /\shref\s*=\s*["']?([^"'\s>]*)/i;
 const OPENING = /^<([a-z]+)(?:\s[^>]*)?>$/i;
 
-/** The element a tag opens and where its closing tag stands, if both are there. */
-export function pairedElement(tokens: readonly Token[], at: number) {
+/** The element that a tag opens, and the index of its closing tag; null without one. */
+export function findElementPair(tokens: readonly Token[], at: number) {
   const name = OPENING.exec(tokens[at]?.raw ?? '')?.[1]?.toLowerCase() ?? '';
   if (!Object.hasOwn(ELEMENTS, name)) return null;
   const end = tokens.findIndex(
@@ -58,37 +58,37 @@ export function pairedElement(tokens: readonly Token[], at: number) {
   return end < 0 ? null : { element: ELEMENTS[name as keyof typeof ELEMENTS], end };
 }
 
-/** Deeper than anyone writes; what nests deeper is shown as it is typed. */
-export const DEEPEST = 24;
+/** Maximum nesting; deeper content is shown as its source. */
+export const MAX_DEPTH = 24;
 
-export function drawInline(tokens: readonly Token[] = [], depth = 0): ReactNode {
+export function renderInlineTokens(tokens: readonly Token[] = [], depth = 0): ReactNode {
   const [only] = tokens;
-  if (tokens.length === 1 && only?.type === 'text') return drawToken(only, 0, depth);
-  const drawn: ReactNode[] = [];
+  if (tokens.length === 1 && only?.type === 'text') return renderToken(only, 0, depth);
+  const rendered: ReactNode[] = [];
   for (let at = 0; at < tokens.length; at += 1) {
     const token = tokens[at] as Token;
-    const pair = token.type === 'html' ? pairedElement(tokens, at) : null;
+    const pair = token.type === 'html' ? findElementPair(tokens, at) : null;
     if (pair) {
       const { element: Element, end } = pair;
-      const inner = drawInline(tokens.slice(at + 1, end), depth + 1);
-      drawn.push(
+      const inner = renderInlineTokens(tokens.slice(at + 1, end), depth + 1);
+      rendered.push(
         Element === 'a' ? (
-          drawLink(decodeEntities(HREF.exec(token.raw)?.[1] ?? ''), inner, at)
+          renderLink(decodeEntities(HREF.exec(token.raw)?.[1] ?? ''), inner, at)
         ) : (
           <Element key={at}>{inner}</Element>
         ),
       );
       at = end;
     } else {
-      drawn.push(drawToken(token, at, depth));
+      rendered.push(renderToken(token, at, depth));
     }
   }
-  return drawn;
+  return rendered;
 }
 
-function drawToken(token: Tokens.Generic, key: number, depth: number): ReactNode {
-  if (depth > DEEPEST) return token.raw;
-  const inner = () => drawInline(token.tokens, depth + 1);
+function renderToken(token: Tokens.Generic, key: number, depth: number): ReactNode {
+  if (depth > MAX_DEPTH) return token.raw;
+  const inner = () => renderInlineTokens(token.tokens, depth + 1);
   switch (token.type) {
     case 'strong':
       return <strong key={key}>{inner()}</strong>;
@@ -107,11 +107,11 @@ function drawToken(token: Tokens.Generic, key: number, depth: number): ReactNode
     case 'formula':
       return <Formula key={key} tex={token['text']} display={token['display']} />;
     case 'link':
-      return drawLink(token['href'], sourceNumber(token['text']) ?? inner(), key, token['title']);
+      return renderLink(token['href'], sourceNumber(token['text']) ?? inner(), key, token['title']);
     case 'image':
       return <MarkdownImage key={key} src={token['href']} alt={token['text']} />;
     case 'html':
-      return withoutTags(token.raw);
+      return stripTags(token.raw);
     case 'escape':
       return token['text'];
     case 'checkbox':
@@ -125,9 +125,9 @@ function drawToken(token: Tokens.Generic, key: number, depth: number): ReactNode
   }
 }
 
-export const PICTURE = /^(?:https?:|data:image\/(?:png|jpeg|gif|webp);|blob:)/i;
+export const IMAGE_ADDRESS = /^(?:https?:|data:image\/(?:png|jpeg|gif|webp);|blob:)/i;
 
 function MarkdownImage({ src, alt }: { src: string; alt: string }) {
-  if (!PICTURE.test(src)) return <>{alt}</>;
+  if (!IMAGE_ADDRESS.test(src)) return <>{alt}</>;
   return <img className={styles.image} src={src} alt={alt} loading="lazy" referrerPolicy="no-referrer" />;
 }

@@ -1,21 +1,21 @@
 import { Fragment, useMemo, type Key, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react';
-import { internalHrefOf, isSite, resolveInternalFilePathFromHref } from './internal-file-link';
-import { useLook } from './look';
+import { toInternalHref, isSite, resolveInternalFilePathFromHref } from './internal-file-link';
+import { useMarkdownStyle } from './markdown-style';
 import styles from './markdown.module.css';
 import { openStoredFile } from './open-stored-file';
 import { isOpenable, useOpenExternalUrl } from '@/design/controls/external-link';
 
 const MAIL = /^[^\s@/:]+@[^\s@/:]+\.[a-z]{2,}$/i;
 
-/** Where a link leads; assistants leave out what people do not say, as in "acme.com". Nothing for what cannot be opened. */
-export function openableHref(href: string): string | null {
+/** Adds the missing scheme to an external link ("acme.com", "ann@acme.com"); null if it cannot be opened. */
+export function resolveExternalHref(href: string): string | null {
   if (isOpenable(href)) return href;
   if (MAIL.test(href)) return `mailto:${href}`;
   return isSite(href) ? `https://${href}` : null;
 }
 
 function FileLink({ path, children }: { path: string; children: ReactNode }) {
-  const { mode } = useLook();
+  const { mode } = useMarkdownStyle();
   const open = () => void openStoredFile(path, mode);
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' && event.key !== ' ') return;
@@ -36,12 +36,12 @@ function FileLink({ path, children }: { path: string; children: ReactNode }) {
   );
 }
 
-/** Longer ones would crowd out the other columns of a table. */
-const LONGEST_WHOLE = 24;
+/** Longer addresses may wrap, as they would take the space of other table columns. */
+const MAX_UNBROKEN_LENGTH = 24;
 
-/** A long mail address may break after its "@". */
-function breakable(text: ReactNode): ReactNode {
-  if (typeof text !== 'string' || text.length <= LONGEST_WHOLE) return text;
+/** Allows a line break after the "@" of a long mail address. */
+function allowBreak(text: ReactNode): ReactNode {
+  if (typeof text !== 'string' || text.length <= MAX_UNBROKEN_LENGTH) return text;
   const at = text.indexOf('@') + 1;
   if (!at) return text;
   return (
@@ -53,26 +53,26 @@ function breakable(text: ReactNode): ReactNode {
   );
 }
 
-/** A link of the text. Whatever is neither a stored file nor a web, mail or telephone address stays plain text. */
-export function drawLink(href: string, children: ReactNode, key?: Key, title?: string | null): ReactNode {
-  const path = resolveInternalFilePathFromHref(internalHrefOf(href));
+/** Renders links to stored files and to web, mail and telephone addresses; other links become plain text. */
+export function renderLink(href: string, children: ReactNode, key?: Key, title?: string | null): ReactNode {
+  const path = resolveInternalFilePathFromHref(toInternalHref(href));
   if (path !== null)
     return (
       <FileLink key={key} path={path}>
         {children}
       </FileLink>
     );
-  const address = openableHref(href.trim());
+  const address = resolveExternalHref(href.trim());
   if (address === null) return <Fragment key={key}>{children}</Fragment>;
   return (
     <a key={key} className={styles.link} href={address} title={title ?? undefined}>
-      {breakable(children)}
+      {allowBreak(children)}
     </a>
   );
 }
 
-/** Opens the outside links of a text: one handler for all, as a long table may hold hundreds of addresses. */
-export function useOutsideLinks() {
+/** Returns shared handlers for all external links of a text, as a long table may contain hundreds. */
+export function useExternalLinks() {
   const openExternalUrl = useOpenExternalUrl();
   return useMemo(() => {
     const open = (event: MouseEvent) => {

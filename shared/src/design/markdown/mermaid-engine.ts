@@ -22,7 +22,7 @@ function configure(mermaid: Mermaid, secondary: string): Mermaid {
   mermaid.initialize({
     startOnLoad: false,
     suppressErrorRendering: true,
-    // The text comes from outside: no scripts, no click handlers, and it may not loosen this itself.
+    // The source is untrusted: no scripts or click handlers, and it must not override these settings.
     securityLevel: 'strict',
     secure: [
       'secure',
@@ -34,7 +34,7 @@ function configure(mermaid: Mermaid, secondary: string): Mermaid {
       'themeCSS',
       'dompurifyConfig',
     ],
-    // Labels may hold HTML: a button in one could cover the client or send it away.
+    // Labels may contain HTML, which could cover the client or navigate it away.
     dompurifyConfig: FORBIDDEN,
     theme: 'base',
     themeVariables: {
@@ -43,7 +43,7 @@ function configure(mermaid: Mermaid, secondary: string): Mermaid {
       primaryBorderColor: '#64748B',
       lineColor: '#64748B',
       secondaryColor: secondary,
-      // Labels on lines keep the dark text of the boxes in either palette.
+      // A light background in both themes, as the label text is always dark.
       edgeLabelBackground: '#EFF2F5',
       tertiaryColor: '#F3E5F5',
       ...Object.fromEntries(SLICES.map((color, index) => [`pie${index + 1}`, color])),
@@ -53,7 +53,7 @@ function configure(mermaid: Mermaid, secondary: string): Mermaid {
   return mermaid;
 }
 
-/** The diagram renderer, fetched from the client's own files when the first diagram is shown. */
+/** Loads mermaid when the first diagram is shown. */
 export const loadMermaid = (secondary: string): Promise<Mermaid> =>
   (engine ??= import('mermaid').then(
     (module) => configure(module.default, secondary),

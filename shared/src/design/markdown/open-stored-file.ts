@@ -12,17 +12,17 @@ export async function openStoredFile(path: string, mode: 'normal' | 'sharing'): 
     window.open(sharedFileUrl(path), '_blank', 'noopener,noreferrer');
     return;
   }
-  const shelf = storedFiles();
-  if (!shelf) return;
-  const { files, refreshFiles, setIsFavoriteMode, onFileSelect } = shelf.getState();
-  const isWanted = (file: StoredFile) => file.key === path;
+  const store = storedFiles();
+  if (!store) return;
+  const { files, refreshFiles, setIsFavoriteMode, onFileSelect } = store.getState();
+  const isTarget = (file: StoredFile) => file.key === path;
   const from = navigation.getCurrentRoute();
   try {
-    let file = files.find(isWanted);
-    // First, because among the favourites alone it may never be found.
+    let file = files.find(isTarget);
+    // Must come before the refresh, which would otherwise only load favourites.
     setIsFavoriteMode(false);
-    file ??= (await refreshFiles()).find(isWanted);
-    // Whoever has gone elsewhere meanwhile is not fetched back.
+    file ??= (await refreshFiles()).find(isTarget);
+    // Stops if the user has navigated elsewhere meanwhile.
     if (!file || navigation.getCurrentRoute() !== from) return;
     onFileSelect(file);
     saveFileFocus({ fileId: file.id, name: file.meta?.file_name || (path.split('/').at(-1) ?? path) });

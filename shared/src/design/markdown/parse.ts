@@ -1,5 +1,5 @@
 import { Lexer, Tokenizer, type MarkedOptions, type Token } from 'marked';
-import { CHINESE_RULES, hideAsterisks, OPENS_NOTHING } from './emphasis-cjk';
+import { CHINESE_RULES, hideAsterisks, NO_EMPHASIS_START } from './emphasis-cjk';
 import { decodeEntities } from './entities';
 import { formulaExtension, maskFormulas, MAY_HOLD_FORMULA } from './formula-syntax';
 import { withReferences } from './references';
@@ -7,23 +7,23 @@ import { withReferences } from './references';
 export type Links = Readonly<Record<string, { href: string | null; title: string | null | undefined }>>;
 export const NO_LINKS: Links = Object.freeze(Object.create(null) as Links);
 
-/** Addresses may hold character references: "?a=1&amp;b=2". */
-function withAddress<Link extends { href?: string } | undefined>(link: Link): Link {
+/** Decodes character references in the address of a link: "?a=1&amp;b=2". */
+function decodeHref<Link extends { href?: string } | undefined>(link: Link): Link {
   if (link?.href?.includes('&')) link.href = decodeEntities(link.href);
   return link;
 }
 
 class ClientTokenizer extends Tokenizer {
   override emStrong(source: string, masked: string, before?: string) {
-    // What is masked opens nothing either.
-    if (masked.at(-source.length) === '+' || OPENS_NOTHING.test(source)) return undefined;
+    // "+" is an asterisk that was masked by `hideAsterisks`.
+    if (masked.at(-source.length) === '+' || NO_EMPHASIS_START.test(source)) return undefined;
     return super.emStrong(source, masked, before);
   }
   override link(source: string) {
-    return withAddress(super.link(source));
+    return decodeHref(super.link(source));
   }
   override url(source: string) {
-    const link = withAddress(super.url(source));
+    const link = decodeHref(super.url(source));
     if (link?.text.includes('&')) {
       link.text = decodeEntities(link.text);
       link.tokens = [textToken(link.text)];
@@ -31,42 +31,42 @@ class ClientTokenizer extends Tokenizer {
     return link;
   }
   override autolink(source: string) {
-    return withAddress(super.autolink(source));
+    return decodeHref(super.autolink(source));
   }
   override def(source: string) {
-    return withAddress(super.def(source));
+    return decodeHref(super.def(source));
   }
 }
 
-function options(text: string): MarkedOptions {
-  const formulas = MAY_HOLD_FORMULA.test(text);
-  // The parser's own tokenizer is quicker.
-  if (!formulas && !/[*&]/.test(text)) return { gfm: true };
-  const mask = (masked: string) => hideAsterisks(formulas ? maskFormulas(masked) : masked);
+function getOptions(text: string): MarkedOptions {
+  const hasFormulas = MAY_HOLD_FORMULA.test(text);
+  // The default tokenizer is faster.
+  if (!hasFormulas && !/[*&]/.test(text)) return { gfm: true };
+  const mask = (masked: string) => hideAsterisks(hasFormulas ? maskFormulas(masked) : masked);
   return {
     gfm: true,
     tokenizer: new ClientTokenizer(),
-    ...(formulas ? { extensions: formulaExtension } : {}),
+    ...(hasFormulas ? { extensions: formulaExtension } : {}),
     hooks: { emStrongMask: mask } as unknown as MarkedOptions['hooks'],
   };
 }
 
 let rules: Lexer['tokenizer']['rules'] | undefined;
 
-function lexer(text: string, links: Links): Lexer {
-  const made = new Lexer(options(text));
-  const { tokenizer } = made;
+function createLexer(text: string, links: Links): Lexer {
+  const lexer = new Lexer(getOptions(text));
+  const { tokenizer } = lexer;
   rules ??= withReferences({
     ...tokenizer.rules,
     inline: { ...tokenizer.rules.inline, ...CHINESE_RULES },
   });
   tokenizer.rules = rules;
-  if (links !== NO_LINKS) Object.assign(made.tokens.links, links);
-  return made;
+  if (links !== NO_LINKS) Object.assign(lexer.tokens.links, links);
+  return lexer;
 }
 
-/** Text that the parser gives up on (thousands of nested quotes, say) is shown as it is. */
-function orAsText(text: string, parse: () => Token[]): Token[] {
+/** Falls back to plain text if the parser fails, for example on thousands of nested quotes. */
+function parseSafely(text: string, parse: () => Token[]): Token[] {
   try {
     return parse();
   } catch (error) {
@@ -77,10 +77,10 @@ function orAsText(text: string, parse: () => Token[]): Token[] {
 
 const textToken = (text: string): Token => ({ type: 'text', raw: text, text });
 
-/** Anything that could be more than text, bold text, code or a link. */
-const RARE_MARK = /[\\_~[<&$\n]|@[\w-]+\.\w|:\/\/|www\./i;
-/** Bold text, code and links that no rule could read otherwise: a letter stands at both ends. */
-const PLAIN_MARK =
+/** Characters that may be other syntax than bold text, code or a link. */
+const OTHER_SYNTAX = /[\\_~[<&$\n]|@[\w-]+\.\w|:\/\/|www\./i;
+/** Unambiguous bold text, code and links: their content starts and ends with a letter. */
+const SIMPLE_SYNTAX =
   /(?<!\*)\*\*([^\s!-/:-@[-`{-~、，。；：！？）】》](?:[^*`[]*[^\s!-/:-@[-`{-~])?)\*\*|(?<!`)`([^\s`](?:[^`]*[^\s`])?)`(?!`)|(?<!!)\[([^\s!-/:-@[-`{-~](?:[^\n!-/:-@[-`{-~]*[^\s!-/:-@[-`{-~])?)\]\(((?:https?:\/\/)?\w[\w./-]*\w)\)/g;
 const ADDRESS = /^[a-z\d][a-z\d.]*@[a-z\d]+(?:\.[a-z\d]+)+$/i;
 
@@ -93,25 +93,25 @@ const linkToken = (raw: string, text: string, href: string): Token => ({
   tokens: [textToken(text)],
 });
 
-/** Any sign that a mark, an address or a tag needs. Cells and short sentences mostly hold none. */
-const ANY_SIGN = /[\\_~[<&$\n*`@:.]/;
+/** Characters required by any syntax, address or tag; most cells and short sentences contain none. */
+const ANY_SYNTAX = /[\\_~[<&$\n*`@:.]/;
 
-/** Most text holds no other marks. Reading them here keeps the parser out of nearly every frame. */
-function readPlainMarks(text: string): Token[] | null {
-  if (!ANY_SIGN.test(text)) return [textToken(text)];
+/** Parses text with only simple syntax, which is much faster than the full parser; null for other text. */
+function parseSimpleText(text: string): Token[] | null {
+  if (!ANY_SYNTAX.test(text)) return [textToken(text)];
   if (ADDRESS.test(text)) return [linkToken(text, text, `mailto:${text}`)];
-  if (!/[*`[]/.test(text)) return RARE_MARK.test(text) ? null : [textToken(text)];
+  if (!/[*`[]/.test(text)) return OTHER_SYNTAX.test(text) ? null : [textToken(text)];
   const tokens: Token[] = [];
   let at = 0;
   const addText = (end: number): boolean => {
     const between = text.slice(at, end);
     if (between) tokens.push(textToken(between));
-    return !between.includes('*') && !between.includes('`') && !RARE_MARK.test(between);
+    return !between.includes('*') && !between.includes('`') && !OTHER_SYNTAX.test(between);
   };
-  PLAIN_MARK.lastIndex = 0;
-  for (let match = PLAIN_MARK.exec(text); match; match = PLAIN_MARK.exec(text)) {
+  SIMPLE_SYNTAX.lastIndex = 0;
+  for (let match = SIMPLE_SYNTAX.exec(text); match; match = SIMPLE_SYNTAX.exec(text)) {
     const [raw, bold, code, label, href] = match;
-    if (!addText(match.index) || RARE_MARK.test(bold ?? code ?? '')) return null;
+    if (!addText(match.index) || OTHER_SYNTAX.test(bold ?? code ?? '')) return null;
     tokens.push(
       label !== undefined && href !== undefined
         ? linkToken(raw, label, href)
@@ -124,8 +124,8 @@ function readPlainMarks(text: string): Token[] | null {
   return addText(text.length) ? tokens : null;
 }
 
-/** Documents have blanks in their address ("…/Annual Report.pdf"), which would end it there. */
-const withWholeAddresses = (text: string): string =>
+/** Escapes spaces in link addresses ("…/Annual Report.pdf"), which would end them. */
+const escapeSpacesInLinks = (text: string): string =>
   text.includes('](http')
     ? text.replaceAll(/(?<=\]\()https?:\/\/[^\s()<>"']+(?: +[^\s()<>"']+)+(?=\))/g, (address) =>
         address.replaceAll(' ', '%20'),
@@ -133,9 +133,10 @@ const withWholeAddresses = (text: string): string =>
     : text;
 
 export const parseInline = (text: string, links: Links = NO_LINKS): Token[] =>
-  readPlainMarks(text) ?? orAsText(text, () => lexer(text, links).inlineTokens(withWholeAddresses(text)));
+  parseSimpleText(text) ??
+  parseSafely(text, () => createLexer(text, links).inlineTokens(escapeSpacesInLinks(text)));
 
-/** One line that can be nothing but a paragraph. */
+/** A single line that is certainly a paragraph. */
 const PARAGRAPH = /^(?:[^\s`~#*_+\-\d>$\\<|[=]|\*\*[^\s*]|\d(?!\d*[.)]))[^\n]*$/;
 const HEADING = /^(#{1,6})(?: +([^#\n]*))?$/;
 
@@ -146,22 +147,22 @@ export function parseBlocks(text: string, links: Links = NO_LINKS): Token[] {
   const quoted = text.startsWith('> ') ? text.slice(2) : '';
   if (PARAGRAPH.test(quoted))
     return [{ type: 'blockquote', raw: text, text: quoted, tokens: parseBlocks(quoted, links) }];
-  const [, signs, title = ''] = HEADING.exec(text) ?? [];
-  if (signs)
+  const [, marker, title = ''] = HEADING.exec(text) ?? [];
+  if (marker)
     return [
       {
         type: 'heading',
         raw: text,
-        depth: signs.length,
+        depth: marker.length,
         text: title,
         tokens: title.trim() ? parseInline(title.trim(), links) : [],
       },
     ];
-  return orAsText(text, () => lexer(text, links).lex(withWholeAddresses(text)));
+  return parseSafely(text, () => createLexer(text, links).lex(escapeSpacesInLinks(text)));
 }
 
-/** The items of a list when each is one line of text; else nothing, and the parser has to look. */
 const ITEM = /^(?:[-*+]|\d{1,9}[.)]) ([^\s`~#*_+\-\d>$\\<|[=].*|\*\*[^\s*].*)$/;
+/** Parses a list whose items are single lines of text; null for other lists, which need the full parser. */
 export function parsePlainItems(text: string, links: Links): Token[][] | null {
   const items: Token[][] = [];
   for (const line of text.trimEnd().split('\n')) {
@@ -173,13 +174,13 @@ export function parsePlainItems(text: string, links: Links): Token[][] | null {
 }
 
 const DEFINITION = /^ {0,3}\[[^\]]+\]:\s*\S/m;
-/** The link addresses that a text defines by name for the whole document. */
+/** The link definitions in a text ("[name]: address"), which apply to the whole document. */
 export function readDefinitions(text: string): Links {
   if (!text.includes(']:') || !DEFINITION.test(text)) return NO_LINKS;
-  const made = lexer(text, NO_LINKS);
-  orAsText(text, () => made.lex(text));
-  return made.tokens.links as Links;
+  const lexer = createLexer(text, NO_LINKS);
+  parseSafely(text, () => lexer.lex(text));
+  return lexer.tokens.links as Links;
 }
 
-/** Whether a text may use an address defined elsewhere. */
-export const mayRefer = (text: string): boolean => /\[[^\]]+\](?!\()/.test(text);
+/** Whether a text may use link definitions from elsewhere. */
+export const mayContainReferences = (text: string): boolean => /\[[^\]]+\](?!\()/.test(text);

@@ -1,4 +1,4 @@
-const PLAIN: Record<string, string> = {
+const ASCII: Record<string, string> = {
   '”': '"',
   '“': '"',
   '，': ',',
@@ -16,8 +16,8 @@ const PLAIN: Record<string, string> = {
   '—': '-',
   '…': '...',
 };
-const WIDE = new RegExp(`[${Object.keys(PLAIN).join('')}]`, 'g');
+const FULL_WIDTH = new RegExp(`[${Object.keys(ASCII).join('')}]`, 'g');
 
-/** Diagram source as the parser wants it where the assistant wrote its syntax in Chinese punctuation. */
+/** Replaces Chinese punctuation in diagram source by ASCII, as required by mermaid. */
 export const preprocessContent = (source: string): string =>
-  source.replace(WIDE, (sign) => PLAIN[sign] ?? sign);
+  source.replace(FULL_WIDTH, (character) => ASCII[character] ?? character);

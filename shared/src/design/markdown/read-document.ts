@@ -1,11 +1,13 @@
 import type { Token, Tokens } from 'marked';
-import { isInBrackets } from './formula-syntax';
-import { mayRefer, NO_LINKS, parseBlocks, parseInline, type Links } from './parse';
+import { isEscapedBracket } from './formula-syntax';
+import { mayContainReferences, NO_LINKS, parseBlocks, parseInline, type Links } from './parse';
 import type { Block } from './split-blocks';
 import { StreamingText } from './streaming-text';
 import { readAlign, splitRow } from './table-row';
 
-/** A name in a cell may hold a bar: the row is then longer than the header, and the header gets empty cells. */
+/**
+ * Reads a table. If a row has more cells than the header, for example due to a "|" in a name, the header is extended.
+ */
 function readTable(source: string, links: Links): Tokens.Table {
   const [head = '', delimiter = '', ...lines] = source.split('\n');
   const [header = [], ...rows] = [head, ...lines.filter(Boolean)].map(splitRow);
@@ -27,15 +29,15 @@ function readTable(source: string, links: Links): Tokens.Table {
 }
 
 function readBlock({ kind, source, open }: Block, links: Links): Token[] {
-  const known = links !== NO_LINKS && mayRefer(source) ? links : NO_LINKS;
-  if (kind === 'table') return [readTable(source, known)];
-  if (kind !== 'formula' || (!open && isInBrackets(source))) return parseBlocks(source, known);
+  const usedLinks = links !== NO_LINKS && mayContainReferences(source) ? links : NO_LINKS;
+  if (kind === 'table') return [readTable(source, usedLinks)];
+  if (kind !== 'formula' || (!open && isEscapedBracket(source))) return parseBlocks(source, usedLinks);
   const text = source.trim().replace(/^(?:\$\$|\\\[)|(?:\$\$|\\\])$/g, '');
   const formula: Token = { type: 'formula', raw: source, text: text.trim(), display: true };
   return [{ type: 'paragraph', raw: source, text: source, tokens: [formula] }];
 }
 
-/** A whole text as the client draws it, for whatever takes it out of the client. */
+/** Parses a complete text in the same way as it is rendered; used for copying and exporting. */
 export function readDocument(markdown: string): Token[] {
   const { chapters, links } = new StreamingText().read(markdown);
   return chapters.flat().flatMap(({ blocks }) => blocks.flatMap((block) => readBlock(block, links)));

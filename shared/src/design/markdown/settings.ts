@@ -51,7 +51,7 @@ export const buildCodeBlockTokens = ({
 
 const UNNAMED_LANGUAGES = new Set(['', 'text', 'plain', 'plaintext']);
 
-/** The name shown above a code block; plain text has none. */
+/** The language shown above a code block; null for plain text. */
 export function normalizeCodeLanguage(language: string | null | undefined): string | null {
   const name = (language ?? '').trim().toLowerCase();
   return UNNAMED_LANGUAGES.has(name) ? null : name;

@@ -1,44 +1,44 @@
 import { isTableStart, startsWithBar } from './table-row';
 
 /**
- * A stretch of markdown that can be parsed by itself. The text is read once, line by line and only forwards:
- * what a line means depends on the lines before it alone, so text that arrived in pieces gives the same blocks
- * as the whole text at once, and a block that ended never has to be looked at again.
+ * A part of a markdown text that can be parsed independently. The text is split line by line, and the meaning of a line
+ * depends only on the lines before it. So streamed text gives the same blocks as the complete text, and finished blocks
+ * are never processed again.
  */
 export interface Block {
   kind: 'text' | 'code' | 'table' | 'list' | 'formula';
-  /** Where it begins in the text. */
+  /** Start position in the text. */
   at: number;
   source: string;
-  /** Places in the source where a long list or table may be cut into pieces that are drawn on their own. */
+  /** Positions in the source where a long list or table is split into pieces that render independently. */
   cuts: readonly number[];
-  /** More of it may still arrive. */
+  /** The block is not finished: further text may belong to it. */
   open: boolean;
 }
 
 interface Draft {
   kind: Block['kind'];
   at: number;
-  /** End of its last line that is not blank. */
+  /** End of the last non-empty line. */
   end: number;
   cuts: number[];
-  /** Its last line, where that begins, and where the block ended before it. */
+  /** The last line, its start position, and the end of the block before that line. */
   line: string;
   lineAt: number;
   endBefore: number;
-  /** The line that ends it, for blocks that blank lines do not end. */
+  /** Matches the closing line of blocks that may contain empty lines. */
   until: RegExp | null;
   afterBlank: boolean;
-  /** List: the character that marks its items, and the column where the current item's text begins. */
+  /** For lists: the character of the list marker, and the column where the text of the current item starts. */
   marker: string;
   column: number;
   indented: boolean;
 }
 
-const LIST_PIECE = 200;
-const TABLE_PIECE = 1200;
-/** Text without a blank line is cut here at a line's end, so that reading its last part again stays cheap. */
-const LONGEST_TEXT = 8000;
+const MIN_LIST_PIECE_LENGTH = 200;
+const MIN_TABLE_PIECE_LENGTH = 1200;
+/** Longer paragraphs are split at a line end, as the last block is parsed again with every update. */
+const MAX_PARAGRAPH_LENGTH = 8000;
 
 const FENCE = /^ {0,3}(`{3,}(?=[^`]*$)|~{3,})/;
 const HEADING = /^ {0,3}#{1,6}(?:[ \t]|$)/;
@@ -50,10 +50,10 @@ const QUOTE = /^ {0,3}>/;
 const INNER_BAR = /[^\\]\|/;
 const FORMULA = /^ {0,3}(?:\$\$|\\\[)/;
 const HIDDEN = /^ {0,3}<(?:(!--)|(script|style)(?=[\s>]))/i;
-/** Any block but a paragraph begins with one of these, so most lines need no closer look. */
+/** All blocks except paragraphs start with one of these characters; a fast check for most lines. */
 const SPECIAL = /^\s*[`~#*_+\-\d>$\\<|]/;
 
-/** Asked for every line, and cheaper than an expression. */
+/** Faster than a regular expression; called for every line. */
 const isBlank = (line: string): boolean => !line.trim();
 const isIndented = (line: string): boolean => line.startsWith(' ') || line.startsWith('\t');
 
@@ -71,8 +71,8 @@ const startsOther = (line: string): boolean =>
   SPECIAL.test(line) &&
   (HEADING.test(line) || FENCE.test(line) || FORMULA.test(line) || (RULE.test(line) && !/^\s*-/.test(line)));
 
-/** Blocks of the lines read so far; `open` is the one the next line may belong to. */
-class Reading {
+/** Splits lines into blocks; `open` is the block to which the next line may belong. */
+class BlockReader {
   constructor(
     public done: Draft[] = [],
     public open: Draft | null = null,
@@ -133,7 +133,7 @@ class Reading {
     if (HEADING.test(line) || RULE.test(line)) return this.#close();
     if (FORMULA.test(line)) {
       const [end, closed] = line.includes('$$') ? [/\$\$\s*$/, /\$\$.+\$\$\s*$/] : [/\\\]\s*$/, /\\\]\s*$/];
-      // Something after a closed formula, be it another one, makes the line ordinary text.
+      // With further text after a closed formula, the line is a paragraph.
       if (/^\s*(?:\$\$.+?\$\$|\\\[.+?\\\])\s*\S/.test(line)) return;
       block.kind = 'formula';
       block.until = end;
@@ -160,7 +160,7 @@ class Reading {
   }
 
   #inside(block: Draft, line: string, at: number): void {
-    // A formula never spans a blank line, so two stray dollar signs cannot swallow the rest of an answer.
+    // An empty line ends a formula, so that stray dollar signs do not affect the rest of an answer.
     if (block.kind === 'formula' && isBlank(line)) {
       block.kind = 'text';
       return this.#close();
@@ -175,7 +175,7 @@ class Reading {
       const isText = block.marker === '|' && !INNER_BAR.test(line);
       if (isText || startsOther(line) || QUOTE.test(line) || ITEM.test(line)) return this.#next(line, at);
     }
-    if (at - block.at - (block.cuts.at(-1) ?? 0) >= TABLE_PIECE) block.cuts.push(at - block.at);
+    if (at - block.at - (block.cuts.at(-1) ?? 0) >= MIN_TABLE_PIECE_LENGTH) block.cuts.push(at - block.at);
     this.#take(block, line, at);
   }
 
@@ -186,7 +186,7 @@ class Reading {
     const item = RULE.test(line) ? null : ITEM.exec(line);
     if (item) {
       if (item[2]?.at(-1) !== block.marker) return this.#next(line, at);
-      if (at - block.at - (block.cuts.at(-1) ?? 0) >= LIST_PIECE) block.cuts.push(at - block.at);
+      if (at - block.at - (block.cuts.at(-1) ?? 0) >= MIN_LIST_PIECE_LENGTH) block.cuts.push(at - block.at);
       this.#item(block, item);
       return this.#take(block, line, at);
     }
@@ -201,14 +201,14 @@ class Reading {
       return this.#next(line, at);
     }
     if (isBlank(line)) return this.#close();
-    if (at - block.at > LONGEST_TEXT) return this.#next(line, at);
+    if (at - block.at > MAX_PARAGRAPH_LENGTH) return this.#next(line, at);
     if (isTableStart(block.line, line)) return this.#take(this.#tableFromLastLine(block), line, at);
     if (SPECIAL.test(line) && (startsOther(line) || INTERRUPTING_ITEM.test(line) || HIDDEN.test(line)))
       return this.#next(line, at);
     this.#take(block, line, at);
   }
 
-  /** The line that looked like text was a table's header; what stood above it stays text. */
+  /** Converts the last line of a paragraph to the header of a table; the lines above stay a paragraph. */
   #tableFromLastLine(block: Draft): Draft {
     const { line, lineAt } = block;
     let table = block;
@@ -223,7 +223,7 @@ class Reading {
     return table;
   }
 
-  /** A table whose header or delimiter is still being written shows as a table, not as a line of bars. */
+  /** Treats a line that starts with "|" as a table header, so that an incomplete table is not shown as text. */
   expectTable(): void {
     const block = this.open;
     if (block?.kind !== 'text' || block.until || block.indented || !startsWithBar(block.line)) return;
@@ -239,43 +239,45 @@ const toBlock = ({ kind, at, end, cuts }: Draft, text: string, open: boolean): B
   open,
 });
 
-/** A bar alone may become a table's delimiter or its next row: nothing to show yet. */
+/** An incomplete table delimiter or row, not rendered yet. */
 const BARE_BAR = /^ {0,3}\|[\s:]*$/;
 
-/** Splits a text that grows. Text that is not the former one continued is read from the start. */
+/** Splits a growing text into blocks. Starts again if the text does not continue the previous one. */
 export class BlockSplitter {
   #text = '';
-  #foreignBreaks = false;
-  #read = 0;
-  #reading = new Reading();
-  /** Blocks that can no longer change; the same array while it only grows. */
+  #hasCarriageReturns = false;
+  /** End of the last complete line that was read. */
+  #position = 0;
+  #reader = new BlockReader();
+  /** Finished blocks; the same array as long as the text only grows. */
   settled: Block[] = [];
 
-  /** Reads on and returns the blocks at the end that may still change. */
+  /** Reads new text and returns the blocks at the end that may still change. */
   update(content: string): Block[] {
-    // Comparing whole strings is many times quicker than `startsWith`.
-    const continued = !this.#foreignBreaks && content.slice(0, this.#text.length) === this.#text;
-    if (!continued || content.includes('\r', this.#text.length)) this.#foreignBreaks = content.includes('\r');
-    const text = this.#foreignBreaks ? content.replace(/\r\n?/g, '\n') : content;
-    if (!continued && !text.startsWith(this.#text)) {
-      this.#read = 0;
-      this.#reading = new Reading();
+    // Comparing a slice is much faster than `startsWith`.
+    const isContinued = !this.#hasCarriageReturns && content.slice(0, this.#text.length) === this.#text;
+    if (!isContinued || content.includes('\r', this.#text.length))
+      this.#hasCarriageReturns = content.includes('\r');
+    const text = this.#hasCarriageReturns ? content.replace(/\r\n?/g, '\n') : content;
+    if (!isContinued && !text.startsWith(this.#text)) {
+      this.#position = 0;
+      this.#reader = new BlockReader();
       this.settled = [];
     }
     this.#text = text;
-    for (let end = text.indexOf('\n', this.#read); end >= 0; end = text.indexOf('\n', this.#read)) {
-      this.#reading.read(text.slice(this.#read, end), this.#read);
-      this.#read = end + 1;
+    for (let end = text.indexOf('\n', this.#position); end >= 0; end = text.indexOf('\n', this.#position)) {
+      this.#reader.read(text.slice(this.#position, end), this.#position);
+      this.#position = end + 1;
     }
-    for (const draft of this.#reading.done.splice(0)) this.settled.push(toBlock(draft, text, false));
+    for (const draft of this.#reader.done.splice(0)) this.settled.push(toBlock(draft, text, false));
 
-    // The last line may still grow, so it is read on a copy.
-    const open = this.#reading.open;
-    const trial = new Reading([], open && { ...open, cuts: [...open.cuts] });
-    const line = text.slice(this.#read);
-    if (line && (open?.until || !BARE_BAR.test(line))) trial.read(line, this.#read);
-    trial.expectTable();
-    const tail = trial.done.map((draft) => toBlock(draft, text, false));
-    return trial.open ? [...tail, toBlock(trial.open, text, true)] : tail;
+    // The last line may still grow, so it is read by a copy of the reader.
+    const open = this.#reader.open;
+    const preview = new BlockReader([], open && { ...open, cuts: [...open.cuts] });
+    const line = text.slice(this.#position);
+    if (line && (open?.until || !BARE_BAR.test(line))) preview.read(line, this.#position);
+    preview.expectTable();
+    const tail = preview.done.map((draft) => toBlock(draft, text, false));
+    return preview.open ? [...tail, toBlock(preview.open, text, true)] : tail;
   }
 }

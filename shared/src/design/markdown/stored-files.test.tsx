@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
 import { navigation } from '@/routing/navigation';
 import {
-  internalHrefOf,
+  toInternalHref,
   isInternalFileLinkHref,
   resolveInternalFilePathFromHref,
   rewriteInternalFileMarkdownLinks,
@@ -13,7 +13,7 @@ import { StreamMarkdownWrapper } from './StreamMarkdownWrapper';
 
 const FILE: StoredFile = { id: 7, key: 'a1/b2/报告.pdf', meta: { file_name: '越南报告.pdf' } };
 
-function shelf(files: StoredFile[], afterRefresh: StoredFile[]) {
+function createStore(files: StoredFile[], afterRefresh: StoredFile[]) {
   const state = {
     files,
     refreshFiles: vi.fn(async () => afterRefresh),
@@ -34,10 +34,10 @@ afterEach(() => vi.restoreAllMocks());
 
 test.each([
   ['already listed', [FILE], []],
-  ['found after reading the list again', [], [FILE]],
+  ['found after refreshing the list', [], [FILE]],
 ])('a file link opens the file: %s', async (_, files, afterRefresh) => {
   const navigate = vi.spyOn(navigation, 'navigate').mockImplementation(() => {});
-  const state = shelf(files, afterRefresh);
+  const state = createStore(files, afterRefresh);
   draw();
   link().focus();
   await userEvent.keyboard('{Enter}');
@@ -50,9 +50,9 @@ test.each([
   });
 });
 
-test('a file that no list holds opens nothing', async () => {
+test('a link to a missing file does nothing', async () => {
   const navigate = vi.spyOn(navigation, 'navigate').mockImplementation(() => {});
-  const { refreshFiles } = shelf([], []);
+  const { refreshFiles } = createStore([], []);
   draw();
   await userEvent.click(link());
   await waitFor(() => expect(refreshFiles).toHaveBeenCalledOnce());
@@ -77,6 +77,6 @@ test('only links to three-part keys become file links', () => {
     `[a](${origin}d/2024/r.md) [b](d/r.md) [c](d/2024/q1/r.md) ![d](d/2024/r.md) [e](https://x.example/a/b) [f](mailto:a/b/c)`,
   );
   expect(resolveInternalFilePathFromHref(`${origin}a/b/100%.pdf`)).toBe('a/b/100%.pdf');
-  expect(resolveInternalFilePathFromHref(internalHrefOf('a/b/报价#2?.pdf'))).toBe('a/b/报价#2?.pdf');
+  expect(resolveInternalFilePathFromHref(toInternalHref('a/b/报价#2?.pdf'))).toBe('a/b/报价#2?.pdf');
   expect(isInternalFileLinkHref('https://stored-file.invalid.evil.example/a/b/c')).toBe(false);
 });

@@ -1,11 +1,11 @@
-/** One of the user's files, as far as a link to it needs to know. */
+/** The properties of a stored file that links need. */
 export interface StoredFile {
   id: number;
   key?: string | null;
   meta?: { file_name?: string } | null;
 }
 
-/** Where the user's files are kept; the navigation store has this shape. */
+/** The store of the user's files; implemented by the navigation store. */
 export interface StoredFiles<File extends StoredFile = StoredFile> {
   getState(): {
     files: readonly File[];
@@ -15,15 +15,15 @@ export interface StoredFiles<File extends StoredFile = StoredFile> {
   };
 }
 
-let shelf: StoredFiles | null = null;
+let store: StoredFiles | null = null;
 
-/** Tells file links where the files are; returns how to take it back. */
+/** Sets the store that file links use; returns a function that removes it. */
 export function provideStoredFiles<File extends StoredFile>(files: StoredFiles<File>): () => void {
-  const given = files as unknown as StoredFiles;
-  shelf = given;
+  const provided = files as unknown as StoredFiles;
+  store = provided;
   return () => {
-    if (shelf === given) shelf = null;
+    if (store === provided) store = null;
   };
 }
 
-export const storedFiles = (): StoredFiles | null => shelf;
+export const storedFiles = (): StoredFiles | null => store;

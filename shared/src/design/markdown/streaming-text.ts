@@ -1,13 +1,13 @@
 import { NO_LINKS, readDefinitions, type Links } from './parse';
 import { BlockSplitter, type Block } from './split-blocks';
 
-/** Neighbouring blocks that are drawn and laid out together; a full one never changes again. */
+/** Adjacent blocks that are rendered and laid out together; a full group never changes. */
 export interface Group {
   blocks: readonly Block[];
   full: boolean;
 }
 export interface Snapshot {
-  /** The groups, several at a time; only the last chapter changes while text is added. */
+  /** Groups, combined into chapters; only the last chapter changes while the text grows. */
   chapters: readonly (readonly Group[])[];
   links: Links;
 }
@@ -16,7 +16,7 @@ const GROUP_SIZE = 2500;
 const GROUP_BLOCKS = 10;
 const CHAPTER_GROUPS = 8;
 
-const sameLinks = (one: Links, other: Links): boolean => {
+const areLinksEqual = (one: Links, other: Links): boolean => {
   if (one === other) return true;
   const labels = Object.keys(one);
   return (
@@ -27,50 +27,55 @@ const sameLinks = (one: Links, other: Links): boolean => {
   );
 };
 
-/** A text that may still be arriving, as groups of blocks that keep their identity while it grows. */
+/**
+ * Splits a growing text into groups of blocks. Finished groups keep their identity, so that they do not render again.
+ */
 export class StreamingText {
   #splitter = new BlockSplitter();
-  #seen: readonly Block[] = [];
+  #settledBlocks: readonly Block[] = [];
+  /** The number of settled blocks that were already added to a group. */
   #count = 0;
   #chapters: Group[][] = [];
   #groups: Group[] = [];
-  #filling: Block[] = [];
-  #size = 0;
-  #defined: Links = NO_LINKS;
+  /** The blocks and text length of the group that is not full yet. */
+  #currentBlocks: Block[] = [];
+  #currentSize = 0;
+  /** Link definitions in settled blocks. */
+  #settledLinks: Links = NO_LINKS;
   #links: Links = NO_LINKS;
 
   read(text: string): Snapshot {
     const tail = this.#splitter.update(text);
     const { settled } = this.#splitter;
-    if (settled !== this.#seen) {
-      this.#seen = settled;
+    if (settled !== this.#settledBlocks) {
+      this.#settledBlocks = settled;
       this.#count = 0;
       this.#chapters = [];
       this.#groups = [];
-      this.#filling = [];
-      this.#size = 0;
-      this.#defined = NO_LINKS;
+      this.#currentBlocks = [];
+      this.#currentSize = 0;
+      this.#settledLinks = NO_LINKS;
     }
     for (; this.#count < settled.length; this.#count += 1) {
       const block = settled[this.#count];
       if (block) this.#settle(block);
     }
 
-    let links = this.#defined;
+    let links = this.#settledLinks;
     const groups = [...this.#groups];
-    let filling = [...this.#filling];
-    let size = this.#size;
+    let blocks = [...this.#currentBlocks];
+    let size = this.#currentSize;
     for (const block of tail) {
       if (block.kind === 'text') links = merge(links, readDefinitions(block.source));
-      filling.push(block);
+      blocks.push(block);
       size += block.source.length;
-      if (block.open || !isFull(filling, size)) continue;
-      groups.push({ blocks: filling, full: true });
-      filling = [];
+      if (block.open || !isFull(blocks, size)) continue;
+      groups.push({ blocks, full: true });
+      blocks = [];
       size = 0;
     }
-    if (filling.length) groups.push({ blocks: filling, full: false });
-    if (!sameLinks(links, this.#links)) this.#links = links;
+    if (blocks.length) groups.push({ blocks, full: false });
+    if (!areLinksEqual(links, this.#links)) this.#links = links;
     const chapters = [...this.#chapters];
     for (let at = 0; at < groups.length; at += CHAPTER_GROUPS)
       chapters.push(groups.slice(at, at + CHAPTER_GROUPS));
@@ -78,13 +83,13 @@ export class StreamingText {
   }
 
   #settle(block: Block): void {
-    if (block.kind === 'text') this.#defined = merge(this.#defined, readDefinitions(block.source));
-    this.#filling.push(block);
-    this.#size += block.source.length;
-    if (!isFull(this.#filling, this.#size)) return;
-    this.#groups.push({ blocks: this.#filling, full: true });
-    this.#filling = [];
-    this.#size = 0;
+    if (block.kind === 'text') this.#settledLinks = merge(this.#settledLinks, readDefinitions(block.source));
+    this.#currentBlocks.push(block);
+    this.#currentSize += block.source.length;
+    if (!isFull(this.#currentBlocks, this.#currentSize)) return;
+    this.#groups.push({ blocks: this.#currentBlocks, full: true });
+    this.#currentBlocks = [];
+    this.#currentSize = 0;
     if (this.#groups.length < CHAPTER_GROUPS) return;
     this.#chapters.push(this.#groups);
     this.#groups = [];
@@ -94,6 +99,6 @@ export class StreamingText {
 const isFull = (blocks: readonly Block[], size: number): boolean =>
   size >= GROUP_SIZE || blocks.length >= GROUP_BLOCKS;
 
-/** The first definition of a name holds. */
+/** The first definition of a name takes precedence. */
 const merge = (known: Links, added: Links): Links =>
   added === NO_LINKS ? known : Object.assign(Object.create(null) as Links, added, known);

@@ -2,13 +2,14 @@ import { render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { StreamMarkdownWrapper } from './StreamMarkdownWrapper';
 
-const draw = (content: string, arriving = false) =>
-  render(<StreamMarkdownWrapper content={content} isVerySmallScreen={false} deferMermaidRender={arriving} />)
-    .container;
+const draw = (content: string, isStreaming = false) =>
+  render(
+    <StreamMarkdownWrapper content={content} isVerySmallScreen={false} deferMermaidRender={isStreaming} />,
+  ).container;
 
-/** The drawn elements without classes and the boxes around the blocks; of formulas their source. */
-const html = (content: string, arriving = false) => {
-  const container = draw(content, arriving);
+/** The rendered HTML without classes and wrappers; formulas are replaced by their source. */
+const html = (content: string, isStreaming = false) => {
+  const container = draw(content, isStreaming);
   for (const formula of container.querySelectorAll('[role=math]'))
     formula.textContent = formula.getAttribute('aria-label');
   return container.innerHTML
@@ -102,11 +103,11 @@ test.each([
   ['率$$M = \\frac{P', '<p>率</p>'],
   ['文字\n-', '<p>文字</p>'],
   ['| 公司 | 国', '<table><thead><tr><th>公司</th><th>国</th></tr></thead></table>'],
-])('while more is coming, no half-written mark shows: %s', (source, expected) => {
+])('hides incomplete syntax while streaming: %s', (source, expected) => {
   expect(html(source, true)).toBe(expected);
 });
 
-test('outside text runs and opens nothing by itself', () => {
+test('untrusted text cannot run scripts or load anything', () => {
   const container = draw(
     `<script>alert(1)</script>\n\n<img src=x onerror=alert(1)> [a](javascript:alert(1)) [b](data:text/html,x) [c](file:///etc/passwd)\n\n<div style="position:fixed" onclick="x()">内容</div>\n\n![p](javascript:x) <iframe src="https://a.example"></iframe>`,
   );
@@ -114,14 +115,14 @@ test('outside text runs and opens nothing by itself', () => {
   expect(container.textContent).toContain('内容');
 });
 
-test('nesting without end is shown as it is typed', () => {
+test('extremely nested text is shown as its source', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const container = draw(`${'>'.repeat(5000)} 底\n\n${'- '.repeat(3000)}底\n\n${'['.repeat(3000)}\n\n之后`);
   expect(container.querySelectorAll('*').length).toBeLessThan(500);
   expect(container.textContent).toContain('之后');
 });
 
-test('a long table, drawn in pieces, reads as one with one header', () => {
+test('a long table, rendered in pieces, is one table with one header for screen readers', () => {
   draw(`| 公司 | 国家 |\n| --- | --- |\n${'| Green Pump | 越南 |\n'.repeat(300)}`);
   expect(document.querySelectorAll('table').length).toBeGreaterThan(3);
   expect(screen.getAllByRole('table')).toHaveLength(1);

@@ -1,4 +1,4 @@
-/** The cells of one table line; "\|" is a bar within a cell. */
+/** Splits a table line into cells; "\|" is a "|" within a cell. */
 export function splitRow(line: string): string[] {
   const inner = line
     .trim()
@@ -14,8 +14,8 @@ const LEADING_BAR = /^ {0,3}\|/;
 export const startsWithBar = (line: string): boolean => LEADING_BAR.test(line);
 
 /**
- * Whether the second line makes the first a table's header. Both written with leading bars are a table also when
- * the assistant miscounted the columns.
+ * Whether two lines are the header and the delimiter of a table. If both start with "|", the number of columns may
+ * differ, as assistants sometimes miscount.
  */
 export const isTableStart = (header: string, line: string): boolean =>
   line.includes('|') &&

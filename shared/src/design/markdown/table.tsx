@@ -2,8 +2,8 @@ import { memo, useMemo } from 'react';
 import { alignment } from './blocks';
 import { closeOpenMarks } from './close-open-marks';
 import { copyTable } from './copy-selection';
-import { drawInline } from './inline';
-import { STILL_GROWS } from './look';
+import { renderInlineTokens } from './inline';
+import { GROWING_PIECE_STYLE } from './markdown-style';
 import styles from './markdown.module.css';
 import { parseInline, type Links } from './parse';
 import { readAlign, splitRow, type Align } from './table-row';
@@ -14,31 +14,31 @@ interface RowProps {
   aligns: readonly Align[];
   links: Links;
   element: 'th' | 'td';
-  /** The pieces of a long table are tables of their own that read as one, so their roles are written out. */
+  /** The table is split into several `<table>` elements; explicit roles make them one table for screen readers. */
   inPieces: boolean;
 }
 
 const ROW = { role: 'row' };
 const ROW_GROUP = { role: 'rowgroup' };
 const PRESENTATION = { role: 'presentation' };
-/** A table of this length may soon be cut into pieces. Being ready for it costs one slow frame less in its middle. */
-const SOON_IN_PIECES = 500;
-/** Of a row of one line, until it was laid out once. */
-const ROW_HEIGHT = 40;
+/** Longer tables are prepared for being split, which avoids a slow frame later. */
+const MIN_SPLIT_LENGTH = 500;
+/** The assumed height of a row until it was laid out. */
+const ESTIMATED_ROW_HEIGHT = 40;
 
 const Row = memo(function Row({ line, aligns, links, element: Cell, inPieces }: RowProps) {
   const role = inPieces ? { role: Cell === 'th' ? 'columnheader' : 'cell' } : undefined;
   const cells = splitRow(line);
-  // A bar in a name ("Acme | LED") makes one cell too many: the last one is not to be lost.
+  // A "|" in a name ("Acme | LED") results in an additional cell, which must be shown as well.
   const count = Math.max(aligns.length, cells.findLastIndex(Boolean) + 1);
-  const drawn = [];
+  const rendered = [];
   for (let index = 0; index < count; index += 1)
-    drawn.push(
+    rendered.push(
       <Cell key={index} {...role} style={alignment(aligns[index])}>
-        {drawInline(parseInline(cells[index] ?? '', links))}
+        {renderInlineTokens(parseInline(cells[index] ?? '', links))}
       </Cell>,
     );
-  return <tr {...(inPieces ? ROW : undefined)}>{drawn}</tr>;
+  return <tr {...(inPieces ? ROW : undefined)}>{rendered}</tr>;
 });
 
 interface RowsProps extends Omit<RowProps, 'line' | 'element'> {
@@ -58,11 +58,11 @@ interface ContinuationProps extends RowsProps {
   isLast: boolean;
 }
 
-/** Later rows of a long table. Out of sight they skip layout, which the rows of one table cannot. */
+/** Further rows of a long table, as a separate `<table>`: it can skip layout outside of the view, table rows cannot. */
 const Continuation = memo(({ widths, isLast, ...rows }: ContinuationProps) => {
   const width = widths.reduce((sum, column) => sum + column, 0) || undefined;
-  const height = rows.text.trimEnd().split('\n').length * ROW_HEIGHT;
-  const size = isLast ? STILL_GROWS : { containIntrinsicSize: `auto ${height}px` };
+  const height = rows.text.trimEnd().split('\n').length * ESTIMATED_ROW_HEIGHT;
+  const size = isLast ? GROWING_PIECE_STYLE : { containIntrinsicSize: `auto ${height}px` };
   return (
     <div className={styles.tablePiece} style={{ width, ...size }}>
       <table role="presentation">
@@ -82,11 +82,11 @@ interface TableProps {
   source: string;
   cuts: readonly number[];
   links: Links;
-  arriving: boolean;
+  isStreaming: boolean;
 }
 
-export function TableBlock({ source, cuts, links, arriving }: TableProps) {
-  const inPieces = source.length > SOON_IN_PIECES;
+export function TableBlock({ source, cuts, links, isStreaming }: TableProps) {
+  const inPieces = source.length > MIN_SPLIT_LENGTH;
   const { table, widths } = useColumnWidths(inPieces);
   const endOfLine = (from: number) => {
     const end = source.indexOf('\n', from);
@@ -98,13 +98,13 @@ export function TableBlock({ source, cuts, links, arriving }: TableProps) {
   const delimiter = source.slice(headEnd + 1, bodyStart - 1);
 
   const aligns = useMemo(() => {
-    const given = readAlign(delimiter);
-    return splitRow(header).map((_, index) => given[index]);
+    const columns = readAlign(delimiter);
+    return splitRow(header).map((_, index) => columns[index]);
   }, [delimiter, header]);
 
   const [first = '', ...later] = [bodyStart, ...cuts].map((start, index) => {
     const text = source.slice(start, cuts[index]);
-    return arriving && index === cuts.length ? closeOpenMarks(text) : text;
+    return isStreaming && index === cuts.length ? closeOpenMarks(text) : text;
   });
   const row = { aligns, links, inPieces };
   return (

@@ -3,7 +3,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { loadKatex } from './Formula';
 import { StreamMarkdownWrapper } from './StreamMarkdownWrapper';
 
-const NASTY = [
+const DIFFICULT_TEXTS = [
   '# 标题\n紧跟的段落\n第二行\n| 公司 | 国家 |\n|---|:-:|\n| A\\|B | **越南** |\n| `x` |\n后面的文字\n',
   '- 一\n  - 二\n\n    段落\n- 三\n\n1. a\n2. b\n   ```js\n   let x;\n\n   y\n   ```\n3. c\n* 另一种\n',
   '```js\n未闭合 ``\n\n# 不是标题\n~~~\n```\n~~~\n```\n~~~\n````md\n```\n````\n',
@@ -16,8 +16,8 @@ const NASTY = [
   '1. 项目\n'.repeat(160) + '\n\n- **“重点”**客户\n-\n--\n---\n+ [半个](http://a',
 ];
 
-/** Repeatable chance. */
-function chance(seed: number): () => number {
+/** A seeded random number generator. */
+function createRandom(seed: number): () => number {
   let state = seed;
   return () => {
     state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
@@ -25,47 +25,44 @@ function chance(seed: number): () => number {
   };
 }
 
-const draw = (content: string, arriving = false) => (
-  <StreamMarkdownWrapper content={content} isVerySmallScreen={false} deferMermaidRender={arriving} />
+const markdown = (content: string, streamed = false) => (
+  <StreamMarkdownWrapper content={content} isVerySmallScreen={false} deferMermaidRender={streamed} />
 );
 
 beforeAll(loadKatex);
 
-test.each([1, 2, 3, 4, 5, 6])(
-  'text that arrived in pieces looks like the whole text at once (%i)',
-  (seed) => {
-    const random = chance(seed);
-    const text = NASTY.toSorted(() => random() - 0.5).join(random() < 0.5 ? '' : '\n');
-    const arriving = render(draw('', true));
-    for (let end = 0; end < text.length; end += 1 + Math.floor(random() ** 4 * 160))
-      arriving.rerender(draw(text.slice(0, end), true));
-    arriving.rerender(draw(text));
-    const whole = render(draw(text));
-    expect(whole.container.querySelectorAll('strong').length).toBeGreaterThan(100);
-    // Attributes may stand in another order; the text shows where it went wrong.
-    if (!arriving.container.isEqualNode(whole.container))
-      expect(arriving.container.innerHTML).toBe(whole.container.innerHTML);
-  },
-);
+test.each([1, 2, 3, 4, 5, 6])('streamed text renders the same as the complete text (%i)', (seed) => {
+  const random = createRandom(seed);
+  const text = DIFFICULT_TEXTS.toSorted(() => random() - 0.5).join(random() < 0.5 ? '' : '\n');
+  const streamed = render(markdown('', true));
+  for (let end = 0; end < text.length; end += 1 + Math.floor(random() ** 4 * 160))
+    streamed.rerender(markdown(text.slice(0, end), true));
+  streamed.rerender(markdown(text));
+  const whole = render(markdown(text));
+  expect(whole.container.querySelectorAll('strong').length).toBeGreaterThan(100);
+  // `isEqualNode` ignores the order of attributes; comparing the HTML shows the difference.
+  if (!streamed.container.isEqualNode(whole.container))
+    expect(streamed.container.innerHTML).toBe(whole.container.innerHTML);
+});
 
 function select(text: Node | null | undefined, start: number, end: number): void {
   if (text) getSelection()?.setBaseAndExtent(text, start, text, end);
   document.dispatchEvent(new Event('selectionchange'));
 }
 
-test('what is selected in a sentence that is still being written stays selected', () => {
-  const { container, rerender } = render(draw('请在周五前回复采购', true));
+test('keeps the selection in streaming text', () => {
+  const { container, rerender } = render(markdown('请在周五前回复采购', true));
   const [text] = container.querySelector('p')?.childNodes ?? [];
   select(text, 2, 6);
   for (const more of ['经理', '经理 **Katrin', '经理 **Katrin**。\n谢谢']) {
-    rerender(draw(`请在周五前回复采购${more}`, true));
+    rerender(markdown(`请在周五前回复采购${more}`, true));
     expect(String(getSelection())).toBe('周五前回');
   }
-  // A whole cell, not the end of the one before.
-  rerender(draw('| 国家 |\n|---|\n| 德国 |\n| 越', true));
+  // The selection starts in the cell itself, not at the end of the previous one.
+  rerender(markdown('| 国家 |\n|---|\n| 德国 |\n| 越', true));
   const cell = container.querySelector('tr:last-child td')?.firstChild;
   select(cell, 0, 1);
-  rerender(draw('| 国家 |\n|---|\n| 德国 |\n| 越南', true));
+  rerender(markdown('| 国家 |\n|---|\n| 德国 |\n| 越南', true));
   expect(getSelection()?.anchorNode).toBe(cell);
   expect(String(getSelection())).toBe('越');
 });

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { partsOf, type Run } from '../../../../service/files/document-parts';
-import { forConverters } from './for-converters';
+import { toPortableMarkdown } from './portable-markdown';
 
 const textOf = (runs: Run[]) => runs.map(({ text, bold }) => (bold ? `<b>${text}</b>` : text)).join('');
-/** What a strict converter makes of a text, a paragraph a line. */
+/** Converts the portable markdown with a strict converter; one string for each paragraph. */
 const document = async (markdown: string) =>
-  partsOf(await forConverters(markdown)).map(({ level, mark, text, rows }) =>
+  partsOf(await toPortableMarkdown(markdown)).map(({ level, mark, text, rows }) =>
     rows
       ? rows.map((cells) => cells.map((cell) => textOf(cell.text)).join(' | ')).join('\n')
       : '#'.repeat(level) + mark + textOf(text),
@@ -46,9 +46,9 @@ test.each([
     '|价|\n|-|\n|<ul><li>100</li><li>200</li></ul>|\n\n<p>12<sup>1,2</sup></p><p>3</p>',
     ['价\n100  200', '12¹,²  3'],
   ],
-])('%j reads the same in a document', async (markdown, expected) =>
+])('%j has the same content in a converted document', async (markdown, expected) =>
   expect(await document(markdown)).toEqual(expected),
 );
 
-test('settings for the converter stay as they are', async () =>
-  expect(await forConverters('---\ntitle: A*B\n---\n5 * 6')).toBe('---\ntitle: A*B\n---\n5 \\* 6'));
+test('front matter stays unchanged', async () =>
+  expect(await toPortableMarkdown('---\ntitle: A*B\n---\n5 * 6')).toBe('---\ntitle: A*B\n---\n5 \\* 6'));

@@ -1,27 +1,27 @@
 import { walkTokens, type Token, type Tokens } from 'marked';
 import { LIGHT_COLORS } from '@/design/tokens';
 import { languageOf } from './blocks';
-import { drawDiagram } from './draw-diagram';
+import { renderDiagram } from './render-diagram';
 
-/** Letters stay sharp on paper. */
+/** Scale factor for sharp text in print. */
 const SCALE = 2;
-/** Dots an inch at which a drawing has its size of the screen. */
+/** The resolution (dpi) at which an image has the same size as on the screen. */
 const SCREEN_DENSITY = 96 * SCALE;
-/** What a page has room for, in inches. */
+/** The printable area of a page, in inches. */
 const [PAGE_WIDTH, PAGE_HEIGHT] = [5.8, 8];
 
-/** Writes into a JPEG how many dots make an inch: programs would draw it too large, and a high one over the page's end. */
-function withDensity(address: string, density: number): string {
+/** Sets the resolution in the header of a JPEG, so that word processors do not show it too large for the page. */
+function setDensity(address: string, density: number): string {
   const [head = '', content = ''] = address.split(',');
   const file = Uint8Array.from(atob(content), (sign) => sign.charCodeAt(0));
   file.set([1, density >> 8, density & 255, density >> 8, density & 255], 13);
   return `${head},${btoa(Array.from(file, (byte) => String.fromCharCode(byte)).join(''))}`;
 }
 
-/** A JPEG data address of a diagram. */
-async function pictureOf(source: string, id: string): Promise<string> {
-  const drawn = await drawDiagram(id, source, LIGHT_COLORS.BG_3);
-  const svg = new DOMParser().parseFromString(drawn, 'text/html').querySelector('svg');
+/** Renders a diagram to a JPEG data URL. */
+async function renderToJpeg(source: string, id: string): Promise<string> {
+  const markup = await renderDiagram(id, source, LIGHT_COLORS.BG_3);
+  const svg = new DOMParser().parseFromString(markup, 'text/html').querySelector('svg');
   const [, , width = 0, height = 0] = (svg?.getAttribute('viewBox') ?? '').split(/[\s,]+/).map(Number);
   if (!svg || !width || !height) throw new Error('the drawing has no size');
   svg.setAttribute('width', String(width));
@@ -36,11 +36,11 @@ async function pictureOf(source: string, id: string): Promise<string> {
   context.fillRect(0, 0, canvas.width, canvas.height);
   context.drawImage(image, 0, 0, canvas.width, canvas.height);
   const density = Math.max(SCREEN_DENSITY, canvas.width / PAGE_WIDTH, canvas.height / PAGE_HEIGHT);
-  return withDensity(canvas.toDataURL('image/jpeg', 0.95), Math.ceil(density));
+  return setDensity(canvas.toDataURL('image/jpeg', 0.95), Math.ceil(density));
 }
 
-/** Puts pictures in the place of diagrams, for programs that would show their source. What cannot be drawn stays as it is. */
-export async function drawDiagrams(tokens: Token[]): Promise<void> {
+/** Replaces diagrams by images, for programs without mermaid support. Invalid diagrams stay unchanged. */
+export async function replaceDiagramsByImages(tokens: Token[]): Promise<void> {
   const diagrams: Tokens.Code[] = [];
   void walkTokens(tokens, (token) => {
     if (token.type === 'code' && languageOf(token['lang']).toLowerCase() === 'mermaid')
@@ -48,7 +48,7 @@ export async function drawDiagrams(tokens: Token[]): Promise<void> {
   });
   for (const [at, diagram] of diagrams.entries()) {
     try {
-      const href = await pictureOf(diagram.text, `exported-diagram-${at}`);
+      const href = await renderToJpeg(diagram.text, `exported-diagram-${at}`);
       const image = { type: 'image', raw: diagram.raw, href, title: null, text: '', tokens: [] };
       Object.assign(diagram, { type: 'paragraph', tokens: [image] });
     } catch (error) {
