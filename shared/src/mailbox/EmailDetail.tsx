@@ -77,7 +77,7 @@ function HtmlBody({ id, html, attachments }: HtmlBodyProps) {
       value={html}
       fallbackToPlainText={false}
       emptyText=""
-      holdsForeignPictures
+      blocksRemoteImages
       resolveImageSrc={resolve}
     />
   );

@@ -1,6 +1,6 @@
 import { Parser, Renderer, type MarkedOptions, type Token, type Tokens } from 'marked';
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
-import { withDirections } from '@/design/mail-html/sanitize/with-directions';
+import { addTextDirections } from '@/design/mail-html/sanitize/text-directions';
 import { spreadsheetTextStyle } from '@/design/values/spreadsheet';
 import { IMAGE_ADDRESS } from './inline';
 import { resolveExternalHref } from './links';
@@ -60,5 +60,5 @@ const OPTIONS = {
 /** Converts markdown to sanitized HTML for the clipboard. */
 export function formattedHtml(markdown: string): string {
   const parser = new Parser({ ...OPTIONS, renderer: new MailRenderer() });
-  return withDirections(sanitizeEmailHtml(parser.parse(readDocument(markdown))));
+  return addTextDirections(sanitizeEmailHtml(parser.parse(readDocument(markdown))));
 }

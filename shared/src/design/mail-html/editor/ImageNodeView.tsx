@@ -5,7 +5,7 @@ import { NodeBar, NodeButton, RemoveButton } from './NodeBar';
 
 const MARGINS: Readonly<Record<string, string>> = { center: '0 auto', right: '0 0 0 auto' };
 
-/** A picture in the editor, with its buttons beneath it. */
+/** A block image in the editor, with its buttons below. */
 export function ImageNodeView(view: NodeViewProps) {
   const { node, selected, updateAttributes, getPos } = view;
   const { readOnly, changeImage, onEditHref, resolveImageSrc, imageOptions } = useRichTextEditor();

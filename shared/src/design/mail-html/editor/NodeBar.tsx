@@ -2,10 +2,10 @@ import type { NodeViewProps } from '@tiptap/react';
 import type { ReactNode } from 'react';
 import { classes } from '@/design/controls/style';
 
-/** Buttons that belong to one node. Pressing them leaves the selection of the text where it is. */
+/** The buttons of a node. Pressing them does not change the text selection. */
 export function NodeBar({ children }: { children: ReactNode }) {
   return (
-    // The buttons have their own keys; this only keeps the mouse from moving the selection.
+    // Only prevents the mouse from changing the selection; the buttons handle keys.
     // oxlint-disable-next-line jsx-a11y/no-static-element-interactions
     <div className="rt-node-bar" contentEditable={false} onMouseDown={(event) => event.preventDefault()}>
       {children}
@@ -40,7 +40,7 @@ interface RemoveButtonProps {
   view: Pick<NodeViewProps, 'deleteNode' | 'editor'>;
   children: ReactNode;
 }
-/** Takes the whole node out; the text it stood in is written on. */
+/** Deletes the node and focuses the editor. */
 export const RemoveButton = ({ view, children }: RemoveButtonProps) => (
   <NodeButton
     danger

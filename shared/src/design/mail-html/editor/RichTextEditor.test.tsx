@@ -8,7 +8,7 @@ import { RichTextEditor } from './RichTextEditor';
 
 beforeAll(async () => {
   await import('./RichTextEditorSurface');
-  // The engine measures the text, which has no boxes here.
+  // The engine measures text, which jsdom does not support.
   Range.prototype.getClientRects = () => [] as unknown as DOMRectList;
   Range.prototype.getBoundingClientRect = () => new DOMRect();
   document.elementFromPoint = () => null;
@@ -17,17 +17,17 @@ beforeAll(async () => {
 async function open(value: string, props: Partial<RichTextEditorProps> = {}) {
   const onChange = vi.fn();
   const onWarning = vi.fn();
-  const owner: { give?: (next: string) => void } = {};
-  function Owner() {
+  const parent: { setValue?: (next: string) => void } = {};
+  function Parent() {
     const [stored, setStored] = useState(value);
-    owner.give = setStored;
+    parent.setValue = setStored;
     const change: WriteStored = (next, changed) => {
       onChange(...(changed ? [next, changed] : [next]));
       setStored(next);
     };
     return <RichTextEditor value={stored} onChange={change} onWarning={onWarning} {...props} />;
   }
-  render(<Owner />);
+  render(<Parent />);
   const surface = await screen.findByRole('textbox');
   const { editor } = surface as unknown as { editor: Editor };
   return {
@@ -35,7 +35,7 @@ async function open(value: string, props: Partial<RichTextEditorProps> = {}) {
     editor,
     onChange,
     onWarning,
-    give: (next: string) => act(async () => owner.give?.(next)),
+    setValue: (next: string) => act(async () => parent.setValue?.(next)),
   };
 }
 
@@ -44,13 +44,13 @@ const toolbar = () =>
   within(screen.getByRole('toolbar', { name: '富文本工具栏' }))
     .getAllByRole('button')
     .map((button) => button.getAttribute('aria-label'));
-async function answerLink(typed: string, button = '确定') {
+async function submitLink(typed: string, button = '确定') {
   fireEvent.change(await screen.findByLabelText('链接地址'), { target: { value: typed } });
   press(button);
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 }
 
-test('formats the text and reports what is stored', async () => {
+test('formats the text and reports the stored HTML', async () => {
   const { editor, onChange } = await open('<p>Hello world</p>');
   expect(toolbar()).not.toContain('插入图片');
   act(() => void editor.commands.setTextSelection({ from: 1, to: 6 }));
@@ -70,7 +70,7 @@ test.each([
   [6, 6, '<p>ab</p><ul><li>cd</li></ul><p>ef</p>'],
   [5, 8, '<p>ab</p><ul><li>cd</li><li>ef</li></ul>'],
   [1, 9, '<ul><li>ab</li><li>cd</li><li>ef</li></ul>'],
-])('a list is made of the selected lines: %i to %i', async (from, to, html) => {
+])('converts only the selected lines to a list: %i to %i', async (from, to, html) => {
   const { editor, onChange } = await open('<p>ab<br>cd<br>ef</p>');
   act(() => void editor.commands.setTextSelection({ from, to }));
   press('无序列表');
@@ -82,7 +82,7 @@ test.each([
 test.each([
   ['text/plain', 'red\r\nblue\r\n\r\ngreen\r\n'],
   ['text/html', '<div>red</div><div>blue</div><div><br></div><div>green</div>'],
-])('lines pasted into a list as %s are an item each', async (type, content) => {
+])('each line pasted into a list as %s becomes an item', async (type, content) => {
   const { surface, editor, onChange } = await open('<ul><li>5W: </li><li>Z</li></ul>');
   act(() => void editor.commands.setTextSelection(6));
   const getData = (asked: string) => (asked === type ? content : '');
@@ -107,7 +107,7 @@ test.each(['60 * 40 *', 'LED __A__', 'a ~~b~~', 'a `b`', '> ', '# '])(
   },
 );
 
-test('a picture that began a paragraph leaves no empty line above it', async () => {
+test('an image at the start of a paragraph leaves no empty line above', async () => {
   const { editor, onChange } = await open(
     '<p>a</p><p><a href="https://a.cn"><img src="https://a.cn/1.png"></a></p>',
   );
@@ -115,7 +115,7 @@ test('a picture that began a paragraph leaves no empty line above it', async () 
   expect(onChange).toHaveBeenLastCalledWith(expect.stringMatching(/^<p>ba<\/p><p><a href="https:\/\/a\.cn"/));
 });
 
-test('what is written in Arabic runs from the right in the mail, too', async () => {
+test('Arabic text is stored with its direction', async () => {
   const { editor, onChange } = await open(
     '<div dir="rtl"><p>مرحبا</p><ul><li>LED</li></ul></div><p dir="ltr">Lin</p>',
   );
@@ -141,17 +141,17 @@ test.each([{ readOnly: true }, { disabled: true }])('cannot be edited with %j', 
   expect(screen.queryAllByRole('button')).toEqual([]);
 });
 
-test('another mail from outside replaces the text silently, and undoing does not bring the last one back', async () => {
-  const { surface, editor, onChange, give } = await open('<p>one</p>');
+test('a new value replaces the text without onChange, and undo does not restore the previous mail', async () => {
+  const { surface, editor, onChange, setValue } = await open('<p>one</p>');
   act(() => void editor.commands.insertContent('!'));
   onChange.mockClear();
-  await give('<p>two<script>x</script></p>');
+  await setValue('<p>two<script>x</script></p>');
   expect(surface.textContent).toBe('two');
   expect(screen.getByRole('button', { name: '撤销' })).toHaveProperty('disabled', true);
   expect(onChange).not.toHaveBeenCalled();
 });
 
-test('half-written words of an input method are not reported, a finished one before the next press', async () => {
+test('composed text is reported when the composition ends, before the next press', async () => {
   const { surface, editor, onChange } = await open('');
   fireEvent.compositionStart(surface);
   act(() => void editor.commands.insertContent('ni'));
@@ -163,7 +163,7 @@ test('half-written words of an input method are not reported, a finished one bef
   expect(surface.textContent).toBe('你');
 });
 
-test('an input method that writes over several blocks leaves what a typed letter would', async () => {
+test('a composition that replaces several blocks has the same result as typing a letter', async () => {
   const { surface, editor } = await open('<p>Dear</p><ul><li>one</li><li>two</li></ul>');
   act(() => void editor.commands.setTextSelection({ from: 1, to: 12 }));
   fireEvent.compositionStart(surface);
@@ -182,15 +182,15 @@ test.each([
   act(() => void editor.commands.setTextSelection(3));
   press('链接');
   expect(await screen.findByDisplayValue('https://old.io')).toBeTruthy();
-  await answerLink('x', '取消');
+  await submitLink('x', '取消');
   expect(surface.querySelector('a')?.getAttribute('href')).toBe('https://old.io');
   press('链接');
-  await answerLink(typed);
+  await submitLink(typed);
   expect(surface.querySelector('a')?.getAttribute('href') ?? null).toBe(href);
   expect(surface.textContent).toBe('our site');
 });
 
-test('pictures: widths, links and their number', async () => {
+test('images: width, link and maximum number', async () => {
   const onPickImage = vi.fn(async () => 'https://a.io/b.png');
   const { editor, onWarning } = await open(
     '<p>x</p><a href="https://a.io"><img src="https://a.io/a.png"></a>',
@@ -203,14 +203,14 @@ test('pictures: widths, links and their number', async () => {
   press('320px');
   expect(attrs()).toMatchObject({ width: 240, href: 'https://a.io' });
   press('改链接');
-  await answerLink('x', '取消');
+  await submitLink('x', '取消');
   expect(attrs()).toMatchObject({ href: 'https://a.io' });
   press('改链接');
-  await answerLink('');
+  await submitLink('');
   await waitFor(() => expect(attrs()).toMatchObject({ href: '' }));
   act(() => void editor.commands.setNodeSelection(3));
   press('链接');
-  await answerLink('b.io');
+  await submitLink('b.io');
   await waitFor(() => expect(attrs()).toMatchObject({ href: 'https://b.io' }));
   press('插入图片');
   await waitFor(() => expect(screen.getAllByRole('button', { name: '删除' })).toHaveLength(2));
@@ -220,7 +220,7 @@ test('pictures: widths, links and their number', async () => {
   expect(onPickImage).toHaveBeenCalledTimes(1);
 });
 
-test('a picture is inserted below a selected one, not in its place', async () => {
+test('inserts an image below a selected one instead of replacing it', async () => {
   const onPickImage = vi.fn(async () => `https://a.io/${onPickImage.mock.calls.length}.png`);
   const { editor } = await open('<p>x</p>', { onPickImage });
   const sources = () =>
@@ -234,7 +234,7 @@ test('a picture is inserted below a selected one, not in its place', async () =>
   await waitFor(() => expect(sources()).toEqual(['https://a.io/1.png', 'https://a.io/2.png']));
 });
 
-test('a signature keeps what cannot be edited, and opening it changes nothing', async () => {
+test('a signature keeps content that cannot be edited, and opening it does not change it', async () => {
   const { editor, onChange } = await open('<ul><li>Fair</li></ul>', {
     ...SIGNATURE_EDITOR_PROPS,
     onPickImage: async () => null,
@@ -262,7 +262,7 @@ test('a signature keeps what cannot be edited, and opening it changes nothing', 
   expect(onChange.mock.lastCall?.[0]).not.toContain('Fair');
 });
 
-test('a warning is handed on once until it is gone', async () => {
+test('reports a warning once until it is resolved', async () => {
   const { editor, onWarning } = await open('', SIGNATURE_EDITOR_PROPS);
   const picture = { type: 'image', attrs: { src: 'https://a.io/a.png' } };
   act(() => void editor.commands.setContent([picture, picture, picture, picture]));
@@ -272,8 +272,8 @@ test('a warning is handed on once until it is gone', async () => {
   expect(onWarning.mock.calls).toEqual([['签名最多 3 张图片'], ['签名最多 3 张图片']]);
 });
 
-test('what is pasted or stored keeps its cells, lines, blanks and raised digits, and no picture of this computer', async () => {
-  // With a whole paragraph in it, the table only arranges the text.
+test('pasted and stored text keeps cells, lines, spaces and raised digits, but no images with local paths', async () => {
+  // A table that contains a whole paragraph is a layout table.
   const text = 'We make lamps for shops. '.repeat(13).trim();
   const prices = `<table><tbody><tr><th>MOQ</th><th>Price</th></tr><tr><td><p>100</p></td><td>5.20</td></tr><tr><td>${text}</td></tr></tbody></table>`;
   const rows = `<p>MOQ&nbsp;&nbsp;&nbsp; Price<br>100&nbsp;&nbsp;&nbsp; 5.20</p><p>${text}</p>`;
@@ -325,13 +325,13 @@ test.each([
     'Google Docs',
     `<b style="font-weight:normal">${google('Hi,')}<br>${google('Mill Lane 5')}${google('York')}</b>`,
   ],
-])('lines pasted from %s stay together, and its paragraphs one line apart', async (_, html) => {
+])('keeps lines and paragraphs pasted from %s', async (_, html) => {
   const { surface, onChange } = await open('');
   pasteHtml(surface, html);
   expect(onChange).toHaveBeenLastCalledWith('<p>Hi,</p><p>Mill Lane 5<br>York</p>');
 });
 
-test('paragraphs of a web page stay apart, whatever it writes them as', async () => {
+test('keeps paragraphs pasted from a web page, also if they are divs', async () => {
   const { surface, onChange } = await open('');
   const text = 'We make lamps for shops. '.repeat(5).trim();
   pasteHtml(surface, `<div><div>${text}</div><div>${text}</div></div>`);
@@ -341,7 +341,7 @@ test('paragraphs of a web page stay apart, whatever it writes them as', async ()
 test.each([
   ['a web page', '<span style="color:red">very<span> </span></span>'],
   ['the mail itself', '<p data-pm-slice="1 1 []">very </p>'],
-])('a word pasted from %s keeps the blank behind it', async (_, html) => {
+])('a word pasted from %s keeps its trailing space', async (_, html) => {
   const { surface, editor, onChange } = await open('<p>A nice lamp</p>');
   act(() => void editor.commands.setTextSelection(3));
   pasteHtml(surface, html);
@@ -350,7 +350,7 @@ test.each([
 
 const prices = (price = '5.20') =>
   `<table style="mso-table-lspace:0pt" border="1"><colgroup><col width="80"></colgroup><tbody><tr><th>MOQ</th><th>Price</th></tr><tr><td><p>100</p></td><td bgcolor="#eeffee">${price}</td></tr><tr><td height="9" colspan="2"></td></tr><tr><td>500</td></tr></tbody></table>`;
-test('a table is typed in like any text, keeps its uneven rows, and can be removed and brought back', async () => {
+test('a table can be edited, keeps rows of different length, and can be deleted and restored', async () => {
   const { surface, editor, onChange } = await open(`${prices()}<p>Bye</p>`);
   const place = (text: string) => {
     let found = -1;
@@ -362,7 +362,7 @@ test('a table is typed in like any text, keeps its uneven rows, and can be remov
   const at = place('5.20');
   act(() => editor.view.dispatch(editor.state.tr.insertText('6.80', at, at + 4)));
   expect(onChange).toHaveBeenLastCalledWith(`${prices('6.80')}<p>Bye</p>`);
-  // In the last cell, the engine would add a row.
+  // By default, the engine adds a row on Tab in the last cell.
   act(() => void editor.commands.setTextSelection(place('500')));
   fireEvent.keyDown(surface, { key: 'Tab' });
   press('撤销');
@@ -391,10 +391,10 @@ test.each([
       editor.commands.setNodeSelection(6);
     },
   ],
-])('what is typed after a picture %s has a line of its own, and is undone alone', async (_, begin) => {
+])('text typed after an image %s starts a new line and is a separate undo step', async (_, prepare) => {
   const { surface, editor, onChange } = await open('<p>See</p><p>Yours</p>');
   act(() => void editor.chain().setTextSelection(4).insertContent('!').run());
-  act(() => void begin(editor, surface));
+  act(() => void prepare(editor, surface));
   fireEvent.keyDown(surface, { key: 'T' });
   act(() => editor.view.dispatch(editor.state.tr.insertText('Thanks')));
   const before = /^<p>See!<\/p><p><img [^>]*><\/p>/.source;
@@ -411,7 +411,7 @@ test.each([
   [`${PICTURE}<p>Thanks</p>`, `<p>See</p>${PICTURE}<p>Thanks!</p><p>Yours</p>`],
   [PICTURE, `<p>See</p>${PICTURE}<p>!</p>${PICTURE}<p>Yours</p>`, PICTURE],
   [PICTURE, `<p>See</p>${PICTURE}<p>!</p><p>below</p><p>Yours</p>`, '', '<br>below'],
-])('after pasting %s the text goes on behind it: %s', async (pasted, html, next = '', line = '') => {
+])('after pasting %s the caret is behind it: %s', async (pasted, html, next = '', line = '') => {
   const { surface, editor, onChange } = await open(`<p>See${line}</p>${next}<p>Yours</p>`);
   act(() => void editor.commands.setTextSelection(4));
   pasteHtml(surface, pasted);
@@ -419,28 +419,28 @@ test.each([
   expect(onChange.mock.lastCall?.[0].replace(/<p><img[^>]*><\/p>/g, PICTURE)).toBe(html);
 });
 
-test('a picture that begins a mail is selected by a press, and not the text below it', async () => {
+test('pressing an image at the start of a mail selects it', async () => {
   const { surface, editor } = await open(`${PICTURE}<p>Dear Ann</p>`);
   fireEvent.mouseDown(surface);
-  // The engine sets the browser's selection only where its own one changes.
+  // The engine updates the browser's selection only when its own selection changes.
   expect(editor.state.selection.empty).toBe(true);
 });
 
-test('empty lines at the end of a paragraph and of list items are the same for their reader, and when they are read again', async () => {
-  const { editor, onChange, give } = await open('<p>Dear Ann,<br></p><p>Hi</p>');
+test('empty lines at the end of paragraphs and list items are preserved when stored and loaded', async () => {
+  const { editor, onChange, setValue } = await open('<p>Dear Ann,<br></p><p>Hi</p>');
   act(() => void editor.commands.insertContentAt(1, 'X'));
   expect(onChange).toHaveBeenLastCalledWith('<p>XDear Ann,</p><p>Hi</p>');
   act(() => void editor.chain().setTextSelection(11).setHardBreak().run());
   expect(onChange).toHaveBeenLastCalledWith('<p>XDear Ann,<br><br></p><p>Hi</p>');
   const list =
     '<ol><li>one<br><br><ul><li>red</li></ul></li><li><br><ul><li>blue</li></ul></li><li>two</li></ol>';
-  await give(`${list}<p>Lin<br><br></p>`);
+  await setValue(`${list}<p>Lin<br><br></p>`);
   act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 2, 'X'));
   expect(onChange).toHaveBeenLastCalledWith(`${list}<p>LinX<br><br></p>`);
 });
 
 const GREY = 'style="color:#333333;font-size:15px"';
-test('a drafted mail keeps its look, and what is written or pasted looks as the text above it', async () => {
+test('a mail keeps its formatting, and new text is formatted like the text above', async () => {
   const rest = `<center ${GREY}>See <b style="color:#cc0000">new</b></center><ul ${GREY}><li>a</li></ul>`;
   const { surface, editor, onChange } = await open(`<p ${GREY}>Hi</p>${rest}<p>Lin</p>`);
   act(() => void editor.commands.insertContentAt(3, '!'));
@@ -449,7 +449,7 @@ test('a drafted mail keeps its look, and what is written or pasted looks as the 
   act(() => void editor.commands.setTextSelection(4));
   pasteHtml(surface, '<p>?</p><p style="color:#00ff00"><span style="color:red">web</span></p>');
   expect(onChange).toHaveBeenLastCalledWith(`<p ${GREY}>Hi!?</p><p ${GREY}>web</p>${written}`);
-  // Outlook notes it on the words.
+  // Outlook formats the text instead of the paragraph.
   act(() => void editor.commands.setContent(`<p><span ${GREY}>Hi</span></p>`));
   act(() => void editor.commands.setTextSelection(3));
   pasteHtml(surface, '<p>?</p><p>web</p>');
@@ -461,15 +461,12 @@ const button =
 test.each([
   ['the colours of a button', `${button}<p>Bye</p>`],
   [
-    'a light ground and its distances',
+    'a light background and its padding',
     '<div style="background:#fafafa;padding:20px"><p style="margin:0">Hi</p></div>',
   ],
   ['lines of Gmail', '<div>Hi</div><div><br></div><div style="color:#222">Lin</div>'],
   ['a hidden preview text', '<div style="display:none;max-height:0">50% off</div><p>Hi</p>'],
-  [
-    'a cell that only keeps a distance',
-    '<table><tbody><tr><td style="font-size:0" height="9"></td></tr></tbody></table>',
-  ],
+  ['a spacer cell', '<table><tbody><tr><td style="font-size:0" height="9"></td></tr></tbody></table>'],
   ['a line drawn by an empty box', '<div style="border-top:1px solid #ccc"></div><p>Hi</p>'],
   [
     'text beside a table in a cell',
@@ -484,9 +481,9 @@ test.each([
     '<p style="text-align:center;"><img src="https://a.io/1.png" alt="" style="max-width: 100%; height: auto;"></p>',
   ],
   ['distances between list items', '<ul><li><p style="margin:1em 0">a</p></li></ul>'],
-  ['what only Outlook reads', '<p style="mso-line-height-rule:exactly;line-height:20px">Hi</p>'],
+  ['styles for Outlook', '<p style="mso-line-height-rule:exactly;line-height:20px">Hi</p>'],
   ['small headings', '<h4 style="margin:0">Hi</h4>'],
-])('a mail keeps %s when a letter is typed elsewhere', async (_, html) => {
+])('editing other text of a mail preserves %s', async (_, html) => {
   const { editor, onChange } = await open(`${html}<p>Yours</p>`);
   expect(screen.getByRole('button', { name: '撤销' })).toHaveProperty('disabled', true);
   act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 1, '!'));
@@ -494,7 +491,7 @@ test.each([
   expect(written.replaceAll(' rel="noopener noreferrer nofollow"', '')).toBe(`${html}<p>Yours!</p>`);
 });
 
-test('read back from its own elements, as after an input method, the text keeps its looks and links', async () => {
+test('parsing the editor DOM, as after a composition, preserves formatting and links', async () => {
   const { surface, editor } = await open(
     `<p style="mso-x:1;color:#333"><a href="https://a.io" style="font-weight:600;padding:9px">Buy</a><span style="color:red">!</span></p>${button}<div style="padding:9px"><p>Hi</p></div><p>Lin</p>`,
   );
@@ -502,7 +499,7 @@ test('read back from its own elements, as after an input method, the text keeps 
   expect(read?.toJSON()).toEqual(editor.getJSON());
 });
 
-test('a line below a heading in a cell looks like its text, and a quote stays whole when lines are joined', async () => {
+test('a new line below a heading in a cell is formatted like its text, and joining lines does not split a quote', async () => {
   const { surface, editor, onChange } = await open(
     '<table><tbody><tr><td><h4 style="font-size:24px">Sale</h4><p style="font-size:14px">Hi</p></td></tr></tbody></table><blockquote><p>ab</p><p>cd</p></blockquote>',
   );
@@ -519,7 +516,7 @@ test('a line below a heading in a cell looks like its text, and a quote stays wh
   expect(onChange.mock.lastCall?.[0]).toContain('<blockquote><p>abcd</p></blockquote>');
 });
 
-test('a list stays one when an item is deleted', async () => {
+test('deleting an item does not split the list', async () => {
   const { surface, editor, onChange } = await open('<ol><li>a</li><li>b</li><li>c</li></ol>');
   act(() => void editor.chain().deleteRange({ from: 8, to: 9 }).setTextSelection(8).run());
   fireEvent.keyDown(surface, { key: 'Backspace' });
@@ -527,7 +524,7 @@ test('a list stays one when an item is deleted', async () => {
   expect(onChange).toHaveBeenLastCalledWith('<ol><li>a</li><li>c</li></ol>');
 });
 
-test('relative font sizes stay what they were when looks are merged', async () => {
+test('merged styles preserve relative font sizes', async () => {
   const { editor, onChange } = await open(
     '<p><span style="font-size:12pt">46<sup>th</sup><span style="font-size:150%">!</span></span></p>',
   );
@@ -538,7 +535,7 @@ test('relative font sizes stay what they were when looks are merged', async () =
   expect(sizes).toEqual(['12pt', '10pt', '18pt']);
 });
 
-test('a button keeps its link and look when its text is selected and replaced', async () => {
+test('replacing the text of a button preserves its link and formatting', async () => {
   const { editor, onChange } = await open(button);
   const { view } = editor;
   const type = (text: string) => {
@@ -547,7 +544,7 @@ test('a button keeps its link and look when its text is selected and replaced', 
     if (!view.someProp('handleTextInput', (handle) => handle(view, from, to, text, insert)))
       view.dispatch(insert());
   };
-  // The cell of a mail may hold all of its text: three presses select the line only.
+  // A triple click selects only the line, as a cell may contain the whole mail.
   act(() => void view.someProp('handleTripleClick', (handle) => handle(view, 5, new MouseEvent('click'))));
   act(() => type('S'));
   act(() => type('ale'));
@@ -557,7 +554,7 @@ test('a button keeps its link and look when its text is selected and replaced', 
   expect(onChange).toHaveBeenLastCalledWith(expect.stringMatching(/<a [^>]*padding:9px[^>]*>New<\/a>/));
 });
 
-test('what is typed over a picture within a text stands behind it', async () => {
+test('typing with a selected inline image inserts the text behind it', async () => {
   const { surface, editor, onChange } = await open(`<p>See ${PICTURE} here</p>`);
   act(() => void editor.commands.setNodeSelection(5));
   fireEvent.keyDown(surface, { key: '!' });
@@ -565,7 +562,7 @@ test('what is typed over a picture within a text stands behind it', async () => 
   expect(onChange).toHaveBeenLastCalledWith(`<p>See ${PICTURE}! here</p>`);
 });
 
-test('links and marks around blocks come to their words, and each word has one look', async () => {
+test('links and formatting around blocks are moved to their text and merged', async () => {
   const { editor, onChange } = await open(
     '<font color="red"><a href="https://a.io"><h2>Sale</h2></a><b>New <span style="font-weight:400">lamps</span></b></font><p>!</p>',
   );
@@ -578,7 +575,7 @@ test('links and marks around blocks come to their words, and each word has one l
 test.each([
   ['before', 'ArrowLeft', 'a', '<p>Hi</p>TABLETABLE<p>Bye</p>'],
   ['between', 'ArrowRight', 'b', 'TABLE<p>Hi</p>TABLE<p>Bye</p>'],
-])('the place %s tables takes keys', async (_, key, cell, html) => {
+])('text can be typed %s tables', async (_, key, cell, html) => {
   const table = '<table><tbody><tr><td>a</td><td>b</td></tr></tbody></table>';
   const { surface, editor, onChange } = await open(`${table}${table}<p>Bye</p>`);
   act(() => void editor.commands.setTextSelection(cell === 'a' ? 4 : 10));
@@ -587,7 +584,7 @@ test.each([
   expect(onChange).toHaveBeenLastCalledWith(html.replaceAll('TABLE', table));
 });
 
-test('beside a logo, pictures are inserted below the block, and clearing formats leaves the text there', async () => {
+test('in the text beside a logo, images are inserted below the block, and clearing formats keeps the text', async () => {
   const text = { type: 'text', text: 'Lin', marks: [{ type: 'bold' }] };
   const layout = { type: 'signatureLayout', content: [{ type: 'paragraph', content: [text] }] };
   const stored = SIGNATURE_EDITOR_PROPS.contentConverter.fromDoc({ type: 'doc', content: [layout] }).html;
@@ -609,7 +606,7 @@ test('beside a logo, pictures are inserted below the block, and clearing formats
   expect(editor.state.doc.firstChild?.firstChild?.firstChild?.marks).toEqual([]);
 });
 
-test('cells pasted from a spreadsheet have lines between them, which its style sheet drew', async () => {
+test('cells pasted from a spreadsheet have borders, which were defined in its style sheet', async () => {
   const { surface, onChange } = await open('');
   pasteHtml(
     surface,
@@ -620,7 +617,7 @@ test('cells pasted from a spreadsheet have lines between them, which its style s
   );
 });
 
-test('hidden rows and columns of a price list stay out of the mail', async () => {
+test('hidden rows and columns of a spreadsheet are not pasted', async () => {
   const { surface, onChange } = await open('');
   pasteHtml(
     surface,
@@ -648,7 +645,7 @@ test('hidden rows and columns of a price list stay out of the mail', async () =>
   ]);
 });
 
-test('remarks for colleagues stay out of the mail', async () => {
+test('comments of Word documents are not pasted', async () => {
   const { surface, onChange } = await open('');
   pasteHtml(
     surface,
@@ -657,9 +654,9 @@ test('remarks for colleagues stay out of the mail', async () => {
   expect(onChange).toHaveBeenLastCalledWith('<p>We offer 5.20 USD</p>');
 });
 
-const wordItem = (level: number, sign: string, text: string) =>
-  `<p class=MsoListParagraph style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span style='font-family:Wingdings;mso-list:\nIgnore'>${sign}<span>&nbsp; </span></span><![endif]>${text}</p>`;
-test('a list pasted from Word is one, and has no letters for its dots', async () => {
+const wordItem = (level: number, marker: string, text: string) =>
+  `<p class=MsoListParagraph style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span style='font-family:Wingdings;mso-list:\nIgnore'>${marker}<span>&nbsp; </span></span><![endif]>${text}</p>`;
+test('a list pasted from Word becomes a list, without letters for its bullets', async () => {
   const { surface, onChange } = await open('');
   const html = `<p>Offer <span style='font-family:Wingdings'>J</span></p>${wordItem(1, 'l', '5W')}${wordItem(2, 'n', 'white')}${wordItem(1, 'l', '7W')}<p>Terms</p>${wordItem(1, '3.', 'FOB')}`;
   pasteHtml(surface, html);
@@ -668,12 +665,12 @@ test('a list pasted from Word is one, and has no letters for its dots', async ()
   );
 });
 
-test('a pasted screenshot is uploaded, and what is typed next follows it', async () => {
+test('a pasted screenshot is uploaded, and the caret is behind it', async () => {
   const onPickImage = vi.fn(async () => 'https://a.io/shot.png');
   const { surface, editor, onChange } = await open('<p>See</p>', { onPickImage });
   act(() => void editor.commands.setTextSelection(4));
   const shot = new File(['x'], 'image.png', { type: 'image/png' });
-  // A Mac names a copied file beside it.
+  // macOS adds the file name as text.
   fireEvent.paste(surface, {
     clipboardData: {
       files: [shot],
@@ -689,7 +686,7 @@ test('a pasted screenshot is uploaded, and what is typed next follows it', async
   );
 });
 
-test('pictures that a pasted text holds in itself are uploaded, and those that cannot be are left out', async () => {
+test('embedded images of pasted text are uploaded, or removed if that fails', async () => {
   const onPickImage = vi.fn(async (file?: File) =>
     file?.type === 'image/png' ? 'https://a.io/1.png' : null,
   );
@@ -705,7 +702,7 @@ test('pictures that a pasted text holds in itself are uploaded, and those that c
   expect(onPickImage).toHaveBeenCalledTimes(2);
 });
 
-test('a signature with its logo is copied whole: into a mail with an address for the logo, into another signature as it is', async () => {
+test('a copied signature keeps its logo, as an image address in mails and unchanged in signatures', async () => {
   const logo = 'sigimg:public-resource/u/logo.png';
   const first = await open('', SIGNATURE_EDITOR_PROPS);
   const text = { type: 'paragraph', content: [{ type: 'text', text: 'Lin' }] };
@@ -714,7 +711,7 @@ test('a signature with its logo is copied whole: into a mail with an address for
   const coloured = { type: 'signatureRaw', attrs: { row } };
   act(() => void first.editor.chain().setContent([layout, coloured]).selectAll().run());
   const stored = first.onChange.mock.lastCall?.[0];
-  // The selection begins beside the logo, where the browser would copy what it shows.
+  // The selection starts at the logo, where the browser would copy the rendered elements.
   const cell = (await screen.findByRole('button', { name: '换 logo' })).closest('table') as HTMLElement;
   Object.defineProperty(cell, 'isContentEditable', { value: true });
   const setData = vi.fn();
@@ -733,16 +730,16 @@ test('a signature with its logo is copied whole: into a mail with an address for
   expect(second.onChange.mock.lastCall?.[0]).toBe(stored);
 });
 
-test('a picture still comes into a text that was closed while it was uploaded', async () => {
-  let arrive: ((src: string) => void) | undefined;
-  const onPickImage = () => new Promise<string>((resolve) => (arrive = resolve));
+test('an uploaded image is inserted even if the editor was closed meanwhile', async () => {
+  let finishUpload: ((src: string) => void) | undefined;
+  const onPickImage = () => new Promise<string>((resolve) => (finishUpload = resolve));
   const layout = { type: 'signatureLayout', content: [{ type: 'paragraph' }] };
   const { editor, onChange } = await open('', { ...SIGNATURE_EDITOR_PROPS, onPickImage });
   act(() => void editor.commands.setContent([layout]));
   fireEvent.click(await screen.findByRole('button', { name: '上传 logo' }));
   cleanup();
   await waitFor(() => expect(editor.isDestroyed).toBe(true));
-  await act(async () => arrive?.('https://a.io/logo.png'));
+  await act(async () => finishUpload?.('https://a.io/logo.png'));
   expect(onChange.mock.lastCall?.[0]).toContain('https://a.io/logo.png');
 
   const mail = await open('<p>See</p><p>Best regards</p>', { onPickImage });
@@ -750,7 +747,7 @@ test('a picture still comes into a text that was closed while it was uploaded', 
   press('插入图片');
   cleanup();
   await waitFor(() => expect(mail.editor.isDestroyed).toBe(true));
-  await act(async () => arrive?.('https://a.io/shot.png'));
+  await act(async () => finishUpload?.('https://a.io/shot.png'));
   const [stored, changed] = mail.onChange.mock.lastCall ?? [];
   expect(stored).toMatch(
     /^<p>See<\/p><p><img src="https:\/\/a.io\/shot.png"[^>]*><\/p><p>Best regards<\/p>$/,
@@ -759,16 +756,16 @@ test('a picture still comes into a text that was closed while it was uploaded', 
   expect(changed('<p>Dear Ann</p>')).toMatch(/^<p>Dear Ann<\/p><p><img [^>]*><\/p>$/);
 });
 
-test('a picture comes where it was pasted, whatever is written and selected while it is uploaded', async () => {
-  let arrive: ((src: string) => void) | undefined;
-  const onPickImage = () => new Promise<string>((resolve) => (arrive = resolve));
+test('an uploaded image is inserted where it was pasted, even if the text was edited meanwhile', async () => {
+  let finishUpload: ((src: string) => void) | undefined;
+  const onPickImage = () => new Promise<string>((resolve) => (finishUpload = resolve));
   const { surface, editor, onChange } = await open('<p>See</p><p>Best regards</p>', { onPickImage });
   act(() => void editor.commands.setTextSelection(4));
   const files = [new File(['x'], 'image.png', { type: 'image/png' })];
   fireEvent.paste(surface, { clipboardData: { files, types: ['Files'], getData: () => '' } });
   act(() => editor.view.dispatch(editor.state.tr.insertText('Price?')));
   act(() => void editor.commands.selectAll());
-  await act(async () => arrive?.('https://a.io/shot.png'));
+  await act(async () => finishUpload?.('https://a.io/shot.png'));
   expect(onChange.mock.lastCall?.[0]).toMatch(
     /^<p>See<\/p><p><img src="https:\/\/a.io\/shot.png"[^>]*><\/p><p>Price\?<\/p><p>Best regards<\/p>$/,
   );

@@ -14,7 +14,7 @@ import { RichTextEditorContext } from './editor-context';
 import { editorEvents } from './editor-events';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import './rich-text-editor.css';
-import { hasColours } from './has-colours';
+import { hasColors } from './has-colors';
 import { SelectionBar } from './SelectionBar';
 import { storedContent } from './stored-content';
 import { Toolbar } from './Toolbar';
@@ -23,16 +23,21 @@ import { useLinkDialog } from './use-link-dialog';
 import { usePictures } from './use-pictures';
 import { useStoredContent } from './use-stored-content';
 
-/** Signs that turn into a format. Those for words stay as they are: "60 * 40 * 30 cm" and "LED__A__" are text, as is "> 100 pcs". */
+/**
+ * Enabled markdown shortcuts. Inline and quote shortcuts are disabled: "60 * 40 * 30 cm", "LED__A__" and "> 100 pcs"
+ * are text.
+ */
 const TYPED_RULES = ['bulletList', 'orderedList', 'codeBlock', 'horizontalRule'];
 const PASTED_RULES = ['link'];
 
-/** Lists are often written anew each time they are given; only another choice makes another engine. */
+/** Identifies the configuration by content, as callers often pass new arrays; a different one requires a new engine. */
 const engineKey = ({ features = EMAIL_BASIC_FEATURES, extraExtensions = [] }: RichTextEditorProps): string =>
   [...features, ...extraExtensions.map((extension) => extension.name)].join(' ');
 
-/** A rebuilt engine starts from what is stored then; later values come in through `useStoredContent`. */
-function makeEngine(props: RichTextEditorProps) {
+/**
+ * Creates the configuration with the current value as initial content; later values are applied by `useStoredContent`.
+ */
+function createEngine(props: RichTextEditorProps) {
   const extensions = buildExtensions(props);
   const content = storedContent(props).read(props.value, getSchema(extensions));
   return { key: engineKey(props), extensions, content };
@@ -52,12 +57,12 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     hasError = false,
   } = props;
   const editable = !readOnly && !disabled;
-  const [engine, setEngine] = useState(() => makeEngine(props));
-  if (engine.key !== engineKey(props)) setEngine(makeEngine(props));
+  const [engine, setEngine] = useState(() => createEngine(props));
+  if (engine.key !== engineKey(props)) setEngine(createEngine(props));
 
   const latest = useLatest(props);
   const actions = useSteady({
-    reportWord: () => stored.reportWord(),
+    reportComposedText: () => stored.reportComposedText(),
     compositionEnded: () => stored.compositionEnded(),
     editLink: () => editLink(),
     openLink: (href: string) => openLink(href),
@@ -75,8 +80,8 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
       enablePasteRules: PASTED_RULES,
       onUpdate: () => stored.report(),
       onTransaction: ({ transaction }) => {
-        // Redone, a paste brings them again.
-        if (transaction.getMeta('uiEvent') || transaction.getMeta('history$')) pictures.uploadContained();
+        // Redoing a paste inserts embedded images again.
+        if (transaction.getMeta('uiEvent') || transaction.getMeta('history$')) pictures.uploadInlineImages();
       },
       onFocus: () => props.onFocus?.(),
       onBlur: () => props.onBlur?.(),
@@ -95,7 +100,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   useSurfaceAttributes(editor, {
     ...field,
     role: 'textbox',
-    // The page is Chinese, and Chinese fonts have wide quotes; most mails are not.
+    // Overrides the Chinese of the page: Chinese fonts have full-width quotes, but most mails are in other languages.
     lang: '',
     'aria-multiline': true,
     'aria-readonly': !editable,
@@ -113,9 +118,9 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     imageOptions: pictures.options,
   };
   const isEmpty = useEditorState({ editor, selector: ({ editor: current }) => current.isEmpty });
-  const hasLightGround = useEditorState({
+  const needsLightBackground = useEditorState({
     editor,
-    selector: ({ editor: { state } }) => hasColours(state.doc),
+    selector: ({ editor: { state } }) => hasColors(state.doc),
   });
 
   return (
@@ -139,8 +144,8 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
           />
         ) : null}
         <div
-          className={classes('rich-text-editor-scroller', hasLightGround && 'rich-text-editor-paper')}
-          style={hasLightGround ? colorsOf(LIGHT_COLORS) : undefined}
+          className={classes('rich-text-editor-scroller', needsLightBackground && 'rich-text-editor-paper')}
+          style={needsLightBackground ? textColors(LIGHT_COLORS) : undefined}
         >
           {isEmpty && editable && placeholder ? (
             <div className="rich-text-editor-placeholder" aria-hidden>
@@ -156,7 +161,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   );
 }
 
-/** Attributes of the editable element, which belongs to the engine and not to React. */
+/** Sets attributes of the editable element, which is created by the engine and not by React. */
 function useSurfaceAttributes(
   editor: Editor,
   attributes: Record<string, string | boolean | undefined>,
@@ -172,8 +177,8 @@ function useSurfaceAttributes(
   });
 }
 
-/** Those of the text itself. */
-const colorsOf = (colors: typeof LIGHT_COLORS) =>
+/** CSS variables for the colours of the text. */
+const textColors = (colors: typeof LIGHT_COLORS) =>
   ({
     '--rt-text': colors.TEXT_1,
     '--rt-link': colors.LINK_1,
@@ -186,7 +191,7 @@ const colorsOf = (colors: typeof LIGHT_COLORS) =>
 function useEditorStyle({ minHeight, maxHeight }: RichTextEditorProps): CSSProperties {
   const colors = useThemeColorsSafe();
   return {
-    ...colorsOf(colors),
+    ...textColors(colors),
     '--rt-surface': colors.BG_1,
     '--rt-toolbar': colors.BG_2,
     '--rt-hover': colors.BG_2,

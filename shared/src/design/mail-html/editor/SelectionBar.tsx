@@ -7,8 +7,8 @@ import { NodeBar, NodeButton } from './NodeBar';
 
 type Target = { at: number; size: number; kind: 'picture' | 'table' } | null;
 
-/** The selected picture of a text or cell, else the list of prices or the like that is written in. */
-function targetOf({ selection }: EditorState): Target {
+/** The selected inline image, or the data table that contains the caret; null for layout tables. */
+function findTarget({ selection }: EditorState): Target {
   const { $from, from } = selection;
   if (selection instanceof NodeSelection && selection.node.type.name === 'picture')
     return { at: from, size: 1, kind: 'picture' };
@@ -23,31 +23,31 @@ function targetOf({ selection }: EditorState): Target {
 
 const BAR = { width: 80, height: 30 };
 
-/** On a large picture, below a small one; beside a narrow table, above a wide one. */
-function placeAt(box: DOMRect, scroller: Element, isPicture: boolean): CSSProperties {
-  const around = scroller.getBoundingClientRect();
-  const [top, left] = [box.top - around.top + scroller.scrollTop, box.left - around.left];
+/** Positions the bar on a large image or below a small one, and beside a narrow table or above a wide one. */
+function getPosition(box: DOMRect, scroller: Element, isPicture: boolean): CSSProperties {
+  const viewport = scroller.getBoundingClientRect();
+  const [top, left] = [box.top - viewport.top + scroller.scrollTop, box.left - viewport.left];
   if (isPicture)
     return { top: top + box.height - (box.height > 2 * BAR.height ? BAR.height : 0), left: left + 4 };
-  const isNarrow = around.right - box.right > BAR.width;
+  const isNarrow = viewport.right - box.right > BAR.width;
   return isNarrow
     ? { top, left: left + box.width + 6 }
-    : { top: Math.max(0, top - BAR.height), right: around.right - box.right };
+    : { top: Math.max(0, top - BAR.height), right: viewport.right - box.right };
 }
 
-/** Buttons for what has none beside it, as these would move the mail's own layout. They float over it. */
+/** Floating buttons for inline images and tables; buttons inside the text would change the layout of the mail. */
 export function SelectionBar({ editor }: { editor: Editor }) {
   const { changeImage } = useRichTextEditor();
-  const target = useEditorState({ editor, selector: ({ editor: { state } }) => targetOf(state) });
-  const [place, setPlace] = useState<CSSProperties>();
+  const target = useEditorState({ editor, selector: ({ editor: { state } }) => findTarget(state) });
+  const [position, setPosition] = useState<CSSProperties>();
   useLayoutEffect(() => {
-    // While the page waits for something else, the text is not there.
+    // The editor may be destroyed while the page is suspended.
     const node = target && !editor.isDestroyed ? editor.view.nodeDOM(target.at) : null;
     const scroller = node instanceof HTMLElement && node.closest('.rich-text-editor-scroller');
-    if (!scroller) return setPlace(undefined);
-    setPlace(placeAt(node.getBoundingClientRect(), scroller, target?.kind === 'picture'));
+    if (!scroller) return setPosition(undefined);
+    setPosition(getPosition(node.getBoundingClientRect(), scroller, target?.kind === 'picture'));
   }, [editor, target]);
-  if (!target || !place) return null;
+  if (!target || !position) return null;
 
   const remove = () => {
     const { at, size } = target;
@@ -58,7 +58,7 @@ export function SelectionBar({ editor }: { editor: Editor }) {
       .run();
   };
   return (
-    <div className="rt-selection-bar" style={place}>
+    <div className="rt-selection-bar" style={position}>
       <NodeBar>
         {target.kind === 'picture' && changeImage ? (
           <NodeButton onPress={() => changeImage(target.at, 'src')}>换图</NodeButton>

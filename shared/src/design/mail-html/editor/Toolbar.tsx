@@ -12,7 +12,7 @@ interface ToolbarProps {
   onImage: () => void;
 }
 
-/** The formats as buttons. */
+/** The toolbar with formatting and insert buttons. */
 export function Toolbar({ editor, buttons, onLink, onImage }: ToolbarProps) {
   const states = useEditorState({
     editor,
@@ -40,7 +40,7 @@ export function Toolbar({ editor, buttons, onLink, onImage }: ToolbarProps) {
               aria-pressed={isActive ? states[index]?.active : undefined}
               disabled={!states[index]?.enabled}
               className={classes('rt-toolbar-button', startsGroup && index > 0 && 'rt-toolbar-group')}
-              // The text keeps the focus and its selection.
+              // Keeps the focus and selection in the text.
               onMouseDown={(event) => event.preventDefault()}
               onClick={() => press(button)}
             >

@@ -5,28 +5,28 @@ import { StarterKit } from '@tiptap/starter-kit';
 import { RightToLeft } from './direction';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { RichTextImageNode } from './image-node';
-import { WriteBelowBlocks } from './insert-block';
-import { TAKE_TEXT_BELOW } from './nodes/last-line';
-import { JoiningKeys } from './nodes/joining-keys';
-import { BlockLooks } from './nodes/look';
+import { InsertBelowBlocks } from './insert-block';
+import { BLOCKS_LEFT_BY_ENTER } from './nodes/trailing-paragraph';
+import { JoinOnBackspace } from './nodes/join-on-backspace';
+import { BlockFormatting } from './nodes/block-formatting';
 import { NewLines } from './nodes/new-lines';
 import { Picture } from './nodes/picture';
 import { TABLES } from './nodes/tables';
 import { Frame, Paragraph, UntouchedBlock, UntouchedText } from './nodes/text-nodes';
-import { MailLink, WordLook } from './nodes/words';
-import { pasting } from './pasted';
-import { cleanerOf } from './stored-content';
+import { MailLink, InlineStyle } from './nodes/inline-marks';
+import { createPasteExtension } from './pasted';
+import { getSanitizer } from './stored-content';
 import { SeparateUndoSteps } from './separate-undo-steps';
 
 const LINKS = { openOnClick: false, autolink: false };
 
-/** All that the mails of others consist of. A stored form of its own has none of it. */
-const MAIL_ONLY = [
+/** Nodes and marks for mail HTML; not used with a `contentConverter`. */
+const MAIL_EXTENSIONS = [
   MailLink.configure(LINKS),
-  WordLook,
-  BlockLooks,
+  InlineStyle,
+  BlockFormatting,
   NewLines,
-  JoiningKeys,
+  JoinOnBackspace,
   Frame,
   UntouchedBlock,
   UntouchedText,
@@ -34,24 +34,25 @@ const MAIL_ONLY = [
   ...TABLES,
 ];
 
-/** What the document can hold. Marks, paragraphs and pictures always exist; features add the other blocks. */
+/** Builds the document schema. Marks, paragraphs and images always exist; features add the other blocks. */
 export function buildExtensions({
   features = EMAIL_BASIC_FEATURES,
   extraExtensions = [],
   ...form
 }: RichTextEditorProps): AnyExtension[] {
-  const only = (feature: (typeof features)[number]) => (features.includes(feature) ? {} : (false as const));
+  const ifEnabled = (feature: (typeof features)[number]) =>
+    features.includes(feature) ? {} : (false as const);
   return [
     StarterKit.configure({
-      heading: only('heading'),
-      bulletList: only('bulletList'),
-      orderedList: only('orderedList'),
+      heading: ifEnabled('heading'),
+      bulletList: ifEnabled('bulletList'),
+      orderedList: ifEnabled('orderedList'),
       listItem: features.includes('bulletList') || features.includes('orderedList') ? {} : false,
-      blockquote: only('blockquote'),
-      code: only('codeBlock'),
-      codeBlock: only('codeBlock'),
-      horizontalRule: only('horizontalRule'),
-      trailingNode: { notAfter: TAKE_TEXT_BELOW },
+      blockquote: ifEnabled('blockquote'),
+      code: ifEnabled('codeBlock'),
+      codeBlock: ifEnabled('codeBlock'),
+      horizontalRule: ifEnabled('horizontalRule'),
+      trailingNode: { notAfter: BLOCKS_LEFT_BY_ENTER },
       paragraph: false,
       link: false,
       underline: false,
@@ -60,10 +61,10 @@ export function buildExtensions({
     Underline,
     RichTextImageNode,
     RightToLeft,
-    WriteBelowBlocks,
+    InsertBelowBlocks,
     SeparateUndoSteps,
-    pasting(cleanerOf(form)),
-    ...(form.contentConverter ? [Link.configure(LINKS)] : MAIL_ONLY),
+    createPasteExtension(getSanitizer(form)),
+    ...(form.contentConverter ? [Link.configure(LINKS)] : MAIL_EXTENSIONS),
     ...extraExtensions,
   ];
 }

@@ -3,27 +3,29 @@ import { Extension } from '@tiptap/core';
 function readDirection(element: HTMLElement): 'rtl' | 'ltr' | null {
   const own = element.dir.toLowerCase();
   if (own === 'rtl') return own;
-  // From the left is what everything runs without it.
+  // Left-to-right is the default; needed only inside of right-to-left text.
   return own === 'ltr' && element.parentElement?.closest('[dir="rtl" i]') ? own : null;
 }
 
-/** Arabic and Hebrew mails run from the right. Without it their lines reach the customer in disorder. */
+export const BLOCKS_WITH_DIRECTION = [
+  'paragraph',
+  'heading',
+  'blockquote',
+  'bulletList',
+  'orderedList',
+  'frame',
+  'table',
+  'tableRow',
+  'tableCell',
+  'tableHeader',
+];
+
+/** Preserves the direction of Arabic and Hebrew text. */
 export const RightToLeft = Extension.create({
   name: 'rightToLeft',
   addGlobalAttributes: () => [
     {
-      types: [
-        'paragraph',
-        'heading',
-        'blockquote',
-        'bulletList',
-        'orderedList',
-        'frame',
-        'table',
-        'tableRow',
-        'tableCell',
-        'tableHeader',
-      ],
+      types: BLOCKS_WITH_DIRECTION,
       attributes: { dir: { default: null, parseHTML: readDirection } },
     },
   ],

@@ -1,6 +1,6 @@
-/** Changes the DOM of a mail in place. */
+/** A conversion step; changes the DOM of a mail in place. */
 export type Step = (body: HTMLElement) => void;
-export const inTurn =
+export const combineSteps =
   (...steps: Step[]): Step =>
   (body) => {
     for (const step of steps) step(body);
@@ -9,13 +9,16 @@ export const inTurn =
 const BLOCKS =
   'address,article,aside,blockquote,center,dd,div,dl,dt,fieldset,figcaption,figure,footer,h1,h2,h3,h4,h5,h6,header,hr,li,main,menu,nav,ol,p,pre,section,table,ul';
 
-export const isBox = (element: Element): boolean => element.matches(BLOCKS);
-/** A block, or inline elements around one. */
+export const isBlockElement = (element: Element): boolean => element.matches(BLOCKS);
+/** Whether a node is a block or an inline element that contains one. */
 export const isBlock = (node: Node): node is HTMLElement =>
-  node instanceof HTMLElement && (isBox(node) || holdsBlocks(node));
-export const holdsBlocks = (element: Element): boolean => element.querySelector(BLOCKS) !== null;
+  node instanceof HTMLElement && (isBlockElement(node) || containsBlocks(node));
+export const containsBlocks = (element: Element): boolean => element.querySelector(BLOCKS) !== null;
 
-/** No-break spaces are content: they hold lines and cells open. */
+/**
+ * Whether text consists of collapsible whitespace. Non-breaking spaces are content, as they give lines and cells a
+ * height.
+ */
 export const isBlank = (text: string | null): boolean => !/[^ \t\r\n\f]/.test(text ?? '');
 
 export const isBlankText = (node: Node): boolean => node instanceof Text && isBlank(node.data);
@@ -30,7 +33,7 @@ export function wrap(nodes: readonly ChildNode[], wrapper: HTMLElement): HTMLEle
   return wrapper;
 }
 
-export function renamed(element: HTMLElement, name: string): HTMLElement {
+export function renameElement(element: HTMLElement, name: string): HTMLElement {
   if (element.localName === name) return element;
   const next = element.ownerDocument.createElement(name);
   for (const { name: attribute, value } of element.attributes) next.setAttribute(attribute, value);
@@ -39,9 +42,9 @@ export function renamed(element: HTMLElement, name: string): HTMLElement {
   return next;
 }
 
-/** Texts, pictures and breaks in their order. */
-export function leavesOf(element: Element): ChildNode[] {
+/** All texts, images and line breaks, in document order. */
+export function getLeaves(element: Element): ChildNode[] {
   return [...element.childNodes].flatMap((node) =>
-    node instanceof Element && node.firstChild ? leavesOf(node) : [node],
+    node instanceof Element && node.firstChild ? getLeaves(node) : [node],
   );
 }

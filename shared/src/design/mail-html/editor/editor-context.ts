@@ -3,10 +3,10 @@ import { resolveStoredImageSrc } from '../signature/stored-image';
 import type { RichTextEditorProps } from './editor-props';
 import { resolveImageOptions, type ResolvedImageOptions } from './image-options';
 
-/** What the views of single nodes know of the editor around them. */
+/** Editor settings and functions for node views. */
 interface RichTextEditorContextValue extends Pick<RichTextEditorProps, 'onEditHref' | 'onWarning'> {
   readOnly: boolean;
-  /** Asks for another picture of the node at this place; `attribute` holds its source. */
+  /** Asks for another image for the node at a position; `attribute` contains its source. */
   changeImage?: ((at: number | undefined, attribute: string) => Promise<void>) | undefined;
   resolveImageSrc: (src: string) => string;
   imageOptions: ResolvedImageOptions;

@@ -4,14 +4,14 @@ import { Selection, TextSelection } from '@tiptap/pm/state';
 import { setComposingField } from '@/design/controls/input/composition';
 import { filesAlone } from '@/platform/files/files-alone';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
-import { inLookOf } from './pasted/look-of-place';
-import { pastedList, pastedText } from './pasted/plain-text';
+import { matchTextStyle } from './pasted/match-text-style';
+import { adaptPastedList, parsePastedText } from './pasted/plain-text';
 
-/** How long the engine takes to settle the text after an input method has finished a word. */
+/** Time that the engine needs to process the text after a composition. */
 const AFTER_COMPOSITION_MS = 30;
 
 interface Actions {
-  reportWord(): void;
+  reportComposedText(): void;
   compositionEnded(): void;
   editLink(): void;
   openLink(href: string): void;
@@ -19,16 +19,15 @@ interface Actions {
 }
 
 /**
- * What the editor makes of keys, pastes, drops and presses. The engine takes it once; `latest` tells the inputs by
- * then.
+ * Handlers for keys, paste, drop and clicks. The engine reads them only once, so `latest` provides the current props.
  */
 export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions): EditorProps => ({
   clipboardTextParser: (text: string, place: ResolvedPos) =>
-    pastedText(text, place, latest().contentConverter !== undefined),
-  // Of what is dragged the selection tells where it comes from.
+    parsePastedText(text, place, latest().contentConverter !== undefined),
+  // While dragging, the selection is the source and not the target.
   transformPasted: (slice, { state, dragging }) =>
-    dragging ? slice : inLookOf(state.selection.$from, pastedList(slice, state.selection.$from)),
-  // In the mail itself most programs of its readers would not show a picture: it is uploaded.
+    dragging ? slice : matchTextStyle(state.selection.$from, adaptPastedList(slice, state.selection.$from)),
+  // Pasted images are uploaded, as most mail programs do not show embedded ones.
   handlePaste: (_view: unknown, { clipboardData }: ClipboardEvent) => {
     const [file] = clipboardData ? filesAlone(clipboardData) : [];
     if (!file?.type.startsWith('image/')) return false;
@@ -38,18 +37,18 @@ export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions
   handleDrop: (view: EditorView, { dataTransfer, clientX: left, clientY: top }: DragEvent) => {
     const [file] = dataTransfer ? filesAlone(dataTransfer) : [];
     if (!file || view.dragging) return false;
-    const place = view.posAtCoords({ left, top });
+    const position = view.posAtCoords({ left, top });
     const { doc, tr } = view.state;
-    if (place) view.dispatch(tr.setSelection(Selection.near(doc.resolve(place.pos))));
+    if (position) view.dispatch(tr.setSelection(Selection.near(doc.resolve(position.pos))));
     if (file.type.startsWith('image/')) actions.insertImage(file);
-    // Otherwise a browser opens the file in place of the page.
+    // Prevents the browser from opening the file instead of the page.
     return true;
   },
   handleKeyDown: (_view: unknown, event: KeyboardEvent) => {
-    const { features: shown = EMAIL_BASIC_FEATURES } = latest();
+    const { features = EMAIL_BASIC_FEATURES } = latest();
     if (event.isComposing || event.altKey || event.shiftKey || !(event.ctrlKey || event.metaKey))
       return false;
-    if (event.key.toLowerCase() !== 'k' || !shown.includes('link')) return false;
+    if (event.key.toLowerCase() !== 'k' || !features.includes('link')) return false;
     event.preventDefault();
     actions.editLink();
     return true;
@@ -60,22 +59,21 @@ export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions
       const { selection, tr } = view.state;
       const { $from, $to, from, empty } = selection;
       if (!$from.sameParent($to)) {
-        // The browser would join the blocks in its own way, and make a greeting an item of the list below it. A letter
-        // that is
-        // typed over them leaves the first one.
+        // The browser would join the blocks differently, for example a greeting with the list below. This deletes the
+        // selection in the same way as typing a letter.
         const { from: end } = tr.insertText('x').selection;
         view.dispatch(tr.delete(end - 1, end));
       } else if (!empty && selection instanceof TextSelection) {
-        // At the end of a link the engine would keep the first letter that the input method puts in place of the text.
+        // At the end of a link, the engine would otherwise not remove the first letter of the composition.
         view.dispatch(tr.delete(from, $to.pos).ensureMarks($from.marksAcross($to) ?? []));
       }
       return false;
     },
     compositionend: () => {
       setComposingField(null);
-      // A press beside the text ends the word, too, and may send the mail: its last word is told before that, as soon
-      // as the engine has read it, which takes one microtask.
-      queueMicrotask(() => queueMicrotask(() => actions.reportWord()));
+      // A press on a button, such as "send", also ends the composition. The text must be reported before the click is
+      // handled, but after the engine has read it, which takes one microtask.
+      queueMicrotask(() => queueMicrotask(() => actions.reportComposedText()));
       setTimeout(() => actions.compositionEnded(), AFTER_COMPOSITION_MS);
       return false;
     },

@@ -34,12 +34,15 @@ export interface RichTextInsertAction {
   node: () => JSONContent;
 }
 
-/** Gives the source of a picture: of the one on the clipboard, else of one that the user is asked for. */
+/** Uploads the pasted image, or asks the user to choose one, and returns its source. */
 export type PickImage = (pasted?: File) => Promise<string | null | undefined>;
 
 export type ChangeStored = (stored: string) => string;
-/** `changed` comes with a picture that arrived after the editor was closed: it puts the picture into the text as it is by now. */
-export type WriteStored = (stored: string, changed?: ChangeStored) => void;
+/**
+ * `applyChange` is given when an image was uploaded after the editor was closed: it inserts the image into the current
+ * text, which may have been edited since.
+ */
+export type WriteStored = (stored: string, applyChange?: ChangeStored) => void;
 
 export interface RichTextEditorProps {
   /** The stored content: HTML, or the converter's form. */
@@ -53,16 +56,16 @@ export interface RichTextEditorProps {
   minHeight?: number | undefined;
   maxHeight?: number | undefined;
   features?: readonly RichTextFeature[];
-  /** false: only the first pass of the sanitizer. */
+  /** false skips the second pass of the sanitizer. */
   sanitize?: boolean;
   frameless?: boolean;
   hasError?: boolean;
   contentConverter?: RichTextContentConverter;
   extraExtensions?: readonly AnyExtension[];
   extraInsertActions?: readonly RichTextInsertAction[];
-  /** Without it no picture can be inserted. */
+  /** Without it, images cannot be inserted. */
   onPickImage?: PickImage | undefined;
-  /** Asks for the link of a picture; without it the editor asks by itself. */
+  /** Asks for the link of an image; by default the editor shows its own dialog. */
   onEditHref?: ((href: string) => Promise<string | null | undefined>) | undefined;
   resolveImageSrc?: (src: string) => string;
   imageOptions?: RichTextImageOptions;

@@ -7,7 +7,7 @@ export const RT_IMAGE_NODE_NAME = 'image';
 
 const readPixelWidth = (text: string | null): number => Number(/\d+/.exec(text ?? '')?.[0] ?? 0);
 
-/** A picture standing in a line of its own, with a width and perhaps a link. */
+/** A block image with a width and an optional link. */
 export const RichTextImageNode = Node.create({
   name: RT_IMAGE_NODE_NAME,
   group: 'block',
@@ -20,33 +20,33 @@ export const RichTextImageNode = Node.create({
     alt: { default: '', parseHTML: (image) => image.getAttribute('alt') ?? '' },
     href: { default: '', parseHTML: (image) => image.closest('a')?.getAttribute('href') ?? '' },
     side: { default: null, rendered: false, parseHTML: (image) => image.dataset['side'] ?? null },
-    // 0: as wide as the picture is.
+    // 0 means the natural width.
     width: {
       default: 0,
       parseHTML: (image) => readPixelWidth(image.getAttribute('width')) || readPixelWidth(image.style.width),
     },
   }),
-  // Word names pictures by their place on this computer, mail programs by their place in a mail: no reader finds them there.
+  // Excludes local paths (pasted from Word) and references to mail attachments, which recipients cannot load.
   parseHTML: () => [{ tag: 'img[src]:not([src^="file:" i], [src^="blob:" i], [src^="cid:" i])' }],
   renderHTML({ node }) {
     const { src, alt, href, width, side } = node.attrs as Record<'src' | 'alt' | 'href', string> & {
       width: number;
       side: string | null;
     };
-    const place = side ? `text-align:${side};` : '';
+    const alignment = side ? `text-align:${side};` : '';
     const size =
-      width > 0 ? { width, style: `width:${width}px;max-width:100%;height:auto;${place}` } : undefined;
+      width > 0 ? { width, style: `width:${width}px;max-width:100%;height:auto;${alignment}` } : undefined;
     const image = [
       'img',
-      { src, alt, 'data-rt-image': '1', ...(size ?? { style: `max-width:100%;height:auto;${place}` }) },
+      { src, alt, 'data-rt-image': '1', ...(size ?? { style: `max-width:100%;height:auto;${alignment}` }) },
     ] as const;
     return href.trim() ? ['a', { href, target: '_blank', rel: 'noreferrer' }, image] : image;
   },
   addNodeView: () => ReactNodeViewRenderer(ImageNodeView),
 });
 
-/** The picture that an address consists of. */
-export function containedPicture(src: unknown): File | null {
+/** Decodes an image from a data URL; returns null for other addresses. */
+export function decodeInlineImage(src: unknown): File | null {
   const [, type = '', kind, content = ''] =
     /^data:(image\/([\w+.-]+));base64,(.+)$/is.exec(typeof src === 'string' ? src : '') ?? [];
   try {
@@ -56,7 +56,7 @@ export function containedPicture(src: unknown): File | null {
   }
 }
 
-/** Pictures of a document: picture nodes and blocks that hold one. */
+/** Counts the images of a document, including blocks that contain one. */
 export function countDocImages(node: JSONContent): number {
   const { src, imageSrc } = node.attrs ?? {};
   const own = node.type === RT_IMAGE_NODE_NAME || src || imageSrc ? 1 : 0;

@@ -5,7 +5,7 @@ export interface RichTextImageOptions {
   widthOptions?: readonly number[];
   minWidth?: number;
   maxWidth?: number;
-  /** 0 or nothing: no limit. */
+  /** No limit if 0 or undefined. */
   maxCount?: number;
   defaultWidth?: number;
 }

@@ -5,46 +5,46 @@ import { NodeSelection, Plugin, Selection, TextSelection, type Transaction } fro
 import type { EditorView } from '@tiptap/pm/view';
 
 /**
- * Where a block comes that is inserted at a place: there, or below what stands around it and cannot hold the block, as the text
- * beside a logo.
+ * Finds the position to insert a block: the given one, or the next one after the parents that cannot contain the block,
+ * such as the text beside a logo.
  */
-export function placeFor(doc: Node, at: number, { type = '' }: JSONContent): number {
-  const place = doc.resolve(at);
+export function findInsertPosition(doc: Node, at: number, { type = '' }: JSONContent): number {
+  const position = doc.resolve(at);
   const block = doc.type.schema.nodes[type];
-  const textDepth = place.parent.inlineContent ? place.depth : place.depth + 1;
+  const textDepth = position.parent.inlineContent ? position.depth : position.depth + 1;
   let depth = textDepth - 1;
-  const holds = () => {
-    const index = place.indexAfter(depth);
-    return block !== undefined && place.node(depth).canReplaceWith(index, index, block);
+  const canContainBlock = () => {
+    const index = position.indexAfter(depth);
+    return block !== undefined && position.node(depth).canReplaceWith(index, index, block);
   };
-  while (depth > 0 && !holds()) depth -= 1;
-  return depth === textDepth - 1 ? at : place.after(depth + 1);
+  while (depth > 0 && !canContainBlock()) depth -= 1;
+  return depth === textDepth - 1 ? at : position.after(depth + 1);
 }
 
 /**
- * Inserts a block at the selection. A selected picture or block stays: the new one comes below it. What is typed next
- * stands after a new picture; while that is selected, the first letter would take its place.
+ * Inserts a block at the selection, or below a selected block instead of replacing it. Afterwards the caret is behind
+ * the new block; if the block stayed selected, typing would replace it.
  */
 export const insertBlock = (chain: ChainedCommands, block: JSONContent): ChainedCommands =>
   chain
     .command(({ tr: { selection, doc }, commands }) => {
-      const place = placeFor(doc, selection.to, block);
-      return place !== selection.to || selection instanceof NodeSelection
-        ? commands.insertContentAt(place, block)
+      const position = findInsertPosition(doc, selection.to, block);
+      return position !== selection.to || selection instanceof NodeSelection
+        ? commands.insertContentAt(position, block)
         : commands.insertContent(block);
     })
     .command(({ tr }) => {
-      dropBreaksAround(tr, tr);
-      if (tr.selection instanceof NodeSelection) writeBelow(tr);
+      removeAdjacentBreaks(tr, tr);
+      if (tr.selection instanceof NodeSelection) moveCaretBelow(tr);
       return true;
     });
 
-/** Goes to the place below a block, where what is written next has a line of its own. */
-function writeBelow(tr: Transaction, end = tr.selection.to): Transaction {
+/** Moves the caret below a block, into an empty line. */
+function moveCaretBelow(tr: Transaction, end = tr.selection.to): Transaction {
   const below = tr.doc.resolve(end);
   const next = below.nodeAfter;
   const isLine = next?.isTextblock && next.content.size === 0;
-  // Between two tables or pictures a browser would take the caret to the next text.
+  // Between two tables or images the browser cannot show a caret, so a gap cursor is needed.
   if (next && !next.isAtom && !isLine) return tr.setSelection(new GapCursor(below));
   if (!isLine) tr.insert(end, tr.doc.type.schema.node('paragraph'));
   return tr.setSelection(TextSelection.create(tr.doc, end + 1));
@@ -53,39 +53,39 @@ function writeBelow(tr: Transaction, end = tr.selection.to): Transaction {
 const isBreak = (node: Node | null): boolean => node?.type.name === 'hardBreak';
 
 /**
- * Between two lines of a paragraph a block takes the place of the break, which would be an empty line beside it. Gives the end of
- * what was inserted.
+ * Removes line breaks next to an inserted block, which would become empty lines. Returns the end position of the
+ * inserted content.
  */
-function dropBreaksAround({ mapping }: Transaction, tr: Transaction): number {
+function removeAdjacentBreaks({ mapping }: Transaction, tr: Transaction): number {
   const inserted = { start: 0, end: 0 };
   mapping.maps.at(-1)?.forEach((_from, _to, start, end) => Object.assign(inserted, { start, end }));
   const above = tr.doc.resolve(Math.min(inserted.start, tr.doc.content.size));
   const below = tr.doc.resolve(Math.min(inserted.end, tr.doc.content.size));
-  const done = tr.mapping.maps.length;
+  const previousSteps = tr.mapping.maps.length;
   if (above.parent !== below.parent) {
     if (below.parentOffset === 0 && isBreak(below.nodeAfter)) tr.delete(below.pos, below.pos + 1);
     if (!above.nodeAfter && isBreak(above.nodeBefore)) tr.delete(above.pos - 1, above.pos);
   }
-  return tr.mapping.slice(done).map(below.pos);
+  return tr.mapping.slice(previousSteps).map(below.pos);
 }
 
 const leaveBlock = (view: EditorView): false => {
   const { selection, tr } = view.state;
   if (!(selection instanceof NodeSelection)) return false;
-  // Behind a picture within a text, the text goes on.
+  // Behind an inline image, the text continues in the same line.
   const isInText = selection.node.isInline;
-  view.dispatch(isInText ? tr.setSelection(TextSelection.create(tr.doc, selection.to)) : writeBelow(tr));
+  view.dispatch(isInText ? tr.setSelection(TextSelection.create(tr.doc, selection.to)) : moveCaretBelow(tr));
   return false;
 };
-const isLetter = ({ key, keyCode, ctrlKey, metaKey }: KeyboardEvent): boolean =>
-  // An input method hides which key it was.
+const isTextKey = ({ key, keyCode, ctrlKey, metaKey }: KeyboardEvent): boolean =>
+  // 229 is any key during a composition.
   keyCode === 229 || (key.length === 1 && !ctrlKey && !metaKey);
 
 /**
- * A block that is selected while the text has no focus cannot be selected by a press: the browser would set the caret beside it,
- * and "Delete" take a letter there.
+ * Deselects a block before the editor gets the focus. Otherwise pressing the selected block would only set the
+ * browser's caret beside it, and "Delete" would delete a letter there.
  */
-const forgetBlock = (view: EditorView): false => {
+const deselectBlock = (view: EditorView): false => {
   const { selection, doc, tr } = view.state;
   const text =
     Selection.findFrom(doc.resolve(selection.to), 1, true) ?? Selection.findFrom(selection.$from, -1, true);
@@ -94,18 +94,18 @@ const forgetBlock = (view: EditorView): false => {
 };
 
 /**
- * A selected table or picture stays whatever is typed or pasted: the engine would put that in its place. It selects by itself the
- * one above a line that is deleted. Behind a pasted one it would go on in the next line.
+ * Prevents typing and pasting from replacing a selected table or image, which the engine also selects when the line
+ * below is deleted. After pasting a block, the caret is moved behind it.
  */
-export const WriteBelowBlocks = Extension.create({
-  name: 'writeBelowBlocks',
+export const InsertBelowBlocks = Extension.create({
+  name: 'insertBelowBlocks',
   addProseMirrorPlugins: () => [
     new Plugin({
       props: {
-        handleKeyDown: (view, event) => isLetter(event) && leaveBlock(view),
+        handleKeyDown: (view, event) => isTextKey(event) && leaveBlock(view),
         handlePaste: leaveBlock,
-        handleDOMEvents: { mousedown: forgetBlock },
-        // Read back from the browser, the place below a block would be the beginning of the next line.
+        handleDOMEvents: { mousedown: deselectBlock },
+        // Keeps a gap cursor, which the browser reports as the start of the next line.
         createSelectionBetween: ({ state: { selection } }, { pos }, head) =>
           selection instanceof GapCursor && [pos, head.pos].every((at) => at === selection.from)
             ? selection
@@ -114,43 +114,43 @@ export const WriteBelowBlocks = Extension.create({
       appendTransaction: (transactions, _, { tr }) => {
         const pasted = transactions.find((transaction) => transaction.getMeta('uiEvent') === 'paste');
         if (!pasted) return null;
-        const at = dropBreaksAround(pasted, tr);
-        const place = tr.doc.resolve(at);
-        // In the middle of a text the paragraph behind the block has been opened as well.
-        const end = place.depth > 0 && place.parentOffset === 0 ? place.before() : place.pos;
+        const position = tr.doc.resolve(removeAdjacentBreaks(pasted, tr));
+        // If the block was pasted into a paragraph, the position is at the start of the split paragraph's second part.
+        const end = position.depth > 0 && position.parentOffset === 0 ? position.before() : position.pos;
         const last = tr.doc.resolve(end).nodeBefore;
         if (last?.type.spec.group?.includes('list'))
           return tr.setSelection(Selection.near(tr.doc.resolve(end), -1));
-        return last?.isBlock && (last.isAtom || last.type.name === 'table') ? writeBelow(tr, end) : tr;
+        return last?.isBlock && (last.isAtom || last.type.name === 'table') ? moveCaretBelow(tr, end) : tr;
       },
     }),
   ],
 });
 
 /**
- * Holds the place of the selection, or another one, for something that comes later, while the text goes on being written. Gives
- * it once that is there, or nothing where the user still stands there, and the text as it is or was when the editor was closed.
+ * Tracks the selection, or the position of a node, while the text is edited, for example during an upload. Returns a
+ * function that stops tracking and returns the current position (null if the selection did not change) and the
+ * document, which is the last one if the editor was closed.
  */
-export function holdPlace(editor: Editor, node?: Range): () => { place: Range | null; doc: Node } {
+export function trackPosition(editor: Editor, node?: Range): () => { position: Range | null; doc: Node } {
   const { selection } = editor.state;
-  let known = editor.state.doc;
-  let place: Range | null = node ?? {
+  let currentDoc = editor.state.doc;
+  let position: Range | null = node ?? {
     from: selection instanceof NodeSelection ? selection.to : selection.from,
     to: selection.to,
   };
-  // What is written right before a node is not part of it.
+  // Text inserted directly before a node is not part of it.
   const side = node ? 1 : -1;
-  const follow = ({ transaction: { before, mapping } }: { transaction: Transaction }) => {
-    // Otherwise it is another document altogether.
-    if (place && before === known)
-      place = { from: mapping.map(place.from, side), to: mapping.map(place.to, -1) };
-    else place = null;
-    known = editor.state.doc;
+  const onTransaction = ({ transaction: { before, mapping } }: { transaction: Transaction }) => {
+    // Otherwise the whole document was replaced.
+    if (position && before === currentDoc)
+      position = { from: mapping.map(position.from, side), to: mapping.map(position.to, -1) };
+    else position = null;
+    currentDoc = editor.state.doc;
   };
-  editor.on('transaction', follow);
+  editor.on('transaction', onTransaction);
   return () => {
-    editor.off('transaction', follow);
-    const isStill = !node && !editor.isDestroyed && editor.state.selection.eq(selection);
-    return { place: isStill ? null : place, doc: known };
+    editor.off('transaction', onTransaction);
+    const isUnchanged = !node && !editor.isDestroyed && editor.state.selection.eq(selection);
+    return { position: isUnchanged ? null : position, doc: currentDoc };
   };
 }

@@ -3,13 +3,13 @@ import { closeHistory } from '@tiptap/pm/history';
 import { Plugin } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 
-/** The next change begins a new undo step. */
+/** Ends the current undo step; the next change starts a new one. */
 const endStep = (view: EditorView): false => {
   view.dispatch(closeHistory(view.state.tr));
   return false;
 };
 
-/** Cutting, pasting and dropping are undo steps of their own. The engine would merge them with text typed within half a second. */
+/** Makes cut, paste and drop separate undo steps; the engine would merge them with text typed within half a second. */
 export const SeparateUndoSteps = Extension.create({
   name: 'separateUndoSteps',
   addProseMirrorPlugins: () => [

@@ -1,7 +1,10 @@
 import type { ChainedCommands } from '@tiptap/core';
 import { TextSelection } from '@tiptap/pm/state';
 
-/** Makes each selected line a paragraph of its own, so that a list or heading does not take the lines around it along. */
+/**
+ * Splits the selected lines into separate paragraphs, so that list and heading buttons do not affect the lines around
+ * them.
+ */
 export const splitSelectedLines = (chain: ChainedCommands): ChainedCommands =>
   chain.command(({ tr }) => {
     const { selection, doc } = tr;
@@ -14,12 +17,12 @@ export const splitSelectedLines = (chain: ChainedCommands): ChainedCommands =>
     });
     const first = breaks.findLast((at) => at < from) ?? from;
     const last = breaks.find((at) => at >= to) ?? to;
-    for (const at of breaks.filter((place) => place >= first && place <= last).toReversed()) {
-      const done = tr.mapping.maps.length;
+    for (const at of breaks.filter((position) => position >= first && position <= last).toReversed()) {
+      const previousSteps = tr.mapping.maps.length;
       tr.delete(at, at + 1).split(at);
-      const moved = tr.mapping.slice(done);
-      from = moved.map(from, at < from ? 1 : -1);
-      to = moved.map(to, at < to ? 1 : -1);
+      const mapping = tr.mapping.slice(previousSteps);
+      from = mapping.map(from, at < from ? 1 : -1);
+      to = mapping.map(to, at < to ? 1 : -1);
     }
     tr.setSelection(TextSelection.create(tr.doc, from, to));
     return true;

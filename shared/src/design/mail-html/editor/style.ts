@@ -1,4 +1,6 @@
-/** The declarations of a style attribute as they were written. The browser's own reading drops what only mail programs know. */
+/**
+ * The declarations of a style attribute. Parsed here, because browsers drop properties that only mail programs support.
+ */
 export type Style = Map<string, string>;
 
 const DECLARATION = /(?:"[^"]*"|'[^']*'|\([^)]*\)|[^;"'(])+/g;
@@ -20,7 +22,7 @@ export const writeStyle = (style: Iterable<readonly [string, string]>): string =
 
 export const styleOf = (element: Element): Style => readStyle(element.getAttribute('style'));
 
-/** Puts declarations before those that an element has: its own ones win. */
+/** Adds declarations to an element; its existing ones take precedence. */
 export function addStyle(element: Element, text: string): void {
   const own = element.getAttribute('style');
   element.setAttribute('style', own ? `${text};${own}` : text);

@@ -16,7 +16,7 @@ import {
   Underline,
   Undo2,
 } from 'lucide-react';
-import { clearFormat, withoutSizes } from './change-looks';
+import { clearFormat, removeSizes } from './change-formatting';
 import type { RichTextFeature, RichTextInsertAction } from './editor-props';
 import { insertBlock } from './insert-block';
 import { splitSelectedLines } from './split-selected-lines';
@@ -25,12 +25,12 @@ export interface ToolbarButton {
   key: string;
   label: string;
   icon: RichTextInsertAction['icon'];
-  /** The feature that admits it; extra actions are always shown. */
+  /** The feature that enables the button; extra actions are always shown. */
   feature?: RichTextFeature;
   isEnabled?: (editor: Editor) => boolean;
   isActive?: (editor: Editor) => boolean;
   run: ((chain: ChainedCommands) => ChainedCommands) | 'link' | 'image';
-  /** A thin line before it. */
+  /** Shows a separator before the button. */
   startsGroup?: boolean;
 }
 
@@ -40,7 +40,7 @@ const heading = (level: 1 | 2 | 3, label: string, icon: ToolbarButton['icon']): 
   icon,
   feature: 'heading',
   isActive: (editor) => editor.isActive('heading', { level }),
-  run: (chain) => withoutSizes(splitSelectedLines(chain)).toggleHeading({ level }),
+  run: (chain) => removeSizes(splitSelectedLines(chain)).toggleHeading({ level }),
   startsGroup: level === 1,
 });
 

@@ -4,13 +4,13 @@ import { DialogField, GeneralModal } from '@/design/controls/modal';
 import { completeLink } from './complete-link';
 import { RT_IMAGE_NODE_NAME } from './image-node';
 
-/** Puts a link on the selection or on the whole link around it, or takes that away when there is no address. */
+/** Sets the link of the selection or of the whole existing link; removes it if the address is empty. */
 function applyLink(editor: Editor, typed: string): void {
   const href = completeLink(typed);
   const chain = editor.chain().focus().extendMarkRange('link');
   if (!href) chain.unsetLink().run();
   else if (editor.state.selection.empty && !editor.isActive('link'))
-    // Nothing to put the link on: the address itself becomes the text.
+    // Without selected text, the address becomes the text of the link.
     chain
       .insertContent({ type: 'text', text: typed.trim(), marks: [{ type: 'link', attrs: { href } }] })
       .run();
@@ -22,7 +22,7 @@ interface Request {
   text: string;
 }
 
-/** The dialog for the link of the selected text, and for that of a picture when somebody asks for one. */
+/** The dialog for links of text and images. */
 export function useLinkDialog(editor: Editor | null): {
   dialog: ReactNode;
   editLink: () => void;
@@ -30,7 +30,7 @@ export function useLinkDialog(editor: Editor | null): {
 } {
   const [request, setRequest] = useState<Request | null>(null);
   const pending = useRef<((href?: string) => void) | null>(null);
-  const answer = (href?: string) => {
+  const close = (href?: string) => {
     pending.current?.(href);
     pending.current = null;
     setRequest(null);
@@ -39,8 +39,8 @@ export function useLinkDialog(editor: Editor | null): {
 
   const confirm = () => {
     if (!request) return;
-    if (request.mode === 'image') return answer(completeLink(request.text));
-    answer();
+    if (request.mode === 'image') return close(completeLink(request.text));
+    close();
     if (editor) applyLink(editor, request.text);
   };
   const askImageHref = (text: string): Promise<string | undefined> => {
@@ -50,15 +50,15 @@ export function useLinkDialog(editor: Editor | null): {
       pending.current = resolve;
     });
   };
-  /** A picture carries its link itself; one put on it like on text would be lost. */
-  const editPictureLink = async (picture: Editor) => {
-    const href = await askImageHref(picture.getAttributes(RT_IMAGE_NODE_NAME)['href'] as string);
-    if (href !== undefined && !picture.isDestroyed)
-      picture.commands.updateAttributes(RT_IMAGE_NODE_NAME, { href });
+  /** Images store their link in an attribute and do not support link marks. */
+  const editImageLink = async (image: Editor) => {
+    const href = await askImageHref(image.getAttributes(RT_IMAGE_NODE_NAME)['href'] as string);
+    if (href !== undefined && !image.isDestroyed)
+      image.commands.updateAttributes(RT_IMAGE_NODE_NAME, { href });
   };
   return {
     editLink: () => {
-      if (editor?.isActive(RT_IMAGE_NODE_NAME)) return void editPictureLink(editor);
+      if (editor?.isActive(RT_IMAGE_NODE_NAME)) return void editImageLink(editor);
       const href = editor?.getAttributes('link')['href'] as string | undefined;
       setRequest({ mode: 'link', text: href ?? '' });
     },
@@ -66,7 +66,7 @@ export function useLinkDialog(editor: Editor | null): {
     dialog: (
       <GeneralModal
         visible={request !== null}
-        onClose={() => answer()}
+        onClose={() => close()}
         type="form"
         title={request?.mode === 'image' ? '图片链接' : '插入链接'}
         confirmText="确定"
@@ -80,7 +80,7 @@ export function useLinkDialog(editor: Editor | null): {
             onChangeText={(text) => setRequest((current) => current && { ...current, text })}
             onSubmit={confirm}
             keyboardType="url"
-            // The dialog is this one field.
+            // The only field of the dialog.
             // oxlint-disable-next-line jsx-a11y/no-autofocus
             autoFocus
           />

@@ -10,71 +10,71 @@ type StoredProps = Pick<
   'value' | 'onChange' | 'onWarning' | 'contentConverter' | 'sanitize'
 >;
 
-const MOST_UNDERWAY = 20;
+const MAX_REPORTED = 20;
 
-/** Another document altogether: undoing must not bring back the one before. */
+/** Replaces the document and resets the undo history, as undo must not restore the previous document. */
 function replaceDocument(editor: Editor, content: JSONContent): void {
   const { schema, plugins } = editor.state;
   editor.view.updateState(EditorState.create({ doc: createDocument(content, schema), plugins }));
   editor.view.dispatch(editor.state.tr.setMeta('preventUpdate', true));
 }
 
-/** One engine's document and the owner's stored text. */
+/** Synchronizes the document of an engine with the stored text of the caller. */
 function createSync(editor: Editor, props: () => StoredProps) {
-  /** What the engine was given last and what it would store for it; neither counts as a change. */
-  let known: { value: string; html: string } | null = null;
-  /** Reported and not given back yet. An owner that is behind gives back older ones; they undo nothing. */
-  let underway: string[] = [];
+  /** The last value from or for the caller, and the HTML that the engine stores for it; neither counts as a change. */
+  let current: { value: string; html: string } | null = null;
+  /** Reported texts that `value` has not caught up with yet. If one of them arrives, it must not replace newer text. */
+  let reported: string[] = [];
   let lastWarning = '';
-  /** Half-written syllables are in the document while an input method is at work; they are not what was typed. */
-  let hasOpenWord = false;
+  /** Whether the document contains text of an open composition, which is not reported. */
+  let hasUnreportedText = false;
 
-  /** Takes what the owner stores by now. */
-  function follow(): void {
+  /** Applies a new `value` of the caller. */
+  function applyValue(): void {
     if (editor.isDestroyed || editor.view.composing) return;
     const { read, write, normalized } = storedContent(props());
     const { value } = props();
-    known ??= { value, html: write(editor).html };
-    const echo = underway.indexOf(value);
-    underway = underway.slice(echo + 1);
-    if (echo >= 0 || value === known.value) return;
-    underway = [];
+    current ??= { value, html: write(editor).html };
+    const reportedIndex = reported.indexOf(value);
+    reported = reported.slice(reportedIndex + 1);
+    if (reportedIndex >= 0 || value === current.value) return;
+    reported = [];
     if (normalized(value) !== write(editor).html) replaceDocument(editor, read(value, editor.schema));
-    known = { value, html: write(editor).html };
+    current = { value, html: write(editor).html };
   }
-  /** After a change of the document. */
+  /** Reports the text after a change of the document. */
   function report(): void {
     if (editor.isDestroyed) return;
-    hasOpenWord = editor.view.composing;
-    if (hasOpenWord) return;
+    hasUnreportedText = editor.view.composing;
+    if (hasUnreportedText) return;
     const { onWarning, onChange } = props();
     const { html, warnings } = storedContent(props()).write(editor);
     const warning = warnings[0] ?? '';
     if (warning && warning !== lastWarning) onWarning?.(warning);
     lastWarning = warning;
-    if (html === (known?.html ?? '')) return;
-    known = { value: html, html };
-    underway = [...underway, html].slice(-MOST_UNDERWAY);
+    if (html === (current?.html ?? '')) return;
+    current = { value: html, html };
+    reported = [...reported, html].slice(-MAX_REPORTED);
     onChange?.(html);
   }
   return {
     editor,
-    follow,
+    applyValue,
     report,
-    /** An input method has finished a word. */
-    reportWord: () => {
-      if (hasOpenWord) report();
+    /** Call when a composition ends. */
+    reportComposedText: () => {
+      if (hasUnreportedText) report();
     },
-    /** The engine has settled that, too. */
-    compositionEnded: () => (hasOpenWord ? report() : follow()),
+    /** Call when the engine has processed the composed text. */
+    compositionEnded: () => (hasUnreportedText ? report() : applyValue()),
   };
 }
 
-/** Keeps the document and the owner's stored text in step; gives what to call when the document changes. */
+/** Keeps the document and the stored text in sync; returns the functions to call when the document changes. */
 export function useStoredContent(editor: Editor, props: StoredProps) {
   const latest = useLatest(props);
   const [sync, setSync] = useState(() => createSync(editor, () => latest.current));
   if (sync.editor !== editor) setSync(createSync(editor, () => latest.current));
-  useEffect(() => sync.follow(), [sync, props.value]);
+  useEffect(() => sync.applyValue(), [sync, props.value]);
   return sync;
 }

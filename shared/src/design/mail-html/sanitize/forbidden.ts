@@ -1,4 +1,4 @@
-/** What no HTML of others may bring into the client, a mail as little as a label in a diagram. */
+/** Elements and attributes removed from all untrusted HTML, such as mails and diagram labels. */
 export const FORBIDDEN: Readonly<{ FORBID_TAGS: string[]; FORBID_ATTR: string[] }> = {
   FORBID_TAGS: [
     'script',
@@ -13,7 +13,7 @@ export const FORBIDDEN: Readonly<{ FORBID_TAGS: string[]; FORBID_ATTR: string[] 
     'base',
     'title',
   ],
-  // Popovers and commands reach the browser's top layer, where no box holds them back from covering the page.
+  // Popovers and commands use the browser's top layer and could cover the whole page.
   FORBID_ATTR: [
     'srcdoc',
     'popover',

@@ -1,6 +1,6 @@
 import { decodeEntities } from './named-entities';
 
-/** Mail HTML as plain text: tags gone, references decoded, blanks folded, line breaks kept. */
+/** Converts mail HTML to plain text: removes tags, decodes entities, collapses spaces and preserves line breaks. */
 export function htmlToDisplayText(html: string): string {
   let text = '';
   let done = 0;

@@ -1,10 +1,10 @@
 import { decodeEntities } from './named-entities';
 
-/** These stand within a word or before its comma. */
+/** Inline tags, which are removed without adding a space. */
 const INLINE = /<\/?(?:a|b|code|del|em|font|i|s|small|span|strong|sub|sup|u)(?:\s[^<>]*)?>/gi;
-/** Begins at the first bracket only: a mail made of unclosed ones cannot freeze the window. */
+/** Matches only from the first "<", to avoid quadratic time for a mail with many unclosed ones. */
 const TAG = /<(?<=(?:^|>)[^<>]*<)[^>]*>/g;
 
-/** HTML as one line of text. */
+/** Converts HTML to a single line of text. */
 export const htmlToPlainText = (html: string): string =>
   decodeEntities(html.replace(INLINE, '').replace(TAG, ' ')).replace(/\s+/g, ' ').trim();

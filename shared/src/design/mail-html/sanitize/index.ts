@@ -4,7 +4,7 @@ export { htmlToPlainText } from './html-to-plain-text';
 export { htmlToText, mailToText } from './html-to-text';
 export { isRichTextHtml } from './is-rich-text-html';
 export { decodeEntities, NAMED_ENTITIES } from './named-entities';
-export { textToShow } from './plain-text';
+export { toDisplayText } from './plain-text';
 export { sanitizeEmailHtml } from './sanitize-email-html';
 export { sanitizeRichTextHtml } from './sanitize-rich-text-html';
 export { SELF_TRACKING_PATH_RE, stripSelfTracking } from './strip-self-tracking';

@@ -2,5 +2,5 @@ const ELEMENTS =
   '!doctype|html|head|body|div|p|span|table|thead|tbody|tr|td|th|img|a|br|ul|ol|li|h[1-6]|blockquote|strong|em|u|s|del|code|pre|hr';
 const OPENING_TAG = new RegExp(`<\\s*(?:${ELEMENTS})(?=[\\s/>]|$)`, 'i');
 
-/** HTML rather than text. An address such as <a@acme.com> begins like a tag and is none. */
+/** Whether a text is HTML. Addresses such as <a@acme.com> are no tags. */
 export const isRichTextHtml = (text: string): boolean => OPENING_TAG.test(text);

@@ -7,10 +7,10 @@ export const PURIFY_CONFIG: Config = {
   ALLOW_DATA_ATTR: false,
 };
 
-function create() {
+function createMailPurifier() {
   const purifier = createPurifier(window);
   purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
-    // Stored references of uploaded pictures; they are resolved only where a mail is shown.
+    // References to uploaded images are preserved; they are resolved when a mail is shown.
     if (
       attribute.attrName === 'src' &&
       element.nodeName === 'IMG' &&
@@ -22,17 +22,17 @@ function create() {
   return purifier;
 }
 
-let purifier: ReturnType<typeof create> | undefined;
+let purifier: ReturnType<typeof createMailPurifier> | undefined;
 
-/** A sanitizer of our own, so that its rules and those of other users of the library do not meet. */
-function supported(): ReturnType<typeof create> {
-  purifier ??= create();
+/** A separate DOMPurify instance, so that its hooks do not affect other users of the library. */
+function getPurifier(): ReturnType<typeof createMailPurifier> {
+  purifier ??= createMailPurifier();
   if (!purifier.isSupported) throw new Error('No document to sanitize HTML with');
   return purifier;
 }
 
-export const purify = (html: string): string => supported().sanitize(html, PURIFY_CONFIG);
+export const purify = (html: string): string => getPurifier().sanitize(html, PURIFY_CONFIG);
 
-/** Cleans what stands in an element, without reading it anew. */
+/** Sanitizes the content of an element in place, without parsing it again. */
 export const purifyElement = (element: HTMLElement): void =>
-  void supported().sanitize(element, { ...PURIFY_CONFIG, IN_PLACE: true });
+  void getPurifier().sanitize(element, { ...PURIFY_CONFIG, IN_PLACE: true });

@@ -1,6 +1,6 @@
 import { namedCharacter } from '@/design/values/named-character';
 
-/** Named references that senders use to hide an address from a filter, and the common ones of mail text. */
+/** Entities that are common in mails, including those used to hide addresses from filters. */
 export const NAMED_ENTITIES: Readonly<Record<string, string>> = {
   colon: ':',
   tab: '\t',
@@ -43,8 +43,8 @@ export const NAMED_ENTITIES: Readonly<Record<string, string>> = {
 const MAX_CODE_POINT = 0x10ffff;
 
 /**
- * Character references become their characters; unknown and impossible ones stay as written. In one pass, so that an escaped
- * ampersand does not decode what follows it.
+ * Decodes HTML entities; unknown and invalid ones stay unchanged. Uses a single pass, so that text after an escaped
+ * ampersand is not decoded twice.
  */
 export const decodeEntities = (text: string, named = NAMED_ENTITIES): string =>
   text.replace(

@@ -4,14 +4,14 @@ import { decodeEntities } from './named-entities';
 
 const SIMPLE_TAG = /<\/?(?:b|i|u|s|em|strong|font|small|big|span|br|p|div)(?:\s[^<>]*)?\/?>/gi;
 
-/** Text without any markup, down to an address in angle brackets. */
+/** Whether a text contains no markup; addresses in angle brackets are allowed. */
 export const isPlainText = (value: string): boolean => !isRichTextHtml(value) && value.search(SIMPLE_TAG) < 0;
 
-/** Text is shown as it is; only text marked up with simple tags loses these. */
-export const textToShow = (value: string): string =>
+/** Converts text for display: removes simple tags, if there are any, and normalizes line breaks. */
+export const toDisplayText = (value: string): string =>
   (isPlainText(value) ? value : decodeEntities(value.replace(SIMPLE_TAG, ''))).replace(/\r\n?/g, '\n').trim();
 
-/** Plain text as HTML that looks the same. */
+/** Converts plain text to HTML paragraphs and line breaks. */
 export const textToHtml = (text: string): string =>
   text
     .trim()

@@ -3,7 +3,7 @@ import { htmlToDisplayText } from './html-to-display-text';
 import { purify } from './mail-purifier';
 import { sanitizeRichTextHtml } from './sanitize-rich-text-html';
 
-/** Mail HTML that may be put into a page. Should the sanitizer fail, the mail's text remains, escaped. */
+/** Sanitizes mail HTML for rendering. If the sanitizer fails, returns only the escaped text. */
 export function sanitizeEmailHtml(html: string): string {
   const first = sanitizeRichTextHtml(html);
   if (!first) return '';

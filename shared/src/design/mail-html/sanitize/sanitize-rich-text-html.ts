@@ -6,7 +6,7 @@ import { readOpeningTag, rewriteTags, tagEnd } from './tag-reader';
 const MAX_ROUNDS = 6;
 const ADDRESSES = new Set(['href', 'src', 'xlink:href', 'formaction', 'action']);
 
-/** The content of a whole document, or of a body alone. */
+/** Removes the doctype and the `html`, `head` and `body` tags around the content. */
 function stripDocumentWrapper(html: string): string {
   const text = html.trim().replace(/^<!doctype\b[^>]*>\s*/i, '');
   const inDocument = text.replace(/^<html\b[^>]*>\s*(?:<head\b[^>]*>[\s\S]*?<\/head\s*>\s*)?/i, '');
@@ -36,7 +36,7 @@ function removeWholeElements(html: string): string {
   return result + html.slice(done);
 }
 
-/** Whether the browser would run this address; blanks and control characters in it do not count. */
+/** Whether an address would run code in the browser, which ignores spaces and control characters in it. */
 function runsCode(value: string): boolean {
   // oxlint-disable-next-line no-control-regex
   const plain = decodeEntities(value).replace(/[\s\u0000-\u001f\u007f]+/g, '');
@@ -47,7 +47,7 @@ function dropActiveAttributes(tag: string): string {
   let result = '';
   let done = 0;
   for (const { name, value, start, end } of readOpeningTag(tag, 0).attributes) {
-    // A name that begins with "=" would become the value of the attribute before it once its neighbour is gone.
+    // Removing an attribute before a name that starts with "=" would turn that name into a value.
     const active = /^(?:on[a-z]|=)/.test(name) || (ADDRESSES.has(name) && runsCode(value ?? ''));
     if (!active) continue;
     result += tag.slice(done, start) + (/[\s/>]/.test(tag[end] ?? '>') ? '' : ' ');
@@ -68,12 +68,12 @@ const clean = (html: string): string =>
   ).trim();
 
 /**
- * The first pass over mail HTML: own tracking, document wrapper, scripts, styles, frames, event attributes and
- * addresses that run code go. What is put into a page needs `sanitizeEmailHtml`.
+ * The first pass of sanitizing: removes own tracking, the document wrapper, scripts, styles, frames, event attributes
+ * and addresses that run code. Not sufficient for rendering; use `sanitizeEmailHtml`.
  */
 export function sanitizeRichTextHtml(html: string): string {
   let text = stripDocumentWrapper(stripSelfTracking(html));
-  // Taking a tag out can join its surroundings to a new one, hence until nothing changes.
+  // Removing a tag can create a new one from the text around it, so this repeats until nothing changes.
   for (let round = 0; round < MAX_ROUNDS; round += 1) {
     const next = clean(text);
     if (next === text) return text;

@@ -46,7 +46,7 @@ test.each([
     '<p title="we are online = yes">turn onclick="x" off</p>',
     '<p title="we are online = yes">turn onclick="x" off</p>',
   ],
-])('the first pass makes %j into %j', (html, expected) => {
+])('the first pass converts %j to %j', (html, expected) => {
   expect(sanitizeRichTextHtml(html)).toBe(expected);
 });
 
@@ -64,7 +64,7 @@ test.each([
   expect(stripSelfTracking(html)).toBe(expected);
 });
 
-test('hostile mail keeps nothing that runs, submits or reaches over the page', () => {
+test('removes everything from a malicious mail that runs code, submits data or covers the page', () => {
   const clean = sanitizeEmailHtml(
     `<form id="f" action="/x"><input name="q"></form><object data="x"></object><svg><a xlink:href="javascript:1">s</a></svg>
      <div id="p" popover="auto">cover</div><button popovertarget="p" commandfor="p" command="show-popover">b</button>
@@ -77,13 +77,13 @@ test('hostile mail keeps nothing that runs, submits or reaches over the page', (
   expect(sanitizeEmailHtml('<p data-x="1" style="color:red">kept</p>')).toBe('<p style="color:red">kept</p>');
 });
 
-test('stored pictures keep their reference, links do not gain its scheme', () => {
+test('allows references to stored images, but not in links', () => {
   expect(sanitizeEmailHtml('<img src="sigimg:public-resource/u/a.png"><a href="sigimg:x">x</a>')).toBe(
     '<img src="sigimg:public-resource/u/a.png"><a>x</a>',
   );
 });
 
-test('when the sanitizer fails, only escaped text is left', () => {
+test('returns only escaped text if the sanitizer fails', () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   purify.fails = true;
   expect(sanitizeEmailHtml('<p>1 &lt; 2</p>\n<img src="x">there')).toBe('1 &lt; 2<br>there');
@@ -103,7 +103,7 @@ test.each([
   expect(isRichTextHtml(text)).toBe(expected);
 });
 
-test('text of a mail keeps its lines, folds its blanks and decodes its references', () => {
+test('display text preserves lines, collapses spaces and decodes entities', () => {
   expect(htmlToDisplayText('\r\n\n<p>a  b </p>\r\rc&nbsp;&lt;d&gt; \t\n\n')).toBe('a b\n\nc <d>');
   expect(decodeEntities('&#65;&#x42;&COLON;&#1114112;&#x110000;&unknown;')).toBe(
     'AB:&#1114112;&#x110000;&unknown;',
@@ -120,7 +120,7 @@ test.each([
   '< ',
   '\n',
   '<s',
-])('a mail made of %j does not freeze the window', (piece) => {
+])('handles a large mail consisting of %j quickly', (piece) => {
   const mail = `${piece.repeat(300_000 / piece.length)}/web/tracking/ x='`;
   const begin = performance.now();
   sanitizeRichTextHtml(mail);

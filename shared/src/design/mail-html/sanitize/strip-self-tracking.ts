@@ -6,14 +6,14 @@ export const SELF_TRACKING_PATH_RE = /^https?:\/\/[^/?#]+\/web\/tracking\/(?:ope
 
 const address = (attribute: TagAttribute): string => decodeEntities(attribute.value ?? '').trim();
 
-/** Attributes of this name or of one that ends in it, such as data-src; the plain name first. */
+/** Attributes with this name or with it as suffix, such as data-src; exact matches first. */
 function attributesNamed(tag: string, name: string): TagAttribute[] {
   const { attributes } = readOpeningTag(tag, 0);
   const like = attributes.filter((item) => item.value !== undefined && item.name.endsWith(`-${name}`));
   return [...attributes.filter((item) => item.value !== undefined && item.name === name), ...like];
 }
 
-/** Where a click-tracking address leads in the end, when that is a web page. */
+/** The target of a click-tracking address, if it is a web page. */
 function clickTarget(tracked: string): string | undefined {
   const parameters = (tracked.split('?')[1] ?? '').split('&').map((pair) => pair.split('='));
   const written = parameters.find(([name]) => name === 'to')?.[1] ?? '';
@@ -21,7 +21,7 @@ function clickTarget(tracked: string): string | undefined {
   try {
     target = decodeURIComponent(written.replaceAll('+', ' '));
   } catch {
-    // Badly encoded: take it as it stands.
+    // Invalid encoding: uses the raw value.
   }
   target = target.trim();
   return /^https?:\/\//i.test(target) ? target : undefined;
@@ -49,7 +49,10 @@ function untrackLinks(html: string): string {
   });
 }
 
-/** A mail shown here loads no tracking picture, and its tracked links lead straight to their targets. */
+/**
+ * Removes the service's own tracking: tracking pixels, and redirects of links. Otherwise opening a mail here would be
+ * counted.
+ */
 export function stripSelfTracking(html: string): string {
   if (!html.includes('/web/tracking/')) return html;
   const withoutPictures = rewriteTags(html, /<img\b/gi, (tag) =>

@@ -1,13 +1,13 @@
 /**
- * Reads tags the way a browser does: a ">" inside a quoted value does not end the tag. All of it goes by position
- * and forward only, so that a mail made of unclosed brackets cannot freeze the window as patterns would.
+ * Parses tags like a browser: ">" inside of a quoted value does not end the tag. Reads forward only, in linear time;
+ * regular expressions would take quadratic time for a mail with many unclosed brackets.
  */
 export interface TagAttribute {
   /** Lower-cased. */
   name: string;
-  /** As written, without its quotes; nothing for a name alone. */
+  /** The raw value without quotes; undefined for an attribute without a value. */
   value: string | undefined;
-  /** From the end of whatever stands before it, so blanks and slashes in front belong to it. */
+  /** Includes preceding spaces and slashes. */
   start: number;
   end: number;
 }
@@ -29,7 +29,7 @@ function at(pattern: RegExp, text: string, position: number): RegExpExecArray {
   return pattern.exec(text) as RegExpExecArray;
 }
 
-/** The opening tag that begins at `start` with "<" and a letter; one that never ends reaches to the end of the text. */
+/** Parses the opening tag at `start`. An unclosed tag extends to the end of the text. */
 export function readOpeningTag(html: string, start: number): Tag {
   const attributes: TagAttribute[] = [];
   at(TAG_NAME, html, start);
@@ -60,14 +60,14 @@ export function readOpeningTag(html: string, start: number): Tag {
   return { end: html.length, closed: false, attributes };
 }
 
-/** Where any tag-like piece ends that begins with "<" at `start`; -1 when no ">" follows. */
+/** The end position of the tag or similar that starts at `start`; -1 without a ">". */
 export function tagEnd(html: string, start: number): number {
   const nearest = html.indexOf('>', start);
   if (nearest < 0) return -1;
   return /[a-z]/i.test(html[start + 1] ?? '') ? readOpeningTag(html, start).end : nearest + 1;
 }
 
-/** Walks over the tags that `opening` (a global pattern) finds and puts in place of each what `rewrite` answers. */
+/** Replaces each tag that `opening` (a global pattern) matches by the result of `rewrite`. */
 export function rewriteTags(
   html: string,
   opening: RegExp,
@@ -79,8 +79,8 @@ export function rewriteTags(
   for (let found = opening.exec(html); found; found = opening.exec(html)) {
     const end = tagEnd(html, found.index);
     if (end < 0) break;
-    const answer = rewrite(html.slice(found.index, end), end);
-    const next = typeof answer === 'string' ? { text: answer, end } : answer;
+    const replacement = rewrite(html.slice(found.index, end), end);
+    const next = typeof replacement === 'string' ? { text: replacement, end } : replacement;
     result += html.slice(done, found.index) + next.text;
     done = next.end;
     opening.lastIndex = done;

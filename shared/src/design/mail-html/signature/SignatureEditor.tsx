@@ -4,7 +4,7 @@ import type { RichTextEditorProps } from '../editor/editor-props';
 
 const Surface = lazyPart(async () => (await import('./SignatureEditorSurface')).default);
 
-/** Edits a stored signature; `onChange` gets the stored form, empty for an empty signature. */
+/** Edits a stored signature. `onChange` receives the stored form, or '' for an empty signature. */
 export function SignatureEditor(props: RichTextEditorProps) {
   return (
     <Suspense fallback={<div style={{ minHeight: (props.minHeight ?? 96) + 41 }} aria-busy />}>

@@ -3,8 +3,8 @@ import { clampImageWidth, clampSpacerHeight } from './limits';
 import type { SignatureBlock, SignatureSide, SignatureTextBlock } from './signature-block';
 
 /**
- * The stored markup of a signature, row by row. Signatures already stored and the reader go by it character for
- * character: never reformat these templates.
+ * The stored markup of signatures. Existing signatures and the parser depend on every character: never reformat these
+ * templates.
  */
 export const SIGNATURE_ROOT_STYLE =
   'border-collapse:collapse;font-family:Arial,Helvetica,sans-serif;color:#333333;font-size:14px;line-height:1.5;';
@@ -64,7 +64,7 @@ export const textBlockInner = ({ rawHtml, text }: SignatureTextBlock): string =>
 const sideMarkup = (side: SignatureSide): string =>
   side.type === 'image' ? imageMarkup(side) : textBlockInner(side);
 
-/** One block as the row it is stored in. */
+/** Converts a block to its stored row. */
 export function blockRawHtml(block: SignatureBlock): string {
   switch (block.type) {
     case 'text':

@@ -15,7 +15,7 @@ const preserved = (block: SignatureBlock): SignatureDocNode => ({
   attrs: { row: blockRawHtml(block) },
 });
 
-/** Columns have no alignment of their own, so an aligned side carries it in its HTML. */
+/** Stored columns do not support an alignment, so it is written into the HTML of the side. */
 const alignedSide = (side: SignatureSide): SignatureSide =>
   side.type === 'text' && side.align !== 'left'
     ? { ...side, align: 'left', rawHtml: withAlign(textBlockInner(side), side.align) }
@@ -66,7 +66,7 @@ function blockNode(block: SignatureBlock): SignatureDocNode {
   }
 }
 
-/** A stored signature as the editor's document. What the editor cannot hold comes as a row it leaves unchanged. */
+/** Converts a stored signature to the editor's document. Unsupported content becomes a preserved row. */
 export function canonicalToDoc(stored: string): SignatureDocNode {
   const content = parseSignatureHtml(stored).map(blockNode);
   return { type: 'doc', content: content.length > 0 ? content : [{ type: 'paragraph' }] };

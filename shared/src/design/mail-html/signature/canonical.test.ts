@@ -20,7 +20,7 @@ const write = (...content: SignatureDocNode[]) => docToCanonical({ type: 'doc', 
 const img = (src: string, alt: string, width: number) =>
   `<img data-sig="image" src="${src}" alt="${alt}" width="${width}" style="display:block;width:${width}px;height:auto;border:0;outline:none;text-decoration:none;" />`;
 
-// Stored signatures and their readers go by this markup, so every character counts.
+// Stored signatures depend on every character of this markup.
 test.each<[string, SignatureDocNode, string]>([
   [
     'text with marks, a link, a break and special characters',
@@ -67,7 +67,7 @@ test.each<[string, SignatureDocNode, string]>([
   expect(write(node)).toEqual({ html: `${ROOT}${row}</table>`, warnings: [] });
 });
 
-test('blocks outside the editor have rows too', () => {
+test('writes blocks that the editor does not support', () => {
   expect(blockRawHtml({ type: 'raw', html: '<ul></ul>' })).toBe(
     '<tr><td data-sig="text" valign="top" style="padding:0;"><ul></ul></td></tr>',
   );
@@ -77,7 +77,7 @@ test('blocks outside the editor have rows too', () => {
   );
 });
 
-test('blank paragraphs are not written, and nothing else is an empty signature', () => {
+test('skips empty paragraphs; a signature with only these is empty', () => {
   expect(write(paragraph(), paragraph(run(' \u00A0'), { type: 'hardBreak' }))).toEqual({
     html: '',
     warnings: [],
@@ -85,7 +85,7 @@ test('blank paragraphs are not written, and nothing else is an empty signature',
   expect(write(paragraph(run('a')), paragraph(), paragraph(run('b'))).html.match(/<tr>/g)).toHaveLength(2);
 });
 
-test('limits warn and write all the same', () => {
+test('exceeded limits cause warnings, but everything is written', () => {
   const rows = write(
     { type: 'video' },
     ...Array.from({ length: 41 }, () => paragraph(run('x'.repeat(100)))),

@@ -80,7 +80,9 @@ function nodeToRow(node: SignatureDocNode, warnings: string[]): string {
   }
 }
 
-/** Writes the editor's document in the stored form. Limits only warn: the HTML is whole whatever its size. */
+/**
+ * Converts the editor's document to the stored form. Exceeded limits only cause warnings; the HTML is always complete.
+ */
 export function docToCanonical(doc: SignatureDocNode): { html: string; warnings: string[] } {
   const warnings: string[] = [];
   const rows = (doc.content ?? [])

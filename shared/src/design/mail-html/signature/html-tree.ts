@@ -9,7 +9,7 @@ export interface SignatureHtmlNode {
   attrs: Record<string, string>;
   children: SignatureHtmlNode[];
   text: string;
-  /** Source with and without the element's own tags. */
+  /** The source with and without the tags of the element. */
   outer: string;
   inner: string;
   start: number;
@@ -28,10 +28,10 @@ export interface ScannedTag {
 export const VOID_TAGS = new Set(
   'area base br col embed hr img input link meta param source track wbr'.split(' '),
 );
-const WRITTEN = { nbsp: '\u00A0', lt: '<', gt: '>', quot: '"', apos: "'", amp: '&' };
+const ESCAPED_ENTITIES = { nbsp: '\u00A0', lt: '<', gt: '>', quot: '"', apos: "'", amp: '&' };
 
-/** Undoes the writer's escaping, and that of others: as text, what is left of it would be escaped again. */
-export const unescapeHtml = (text: string): string => decodeEntities(text, WRITTEN);
+/** Decodes all entities, also those of other programs: remaining ones would be escaped twice when written again. */
+export const unescapeHtml = (text: string): string => decodeEntities(text, ESCAPED_ENTITIES);
 
 function parseAttrs(attributes: TagAttribute[]): Record<string, string> {
   const attrs: Record<string, string> = Object.create(null) as Record<string, string>;
@@ -39,7 +39,7 @@ function parseAttrs(attributes: TagAttribute[]): Record<string, string> {
   return attrs;
 }
 
-/** The tags of a text. A name that goes on otherwise, as in <john@acme.com>, begins no tag. */
+/** Finds all tags in a text. Addresses such as <john@acme.com> are no tags. */
 export function scanTags(html: string): ScannedTag[] {
   const tags: ScannedTag[] = [];
   const opening = /<(\/?)([a-z][a-z\d:-]*)(?=[\s/>])/gi;
@@ -61,7 +61,7 @@ export function scanTags(html: string): ScannedTag[] {
   return tags;
 }
 
-const makeNode = (tag: string, start: number, contentStart: number): SignatureHtmlNode => ({
+const createNode = (tag: string, start: number, contentStart: number): SignatureHtmlNode => ({
   tag,
   attrs: {},
   children: [],
@@ -72,16 +72,16 @@ const makeNode = (tag: string, start: number, contentStart: number): SignatureHt
   contentStart,
 });
 
-/** A parse tree of any text whatever. Every element knows its own source, so that it can be kept unchanged. */
+/** Parses any text to a tree. Elements contain their source, so that it can be preserved. */
 export function parseHtml(html: string): SignatureHtmlNode {
-  const root = { ...makeNode('#root', 0, 0), outer: html, inner: html };
+  const root = { ...createNode('#root', 0, 0), outer: html, inner: html };
   const open = [root];
   const innermost = () => open.at(-1) ?? root;
   const addText = (from: number, to: number) => {
     if (to <= from) return;
     const source = html.slice(from, to);
     innermost().children.push({
-      ...makeNode('#text', from, from),
+      ...createNode('#text', from, from),
       text: unescapeHtml(source),
       outer: source,
     });
@@ -103,7 +103,7 @@ export function parseHtml(html: string): SignatureHtmlNode {
       continue;
     }
     const node = {
-      ...makeNode(tag.name, tag.start, tag.end),
+      ...createNode(tag.name, tag.start, tag.end),
       attrs: tag.attrs,
       outer: html.slice(tag.start, tag.end),
     };
@@ -125,7 +125,7 @@ export const serializeNodes = (nodes: SignatureHtmlNode[]): string =>
     })
     .join('');
 
-/** Every element below these nodes, depth first in document order. */
+/** All elements in these nodes, in document order. */
 export function elementsIn(nodes: SignatureHtmlNode[]): SignatureHtmlNode[] {
   return nodes.flatMap((node) => (node.tag === '#text' ? [] : [node, ...elementsIn(node.children)]));
 }

@@ -12,7 +12,9 @@ const MARKS: Readonly<Record<string, string>> = {
   a: 'link',
 };
 
-/** The text runs and breaks of inline HTML; tags without a mark are passed over, their text stays. */
+/**
+ * Parses inline HTML to text nodes and line breaks. Tags without a corresponding mark are removed, but not their text.
+ */
 export function parseInlineHtml(html: string): SignatureDocNode[] {
   const nodes: SignatureDocNode[] = [];
   const openTags: string[] = [];

@@ -2,10 +2,10 @@ import { LINK_STYLE } from './canonical-rows';
 import { scanTags, type ScannedTag } from './html-tree';
 import { isWritableLink } from './is-writable-link';
 
-const PLAIN = new Set('p div br span strong b em i u s strike'.split(' '));
+const SUPPORTED_TAGS = new Set('p div br span strong b em i u s strike'.split(' '));
 const LINK_DECLARATIONS = new Set(LINK_STYLE.split(';'));
-/** Lines of one paragraph stand without a gap, as these do. */
-const NO_GAP = /^(?:margin|padding)(?:-\w+)?:0(?:px)?$/;
+/** Margins and paddings of 0, which match the lines in the editor. */
+const ZERO_MARGIN = /^(?:margin|padding)(?:-\w+)?:0(?:px)?$/;
 
 const declarations = (style = ''): string[] =>
   style
@@ -13,16 +13,20 @@ const declarations = (style = ''): string[] =>
     .map((item) => item.replace(/\s+/g, '').toLowerCase())
     .filter(Boolean);
 
-function isKept({ name, closing, attrs }: ScannedTag): boolean {
+function isSupported({ name, closing, attrs }: ScannedTag): boolean {
   if (closing) return true;
   const styles = declarations(attrs['style']);
   if (name === 'a')
     return (
       (!attrs['href'] || isWritableLink(attrs['href'])) && styles.every((item) => LINK_DECLARATIONS.has(item))
     );
-  return PLAIN.has(name) && !attrs['align'] && styles.every((item) => name !== 'span' && NO_GAP.test(item));
+  return (
+    SUPPORTED_TAGS.has(name) &&
+    !attrs['align'] &&
+    styles.every((item) => name !== 'span' && ZERO_MARGIN.test(item))
+  );
 }
 
-/** Whether the editor can take this inline HTML over without losing a link, a picture or a style. */
+/** Whether the editor supports all links, images and styles of inline HTML. */
 export const isFullyEditable = (html: string): boolean =>
-  !html.includes('<!--') && scanTags(html).every(isKept);
+  !html.includes('<!--') && scanTags(html).every(isSupported);

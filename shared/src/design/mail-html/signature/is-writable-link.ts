@@ -1,4 +1,4 @@
 import { isOpenable } from '@/design/controls/external-link/address';
 
-/** Links a signature may carry; the text of any other stays without its link. */
+/** Whether a link is allowed in signatures; for other links only the text is written. */
 export const isWritableLink = (href: string): boolean => isOpenable(href.trim());

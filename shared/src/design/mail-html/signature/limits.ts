@@ -13,11 +13,11 @@ export const MAX_SIGNATURE_IMAGE_MB = 2;
 export const MAX_SIGNATURE_IMAGE_BYTES = MAX_SIGNATURE_IMAGE_MB * 1024 * 1024;
 export const SIGNATURE_IMAGE_TYPES = ['image/png', 'image/jpeg', 'image/webp'] as const;
 
-/** The value as a whole number within the bounds; the fallback for whatever is missing, no number or 0. */
-const clamped = (value: unknown, fallback: number, least: number, most: number): number =>
-  Math.min(most, Math.max(least, Math.round(Number(value) || fallback)));
+/** Converts a value to an integer within the limits; uses the fallback for 0 and invalid values. */
+const toInteger = (value: unknown, fallback: number, min: number, max: number): number =>
+  Math.min(max, Math.max(min, Math.round(Number(value) || fallback)));
 
 export const clampImageWidth = (width: unknown): number =>
-  clamped(width, DEFAULT_SIGNATURE_IMAGE_WIDTH, MIN_SIGNATURE_IMAGE_WIDTH, MAX_SIGNATURE_IMAGE_WIDTH);
+  toInteger(width, DEFAULT_SIGNATURE_IMAGE_WIDTH, MIN_SIGNATURE_IMAGE_WIDTH, MAX_SIGNATURE_IMAGE_WIDTH);
 export const clampSpacerHeight = (height: unknown): number =>
-  clamped(height, DEFAULT_SPACER_HEIGHT, MIN_SPACER_HEIGHT, MAX_SPACER_HEIGHT);
+  toInteger(height, DEFAULT_SPACER_HEIGHT, MIN_SPACER_HEIGHT, MAX_SPACER_HEIGHT);

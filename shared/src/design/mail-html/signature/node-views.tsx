@@ -5,7 +5,7 @@ import { NodeBar, NodeButton, RemoveButton } from '../editor/NodeBar';
 import { rowPreview } from './row-preview';
 import { clampSpacerHeight, DEFAULT_SIGNATURE_IMAGE_WIDTH } from './limits';
 
-/** A logo on the left with editable text on its right. */
+/** A logo with editable text on its right. */
 export function LayoutNodeView(view: NodeViewProps) {
   const { node, selected, updateAttributes, getPos } = view;
   const { readOnly, changeImage, resolveImageSrc } = useRichTextEditor();
@@ -52,7 +52,7 @@ export function LayoutNodeView(view: NodeViewProps) {
   );
 }
 
-/** A row the editor keeps as it is. */
+/** A preserved row, which cannot be edited. */
 export function RawNodeView(view: NodeViewProps) {
   const { readOnly } = useRichTextEditor();
   const preview = rowPreview(view.node.attrs['row'] as string);

@@ -4,8 +4,8 @@ import type { SignatureAlignment } from './signature-block';
 import type { SignatureDocNode } from './signature-doc';
 
 /**
- * Line breaks where a browser would show them: the ends of p and div become breaks, a br at such an end makes no
- * second one, and line ends in the source are blanks.
+ * Converts blocks to line breaks as a browser would show them: the end of a `p` or `div` becomes a break, a `br` at
+ * that end does not add a second one, and line breaks in the source become spaces.
  */
 function blocksToBreaks(html: string): string {
   let result = '';
@@ -33,9 +33,9 @@ function blocksToBreaks(html: string): string {
 }
 
 export function paragraphNode(innerHtml: string, textAlign: SignatureAlignment): SignatureDocNode {
-  const foreign = /[\r\n]|<\/?(?:p|div)[\s/>]/i.test(innerHtml);
-  const content = parseInlineHtml(foreign ? blocksToBreaks(innerHtml) : innerHtml);
-  // The editor's engine refuses empty text.
-  const filled = content.filter((node) => node.type !== 'text' || node.text);
-  return { type: 'paragraph', attrs: { textAlign }, ...(filled.length > 0 ? { content: filled } : {}) };
+  const hasBlocks = /[\r\n]|<\/?(?:p|div)[\s/>]/i.test(innerHtml);
+  const content = parseInlineHtml(hasBlocks ? blocksToBreaks(innerHtml) : innerHtml);
+  // The engine does not allow empty text nodes.
+  const nodes = content.filter((node) => node.type !== 'text' || node.text);
+  return { type: 'paragraph', attrs: { textAlign }, ...(nodes.length > 0 ? { content: nodes } : {}) };
 }

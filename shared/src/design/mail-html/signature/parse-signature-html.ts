@@ -5,11 +5,11 @@ import { htmlToSignaturePlainText, looksLikeSignatureHtml } from './signature-pl
 
 const SECTIONS = new Set(['tbody', 'thead', 'tfoot']);
 
-/** HTML that no root table holds, as one block. */
+/** Parses HTML outside of the root table as one block. */
 const foreignBlock = (html: string): SignatureBlock => parseTextCell({ inner: html, attrs: {} });
 
-/** What stands beside the root table; comments alone are nothing. */
-const besides = (html: string): SignatureBlock[] =>
+/** Parses content before or after the root table; ignores comments. */
+const parseOutsideContent = (html: string): SignatureBlock[] =>
   htmlToSignaturePlainText(`<p>${html}</p>`) ||
   elementsIn(parseHtml(html).children).some(({ tag }) => tag === 'img')
     ? [foreignBlock(html.trim())]
@@ -22,7 +22,7 @@ function rowsOf(table: SignatureHtmlNode): SignatureHtmlNode[] {
   return [...table.children.filter(isRow), ...sections.flatMap((node) => node.children.filter(isRow))];
 }
 
-/** Reads any stored signature: the stored form, HTML from elsewhere or plain text. */
+/** Parses any stored signature: canonical form, other HTML or plain text. */
 export function parseSignatureHtml(stored: string): SignatureBlock[] {
   const text = stored.trim();
   if (!text) return [];
@@ -34,8 +34,8 @@ export function parseSignatureHtml(stored: string): SignatureBlock[] {
     .map(parseBlockCell);
   if (!root || blocks.length === 0) return [foreignBlock(text)];
   return [
-    ...besides(text.slice(0, root.start)),
+    ...parseOutsideContent(text.slice(0, root.start)),
     ...blocks,
-    ...besides(text.slice(root.start + root.outer.length)),
+    ...parseOutsideContent(text.slice(root.start + root.outer.length)),
   ];
 }

@@ -1,4 +1,4 @@
-import { containedHtml } from './contained-html';
+import { balanceHtml } from './balance-html';
 import { elementsIn, scanTags, type SignatureHtmlNode } from './html-tree';
 import { DEFAULT_SIGNATURE_IMAGE_WIDTH, DEFAULT_SPACER_HEIGHT } from './limits';
 import type {
@@ -10,8 +10,11 @@ import type {
 } from './signature-block';
 import { htmlToSignaturePlainText } from './signature-plain-text';
 
-const INLINE_OK = new Set('br strong b em i u s span font a small sub sup p div'.split(' '));
-/** What an image row sets itself or what does not show; any other style of a picture would be lost in one. */
+const TEXT_TAGS = new Set('br strong b em i u s span font a small sub sup p div'.split(' '));
+/**
+ * Image styles that an image row sets itself or that have no visible effect. Images with other styles are preserved as
+ * HTML.
+ */
 const IMAGE_STYLE =
   /^(?:display|(?:max-|min-)?(?:width|height)|border(?:-width|-style)?|outline|text-decoration|vertical-align)$/;
 export const STYLE_COLOR_RE = /(?:^|;)\s*color\s*:\s*#[\da-f]{3,8}/i;
@@ -33,29 +36,29 @@ function readAlign({ align = '', style = '' }: Record<string, string>): Signatur
   return value === 'center' || value === 'right' ? value : 'left';
 }
 
-/** Colour and size stand on the cell in some signatures; its row is written anew, so the text carries them on. */
-function withCellStyle(html: string, style = ''): string {
-  const kept = [STYLE_COLOR_RE, STYLE_FONT_SIZE_RE].flatMap((pattern) => {
+/** Moves colour and size from the cell to its text, because the cell is written without them. */
+function addCellStyle(html: string, style = ''): string {
+  const declarations = [STYLE_COLOR_RE, STYLE_FONT_SIZE_RE].flatMap((pattern) => {
     const declaration = pattern.exec(style)?.[0].replace(/^;?\s*/, '');
     return declaration ? [`${declaration};`] : [];
   });
-  if (kept.length === 0 || !html.trim()) return html;
+  if (declarations.length === 0 || !html.trim()) return html;
   const element = /<(?!\/?(?:a|b|br|em|i|s|span|strong|u)[\s/>])/i.test(html) ? 'div' : 'span';
-  return `<${element} style="${kept.join('')}">${html}</${element}>`;
+  return `<${element} style="${declarations.join('')}">${html}</${element}>`;
 }
 
 export const withAlign = (html: string, align: SignatureAlignment): string =>
   align === 'left' ? html : `<div align="${align}">${html}</div>`;
 
-/** Text where its elements are all inline, else the HTML as it is. */
+/** Parses a cell as text if it only contains text elements, otherwise as preserved HTML. */
 export function parseTextCell({
   attrs,
   inner,
 }: Pick<Cell, 'attrs' | 'inner'>): SignatureBlock & { type: 'text' | 'raw' } {
   const align = readAlign(attrs);
-  const source = containedHtml(inner);
-  const html = withCellStyle(source, attrs['style']);
-  return scanTags(source).every((tag) => INLINE_OK.has(tag.name))
+  const source = balanceHtml(inner);
+  const html = addCellStyle(source, attrs['style']);
+  return scanTags(source).every((tag) => TEXT_TAGS.has(tag.name))
     ? { type: 'text', text: htmlToSignaturePlainText(inner), rawHtml: html, align }
     : { type: 'raw', html: withAlign(html, align) };
 }
@@ -65,8 +68,8 @@ function readImageWidth({ width = '', style }: Record<string, string>): number {
   return digits ? Number(digits) : (pixels(style, 'width') ?? DEFAULT_SIGNATURE_IMAGE_WIDTH);
 }
 
-/** The picture of a cell, when an image block holds all that the cell shows. */
-function onlyImage({ children, inner, attrs }: Cell): SignatureImageBlock | undefined {
+/** The image of a cell, if it is the only visible content and has no unsupported styles. */
+function findOnlyImage({ children, inner, attrs }: Cell): SignatureImageBlock | undefined {
   const elements = elementsIn(children);
   const [image, another] = elements.filter(isImage);
   if (!image || another || readAlign(attrs) !== 'left' || htmlToSignaturePlainText(inner)) return undefined;
@@ -83,10 +86,10 @@ function onlyImage({ children, inner, attrs }: Cell): SignatureImageBlock | unde
   };
 }
 
-const parseImageCell = (cell: Cell): SignatureBlock => onlyImage(cell) ?? parseTextCell(cell);
+const parseImageCell = (cell: Cell): SignatureBlock => findOnlyImage(cell) ?? parseTextCell(cell);
 
 function readSide(cell: SignatureHtmlNode): SignatureSide {
-  const image = onlyImage(cell);
+  const image = findOnlyImage(cell);
   if (image) return image;
   const block = parseTextCell(cell);
   return block.type === 'text'
@@ -104,11 +107,11 @@ function parseColumnsCell(cell: SignatureHtmlNode): SignatureBlock {
   const table = elementsIn(cell.children).find((node) => node.tag === 'table');
   const rows = elementsIn(table?.children ?? []).filter((node) => node.tag === 'tr');
   const [left, right, ...others] = rows[0]?.children.filter(isCell) ?? [];
-  const beyond = [...others, ...rows.slice(1)];
-  const shown = beyond.some(
+  const furtherCells = [...others, ...rows.slice(1)];
+  const hasFurtherContent = furtherCells.some(
     (node) => elementsIn([node]).some(isImage) || htmlToSignaturePlainText(node.inner),
   );
-  if (!left || shown) return parseTextCell(cell);
+  if (!left || hasFurtherContent) return parseTextCell(cell);
   if (!right) return parseImageCell(left);
   return {
     type: 'columns',
@@ -118,7 +121,7 @@ function parseColumnsCell(cell: SignatureHtmlNode): SignatureBlock {
   };
 }
 
-/** What a cell of the root table holds, as one block. */
+/** Parses a cell of the root table to a block. */
 export function parseBlockCell(cell: SignatureHtmlNode): SignatureBlock {
   switch (cell.attrs['data-sig']?.toLowerCase()) {
     case 'divider':

@@ -49,7 +49,7 @@ test.each([
   ['65%', '3:1'],
   ['50%', '1:1'],
   ['30', '1:1'],
-])('a first column %s wide is %s', (width, ratio) => {
+])('a first column with a width of %s gives the ratio %s', (width, ratio) => {
   expect(parseSignatureHtml(columns(`<td width="${width}">a</td><td>b</td>`))).toMatchObject([
     { type: 'columns', ratio },
   ]);
@@ -60,11 +60,11 @@ test.each([
   '<a href="tel:+86123">x</a>',
   '<p style="margin: 0">x</p><div><br></div>',
   'x<br><b>y</b>',
-])('%j can be edited', (html) => {
+])('%j is editable', (html) => {
   expect(canonicalToDoc(html).content).toMatchObject([{ type: 'paragraph' }]);
 });
 
-// Each would lose something in the editor: it has to come out of it as it went in.
+// The editor does not support all of this content, so it must be preserved unchanged.
 test.each([
   '<a href="www.acme.com">site</a>',
   '<a href="https://a.io" style="color:red">x</a>',
@@ -84,7 +84,7 @@ test.each([
   }
 });
 
-test('colour, size and alignment of a cell survive its rewriting', () => {
+test('preserves colour, size and alignment of cells', () => {
   expect(
     rewrite(root('<td data-sig="text" style="background-color:#fff;color:#f00;font-size: 18px">x</td>')),
   ).toContain('<span style="color:#f00;font-size: 18px;">x</span>');
@@ -96,7 +96,7 @@ test('colour, size and alignment of a cell survive its rewriting', () => {
   );
 });
 
-test('paragraphs of other programs become the lines they look like', () => {
+test('converts paragraphs of other programs to lines', () => {
   const html = '<div>a</div>\n<div><br></div>\n<div><b>b\n  c</b><br></div><p>d</p>';
   expect(rewrite(html)).toContain('>a<br /><br /><strong>b c</strong><br />d</td>');
   expect(canonicalToDoc('')).toEqual({ type: 'doc', content: [{ type: 'paragraph' }] });
@@ -105,13 +105,13 @@ test('paragraphs of other programs become the lines they look like', () => {
   ]);
 });
 
-test('characters by name stay what they are', () => {
+test('preserves characters written as named entities', () => {
   expect(rewrite('<p>&copy; Ren&eacute; &mdash; R&amp;D &constructor; &amp;copy;</p>')).toContain(
     '>© René — R&amp;D &amp;constructor; &amp;copy;</td>',
   );
 });
 
-test('a layout that was saved without its logo can still be written in and given one', () => {
+test('a layout stored without a logo stays editable', () => {
   const { html } = docToCanonical({
     type: 'doc',
     content: [
@@ -126,7 +126,7 @@ test('a layout that was saved without its logo can still be written in and given
   expect(rewrite(html)).toBe(html);
 });
 
-test('plain text of a signature', () => {
+test('converts a signature to plain text', () => {
   expect(looksLikeSignatureHtml('<john@acme.com> a<b')).toBe(false);
   expect(htmlToSignaturePlainText('a\\r\\nb\\nc ')).toBe('a\nb\nc');
   expect(

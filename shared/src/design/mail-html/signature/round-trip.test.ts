@@ -4,8 +4,8 @@ import { docToCanonical } from './doc-to-canonical';
 import type { SignatureDocNode, SignatureMark } from './signature-doc';
 import { htmlToSignaturePlainText } from './signature-plain-text';
 
-/** A small generator with a seed, so that a failure can be repeated. */
-function chance(seed: number) {
+/** A seeded random generator, so that failures can be reproduced. */
+function createRandom(seed: number) {
   let state = seed * 2654435761 + 1;
   const next = () => {
     state = (Math.imul(state ^ (state >>> 15), 2246822519) + 374761393) >>> 0;
@@ -16,7 +16,7 @@ function chance(seed: number) {
   const some = <T>(most: number, make: () => T) => Array.from({ length: below(most + 1) }, make);
   return { below, pick, some };
 }
-type Chance = ReturnType<typeof chance>;
+type Random = ReturnType<typeof createRandom>;
 
 const TEXTS = [
   'Best regards,',
@@ -36,13 +36,13 @@ const TEXTS = [
 const LINKS = ['https://a.io/?a=1&b=2', 'mailto:j@a.io', 'tel:+86 21', 'HTTP://A.io/"x"'];
 const IMAGES = ['sigimg:public-resource/u1/agent/a.png', 'https://a.io/l.png?a=1&b="'];
 
-const marks = ({ below, pick }: Chance): SignatureMark[] => [
+const marks = ({ below, pick }: Random): SignatureMark[] => [
   ...(below(4) === 0 ? [{ type: 'link', attrs: { href: pick(LINKS) } }] : []),
   ...['bold', 'italic', 'underline', 'strike'].filter(() => below(3) === 0).map((type) => ({ type })),
 ];
 
-/** As the editor holds it: runs with equal marks are one. */
-function inline(by: Chance): SignatureDocNode[] {
+/** Inline content as in the editor, where adjacent texts with equal marks are joined. */
+function inline(by: Random): SignatureDocNode[] {
   const nodes: SignatureDocNode[] = [{ type: 'text', text: 'A' }];
   for (const node of by.some(6, (): SignatureDocNode => {
     if (by.below(5) === 0) return { type: 'hardBreak' };
@@ -60,7 +60,7 @@ function inline(by: Chance): SignatureDocNode[] {
   return nodes;
 }
 
-function block(by: Chance): SignatureDocNode {
+function block(by: Random): SignatureDocNode {
   const picture = {
     src: by.pick(IMAGES),
     alt: by.pick(TEXTS),
@@ -91,9 +91,9 @@ function block(by: Chance): SignatureDocNode {
   ])();
 }
 
-test('whatever the editor can hold is read back as it was written', () => {
+test('all content that the editor supports is parsed as it was written', () => {
   for (let seed = 0; seed < 1500; seed += 1) {
-    const by = chance(seed);
+    const by = createRandom(seed);
     const doc = { type: 'doc', content: [block(by), ...by.some(5, () => block(by))] };
     const { html } = docToCanonical(doc);
     const read = canonicalToDoc(html);
@@ -136,9 +136,9 @@ const PIECES = [
   '<a x="',
 ];
 
-test('any text can be opened, and what was written once stays as it is', () => {
+test('any text can be opened, and writing it a second time does not change it', () => {
   for (let seed = 0; seed < 3000; seed += 1) {
-    const by = chance(seed);
+    const by = createRandom(seed);
     const stored = by.some(9, () => by.pick(PIECES)).join('');
     const once = docToCanonical(canonicalToDoc(stored)).html;
     const twice = docToCanonical(canonicalToDoc(once)).html;

@@ -2,7 +2,7 @@ import { scanTags, unescapeHtml } from './html-tree';
 
 const PREVIEW_LENGTH = 300;
 
-/** The first words of a preserved row. */
+/** The beginning of a preserved row as text. */
 export function rowPreview(row: string): string {
   let text = '';
   let done = 0;

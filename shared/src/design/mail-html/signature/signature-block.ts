@@ -4,16 +4,16 @@ export interface SignatureTextBlock {
   type: 'text';
   /** Plain text with LF line breaks. */
   text: string;
-  /** The inline HTML the text was read from; written in place of `text`. */
+  /** The inline HTML from which the text was parsed; written instead of `text`. */
   rawHtml?: string;
   align: SignatureAlignment;
 }
 export interface SignatureImageBlock {
   type: 'image';
-  /** Stored reference or address. */
+  /** A stored reference or an address. */
   src: string;
   alt: string;
-  /** As read; limited only when written. */
+  /** The original width; limited only when written. */
   width: number;
   href?: string;
 }
@@ -33,5 +33,5 @@ export type SignatureBlock =
   | SignatureColumnsBlock
   | { type: 'divider' }
   | { type: 'spacer'; height: number }
-  /** HTML kept as it is. */
+  /** Preserved HTML. */
   | { type: 'raw'; html: string };

@@ -1,4 +1,4 @@
-/** The editor's document as plain data, as far as signatures use it. */
+/** The parts of the editor's JSON document that signatures use. */
 export interface SignatureMark {
   type: string;
   attrs?: Record<string, unknown>;

@@ -10,7 +10,7 @@ import {
 } from './limits';
 import { SIGNATURE_NODES } from './signature-nodes';
 
-/** The formats that the stored form of a signature can carry. */
+/** The formatting that stored signatures support. */
 export const SIGNATURE_FEATURES = [
   'bold',
   'italic',
@@ -23,7 +23,7 @@ export const SIGNATURE_FEATURES = [
 ] as const;
 export const SIGNATURE_IMAGE_WIDTH_OPTIONS = [72, 120, 160, 200, 240] as const;
 
-/** Makes the rich-text editor a signature editor. Brings the engine along: screens use `SignatureEditor`. */
+/** Configures the rich text editor for signatures. Imports the engine, so screens should use `SignatureEditor`. */
 export const SIGNATURE_EDITOR_PROPS = {
   features: SIGNATURE_FEATURES,
   contentConverter: { toDoc: canonicalToDoc, fromDoc: docToCanonical },

@@ -9,12 +9,15 @@ import { htmlToSignaturePlainText } from './signature-plain-text';
 
 // The HTML of these nodes serves copying and pasting inside the editor only; it is never stored.
 
-const drawLayout = ReactNodeViewRenderer(LayoutNodeView);
+const createLayoutView = ReactNodeViewRenderer(LayoutNodeView);
 
-/** A selection that begins with the logo is copied as the block that it is, not as the browser sees it. */
-function copiedWhole(view: NodeView): NodeView {
-  const stops = view.stopEvent?.bind(view);
-  view.stopEvent = (event) => !['copy', 'cut'].includes(event.type) && stops?.(event) === true;
+/**
+ * Lets the engine handle copy and cut when the selection starts at the logo; the browser would copy the rendered
+ * elements.
+ */
+function copyAsBlock(view: NodeView): NodeView {
+  const stopEvent = view.stopEvent?.bind(view);
+  view.stopEvent = (event) => !['copy', 'cut'].includes(event.type) && stopEvent?.(event) === true;
   return view;
 }
 
@@ -39,13 +42,13 @@ const SignatureLayout = Node.create({
       contentElement: (layout) => layout.querySelector<HTMLElement>(':scope > div') ?? layout,
     },
   ],
-  // A mail, which knows no such block, takes the logo and the text.
+  // Mails do not support this block and use only the logo and the text.
   renderHTML({ HTMLAttributes, node }) {
     const { imageSrc: src, imageAlt: alt, imageWidth: width } = node.attrs;
     const logo = src ? [['img', { src, alt, width }]] : [];
     return ['div', { ...HTMLAttributes, 'data-sig-layout': '1' }, ...logo, ['div', 0]];
   },
-  addNodeView: () => (props) => copiedWhole(drawLayout(props)),
+  addNodeView: () => (props) => copyAsBlock(createLayoutView(props)),
 });
 
 const SignatureDivider = Node.create({
@@ -82,12 +85,12 @@ const SignatureRaw = Node.create({
   addAttributes: () => ({
     row: {
       default: '',
-      // Any page can put such an element on the clipboard, and the row goes into the signature unseen.
+      // Sanitized, because any web page can put such an element on the clipboard.
       parseHTML: (element) => sanitizeRichTextHtml(element.getAttribute('row') ?? ''),
     },
   }),
   parseHTML: () => [{ tag: 'div[data-sig-raw="1"]' }],
-  // A mail takes its words.
+  // Mails use only the text.
   renderHTML({ HTMLAttributes, node }) {
     const lines = htmlToSignaturePlainText(node.attrs['row'] as string).split('\n');
     return ['div', { ...HTMLAttributes, 'data-sig-raw': '1' }, ...lines.map((line) => ['div', line])];
@@ -95,10 +98,10 @@ const SignatureRaw = Node.create({
   addNodeView: () => ReactNodeViewRenderer(RawNodeView),
 });
 
-/** Stored signatures bring an alignment; there is no button for it. */
+/** Preserves the alignment of stored signatures, which cannot be changed in the toolbar. */
 const SignatureAlign = Extension.create({
   name: 'signatureAlign',
-  // The text stands as it will in the mail.
+  // Shows the text with the margins that it has in the mail.
   addProseMirrorPlugins: () => [new Plugin({ props: { attributes: { class: 'signature-surface' } } })],
   addGlobalAttributes: () => [
     {

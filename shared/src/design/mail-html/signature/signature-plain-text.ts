@@ -5,7 +5,7 @@ const ELEMENTS =
 const TAG = new RegExp(`</?(?:${ELEMENTS})(?=[\\s/>])`, 'i');
 const ENDS_LINE = /^(?:p|div|tr|td|th|li|h[1-6]|table)$/;
 
-/** HTML rather than plain text: an address in angle brackets is text. */
+/** Whether a signature is HTML; addresses in angle brackets are plain text. */
 export function looksLikeSignatureHtml(text: string): boolean {
   const found = TAG.exec(text);
   return found !== null && text.lastIndexOf('>') > found.index;
@@ -13,7 +13,7 @@ export function looksLikeSignatureHtml(text: string): boolean {
 
 export function htmlToSignaturePlainText(html: string): string {
   if (!html.trim()) return '';
-  // Some stored plain texts carry their line breaks as the written characters \n.
+  // Some stored plain texts contain line breaks as literal "\n".
   if (!looksLikeSignatureHtml(html)) return html.replace(/\\r\\n|\\n/g, '\n').trim();
   let text = '';
   let done = 0;

@@ -1,6 +1,6 @@
 import { buildPublicObjectUrl, PUBLIC_RESOURCE_BUCKET } from '@/core/http/object-paths';
 
-/** Begins the reference under which an uploaded picture is stored; only showing it turns it into an address. */
+/** The prefix of references to uploaded images; they are resolved to addresses only for display. */
 export const SIGIMG_PREFIX = 'sigimg:public-resource/';
 
 export type StoredImageRef =
@@ -14,7 +14,7 @@ export function parseStoredImageRef(src: string): StoredImageRef {
   return /^(?:https?:\/\/|data:image\/)/i.test(text) ? { kind: 'url', url: text } : { kind: 'unsupported' };
 }
 
-/** The address to show a stored picture from; empty when it cannot be shown. */
+/** Returns the address of a stored image for display; '' if it cannot be shown. */
 export function resolveStoredImageSrc(src: string): string {
   const ref = parseStoredImageRef(src);
   if (ref.kind === 'url') return ref.url;

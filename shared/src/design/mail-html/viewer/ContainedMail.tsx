@@ -1,19 +1,19 @@
 import { useEffect, useLayoutEffect, useRef, type HTMLAttributes } from 'react';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import contentCss from './mail-content.css?inline';
-import { keepReadable } from './readable-colors';
+import { ensureReadableColors } from './readable-colors';
 
 interface ContainedMailProps extends HTMLAttributes<HTMLDivElement> {
   html: string;
-  /** It is drawn on white, whatever its own ground was. */
-  isOnPaper: boolean;
+  /** The mail is shown on a white background, independent of its own one. */
+  hasWhiteBackground: boolean;
 }
 
 /**
- * Sanitized mail HTML in a shadow root: neither do the page's styles change the mail, nor can its ids, labels and
- * classes reach into the page. The box around it clips whatever the mail positions outside.
+ * Renders sanitized mail HTML in a shadow root: page styles do not affect the mail, and ids, labels and classes of the
+ * mail do not affect the page. Clips content that the mail positions outside of its box.
  */
-export function ContainedMail({ html, isOnPaper, ...box }: ContainedMailProps) {
+export function ContainedMail({ html, hasWhiteBackground, ...rest }: ContainedMailProps) {
   const host = useRef<HTMLDivElement>(null);
   const openExternalUrl = useOpenExternalUrl();
 
@@ -24,17 +24,17 @@ export function ContainedMail({ html, isOnPaper, ...box }: ContainedMailProps) {
     style.textContent = contentCss;
     const mail = document.createElement('div');
     mail.className = 'mail';
-    // The page is Chinese: in place of a missing font it would use a Chinese one, whose ’ is as wide as a letter.
+    // Overrides the Chinese of the page, whose fallback fonts have full-width quotes.
     mail.lang = '';
     mail.innerHTML = html;
     root.replaceChildren(style, mail);
-    if (isOnPaper) keepReadable(mail);
-  }, [html, isOnPaper]);
+    if (hasWhiteBackground) ensureReadableColors(mail);
+  }, [html, hasWhiteBackground]);
 
   useEffect(() => {
     const root = host.current?.shadowRoot;
     if (!root) return;
-    // The middle button opens links as well. Nothing in a mail may navigate the client itself.
+    // Links must not navigate the client itself, also not with the middle button.
     const open = (event: Event) => {
       const link = (event.target as Element).closest?.('a[href], area[href]');
       if (!link) return;
@@ -50,5 +50,5 @@ export function ContainedMail({ html, isOnPaper, ...box }: ContainedMailProps) {
     };
   }, [openExternalUrl]);
 
-  return <div {...box} ref={host} />;
+  return <div {...rest} ref={host} />;
 }

@@ -23,12 +23,12 @@ test.each([
   ['<b>Hi</b> &amp; John <john@acme.com>', 'Hi & John <john@acme.com>'],
 ])('%j is shown as %j', (value, text) => {
   const { box } = show(value);
-  // Real breaks: text programs read the end of a line in a copied text as a blank.
+  // Lines are separated by `<br>`, which copied text preserves.
   for (const end of box.querySelectorAll('br')) end.replaceWith('\n');
   expect(box.textContent).toBe(text);
 });
 
-test('hostile mail runs nothing and stays apart from the page, also when asked not to sanitize', () => {
+test('a malicious mail cannot run code or affect the page, even with sanitize={false}', () => {
   const { mail, container } = show(HOSTILE_MAIL, { sanitize: false });
   expect(
     mail.querySelector('script,style,iframe,svg,math,form,input,[onerror],[popover],[popovertarget]'),
@@ -39,7 +39,7 @@ test('hostile mail runs nothing and stays apart from the page, also when asked n
   expect('hacked' in window).toBe(false);
 });
 
-test('links are handed on and never navigate the client', () => {
+test('links open externally and never navigate the client', () => {
   const { mail, openExternalUrl } = show(
     '<p><a href="https://a.io/?x=1"><b>go</b></a><map><area href="https://b.io"></map></p>',
   );
@@ -58,38 +58,38 @@ test('links are handed on and never navigate the client', () => {
   ]);
 });
 
-test('stored pictures are shown from their public address', () => {
+test('resolves stored images to their public address', () => {
   const { mail } = show('<p>a</p><img alt=x src=sigimg:public-resource/u/a.png><img src="cid:1">');
   const sources = Array.from(mail.querySelectorAll('img'), (image) => image.getAttribute('src'));
   expect(sources[0]).toMatch(/\/storage\/v1\/object\/public\/public-resource\/u\/a\.png$/);
   expect(sources[1]).toBe('cid:1');
 });
 
-test('pictures from elsewhere wait until the reader wants them, however they are written', () => {
-  const foreign = [
+test('blocks all kinds of remote images until the user allows them', () => {
+  const remoteImages = [
     '<img src="https://e.example/1.gif" width=1>',
     '<img srcset="//e.example/2.gif 2x">',
     '<table background="https://e.example/3.gif"></table>',
     '<p style="color: red; background: url(https://e.example/4.gif)">text</p>',
     String.raw`<p style="--x: \75rl(https://e.example/5.gif); background-image: var(--x)">more</p>`,
   ].join('');
-  const { container, rerender } = render(<WebRichTextViewer value={foreign} holdsForeignPictures />);
+  const { container, rerender } = render(<WebRichTextViewer value={remoteImages} blocksRemoteImages />);
   const mail = () => container.querySelector('.rich-text-viewer')?.shadowRoot?.querySelector('.mail');
   expect(mail()?.innerHTML).not.toContain('e.example');
   expect(mail()?.querySelector('p')?.style.color).toBe('red');
   fireEvent.click(container.querySelector('button') as Element);
   expect(mail()?.querySelector('img')?.src).toBe('https://e.example/1.gif');
-  // Those of the next mail wait again.
-  rerender(<WebRichTextViewer value={`<p>next</p>${foreign}`} holdsForeignPictures />);
+  // The next mail is blocked again.
+  rerender(<WebRichTextViewer value={`<p>next</p>${remoteImages}`} blocksRemoteImages />);
   expect(mail()?.innerHTML).not.toContain('e.example');
 });
 
-test('words written on a dark ground that the mail has lost are set off from the paper', () => {
+test('changes light text whose dark background was removed', () => {
   const mail = `<body bgcolor="#111111"><p style="color:#ffffff">lost</p><p style="color:#cc0000">red</p>
     <p style="color:#ffffff;background-color:#111111">kept</p></body>`;
-  const { container } = render(<WebRichTextViewer value={mail} holdsForeignPictures />);
-  const words = container.querySelector('.rich-text-viewer')?.shadowRoot?.querySelectorAll('p');
-  expect(Array.from(words ?? [], ({ style }) => style.color)).toEqual([
+  const { container } = render(<WebRichTextViewer value={mail} blocksRemoteImages />);
+  const paragraphs = container.querySelector('.rich-text-viewer')?.shadowRoot?.querySelectorAll('p');
+  expect(Array.from(paragraphs ?? [], ({ style }) => style.color)).toEqual([
     'rgb(31, 35, 41)',
     'rgb(204, 0, 0)',
     'rgb(255, 255, 255)',

@@ -6,35 +6,35 @@ import { useThemeColorsSafe } from '@/design/theme/theme-context';
 import { LIGHT_COLORS } from '@/design/tokens';
 import { resolveStoredImageSrc } from '../signature/stored-image';
 import { ContainedMail } from './ContainedMail';
-import { holdForeign } from './hold-foreign';
+import { blockRemoteContent } from './block-remote-content';
 import { prepareMail } from './prepare-mail';
 import styles from './viewer.module.css';
 
 export interface WebRichTextViewerProps {
-  /** The stored mail: HTML or text. */
+  /** The stored mail, HTML or plain text. */
   value?: string | null | undefined;
-  /** Accepted from older callers; a mail is always sanitized. */
+  /** Has no effect; mails are always sanitized. */
   sanitize?: boolean;
   fallbackToPlainText?: boolean;
   emptyText?: string;
-  /** For mails of strangers: pictures from elsewhere wait until the reader wants them. */
-  holdsForeignPictures?: boolean;
+  /** For received mails: remote images are loaded only after the user agrees. */
+  blocksRemoteImages?: boolean;
   textColor?: string | undefined;
   /** Pixels. */
   fontSize?: number | undefined;
   resolveImageSrc?: (src: string) => string;
-  /** Pixels; past the maximum the mail scrolls in its box. */
+  /** In px; the mail scrolls if it is higher than `maxHeight`. */
   minHeight?: number | undefined;
   maxHeight?: number | undefined;
   debugId?: string | undefined;
 }
 
-/** Shows a mail of whatever origin. Nothing in it runs, and it cannot leave its box. */
+/** Shows a mail safely: it cannot run code or affect the page around it. */
 export function WebRichTextViewer({
   value,
   fallbackToPlainText = true,
   emptyText = '（无正文）',
-  holdsForeignPictures = false,
+  blocksRemoteImages = false,
   textColor,
   fontSize,
   resolveImageSrc = resolveStoredImageSrc,
@@ -47,15 +47,20 @@ export function WebRichTextViewer({
     () => prepareMail(value ?? '', resolveImageSrc, fallbackToPlainText),
     [value, resolveImageSrc, fallbackToPlainText],
   );
-  // Strangers write dark on white, whatever the reader's palette.
-  const isOnPaper = holdsForeignPictures && mail.kind === 'html';
-  const colors = isOnPaper ? LIGHT_COLORS : themed;
-  /** The mail whose pictures the reader has asked for. */
-  const [wanted, setWanted] = useState<string | null>();
-  const isHolding = holdsForeignPictures && wanted !== value;
-  const shown = useMemo(
-    () => (mail.kind !== 'html' ? null : isHolding ? holdForeign(mail.html) : { html: mail.html, held: 0 }),
-    [mail, isHolding],
+  // Received mails expect a white background, also in the dark theme.
+  const hasWhiteBackground = blocksRemoteImages && mail.kind === 'html';
+  const colors = hasWhiteBackground ? LIGHT_COLORS : themed;
+  /** The mail for which the user has allowed remote images. */
+  const [allowedMail, setAllowedMail] = useState<string | null>();
+  const isBlocking = blocksRemoteImages && allowedMail !== value;
+  const content = useMemo(
+    () =>
+      mail.kind !== 'html'
+        ? null
+        : isBlocking
+          ? blockRemoteContent(mail.html)
+          : { html: mail.html, blockedCount: 0 },
+    [mail, isBlocking],
   );
   const style = {
     '--rt-text': textColor ?? colors.TEXT_1,
@@ -67,21 +72,26 @@ export function WebRichTextViewer({
     minHeight,
     maxHeight,
   } as CSSProperties;
-  if (shown)
+  if (content)
     return (
       <>
-        {shown.held ? (
+        {content.blockedCount ? (
           <div className={styles['held']}>
             为保护隐私，没有加载外部图片
-            <Button size="small" onClick={() => setWanted(value)}>
+            <Button size="small" onClick={() => setAllowedMail(value)}>
               显示图片
             </Button>
           </div>
         ) : null}
         <ContainedMail
-          html={shown.html}
-          isOnPaper={isOnPaper}
-          className={classes('rich-text-viewer', styles['box'], styles['html'], isOnPaper && styles['paper'])}
+          html={content.html}
+          hasWhiteBackground={hasWhiteBackground}
+          className={classes(
+            'rich-text-viewer',
+            styles['box'],
+            styles['html'],
+            hasWhiteBackground && styles['paper'],
+          )}
           style={style}
           data-debug-id={debugId}
         />

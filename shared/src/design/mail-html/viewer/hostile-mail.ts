@@ -1,4 +1,4 @@
-/** A mail that tries whatever a mail has tried; for the gallery and the tests. */
+/** A mail with many kinds of attacks, for the gallery and tests. */
 export const HOSTILE_MAIL = `<!DOCTYPE html><html><head><title>x</title><style>* { display: none !important }</style></head><body onload="window.hacked=1">
 <script>window.hacked = 1</script><img src="x" onerror="window.hacked=1"><svg onload="window.hacked=1"></svg>
 <iframe srcdoc="<script>parent.hacked=1</script>"></iframe><math><mtext><style><img src onerror="window.hacked=1">

@@ -1,10 +1,10 @@
-/** On white less than the palest grey that people choose for small print. */
-const LEAST_CONTRAST = { onLight: 1.5, onDark: 2 };
+/** Minimum contrast. On light backgrounds it is lower than that of the light grey that is common for small print. */
+const MIN_CONTRAST = { onLight: 1.5, onDark: 2 };
 const COLORED = '[style*="color" i],[style*="background" i],[bgcolor],[color]';
-/** A table with a dark ground in it may hold a white one: each is set off from the one around it. */
-const DEEPEST = 3;
+/** Nested backgrounds are handled level by level, up to this depth. */
+const MAX_DEPTH = 3;
 
-/** The lightness of a colour that covers; nothing for any other. */
+/** The luminance of an opaque colour; null for transparent ones. */
 function luminanceOf(color: string): number | null {
   const parts = /^rgba?\((\d+), (\d+), (\d+)(?:, ([\d.]+))?\)$/.exec(color);
   if (!parts || Number(parts[4] ?? 1) < 0.5) return null;
@@ -12,38 +12,40 @@ function luminanceOf(color: string): number | null {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
 }
 
-/** How light it is behind an element of a mail on white paper; nothing where a picture is. */
-function groundsIn(mail: Element) {
-  const known = new Map<Element | null, number | null>([[mail, 1]]);
-  const groundOf = (element: Element | null): number | null => {
-    const found = known.get(element);
-    if (found !== undefined || !element) return found ?? null;
+/** Creates a function that returns the luminance behind an element; null if there is an image. */
+function createBackgroundReader(mail: Element) {
+  const cache = new Map<Element | null, number | null>([[mail, 1]]);
+  const getBackground = (element: Element | null): number | null => {
+    const cached = cache.get(element);
+    if (cached !== undefined || !element) return cached ?? null;
     const { backgroundColor, backgroundImage } = getComputedStyle(element);
-    const hasPicture = Boolean(backgroundImage) && backgroundImage !== 'none';
-    const ground = hasPicture ? null : (luminanceOf(backgroundColor) ?? groundOf(element.parentElement));
-    known.set(element, ground);
-    return ground;
+    const hasImage = Boolean(backgroundImage) && backgroundImage !== 'none';
+    const background = hasImage
+      ? null
+      : (luminanceOf(backgroundColor) ?? getBackground(element.parentElement));
+    cache.set(element, background);
+    return background;
   };
-  return groundOf;
+  return getBackground;
 }
 
 /**
- * Who writes in a dark mail program sends white words, and their ground with the body or a style sheet, which no mail
- * keeps here: they would stand white on white.
+ * Changes the colour of text without sufficient contrast. Mails from dark mail programs contain white text, but their
+ * dark background is in the `body` or a style sheet, which the sanitizer removes.
  */
-export function keepReadable(mail: HTMLElement): void {
+export function ensureReadableColors(mail: HTMLElement): void {
   const colored = [...mail.querySelectorAll<HTMLElement>(COLORED)];
-  const groundOf = groundsIn(mail);
-  for (let depth = 0; depth < DEEPEST; depth += 1) {
-    const lost = colored.flatMap((element) => {
-      const [ink, ground] = [luminanceOf(getComputedStyle(element).color), groundOf(element)];
-      if (ink === null || ground === null) return [];
-      const contrast = (Math.max(ink, ground) + 0.05) / (Math.min(ink, ground) + 0.05);
-      const isLight = ground > 0.2;
-      const isLost = contrast < LEAST_CONTRAST[isLight ? 'onLight' : 'onDark'];
-      return isLost ? [{ element, color: isLight ? '#1f2329' : '#fff' }] : [];
+  const getBackground = createBackgroundReader(mail);
+  for (let depth = 0; depth < MAX_DEPTH; depth += 1) {
+    const unreadable = colored.flatMap((element) => {
+      const [text, background] = [luminanceOf(getComputedStyle(element).color), getBackground(element)];
+      if (text === null || background === null) return [];
+      const contrast = (Math.max(text, background) + 0.05) / (Math.min(text, background) + 0.05);
+      const isLight = background > 0.2;
+      const isUnreadable = contrast < MIN_CONTRAST[isLight ? 'onLight' : 'onDark'];
+      return isUnreadable ? [{ element, color: isLight ? '#1f2329' : '#fff' }] : [];
     });
-    if (!lost.length) return;
-    for (const { element, color } of lost) element.style.setProperty('color', color, 'important');
+    if (!unreadable.length) return;
+    for (const { element, color } of unreadable) element.style.setProperty('color', color, 'important');
   }
 }

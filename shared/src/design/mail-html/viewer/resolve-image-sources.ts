@@ -7,7 +7,7 @@ const escapeAttributeValue = (value: string): string =>
     .replaceAll('<', '&lt;')
     .replaceAll('>', '&gt;');
 
-/** Puts the address to show in place of each picture's stored source; a source without one stays. */
+/** Replaces stored image sources by addresses; sources that cannot be resolved stay unchanged. */
 export const resolveRichTextImageSources = (html: string, resolve: (src: string) => string): string =>
   rewriteTags(html, /<img\b/gi, (tag) => {
     const src = readOpeningTag(tag, 0).attributes.find(({ name, value }) => name === 'src' && value);

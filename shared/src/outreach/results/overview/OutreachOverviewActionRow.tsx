@@ -128,7 +128,7 @@ function Content({ subject, content, isForeign }: { subject: string; content: st
       {bilingual.mode === 'target' ? (
         <p>{withBreaks(translated || texts[1] || '')}</p>
       ) : (
-        <WebRichTextViewer value={content} fontSize={13} holdsForeignPictures={isForeign} />
+        <WebRichTextViewer value={content} fontSize={13} blocksRemoteImages={isForeign} />
       )}
     </div>
   );

@@ -1,15 +1,15 @@
-import { holdsBlocks, unwrap } from '../dom';
-import { lookOf } from '../nodes/look';
+import { containsBlocks, unwrap } from '../dom';
+import { readFormatting } from '../nodes/block-formatting';
 
-/** A box around blocks is a frame when it is seen, and nothing otherwise. */
-export function frames(body: HTMLElement): void {
+/** Marks visible boxes around blocks as frames and removes invisible ones. */
+export function convertFrames(body: HTMLElement): void {
   for (const box of body.querySelectorAll('div')) {
     if (box.dataset['untouched'] !== undefined) continue;
-    if (!holdsBlocks(box)) {
+    if (!containsBlocks(box)) {
       box.dataset['line'] = '';
       continue;
     }
-    if (lookOf(box)) {
+    if (readFormatting(box)) {
       box.dataset['frame'] = '';
       continue;
     }
@@ -17,6 +17,6 @@ export function frames(body: HTMLElement): void {
       if (box.dir && !block.hasAttribute('dir')) block.setAttribute('dir', box.dir);
     unwrap(box);
   }
-  // Each block of a mail is written by itself: two texts would run into one.
+  // Top-level blocks are written separately, so adjacent texts without an element would become one line.
   for (const line of body.children) line.removeAttribute('data-bare');
 }

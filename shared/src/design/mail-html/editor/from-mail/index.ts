@@ -1,23 +1,23 @@
-import { inTurn } from '../dom';
-import { frames } from './frames';
+import { combineSteps } from '../dom';
+import { convertFrames } from './frames';
 import { moveInlineInsideBlocks } from './inline-inside-blocks';
-import { dropLastBreaks } from './last-breaks';
-import { looksOfWords } from './looks-of-words';
-import { blockPictures } from './block-pictures';
-import { plainBoxes } from './plain-boxes';
-import { textInLines } from './text-in-lines';
-import { tidyTables } from './tidy-tables';
-import { untouchedParts } from './untouched-parts';
+import { removeTrailingBreaks } from './trailing-breaks';
+import { mergeInlineStyles } from './merge-inline-styles';
+import { markBlockImages } from './block-images';
+import { convertBoxes } from './convert-boxes';
+import { wrapTextInLines } from './wrap-text-in-lines';
+import { normalizeTables } from './normalize-tables';
+import { markUntouchedParts } from './untouched-parts';
 
-/** A clean mail in the engine's terms. */
-export const fromMail = inTurn(
-  tidyTables,
-  plainBoxes,
+/** Converts a sanitized mail to the structure that the editor schema expects. */
+export const fromMail = combineSteps(
+  normalizeTables,
+  convertBoxes,
   moveInlineInsideBlocks,
-  textInLines,
-  untouchedParts,
-  dropLastBreaks,
-  frames,
-  blockPictures,
-  looksOfWords,
+  wrapTextInLines,
+  markUntouchedParts,
+  removeTrailingBreaks,
+  convertFrames,
+  markBlockImages,
+  mergeInlineStyles,
 );

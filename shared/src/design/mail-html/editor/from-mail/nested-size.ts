@@ -7,7 +7,7 @@ function factorOf(size: string): number | undefined {
   return unit === '%' ? Number(number) / 100 : FACTORS[size];
 }
 
-/** The font size of an element within another one. Relative sizes refer to that one, which is no longer there when looks are merged. */
+/** Resolves the font size of a nested element, as relative sizes would be lost when the styles are merged. */
 export function nestedSize(outer: string | undefined, inner: string | undefined): string | undefined {
   const factor = inner ? factorOf(inner.toLowerCase()) : undefined;
   if (!outer || factor === undefined) return inner;

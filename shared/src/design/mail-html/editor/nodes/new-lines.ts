@@ -1,39 +1,39 @@
 import { Extension } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
 import { Plugin, type Transaction } from '@tiptap/pm/state';
-import { OF_SIZE, styleWithout } from '../change-looks';
+import { SIZE_PROPERTIES, removeFromStyle } from '../change-formatting';
 import { readStyle, writeStyle } from '../style';
-import type { Look } from './look';
+import type { Formatting } from './block-formatting';
 
-/** Properties that a new line takes from the line above. */
-const SHARED = /^(?:color|font-family|font-size|line-height|letter-spacing|text-transform)$/;
+/** Properties that a new line inherits from the line above. */
+const INHERITED = /^(?:color|font-family|font-size|line-height|letter-spacing|text-transform)$/;
 
-const textLook = (line: Node): string => {
-  const look = line.attrs['look'] as Look | null;
-  return writeStyle([...readStyle(look?.['style'])].filter(([name]) => SHARED.test(name)));
+const getTextStyle = (line: Node): string => {
+  const formatting = line.attrs['formatting'] as Formatting | null;
+  return writeStyle([...readStyle(formatting?.['style'])].filter(([name]) => INHERITED.test(name)));
 };
 
-/** The lines that new ones are styled after: not those of tables, frames and headings. */
+/** The lines whose style new lines may inherit; excludes tables, frames and headings. */
 function linesIn(block: Node): Node[] {
   if (block.type.name === 'paragraph') return [block];
   return /(?:List|Item)$|^blockquote$/.test(block.type.name) ? block.children.flatMap(linesIn) : [];
 }
 
-/** The look of the line above a place, else of the first one below it. */
-function lookAt(parent: Node, index: number, isNew: (line: Node) => boolean): string {
+/** The text style of the line above a position, or of the first line below. */
+function getStyleAt(parent: Node, index: number, isNew: (line: Node) => boolean): string {
   const lines = (blocks: readonly Node[]) => blocks.flatMap(linesIn).filter((line) => !isNew(line));
   const line = lines(parent.children.slice(0, index)).at(-1) ?? lines(parent.children.slice(index))[0];
-  return line ? textLook(line) : '';
+  return line ? getTextStyle(line) : '';
 }
 
-/** Enter at the end of a heading gives the next paragraph the look of the heading. */
-const hasLookOfHeading = (line: Node, above: Node | null | undefined): boolean =>
+/** Whether a paragraph has the formatting of the heading above, as after pressing Enter at the end of a heading. */
+const hasHeadingFormatting = (line: Node, above: Node | null | undefined): boolean =>
   line.type.name === 'paragraph' &&
   above?.type.name === 'heading' &&
-  above.attrs['look'] === line.attrs['look'];
+  above.attrs['formatting'] === line.attrs['formatting'];
 
-/** The blocks that a change has brought, with their places by now. */
-function newLines(transactions: readonly Transaction[], doc: Node): Map<Node, number> {
+/** The lines added by the transactions, with their current positions. */
+function findNewLines(transactions: readonly Transaction[], doc: Node): Map<Node, number> {
   const lines = new Map<Node, number>();
   for (const [index, { mapping }] of transactions.entries())
     for (const [step, map] of mapping.maps.entries())
@@ -46,28 +46,34 @@ function newLines(transactions: readonly Transaction[], doc: Node): Map<Node, nu
         if (to > from)
           doc.nodesBetween(from, to, (node, at, parent, place) => {
             const above = place ? parent?.child(place - 1) : null;
-            if (node.isTextblock && at >= from && (!node.attrs['look'] || hasLookOfHeading(node, above)))
+            if (
+              node.isTextblock &&
+              at >= from &&
+              (!node.attrs['formatting'] || hasHeadingFormatting(node, above))
+            )
               lines.set(node, at);
           });
       });
   return lines;
 }
 
-/** Lines that are pasted or inserted look as the text above them. */
+/** Formats pasted and inserted lines like the text above. */
 export const NewLines = Extension.create({
   name: 'newLines',
   addProseMirrorPlugins: () => [
     new Plugin({
       appendTransaction: (transactions, _, { doc, tr }) => {
         if (!transactions.some(({ docChanged }) => docChanged)) return null;
-        // What is undone or redone has its look already.
+        // Undone and redone changes already have their formatting.
         if (transactions.some((transaction) => transaction.getMeta('history$'))) return null;
-        const lines = newLines(transactions, doc);
+        const lines = findNewLines(transactions, doc);
         for (const [line, at] of lines) {
-          const place = doc.resolve(at);
-          const look = lookAt(place.parent, place.index(), (other) => lines.has(other));
-          const style = line.type.name === 'heading' ? styleWithout(look, OF_SIZE) : look;
-          if (style || line.attrs['look']) tr.setNodeAttribute(at, 'look', style ? { style } : null);
+          const position = doc.resolve(at);
+          const textStyle = getStyleAt(position.parent, position.index(), (other) => lines.has(other));
+          const style =
+            line.type.name === 'heading' ? removeFromStyle(textStyle, SIZE_PROPERTIES) : textStyle;
+          if (style || line.attrs['formatting'])
+            tr.setNodeAttribute(at, 'formatting', style ? { style } : null);
         }
         return tr.docChanged ? tr : null;
       },

@@ -2,10 +2,13 @@ import { DOMParser, type Schema } from '@tiptap/pm/model';
 
 const parsers = new WeakMap<Schema, DOMParser>();
 
-/** Reads what the steps have put into the engine's terms: there, formats are elements, and styles only looks. */
+/**
+ * Parses the DOM that the `from-mail` steps prepared. Marks are recognized only by their elements, not by styles such as
+ * `font-weight`, which belong to the formatting.
+ */
 export function parserOf(schema: Schema): DOMParser {
-  const known = parsers.get(schema);
-  if (known) return known;
+  const existing = parsers.get(schema);
+  if (existing) return existing;
   const parser = new DOMParser(
     schema,
     DOMParser.fromSchema(schema).rules.filter((rule) => rule.tag !== undefined),

@@ -1,7 +1,7 @@
 import { Node } from '@tiptap/core';
 import { resolveStoredImageSrc } from '../../signature/stored-image';
 
-/** A picture within a text or cell. Those with a line of their own are another node. */
+/** An inline image within text or a cell. Block images are `RichTextImageNode`s. */
 export const Picture = Node.create({
   name: 'picture',
   group: 'inline',

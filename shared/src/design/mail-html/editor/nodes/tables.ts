@@ -3,15 +3,15 @@ import { Table, TableCell, TableHeader, TableRow } from '@tiptap/extension-table
 import type { Node } from '@tiptap/pm/model';
 import { Plugin, type Transaction } from '@tiptap/pm/state';
 import { CellSelection, fixTablesKey } from '@tiptap/pm/tables';
-import { BesideTables } from './beside-tables';
-import { drawn, type Look } from './look';
+import { TableCursor } from './table-cursor';
+import { toDomAttributes, type Formatting } from './block-formatting';
 
-const MOST_COLUMNS = 1000;
+const MAX_SPAN = 1000;
 
 const spanAttribute = (name: 'colspan' | 'rowspan') => ({
   default: 1,
   parseHTML: (cell: HTMLElement) =>
-    Math.min(MOST_COLUMNS, Math.max(1, Math.trunc(Number(cell.getAttribute(name))) || 1)),
+    Math.min(MAX_SPAN, Math.max(1, Math.trunc(Number(cell.getAttribute(name))) || 1)),
   renderHTML: (attributes: Record<string, unknown>) =>
     attributes[name] === 1 ? {} : { [name]: attributes[name] },
 });
@@ -19,7 +19,7 @@ const cell = {
   addAttributes: () => ({
     colspan: spanAttribute('colspan'),
     rowspan: spanAttribute('rowspan'),
-    // The engine asks for it. Widths are part of the look.
+    // Required by the engine but unused; widths are part of the formatting.
     colwidth: { default: null, rendered: false, parseHTML: () => null },
   }),
 };
@@ -46,12 +46,13 @@ const MailTable = Table.extend({
     columns: {
       default: null,
       rendered: false,
-      parseHTML: ({ dataset }) => (dataset['columns'] ? (JSON.parse(dataset['columns']) as Look[]) : null),
+      parseHTML: ({ dataset }) =>
+        dataset['columns'] ? (JSON.parse(dataset['columns']) as Formatting[]) : null,
     },
   }),
   renderHTML({ node, HTMLAttributes }) {
-    const columns = (node.attrs['columns'] as Look[] | null)?.map(
-      (column) => ['col', drawn(column)] as const,
+    const columns = (node.attrs['columns'] as Formatting[] | null)?.map(
+      (column) => ['col', toDomAttributes(column)] as const,
     );
     return [
       'table',
@@ -60,9 +61,9 @@ const MailTable = Table.extend({
       ['tbody', 0],
     ];
   },
-  /** Cells go to programs of plain text as a spreadsheet gives them. */
-  renderText: (place) => {
-    const { node, pos, range } = place as typeof place & { range?: Range };
+  /** Copies cells as plain text in the format of spreadsheets: columns separated by tabs. */
+  renderText: (context) => {
+    const { node, pos, range } = context as typeof context & { range?: Range };
     const [from, to] = range ? [Math.max(0, range.from - pos - 1), range.to - pos - 1] : [0, Infinity];
     const isWhole = from === 0 && to >= node.content.size;
     const hasTables = node.children.some((row) =>
@@ -74,22 +75,24 @@ const MailTable = Table.extend({
   },
   addKeyboardShortcuts() {
     const { Tab: _, ...keys } = this.parent?.() ?? {};
-    // The engine's own would add a row in the last cell.
+    // By default Tab adds a row in the last cell.
     return { ...keys, Tab: () => this.editor.commands.goToNextCell() };
   },
 });
 
-/** In a row that is shorter than the others, the engine selects the whole first row in place of the missing cell. */
-const isSound = ({ selection }: Transaction): boolean =>
+/**
+ * Rejects invalid cell selections: in shorter rows the engine selects the whole first row instead of the missing cell.
+ */
+const isValidSelection = ({ selection }: Transaction): boolean =>
   !(selection instanceof CellSelection) ||
   selection.ranges.every(({ $from: { parent } }) => String(parent.type.spec['tableRole']).endsWith('cell'));
 
-/** Keeps uneven tables as they are: the engine would add cells to them. */
+/** Preserves tables with rows of different length, to which the engine would add cells. */
 const UnevenTables = Extension.create({
   name: 'unevenTables',
   addProseMirrorPlugins: () => [
     new Plugin({
-      filterTransaction: (transaction) => !transaction.getMeta(fixTablesKey) && isSound(transaction),
+      filterTransaction: (transaction) => !transaction.getMeta(fixTablesKey) && isValidSelection(transaction),
     }),
   ],
 });
@@ -100,5 +103,5 @@ export const TABLES = [
   MailHeader,
   MailCell,
   UnevenTables,
-  BesideTables,
+  TableCursor,
 ];

@@ -1,8 +1,8 @@
 import { Node, type Editor } from '@tiptap/core';
 
 /**
- * How a line is written: as a paragraph, which stands apart, as a mere line, or as the text of the cell around it. One that was
- * made here is what its place asks for.
+ * How a line is stored: as a `p`, as a `div`, or as bare text of its cell. Lines created in the editor are 'new'; their
+ * element depends on their position.
  */
 type LineTag = 'p' | 'div' | 'bare' | 'new';
 
@@ -30,7 +30,7 @@ export const Paragraph = Node.create({
   },
 });
 
-/** A box with a look of its own around blocks. */
+/** A styled box that contains blocks. */
 export const Frame = Node.create({
   name: 'frame',
   group: 'block',
@@ -40,18 +40,18 @@ export const Frame = Node.create({
   renderHTML: ({ HTMLAttributes }) => ['div', { ...HTMLAttributes, 'data-frame': '' }, 0],
 });
 
-/** A hidden part beside the caret: deleting it would lose what cannot be seen. */
+/** Whether a hidden part is beside the caret; it must not be deleted by accident. */
 function isBesideHidden({ state: { selection }, view }: Editor, side: -1 | 1): boolean {
   const { $from, empty } = selection;
   if (!empty || !$from.depth || $from.pos !== (side < 0 ? $from.start() : $from.end())) return false;
-  const place = $from.doc.resolve(side < 0 ? $from.before() : $from.after());
-  const part = side < 0 ? place.nodeBefore : place.nodeAfter;
+  const position = $from.doc.resolve(side < 0 ? $from.before() : $from.after());
+  const part = side < 0 ? position.nodeBefore : position.nodeAfter;
   if (part?.type.name !== 'untouchedBlock') return false;
-  const drawn = view.nodeDOM(side < 0 ? place.pos - part.nodeSize : place.pos);
-  return drawn instanceof HTMLElement && drawn.getBoundingClientRect().height === 0;
+  const element = view.nodeDOM(side < 0 ? position.pos - part.nodeSize : position.pos);
+  return element instanceof HTMLElement && element.getBoundingClientRect().height === 0;
 }
 
-/** Hidden and empty parts stay as they came. */
+/** Hidden and empty parts, which are preserved but cannot be edited. */
 const untouched = { atom: true, selectable: false, isolating: true } as const;
 export const UntouchedBlock = Node.create({
   name: 'untouchedBlock',

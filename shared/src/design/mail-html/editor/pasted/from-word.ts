@@ -1,7 +1,7 @@
 import type { Style } from '../style';
 import { styleOf } from '../style';
-import { inTurn } from '../dom';
-import { withoutHidden } from './without-hidden';
+import { combineSteps } from '../dom';
+import { removeHiddenContent } from './hidden-content';
 
 const NUMBERED = /^[(（]?(\d+|[a-z]{1,4}|[一二三四五六七八九十]+)[.)）、]/i;
 
@@ -17,16 +17,19 @@ const WINGDINGS: Record<string, string> = {
   û: '✗',
 };
 
-/** Word and Outlook turn ":)" and "-->" into letters of a font that draws them so; in any other one ":)" reads "J". */
-function signsOfWingdings(body: HTMLElement): void {
-  for (const sign of body.querySelectorAll('span[style*="Wingdings" i]')) {
-    const drawn = sign.childElementCount ? undefined : WINGDINGS[sign.textContent.trim()];
-    if (drawn) sign.textContent = drawn;
+/** Replaces Wingdings letters by Unicode symbols: Word converts ":)" to a "J" in Wingdings. */
+function replaceWingdings(body: HTMLElement): void {
+  for (const span of body.querySelectorAll('span[style*="Wingdings" i]')) {
+    const symbol = span.childElementCount ? undefined : WINGDINGS[span.textContent.trim()];
+    if (symbol) span.textContent = symbol;
   }
 }
 
-/** Whether their paragraphs stand apart is told by a style sheet that does not come into the text; the class then means lines. */
-function spacedParagraphs(body: HTMLElement): void {
+/**
+ * Removes the class `MsoNormal` if the style sheet gives these paragraphs a margin. Later steps treat paragraphs with
+ * this class as lines without a margin.
+ */
+function markSpacedParagraphs(body: HTMLElement): void {
   const rules = Array.from(body.querySelectorAll('style'), (sheet) => sheet.textContent).join('\n');
   const [, normal = ''] = /\bp\.MsoNormal\b[^{]*\{([^}]*)\}/i.exec(rules) ?? [];
   if (!/margin-bottom:\s*[1-9]/i.test(normal)) return;
@@ -34,21 +37,20 @@ function spacedParagraphs(body: HTMLElement): void {
 }
 
 const listOf = (style: Style): string => style.get('mso-list') ?? '';
-const isSign = (element: Element): boolean => /^ignore/i.test(listOf(styleOf(element)));
+const isListMarker = (element: Element): boolean => /^ignore/i.test(listOf(styleOf(element)));
 
 /**
- * They write a list as paragraphs that begin with their sign: with an "l", which only that font draws as a dot. They become
- * the items of a list.
+ * Converts lists of Word, which are paragraphs that start with a marker. The bullet is an "l" in Wingdings.
  */
-function wordLists(body: HTMLElement): void {
-  /** The list that is being filled, after those that it stands in. */
+function convertLists(body: HTMLElement): void {
+  /** The open lists, outermost first. */
   let open: HTMLElement[] = [];
   for (const paragraph of body.querySelectorAll('p, h1, h2, h3, h4, h5, h6')) {
     const level = Number(/\blevel(\d)/i.exec(listOf(styleOf(paragraph)))?.[1] ?? 0);
     if (!level) continue;
-    const sign = [...paragraph.querySelectorAll('*')].find(isSign);
-    const [, number] = NUMBERED.exec(sign?.textContent.trim() ?? '') ?? [];
-    sign?.remove();
+    const marker = [...paragraph.querySelectorAll('*')].find(isListMarker);
+    const [, number] = NUMBERED.exec(marker?.textContent.trim() ?? '') ?? [];
+    marker?.remove();
     const kind = number ? 'ol' : 'ul';
     if (open[0] && paragraph.previousElementSibling !== open[0]) open = [];
     open = open.slice(0, level);
@@ -56,8 +58,8 @@ function wordLists(body: HTMLElement): void {
     if (open.length < level) {
       const list = body.ownerDocument.createElement(kind);
       if (Number(number) > 1) list.setAttribute('start', String(number));
-      const around = open.at(-1)?.lastElementChild;
-      if (around) around.append(list);
+      const parentItem = open.at(-1)?.lastElementChild;
+      if (parentItem) parentItem.append(list);
       else paragraph.before(list);
       open.push(list);
     }
@@ -68,5 +70,10 @@ function wordLists(body: HTMLElement): void {
   }
 }
 
-/** What Word, Outlook and WPS put on the clipboard, as any program reads it. */
-export const fromWord = inTurn(signsOfWingdings, spacedParagraphs, wordLists, withoutHidden);
+/** Converts clipboard HTML of Word, Outlook and WPS to standard HTML. */
+export const convertWordHtml = combineSteps(
+  replaceWingdings,
+  markSpacedParagraphs,
+  convertLists,
+  removeHiddenContent,
+);

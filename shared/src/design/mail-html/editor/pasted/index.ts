@@ -1,40 +1,40 @@
 import { Extension } from '@tiptap/core';
 import { DOMParser as EngineParser, type ParseOptions, type Schema, type Slice } from '@tiptap/pm/model';
 import { Plugin } from '@tiptap/pm/state';
-import { holdsBlocks, inTurn } from '../dom';
+import { containsBlocks, combineSteps } from '../dom';
 import { fromMail } from '../from-mail';
 import { parserOf } from '../nodes/parser';
-import { drawTables } from './drawn-tables';
-import { emojisAsSigns } from './emoji-signs';
-import { fromWord } from './from-word';
-import { linesInParagraphs } from './lines-in-paragraphs';
-import { dropLocalPictures, pictureAddresses, picturesInLines } from './pictures';
-import { digitsAsSigns } from './raised-digits';
-import { layoutsAsLines, tablesAsLines } from './table-lines';
-import { plainBlocks, plainWords } from './without-looks';
+import { addTableBorders } from './table-borders';
+import { replaceEmojiImages } from './emoji-images';
+import { convertWordHtml } from './from-word';
+import { joinLines } from './join-lines';
+import { removeLocalImages, resolveSignatureImages, separateImages } from './images';
+import { replaceRaisedDigits } from './raised-digits';
+import { flattenLayoutTables, flattenTables } from './flatten-tables';
+import { removeBlockFormatting, removeInlineFormatting } from './remove-formatting';
 
-/** What the engine marks its own copies with. */
-const OWN = '[data-pm-slice]';
+/** The attribute that the engine adds to copied content. */
+const COPIED_HERE = '[data-pm-slice]';
 const FROM_SIGNATURE = '[data-sig-layout],[data-sig-raw],[data-sig-spacer]';
 
-const fromPrograms = inTurn(emojisAsSigns, fromWord);
-const asMailText = inTurn(
-  dropLocalPictures,
-  pictureAddresses,
-  digitsAsSigns,
-  layoutsAsLines,
-  linesInParagraphs,
-  picturesInLines,
-  drawTables,
-  plainBlocks,
+const fromOtherPrograms = combineSteps(replaceEmojiImages, convertWordHtml);
+const toMailText = combineSteps(
+  removeLocalImages,
+  resolveSignatureImages,
+  replaceRaisedDigits,
+  flattenLayoutTables,
+  joinLines,
+  separateImages,
+  addTableBorders,
+  removeBlockFormatting,
   fromMail,
-  plainWords,
+  removeInlineFormatting,
 );
-const fromThisMail = inTurn(pictureAddresses, fromMail);
-/** A text with a row for each line, without tables. */
-const asRows = inTurn(dropLocalPictures, digitsAsSigns, tablesAsLines, unwrapPictures);
+const fromThisMail = combineSteps(resolveSignatureImages, fromMail);
+/** For formats that store a row for each line and have no tables. */
+const toRows = combineSteps(removeLocalImages, replaceRaisedDigits, flattenTables, unwrapPictures);
 
-/** In the engine such a picture has a line of its own: the paragraph that it began would stay above it as an empty one. */
+/** Removes paragraphs that only contain images: as images are blocks, an empty paragraph would remain above. */
 function unwrapPictures(body: HTMLElement): void {
   for (const paragraph of body.querySelectorAll('p'))
     if (paragraph.querySelector('img') && !paragraph.textContent.trim())
@@ -42,24 +42,27 @@ function unwrapPictures(body: HTMLElement): void {
 }
 
 /**
- * Of other programs' text the engine would write the style sheet into the elements, and drop all that only Word knows. In a
- * template it stays as it was copied.
+ * Wraps HTML of other programs in a `<template>`. Otherwise the engine would apply its style sheet to the elements and
+ * drop the styles that only Word supports.
  */
-const asCopied = (html: string): string =>
+const protectPastedHtml = (html: string): string =>
   html.includes('data-pm-slice=') ? html : `<template>${html}</template>`;
 
-function copiedIn(part: HTMLElement): HTMLElement {
+function unwrapTemplate(part: HTMLElement): HTMLElement {
   const template = part.querySelector('template');
   if (!template) return part;
   const body = template.content.ownerDocument.createElement('div');
-  // A text with an end of a template in it goes on behind this one.
+  // Text that contains a closing template tag continues after the template.
   template.replaceWith(template.content);
   body.append(...part.childNodes);
   return body;
 }
 
-/** The engine unwraps what it copied from the middle of a table: all of it is cleaned, and the same part given back. */
-function cleaned(part: HTMLElement, clean: (html: string) => string): HTMLElement {
+/**
+ * Sanitizes the pasted content. For content copied from inside a table, the engine passes only the inner part; the
+ * whole document is sanitized, and the same part returned.
+ */
+function sanitizePart(part: HTMLElement, clean: (html: string) => string): HTMLElement {
   let depth = 0;
   let whole = part;
   for (; whole.localName !== 'body' && whole.parentElement; whole = whole.parentElement) depth += 1;
@@ -70,7 +73,7 @@ function cleaned(part: HTMLElement, clean: (html: string) => string): HTMLElemen
   return same;
 }
 
-function foldBlanks(body: HTMLElement): void {
+function collapseSpaces(body: HTMLElement): void {
   const texts = body.ownerDocument.createTreeWalker(body, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const text = texts.currentNode as Text;
@@ -88,30 +91,31 @@ class PastedParser extends EngineParser {
     super(schema, (clean ? parserOf(schema) : EngineParser.fromSchema(schema)).rules);
   }
   override parseSlice(content: HTMLElement, options?: ParseOptions): Slice {
-    const part = copiedIn(content);
-    const isOwn = part.closest(OWN) !== null || part.querySelector(OWN) !== null;
-    // The engine drops the blank at either end of a text without blocks: a word that is moved would join its neighbour.
-    const isWords = !isOwn && !holdsBlocks(part);
-    if (!isOwn) fromPrograms(part);
-    if (isWords) foldBlanks(part);
-    const settings = { ...options, preserveWhitespace: isOwn || isWords };
+    const part = unwrapTemplate(content);
+    const isOwn = part.closest(COPIED_HERE) !== null || part.querySelector(COPIED_HERE) !== null;
+    // For text without blocks, whitespace is preserved: the engine would trim it, and a pasted word would join its
+    // neighbour.
+    const isInline = !isOwn && !containsBlocks(part);
+    if (!isOwn) fromOtherPrograms(part);
+    if (isInline) collapseSpaces(part);
+    const settings = { ...options, preserveWhitespace: isOwn || isInline };
     if (!this.clean) {
-      asRows(part);
+      toRows(part);
       return super.parseSlice(part, settings);
     }
     const isFromMail = isOwn && !part.querySelector(FROM_SIGNATURE);
-    const body = cleaned(part, this.clean);
-    (isFromMail ? fromThisMail : asMailText)(body);
+    const body = sanitizePart(part, this.clean);
+    (isFromMail ? fromThisMail : toMailText)(body);
     return super.parseSlice(body, settings);
   }
 }
 
-/** Reads what is pasted as HTML. Without `clean` the stored form has rows for lines, and no mails. */
-export const pasting = (clean: Clean) =>
+/** Parses pasted HTML. Without `clean`, the stored format has rows instead of mail HTML. */
+export const createPasteExtension = (clean: Clean) =>
   Extension.create({
     name: 'pasting',
     addProseMirrorPlugins() {
       const clipboardParser = new PastedParser(this.editor.schema, clean);
-      return [new Plugin({ props: { transformPastedHTML: asCopied, clipboardParser } })];
+      return [new Plugin({ props: { transformPastedHTML: protectPastedHtml, clipboardParser } })];
     },
   });

@@ -1,16 +1,16 @@
 import { Fragment, Slice, type Node, type ResolvedPos } from '@tiptap/pm/model';
-import { GAP } from './table-lines';
+import { GAP } from './flatten-tables';
 
-/** An empty line, or a line's end at either end of the text. */
+/** An empty line, or a line break at the start or end of the text. */
 const PARAGRAPH_END = /\n\s*\n|^\n|\n$/;
 
 /**
- * Plain text from the clipboard. Lines that follow each other, as those of an address, stay one paragraph, unless the
- * stored form has a row for each. Mail programs would draw the tabs between cells as one blank.
+ * Parses plain text from the clipboard. Consecutive lines, such as those of an address, become one paragraph, unless
+ * the stored format has a row for each line. Tabs are replaced, as mail programs show them as a single space.
  */
-export function pastedText(text: string, place: ResolvedPos, hasRows: boolean): Slice {
-  const { schema } = place.doc.type;
-  const marks = place.marks();
+export function parsePastedText(text: string, position: ResolvedPos, hasRows: boolean): Slice {
+  const { schema } = position.doc.type;
+  const marks = position.marks();
   const lines = text.replace(/\r\n?/g, '\n').replaceAll('\t', GAP);
   const paragraphs = lines.split(hasRows ? /\n+/ : PARAGRAPH_END).map((paragraph) => {
     const content = paragraph
@@ -24,8 +24,8 @@ export function pastedText(text: string, place: ResolvedPos, hasRows: boolean): 
   return new Slice(Fragment.from(paragraphs), 0, 0);
 }
 
-/** The texts between the breaks of a paragraph. */
-function linesOf(paragraph: Node): Node[] {
+/** Splits a paragraph at its line breaks. */
+function splitLines(paragraph: Node): Node[] {
   const lines: Node[][] = [[]];
   for (const node of paragraph.children)
     if (node.type.name === 'hardBreak') lines.push([]);
@@ -35,17 +35,17 @@ function linesOf(paragraph: Node): Node[] {
 
 const isList = (block: Node | undefined): boolean => block?.firstChild?.type.name === 'listItem';
 
-/** Lines and items that are pasted into a list are an item each of it; elsewhere a list stays one. */
-export function pastedList(slice: Slice, place: ResolvedPos): Slice {
-  const isInList = place.depth > 1 && place.node(-1).type.name === 'listItem';
+/** Converts lines and items pasted into a list to items of that list; elsewhere a pasted list stays a separate list. */
+export function adaptPastedList(slice: Slice, position: ResolvedPos): Slice {
+  const isInList = position.depth > 1 && position.node(-1).type.name === 'listItem';
   const blocks = slice.content.content;
-  // Its first item would become a part of the line before it, and what follows a part of the last one.
+  // A closed slice: otherwise the first and last item would be joined with the text around them.
   if (!isInList && blocks.length === 1 && isList(blocks[0]) && (blocks[0]?.childCount ?? 0) > 1)
     return new Slice(slice.content, 0, 0);
   if (isInList && blocks.every(isList)) return Slice.maxOpen(slice.content);
   if (!isInList || blocks.some(({ type }) => type.name !== 'paragraph')) return slice;
-  const lines = blocks.flatMap(linesOf);
+  const lines = blocks.flatMap(splitLines);
   if (lines.length < 2) return slice;
-  const { schema } = place.doc.type;
+  const { schema } = position.doc.type;
   return new Slice(Fragment.from(lines.map((line) => schema.node('listItem', null, line))), 2, 2);
 }

@@ -1,10 +1,13 @@
-const SIGNS = { sup: '⁰¹²³⁴⁵⁶⁷⁸⁹', sub: '₀₁₂₃₄₅₆₇₈₉' } as const;
+const RAISED_DIGITS = { sup: '⁰¹²³⁴⁵⁶⁷⁸⁹', sub: '₀₁₂₃₄₅₆₇₈₉' } as const;
 
-/** Pasted text brings no raised digits: "10⁶ pieces" would become 106. Each has a sign of its own, which every font knows. */
-export function digitsAsSigns(body: HTMLElement): void {
+/**
+ * Replaces digits in `<sup>` and `<sub>` by Unicode characters, as these elements are not pasted: "10⁶" would become
+ * 106.
+ */
+export function replaceRaisedDigits(body: HTMLElement): void {
   for (const raised of body.querySelectorAll<HTMLElement>('sup,sub')) {
-    const signs = SIGNS[raised.localName as keyof typeof SIGNS];
+    const digits = RAISED_DIGITS[raised.localName as keyof typeof RAISED_DIGITS];
     if (/^\d+$/.test(raised.textContent))
-      raised.replaceWith(raised.textContent.replace(/\d/g, (digit) => signs[Number(digit)] ?? digit));
+      raised.replaceWith(raised.textContent.replace(/\d/g, (digit) => digits[Number(digit)] ?? digit));
   }
 }

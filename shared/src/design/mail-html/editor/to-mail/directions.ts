@@ -1,8 +1,8 @@
 const FIRST_LETTER = /\p{L}/u;
 const RIGHT_TO_LEFT = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
 
-/** Gives what was written without a direction the one that the client shows: that of its first letter. */
-export function directions(body: HTMLElement): void {
+/** Sets the direction of blocks without one, determined by their first letter as in the editor. */
+export function addDirections(body: HTMLElement): void {
   for (const block of body.querySelectorAll<HTMLElement>('p,div,h1,h2,h3,h4,h5,h6,ul,ol')) {
     if (block.closest('[dir]')) continue;
     const [letter = ''] = FIRST_LETTER.exec(block.textContent) ?? [];

@@ -1,24 +1,31 @@
-import { inTurn, unwrap, type Step } from '../dom';
-import { directions } from './directions';
-import { keepBlanks } from './kept-blanks';
-import { blockPictures } from './block-pictures';
-import { restoreWrittenStyles } from './written-styles';
-import { plainLines } from './plain-lines';
+import { combineSteps, unwrap, type Step } from '../dom';
+import { addDirections } from './directions';
+import { preserveSpaces } from './preserve-spaces';
+import { wrapBlockImages } from './block-images';
+import { restoreOriginalStyles } from './original-styles';
+import { normalizeLines } from './normalize-lines';
 
-const OWN_MARKS = ['data-bare', 'data-frame', 'data-inline', 'data-line', 'data-new', 'data-rt-image'];
+const EDITOR_ATTRIBUTES = [
+  'data-bare',
+  'data-frame',
+  'data-inline',
+  'data-line',
+  'data-new',
+  'data-rt-image',
+];
 
-const withoutOwnMarks: Step = (body) => {
+const removeEditorAttributes: Step = (body) => {
   for (const part of body.querySelectorAll('[data-untouched]')) unwrap(part);
-  for (const name of OWN_MARKS)
+  for (const name of EDITOR_ATTRIBUTES)
     for (const element of body.querySelectorAll(`[${name}]`)) element.removeAttribute(name);
 };
 
-/** What the engine holds, as mail programs draw it alike. */
-export const toMail = inTurn(
-  restoreWrittenStyles,
-  plainLines,
-  keepBlanks,
-  blockPictures,
-  directions,
-  withoutOwnMarks,
+/** Converts the editor's DOM to HTML that looks the same in mail programs. */
+export const toMail = combineSteps(
+  restoreOriginalStyles,
+  normalizeLines,
+  preserveSpaces,
+  wrapBlockImages,
+  addDirections,
+  removeEditorAttributes,
 );

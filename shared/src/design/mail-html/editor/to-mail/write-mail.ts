@@ -2,10 +2,10 @@ import { DOMSerializer, Fragment, type Node } from '@tiptap/pm/model';
 import { toMail } from '.';
 import type { Step } from '../dom';
 
-/** Boxes that are written by themselves: of a mail that is one large table, a letter changes only those around it. */
-const PARTS = ['frame', 'tableCell', 'tableHeader'];
+/** Nodes whose HTML is cached separately, so that typing in a large table only writes the cells around the change. */
+const CACHED_NODES = ['frame', 'tableCell', 'tableHeader'];
 
-/** Nothing is fetched in a page that is not shown. */
+/** A separate document, in which images are not loaded. */
 const createPage = () => document.implementation.createHTMLDocument();
 let page: Document | undefined;
 
@@ -15,61 +15,65 @@ function textHtml(text: ChildNode): string {
   return box?.innerHTML ?? '';
 }
 
-/** The HTML of a node, with that of each part in the place that is held for it. */
-function htmlWith(
+/**
+ * Serializes a node and inserts the cached HTML at the placeholders.
+ * @param ancestors all elements that contain a placeholder
+ */
+function serialize(
   node: ChildNode,
   parts: ReadonlyMap<ChildNode, string>,
-  around: ReadonlySet<ChildNode>,
+  ancestors: ReadonlySet<ChildNode>,
 ): string {
   const part = parts.get(node);
   if (part !== undefined) return part;
   if (!(node instanceof Element)) return textHtml(node);
-  if (!around.has(node)) return node.outerHTML;
+  if (!ancestors.has(node)) return node.outerHTML;
   const shell = (node.cloneNode() as Element).outerHTML;
-  const content = Array.from(node.childNodes, (child) => htmlWith(child, parts, around));
+  const content = Array.from(node.childNodes, (child) => serialize(child, parts, ancestors));
   const end = `</${node.localName}>`;
   return shell.slice(0, -end.length) + content.join('') + end;
 }
 
-/** Writes blocks as mail HTML. The engine never changes a node, it replaces it: those from before are known. */
+/** Creates a function that writes blocks as mail HTML. Results are cached by node, as nodes are immutable. */
 export function createMailWriter(clean: Step): (block: Node) => string {
-  const written = new WeakMap<Node, string>();
+  const cache = new WeakMap<Node, string>();
   const write = (block: Node): string => {
-    const known = written.get(block);
-    if (known !== undefined) return known;
+    const cached = cache.get(block);
+    if (cached !== undefined) return cached;
     page ??= createPage();
     const document = page;
     const body = document.createElement('div');
-    const places = new Map<ChildNode, Node>();
+    const placeholders = new Map<ChildNode, Node>();
     const base = DOMSerializer.fromSchema(block.type.schema);
-    const holdPlace = (part: Node) => {
-      const place = document.createElement('hr');
-      places.set(place, part);
-      return place;
+    const createPlaceholder = (part: Node) => {
+      const placeholder = document.createElement('hr');
+      placeholders.set(placeholder, part);
+      return placeholder;
     };
     const serializer = new DOMSerializer(
       {
         ...base.nodes,
-        ...Object.fromEntries(PARTS.map((name) => [name, holdPlace])),
+        ...Object.fromEntries(CACHED_NODES.map((name) => [name, createPlaceholder])),
         untouchedBlock: (part) => base.serializeNode(part, { document }) as HTMLElement,
       },
       base.marks,
     );
-    const draw = base.nodes[block.type.name];
-    if (PARTS.includes(block.type.name) && draw) {
-      const { dom, contentDOM } = DOMSerializer.renderSpec(document, draw(block));
+    const toDom = base.nodes[block.type.name];
+    if (CACHED_NODES.includes(block.type.name) && toDom) {
+      const { dom, contentDOM } = DOMSerializer.renderSpec(document, toDom(block));
       body.append(dom);
       serializer.serializeFragment(block.content, { document }, contentDOM);
     } else serializer.serializeFragment(Fragment.from(block), { document }, body);
     toMail(body);
     clean(body);
 
-    const parts = new Map(Array.from(places, ([place, part]) => [place, write(part)]));
-    const around = new Set<ChildNode>();
-    for (const place of places.keys())
-      for (let box = place.parentElement; box && !around.has(box); box = box.parentElement) around.add(box);
-    const html = Array.from(body.childNodes, (node) => htmlWith(node, parts, around)).join('');
-    written.set(block, html);
+    const parts = new Map(Array.from(placeholders, ([placeholder, part]) => [placeholder, write(part)]));
+    const ancestors = new Set<ChildNode>();
+    for (const placeholder of placeholders.keys())
+      for (let box = placeholder.parentElement; box && !ancestors.has(box); box = box.parentElement)
+        ancestors.add(box);
+    const html = Array.from(body.childNodes, (node) => serialize(node, parts, ancestors)).join('');
+    cache.set(block, html);
     return html;
   };
   return write;

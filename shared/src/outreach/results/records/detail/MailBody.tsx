@@ -20,6 +20,6 @@ export function MailBody({ source, bilingual, at, empty, isForeign = false }: Ma
   if (bilingual.mode === 'target')
     return <p className={styles.translated}>{withBreaks(bilingual.rows[at] ?? '')}</p>;
   return (
-    <WebRichTextViewer value={source} fontSize={13} emptyText={empty} holdsForeignPictures={isForeign} />
+    <WebRichTextViewer value={source} fontSize={13} emptyText={empty} blocksRemoteImages={isForeign} />
   );
 }

@@ -12,18 +12,21 @@ const ARROWS: Readonly<Record<string, readonly ['left' | 'right' | 'up' | 'down'
   ArrowDown: ['down', 1],
 };
 
-/** The end of the table that an arrow leaves, where there is no line to go to. Boxes with nothing but it in them are left at once. */
-function placeBeside($from: ResolvedPos, isVertical: boolean, side: -1 | 1): ResolvedPos | null {
+/**
+ * The position beside the table that an arrow key leaves; null if there is a line to move to. Boxes that contain only
+ * the table are left as well.
+ */
+function findPositionBeside($from: ResolvedPos, isVertical: boolean, side: -1 | 1): ResolvedPos | null {
   for (let depth = $from.depth - 1; depth >= 0; depth -= 1) {
     const parent = $from.node(depth);
     const child = $from.node(depth + 1);
     if (child.type.name === 'table' && (depth === 0 || parent.childCount > 1)) {
-      const place = $from.doc.resolve(side < 0 ? $from.before(depth + 1) : $from.after(depth + 1));
-      const next = side < 0 ? place.nodeBefore : place.nodeAfter;
-      return next?.isTextblock ? null : place;
+      const position = $from.doc.resolve(side < 0 ? $from.before(depth + 1) : $from.after(depth + 1));
+      const next = side < 0 ? position.nodeBefore : position.nodeAfter;
+      return next?.isTextblock ? null : position;
     }
     const isAtEdge = side < 0 ? $from.index(depth) === 0 : $from.indexAfter(depth) === parent.childCount;
-    // Up and down leave a row from each of its cells.
+    // Up and Down can leave a row from any cell.
     if (!isAtEdge && !(isVertical && parent.type.name === 'tableRow')) return null;
   }
   return null;
@@ -35,13 +38,13 @@ function leaveTable(view: EditorView, { key, shiftKey, ctrlKey, metaKey, altKey 
   if (!direction || !side || shiftKey || ctrlKey || metaKey || altKey) return false;
   if (!(selection instanceof TextSelection) || !selection.empty || !view.endOfTextblock(direction))
     return false;
-  const place = placeBeside(selection.$from, /up|down/.test(direction), side);
-  if (place) view.dispatch(tr.setSelection(new GapCursor(place)).scrollIntoView());
-  return place !== null;
+  const position = findPositionBeside(selection.$from, /up|down/.test(direction), side);
+  if (position) view.dispatch(tr.setSelection(new GapCursor(position)).scrollIntoView());
+  return position !== null;
 }
 
-/** A press above a table that begins the mail. */
-function pressAbove(view: EditorView, _place: number, { clientY }: MouseEvent): boolean {
+/** Sets the caret above a table at the start of the mail when the space above it is pressed. */
+function setCaretAbove(view: EditorView, _position: number, { clientY }: MouseEvent): boolean {
   const top = view.dom.firstElementChild?.getBoundingClientRect().top ?? 0;
   const { doc, tr } = view.state;
   if (clientY >= top || doc.firstChild?.isTextblock) return false;
@@ -49,27 +52,28 @@ function pressAbove(view: EditorView, _place: number, { clientY }: MouseEvent): 
   return true;
 }
 
-/** Selects the line. The engine would select the cell, which holds the whole text of many mails. */
+/** Selects the line. By default a triple click selects the cell, which in many mails contains the whole text. */
 function selectLine(view: EditorView, at: number): boolean {
   const { doc, tr } = view.state;
-  const place = doc.resolve(at);
-  if (!place.parent.isTextblock) return false;
-  view.dispatch(tr.setSelection(TextSelection.create(doc, place.start(), place.end())));
+  const position = doc.resolve(at);
+  if (!position.parent.isTextblock) return false;
+  view.dispatch(tr.setSelection(TextSelection.create(doc, position.start(), position.end())));
   return true;
 }
 
-/** The places before and after a table take keys, also where no line is. */
-export const BesideTables = Extension.create({
-  name: 'besideTables',
-  // The engine's own keys would go on to the next cell.
+/** Allows to set the caret before and after tables, also where there is no line. */
+export const TableCursor = Extension.create({
+  name: 'tableCursor',
+  // Before the default table keys, which move to the next cell.
   priority: 1000,
   addProseMirrorPlugins: () => [
     new Plugin({
       props: {
         handleKeyDown: leaveTable,
-        handleClick: pressAbove,
+        handleClick: setCaretAbove,
         handleTripleClick: selectLine,
-        // Only over selected cells does the engine lay pasted ones: elsewhere they would overwrite those beside the caret.
+        // Pasted cells replace others only if cells are selected; by default they also overwrite those next to the
+        // caret.
         handlePaste: (view, _event, slice) => {
           const { selection, tr } = view.state;
           const hasCells = slice.content.firstChild?.type.name === 'table';

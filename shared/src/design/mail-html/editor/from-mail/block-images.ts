@@ -1,4 +1,4 @@
-import { isBlankText, leavesOf } from '../dom';
+import { isBlankText, getLeaves } from '../dom';
 import { styleOf } from '../style';
 
 const SIZE = ['width', 'max-width', 'height'];
@@ -8,16 +8,16 @@ const hasOnly = (element: Element, attributes: readonly string[], styles: readon
   [...styleOf(element).keys()].every((name) => styles.includes(name));
 
 /**
- * Tells `image` nodes from `picture` nodes: a picture that is alone in a line, as the toolbar inserts it, gets buttons for its
- * width and link. All others stay inline, as their author placed them.
+ * Separates `image` nodes from `picture` nodes. An image that is alone in its line, like those inserted by the toolbar,
+ * becomes an `image` with buttons for width and link. All others stay inline.
  */
-export function blockPictures(body: HTMLElement): void {
+export function markBlockImages(body: HTMLElement): void {
   for (const picture of body.querySelectorAll('img')) {
     const line = picture.closest<HTMLElement>('p,div');
     const link = picture.closest('a');
     const isOwn =
       line?.parentElement === body &&
-      leavesOf(line).every((leaf) => leaf === picture || isBlankText(leaf)) &&
+      getLeaves(line).every((leaf) => leaf === picture || isBlankText(leaf)) &&
       hasOnly(line, ['style', 'align', 'data-line'], ['text-align']) &&
       hasOnly(picture, ['src', 'alt', 'width', 'style'], SIZE) &&
       (!link || hasOnly(link, ['href', 'target', 'rel'], []));

@@ -1,7 +1,7 @@
 import { wrap } from '../dom';
 
-/** Wraps each `image` node in a paragraph: without it, two pictures would stand side by side in the mail. */
-export function blockPictures(body: HTMLElement): void {
+/** Wraps each block image in a paragraph; otherwise two images would be side by side in the mail. */
+export function wrapBlockImages(body: HTMLElement): void {
   for (const picture of body.querySelectorAll<HTMLElement>('img[data-rt-image]')) {
     const line = body.ownerDocument.createElement('p');
     const { textAlign } = picture.style;

@@ -1,25 +1,25 @@
 import { scanTags, VOID_TAGS } from './html-tree';
 
 const TABLE_PARTS = new Set('tr td th tbody thead tfoot caption colgroup'.split(' '));
-/** Elements that the end of a table cell closes by itself. */
-const CLOSES_ITSELF = new Set(['p', 'li', 'dd', 'dt', ...TABLE_PARTS]);
+/** Elements that are closed automatically at the end of a table cell. */
+const AUTO_CLOSED = new Set(['p', 'li', 'dd', 'dt', ...TABLE_PARTS]);
 
-/** A "<" that begins no tag and no whole comment, yet might once it meets what follows. */
+/** Escapes "<" that does not start a tag or a complete comment, but could in combination with the following text. */
 const escapeLooseBrackets = (text: string): string =>
   text.replace(/<(?!!--[\s\S]*?-->|!doctype[^>]*>)/gi, '&lt;');
 
 /**
- * HTML from elsewhere that is to stand in a row of its own: ends without a beginning go, what stays open is closed,
- * so that it cannot swallow or break the rows around it. Sound HTML comes back unchanged.
+ * Removes unmatched closing tags and closes open elements, so that foreign HTML cannot affect the rows around it.
+ * Returns valid HTML unchanged.
  */
-export function containedHtml(html: string): string {
+export function balanceHtml(html: string): string {
   const open: string[] = [];
   let result = '';
   let done = 0;
   for (const { name, start, end, closing, selfClosing } of scanTags(html)) {
     result += escapeLooseBrackets(html.slice(done, start));
     done = end;
-    // A cell without its table would end the cell it is put into.
+    // A cell without a table would close the surrounding cell.
     if (!closing && TABLE_PARTS.has(name) && !open.includes('table')) continue;
     const match = closing ? open.lastIndexOf(name) : -1;
     if (closing && match < 0) continue;
@@ -27,6 +27,6 @@ export function containedHtml(html: string): string {
     else if (!selfClosing && !VOID_TAGS.has(name)) open.push(name);
     result += html.slice(start, end);
   }
-  const ends = open.toReversed().filter((name) => !CLOSES_ITSELF.has(name));
+  const ends = open.toReversed().filter((name) => !AUTO_CLOSED.has(name));
   return result + escapeLooseBrackets(html.slice(done)) + ends.map((name) => `</${name}>`).join('');
 }

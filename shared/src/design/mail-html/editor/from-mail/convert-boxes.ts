@@ -1,7 +1,7 @@
-import { renamed } from '../dom';
+import { renameElement } from '../dom';
 import { addStyle } from '../style';
 
-/** Boxes that are drawn as a `div` with this style is. */
+/** Box elements, and the style with which a `div` looks the same. */
 const BOXES: Readonly<Record<string, string>> = {
   address: 'font-style:italic',
   article: '',
@@ -20,8 +20,8 @@ const BOXES: Readonly<Record<string, string>> = {
   section: '',
 };
 
-/** Breaks and blanks of a preformatted text; one with nothing but text is a code block. */
-function spellOutLines(text: HTMLElement): void {
+/** Converts line breaks and spaces of preformatted text to `<br>` and non-breaking spaces. */
+function convertWhitespace(text: HTMLElement): void {
   const walker = text.ownerDocument.createTreeWalker(text, NodeFilter.SHOW_TEXT);
   const texts: Text[] = [];
   while (walker.nextNode()) texts.push(walker.currentNode as Text);
@@ -36,19 +36,22 @@ function spellOutLines(text: HTMLElement): void {
   }
 }
 
-/** One kind of box in place of all that HTML has. */
-export function plainBoxes(body: HTMLElement): void {
+/**
+ * Converts all box elements to `div`. `pre` with formatted text is converted as well; with plain text it is a code
+ * block.
+ */
+export function convertBoxes(body: HTMLElement): void {
   for (const box of body.querySelectorAll<HTMLElement>(Object.keys(BOXES).join())) {
-    const look = BOXES[box.localName];
-    if (look) addStyle(box, look);
-    // Unlike a style, this also moves tables.
+    const style = BOXES[box.localName];
+    if (style) addStyle(box, style);
+    // In contrast to `text-align`, this also centres tables.
     if (box.localName === 'center') box.setAttribute('align', 'center');
-    renamed(box, 'div');
+    renameElement(box, 'div');
   }
   for (const text of body.querySelectorAll<HTMLElement>('pre'))
     if (text.querySelector(':not(code)')) {
-      spellOutLines(text);
+      convertWhitespace(text);
       addStyle(text, 'margin:1em 0;font-family:monospace');
-      renamed(text, 'div');
+      renameElement(text, 'div');
     }
 }

@@ -1,10 +1,10 @@
 import { addStyle, styleOf } from '../style';
-import { renamed } from '../dom';
+import { renameElement } from '../dom';
 
 const INHERITED = ['align', 'valign', 'bgcolor', 'style'];
 
-/** What its author gave a section of rows holds for each of them. */
-function giveToRows(section: HTMLTableSectionElement): void {
+/** Copies the formatting of a table section to its rows. */
+function copyFormattingToRows(section: HTMLTableSectionElement): void {
   for (const name of INHERITED) {
     const value = section.getAttribute(name);
     if (!value) continue;
@@ -14,10 +14,9 @@ function giveToRows(section: HTMLTableSectionElement): void {
   }
 }
 
-/** A caption stands above its table. */
 function moveCaptionAbove(table: HTMLTableElement): void {
   if (!table.caption) return;
-  const caption = renamed(table.caption, 'div');
+  const caption = renameElement(table.caption, 'div');
   if (!styleOf(caption).has('text-align')) addStyle(caption, 'text-align:center');
   table.before(caption);
 }
@@ -32,17 +31,18 @@ const columnsOf = (table: HTMLTableElement): Record<string, string>[] =>
     ),
   );
 
-/** Tables consist of rows; their columns are noted on them. */
-export function tidyTables(body: HTMLElement): void {
+/** Reduces tables to rows; column definitions are stored in a data attribute. */
+export function normalizeTables(body: HTMLElement): void {
   for (const table of body.querySelectorAll('table')) {
     moveCaptionAbove(table);
     const columns = columnsOf(table);
     if (columns.length) table.dataset['columns'] = JSON.stringify(columns);
-    // `rows` has those of the head first and those of the foot last, wherever they are written.
+    // `rows` returns the header rows first and the footer rows last, independent of the source order.
     const rows = [...table.rows];
-    for (const section of [table.tHead, ...table.tBodies, table.tFoot]) if (section) giveToRows(section);
+    for (const section of [table.tHead, ...table.tBodies, table.tFoot])
+      if (section) copyFormattingToRows(section);
     table.replaceChildren(...rows);
-    // What stands before it and after it does so in lines of their own.
+    // An empty table still separates the text before it from the text after it.
     if (!rows.some((row) => row.cells.length)) table.replaceWith(body.ownerDocument.createElement('div'));
   }
 }

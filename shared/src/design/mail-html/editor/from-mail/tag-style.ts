@@ -21,6 +21,6 @@ function fontStyle(font: HTMLElement): string {
     .join(';');
 }
 
-/** What an inline element does to its words by its name and old attributes. */
-export const styleOfTag = (element: HTMLElement): string =>
+/** The CSS equivalent of an inline element such as `<font>` or `<small>`. */
+export const getTagStyle = (element: HTMLElement): string =>
   element.localName === 'font' ? fontStyle(element) : (TAG_STYLES[element.localName] ?? '');

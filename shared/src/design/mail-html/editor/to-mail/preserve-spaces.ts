@@ -1,5 +1,5 @@
-/** Several blanks in a row would be one in the mail. */
-export function keepBlanks(body: HTMLElement): void {
+/** Replaces consecutive spaces by non-breaking ones, as HTML collapses them. */
+export function preserveSpaces(body: HTMLElement): void {
   const texts = body.ownerDocument.createTreeWalker(body, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const text = texts.currentNode as Text;

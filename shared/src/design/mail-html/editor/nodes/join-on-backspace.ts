@@ -1,7 +1,7 @@
 import { Extension, type Editor } from '@tiptap/core';
 import { Selection } from '@tiptap/pm/state';
 
-/** Joins a line of a quote with the one above it. The engine would split the quote there. */
+/** Joins a line of a quote with the one above. By default Backspace splits the quote. */
 function joinQuotedLines({ state: { selection }, commands }: Editor): boolean {
   const { $from, empty } = selection;
   const isInQuote = $from.depth > 1 && $from.node(-1).type.name === 'blockquote';
@@ -9,7 +9,7 @@ function joinQuotedLines({ state: { selection }, commands }: Editor): boolean {
   return commands.joinBackward() || commands.selectNodeBackward();
 }
 
-/** Removes the empty line that a deleted item has left within its list. Two lists would remain, each numbered from 1. */
+/** Removes the empty line left by a deleted list item and joins both parts of the list, to continue its numbering. */
 function joinLists({ state: { selection, tr }, view }: Editor): boolean {
   const { $from, empty } = selection;
   if (!empty || !$from.depth || $from.parent.childCount) return false;
@@ -22,7 +22,7 @@ function joinLists({ state: { selection, tr }, view }: Editor): boolean {
   return true;
 }
 
-export const JoiningKeys = Extension.create({
-  name: 'joiningKeys',
+export const JoinOnBackspace = Extension.create({
+  name: 'joinOnBackspace',
   addKeyboardShortcuts: () => ({ Backspace: ({ editor }) => joinQuotedLines(editor) || joinLists(editor) }),
 });

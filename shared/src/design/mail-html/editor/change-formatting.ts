@@ -1,0 +1,64 @@
+import type { ChainedCommands } from '@tiptap/core';
+import type { Transaction } from '@tiptap/pm/state';
+import type { Formatting } from './nodes/block-formatting';
+import { readStyle, writeStyle } from './style';
+
+/** CSS properties of text, in contrast to those of its line. */
+const TEXT_PROPERTIES =
+  /^(?:color|background-color|font.*|line-height|letter-spacing|text-(?:transform|decoration.*|shadow)|vertical-align)$/;
+/** Removed from headings, which define their own size. */
+export const SIZE_PROPERTIES = /^(?:font-size|line-height)$/;
+
+export const removeFromStyle = (style: string | undefined, names: RegExp): string =>
+  writeStyle([...readStyle(style)].filter(([name]) => !names.test(name)));
+
+function removeFromFormatting({ style, ...others }: Formatting, names: RegExp): Formatting {
+  const rest = removeFromStyle(style, names);
+  return rest ? { ...others, style: rest } : others;
+}
+
+/** The lines of each selected range, and whether they are selected completely. */
+const getLineRanges = ({ selection }: Transaction) =>
+  selection.ranges.map(({ $from, $to }) => {
+    const isWhole = selection.empty || ($from.parentOffset === 0 && $to.pos === $to.end());
+    return { from: $from.start(), to: $to.end(), isWhole };
+  });
+
+function removeFromLines(tr: Transaction, from: number, to: number, names: RegExp): void {
+  tr.doc.nodesBetween(from, to, (node, at) => {
+    const formatting = node.attrs['formatting'] as Formatting | null | undefined;
+    if (node.isTextblock && formatting)
+      tr.setNodeAttribute(at, 'formatting', removeFromFormatting(formatting, names));
+  });
+}
+
+/** Removes font sizes from the selected lines, which would override the size of a heading. */
+export const removeSizes = (chain: ChainedCommands): ChainedCommands =>
+  chain.command(({ tr }) => {
+    for (const { from, to } of getLineRanges(tr)) {
+      removeFromLines(tr, from, to, SIZE_PROPERTIES);
+      tr.doc.nodesBetween(from, to, (node, at) => {
+        const mark = node.marks.find(({ type }) => type.name === 'inlineStyle');
+        if (!mark) return;
+        const style = removeFromStyle(mark.attrs['style'] as string, SIZE_PROPERTIES);
+        tr.removeMark(at, at + node.nodeSize, mark);
+        if (style) tr.addMark(at, at + node.nodeSize, mark.type.create({ style }));
+      });
+    }
+    return true;
+  });
+
+/** Removes text formatting. Lines stay in their lists, cells and layouts. */
+export const clearFormat = (chain: ChainedCommands): ChainedCommands =>
+  chain.unsetAllMarks().command(({ tr, state: { schema } }) => {
+    const { paragraph } = schema.nodes;
+    for (const { from, to, isWhole } of getLineRanges(tr)) {
+      // The formatting of a partially selected line also applies to the rest of it.
+      if (isWhole) removeFromLines(tr, from, to, TEXT_PROPERTIES);
+      tr.doc.nodesBetween(from, to, (node, at) => {
+        if (node.isTextblock && node.type !== paragraph && paragraph)
+          tr.setBlockType(at, at + node.nodeSize, paragraph, ({ attrs }) => attrs);
+      });
+    }
+    return true;
+  });

@@ -1,0 +1,55 @@
+import { styleOf } from '../style';
+
+const HIDDEN = '[style*="display" i]';
+const isHidden = (element: Element | undefined): boolean =>
+  element !== undefined && /^none/i.test(styleOf(element).get('display') ?? '');
+
+/** Removes cells of hidden columns and rows, and reduces the span of merged cells that are partially visible. */
+function removeHiddenCells(table: HTMLTableElement): void {
+  const columns = [
+    ...table.querySelectorAll<HTMLTableColElement>(':scope > col, :scope > colgroup > col'),
+  ].flatMap((column) => Array<Element>(column.span).fill(column));
+  const rows = [...table.rows];
+  /** Grid positions that are covered by previous cells. */
+  const covered = new Set<string>();
+  const columnOf = new Map<Element, number>();
+  /** Merged cells that start in a hidden row, with the first visible row. */
+  const cellsToMove: [HTMLTableCellElement, HTMLTableRowElement][] = [];
+  for (const [y, row] of rows.entries()) {
+    let x = 0;
+    for (const cell of Array.from(row.cells)) {
+      while (covered.has(`${x} ${y}`)) x += 1;
+      const cellColumns = Array.from({ length: cell.colSpan }, (_, at) => x + at);
+      const cellRows = rows.slice(y, y + cell.rowSpan);
+      for (const column of cellColumns) for (const at of cellRows.keys()) covered.add(`${column} ${y + at}`);
+      const visibleColumns = cellColumns.filter((column) => !isHidden(columns[column])).length;
+      if (!visibleColumns) cell.remove();
+      else if (visibleColumns < cell.colSpan) cell.colSpan = visibleColumns;
+      if (cellRows.some(isHidden))
+        cell.rowSpan = Math.max(1, cellRows.filter((one) => !isHidden(one)).length);
+      columnOf.set(cell, x);
+      const firstVisibleRow = cellRows.find((one) => !isHidden(one));
+      if (visibleColumns && firstVisibleRow && firstVisibleRow !== row)
+        cellsToMove.push([cell, firstVisibleRow]);
+      x += cellColumns.length;
+    }
+  }
+  for (const [cell, row] of cellsToMove) {
+    const isBehind = (other: Element) => (columnOf.get(other) ?? 0) > (columnOf.get(cell) ?? 0);
+    row.insertBefore(cell, Array.from(row.cells).find(isBehind) ?? null);
+  }
+}
+
+/** Comments of Word and Excel: their markers in the text and the list at the end. */
+const COMMENTS = '.MsoCommentReference, .msocomanchor, [style*="mso-element:comment" i]';
+
+/**
+ * Removes hidden columns, rows and text as well as comments, which are copied from spreadsheets and documents together
+ * with the content around them. Otherwise customers could read internal data such as purchase prices.
+ */
+export function removeHiddenContent(body: HTMLElement): void {
+  for (const comment of body.querySelectorAll(COMMENTS)) comment.remove();
+  if (!body.querySelector(HIDDEN)) return;
+  for (const table of body.querySelectorAll('table')) removeHiddenCells(table);
+  for (const element of body.querySelectorAll(HIDDEN)) if (isHidden(element)) element.remove();
+}

@@ -1,0 +1,47 @@
+import { resolveStoredImageSrc } from '../../signature/stored-image';
+import { isBlank, isBlock, renameElement, wrap } from '../dom';
+
+/** Local paths (pasted from Word) and references to mail attachments, which recipients cannot load. */
+const LOCAL_IMAGE = ['file:', 'blob:', 'cid:'].map((scheme) => `img[src^="${scheme}" i]`).join();
+
+export function removeLocalImages(body: HTMLElement): void {
+  for (const picture of body.querySelectorAll(`img:not([src]),${LOCAL_IMAGE}`)) picture.remove();
+}
+
+/**
+ * Replaces image references copied from a signature by addresses: the service resolves references only in signatures.
+ */
+export function resolveSignatureImages(body: HTMLElement): void {
+  for (const picture of body.querySelectorAll('img[src^="sigimg:" i]'))
+    picture.setAttribute('src', resolveStoredImageSrc(picture.getAttribute('src') ?? ''));
+}
+
+const hasText = (node: Node | null): boolean => node !== null && !isBlock(node) && !isBlank(node.textContent);
+
+/** Moves images without adjacent text into their own line and removes all formatting except the width. */
+export function separateImages(body: HTMLElement): void {
+  for (const picture of body.querySelectorAll('img')) {
+    if (picture.closest('table')) continue;
+    const width = Number.parseInt(picture.getAttribute('width') ?? picture.style.width, 10);
+    for (const name of picture.getAttributeNames())
+      if (!['src', 'alt'].includes(name)) picture.removeAttribute(name);
+    if (width) picture.setAttribute('width', String(width));
+    let part: HTMLElement = picture;
+    while (
+      part.parentElement &&
+      part.parentElement !== body &&
+      !part.parentElement.matches('p,div,li,td,th,blockquote')
+    )
+      part = part.parentElement;
+    if (hasText(part.previousSibling) || hasText(part.nextSibling)) continue;
+    if (
+      part.parentElement?.matches('p,div') &&
+      part.parentElement !== body &&
+      !part.parentElement.children[1]
+    )
+      continue;
+    wrap([part], body.ownerDocument.createElement('div'));
+    const container = part.parentElement?.parentElement;
+    if (container?.localName === 'p') renameElement(container, 'div');
+  }
+}
