@@ -19,7 +19,5 @@ export function MailBody({ source, bilingual, at, empty, isForeign = false }: Ma
   if (!source) return <p className={styles.none}>{empty}</p>;
   if (bilingual.mode === 'target')
     return <p className={styles.translated}>{withBreaks(bilingual.rows[at] ?? '')}</p>;
-  return (
-    <WebRichTextViewer value={source} fontSize={13} emptyText={empty} blocksRemoteImages={isForeign} />
-  );
+  return <WebRichTextViewer value={source} fontSize={13} emptyText={empty} blocksRemoteImages={isForeign} />;
 }
