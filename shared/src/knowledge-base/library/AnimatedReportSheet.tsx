@@ -8,22 +8,23 @@ const ReportSideSheet = laterPart(
   async () => (await import('@/reports/sheet/ReportSideSheet')).ReportSideSheet,
 );
 const REPORT_SHEET_EXIT_MS = 180;
-const ROOM_FOR_CARD = 900;
+const MIN_CARD_WINDOW_WIDTH = 900;
 
-/** The reports that were opened: a card beside the list where there is room, else over its right edge. */
+/** The open reports: a card beside the list in wide windows, else a sheet over its right edge. */
 export function AnimatedReportSheet({ sheet }: { sheet: ReturnType<typeof useReportSheet>['sheet'] }) {
-  const isCard = useScreenFlag(({ width }) => width >= ROOM_FOR_CARD);
+  const isCard = useScreenFlag(({ width }) => width >= MIN_CARD_WINDOW_WIDTH);
   const isOpen = sheet.tabs.length > 0;
-  // On its way out it still shows what it showed.
-  const [last, setLast] = useState(sheet);
-  if (isOpen && (last.tabs !== sheet.tabs || last.activeKey !== sheet.activeKey)) setLast(sheet);
+  // The last content stays visible during the closing animation.
+  const [lastSheet, setLastSheet] = useState(sheet);
+  if (isOpen && (lastSheet.tabs !== sheet.tabs || lastSheet.activeKey !== sheet.activeKey))
+    setLastSheet(sheet);
   useEffect(() => {
     if (isOpen) return;
-    const timer = setTimeout(() => setLast(sheet), REPORT_SHEET_EXIT_MS);
+    const timer = setTimeout(() => setLastSheet(sheet), REPORT_SHEET_EXIT_MS);
     return () => clearTimeout(timer);
   }, [isOpen, sheet]);
-  const shown = isOpen ? sheet : last;
-  if (!shown.tabs.length) return null;
+  const visibleSheet = isOpen ? sheet : lastSheet;
+  if (!visibleSheet.tabs.length) return null;
   return (
     <div
       className={styles['sheet']}
@@ -31,7 +32,7 @@ export function AnimatedReportSheet({ sheet }: { sheet: ReturnType<typeof useRep
       data-leaving={!isOpen || undefined}
       inert={!isOpen}
     >
-      <ReportSideSheet {...shown} presentation={isCard ? 'card' : 'flush'} />
+      <ReportSideSheet {...visibleSheet} presentation={isCard ? 'card' : 'flush'} />
     </div>
   );
 }

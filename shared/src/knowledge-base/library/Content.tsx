@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Checkbox } from '@/design/controls/checkbox';
 import { KbButton, KbNoticeStrip, KbStateCard } from '../kit';
 import { formatCount } from '../kit/file-formats';
-import type { FileDeeds } from './file-actions';
+import type { FileHandlers } from './file-actions';
 import styles from './files.module.css';
 import { FileGrid } from './list/FileGrid';
 import { FileTable } from './list/FileTable';
@@ -11,15 +11,15 @@ import type { FileLibrary } from './use-file-library';
 
 interface ContentProps {
   library: FileLibrary;
-  deeds: FileDeeds;
+  handlers: FileHandlers;
   activeUid: string | null;
   onToggleSelect: (uid: string) => void;
 }
 
-/** The entries, or why there are none. */
-export function Content({ library, deeds, activeUid, onToggleSelect }: ContentProps) {
+/** The list of files, or the reason why it is empty. */
+export function Content({ library, handlers, activeUid, onToggleSelect }: ContentProps) {
   const { items, error, filters, query, view, isLoading, selection, retry } = library;
-  const again = <KbButton label="重试" onPress={retry} />;
+  const retryButton = <KbButton label="重试" onPress={retry} />;
   if (isLoading && !items.length) return <SkeletonList />;
   if (error?.kind === 'unauthorized')
     return (
@@ -28,7 +28,7 @@ export function Content({ library, deeds, activeUid, onToggleSelect }: ContentPr
         icon="alert"
         title="没有查看这些文件的权限"
         description="这些文件属于其他账号，或你的登录状态已失效。切换回自己的账号后可以继续查看。"
-        actions={again}
+        actions={retryButton}
       />
     );
   if (error)
@@ -39,9 +39,9 @@ export function Content({ library, deeds, activeUid, onToggleSelect }: ContentPr
       />
     );
   if (!items.length)
-    return <Nothing library={library} isStarred={filters.favoriteOnly} isSearch={query.trim() !== ''} />;
+    return <EmptyState library={library} isStarred={filters.favoriteOnly} isSearch={query.trim() !== ''} />;
 
-  const entries = { items, activeUid, deeds, selected: selection.uids, onToggleSelect };
+  const entries = { items, activeUid, handlers, selected: selection.uids, onToggleSelect };
   if (view === 'list') return <FileTable {...entries} onToggleSelectAll={library.toggleSelectAll} />;
   return (
     <>
@@ -59,11 +59,11 @@ export function Content({ library, deeds, activeUid, onToggleSelect }: ContentPr
   );
 }
 
-const say = (title: string, description: string, actions?: ReactNode) => (
+const stateCard = (title: string, description: string, actions?: ReactNode) => (
   <KbStateCard icon="file" {...{ title, description, actions }} />
 );
 
-function Nothing({
+function EmptyState({
   library,
   isStarred,
   isSearch,
@@ -73,18 +73,18 @@ function Nothing({
   isSearch: boolean;
 }) {
   if (isStarred)
-    return say(
+    return stateCard(
       '没有收藏的文件',
       '当前筛选范围内还没有收藏的文件；清除收藏筛选后可以浏览全部文件。',
       <KbButton label="清除收藏筛选" onPress={() => library.change({ favoriteOnly: false })} />,
     );
   return isSearch
-    ? say(
+    ? stateCard(
         '没有匹配的文件',
         '换个关键词，或清空搜索后再看当前范围。',
         <KbButton label="清空搜索" onPress={() => library.setQuery('')} />,
       )
-    : say('当前范围还没有文件', '如需新增内容，请通过企业档案整理流程补充。');
+    : stateCard('当前范围还没有文件', '如需新增内容，请通过企业档案整理流程补充。');
 }
 
 const SkeletonList = () => (

@@ -9,7 +9,7 @@ import { useReportSheet } from '@/reports/sheet/use-report-sheet';
 import { formatAbsoluteTime } from '../kit/file-formats';
 import { openKb } from '../view/navigate';
 import { Content } from './Content';
-import type { FileDeeds } from './file-actions';
+import type { FileHandlers } from './file-actions';
 import styles from './files.module.css';
 import { titleOf } from './filters';
 import { KbKindTabs, SourceTabs } from './head/FileTabs';
@@ -21,7 +21,7 @@ import { BatchActionBar } from './list/BatchActionBar';
 import { ReferenceTargetPicker } from './picker/ReferenceTargetPicker';
 import { FilePreviewDrawer } from './preview/FilePreviewDrawer';
 import { AnimatedReportSheet } from './AnimatedReportSheet';
-import { useFileDeeds } from './use-file-deeds';
+import { useFileOperations } from './use-file-operations';
 import { useFileFocus } from './use-file-focus';
 import { useFileLibrary } from './use-file-library';
 import { useReferences } from './use-references';
@@ -36,8 +36,8 @@ export interface FilesViewProps {
   onUsageChange: (usage: { totalBytes?: number; limitBytes?: number } | null) => void;
 }
 
-/** Where a file comes from and when, if another one has its name. */
-function whichOf(
+/** Location and time of a file, if another listed file has the same name. */
+function distinctionOf(
   { uid, name, location, chatName, updatedAt }: FileLibraryItem,
   all: readonly FileLibraryItem[],
 ) {
@@ -45,7 +45,7 @@ function whichOf(
   return `（${[location || chatName, formatAbsoluteTime(updatedAt)].filter(Boolean).join(' · ')}）`;
 }
 
-/** Every file that the user has made or been given, in one list. */
+/** The file library: all files of the user in one list. */
 export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageChange }: FilesViewProps) {
   const library = useFileLibrary(query, onQueryChange);
   const { filters, items, usage, counts, facets, selection, refresh } = library;
@@ -54,10 +54,10 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
   const { sheet, openReport, closeReport } = useReportSheet();
 
   useEffect(() => onUsageChange(usage), [usage, onUsageChange]);
-  const seen = useRef(searchToken);
+  const lastSearchToken = useRef(searchToken);
   useEffect(() => {
-    if (seen.current === searchToken) return;
-    seen.current = searchToken;
+    if (lastSearchToken.current === searchToken) return;
+    lastSearchToken.current = searchToken;
     void refresh();
   });
 
@@ -73,31 +73,31 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
   };
   useFileFocus(library, open, onToast);
 
-  const work = useFileDeeds(library, onToast, ({ uid, file }) => {
+  const operations = useFileOperations(library, onToast, ({ uid, file }) => {
     setPreviewed((now) => (now === uid ? null : now));
     closeReport(file?.key ?? '');
   });
   const references = useReferences(library.maxReferences, onToast, library.clearSelection);
-  const deeds = useSteady<FileDeeds>({
+  const handlers = useSteady<FileHandlers>({
     open,
-    refer: references.refer,
+    reference: references.open,
     openReport: showReport,
     openChat: ({ chatId }) =>
       chatId && emitCrossPlatformEvent('chat:openConversation', { chatId: Number(chatId) }),
-    download: work.download,
-    exportAs: work.exportAs,
-    remove: work.askToDelete,
-    toggleFavorite: work.toggleFavorite,
+    download: operations.download,
+    exportAs: operations.exportAs,
+    remove: operations.setFileToDelete,
+    toggleFavorite: operations.toggleFavorite,
   });
 
   const { onToggleSelect } = useSteady({ onToggleSelect: library.toggleSelect });
 
   const preview = items.find(({ uid }) => uid === previewed);
-  // A preview that a filter has closed does not open again with the next one.
+  // A preview closed by a filter must not open again when the filter is removed.
   if (previewed !== null && !preview) setPreviewed(null);
   const selected = items.filter(({ uid }) => selection.uids.has(uid));
-  const isDeleting = work.busy.has('delete');
-  // Until it is known its place is kept, or the list would jump.
+  const isDeleting = operations.busy.has('delete');
+  // The banner's space is reserved while loading, so that the list does not move.
   const isQuotaKnown = usage?.totalBytes != null && usage.limitBytes != null;
   const [title, description] = titleOf(filters, library.view === 'grid');
   return (
@@ -147,7 +147,12 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
             </>
           ) : null}
           <Notices library={library} />
-          <Content library={library} deeds={deeds} activeUid={previewed} onToggleSelect={onToggleSelect} />
+          <Content
+            library={library}
+            handlers={handlers}
+            activeUid={previewed}
+            onToggleSelect={onToggleSelect}
+          />
           {items.length && !library.error ? (
             <footer>
               <ProspectListPaginationBar
@@ -169,13 +174,13 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
           <div className={styles['bar']}>
             <BatchActionBar
               items={selected}
-              busy={work.busy}
+              busy={operations.busy}
               notice={selection.limitNotice}
-              onNoticeRead={library.clearLimitNotice}
+              onNoticeClose={library.clearLimitNotice}
               onClear={library.clearSelection}
-              onDownload={() => work.downloadAll(selected)}
-              onFavorite={() => work.favoriteAll(selected)}
-              onRefer={() => references.referAll(selected)}
+              onDownload={() => operations.downloadAll(selected)}
+              onFavorite={() => operations.favoriteAll(selected)}
+              onReference={() => references.openAll(selected)}
             />
           </div>
         ) : null}
@@ -185,7 +190,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
       {preview ? (
         <FilePreviewDrawer
           item={preview}
-          deeds={deeds}
+          handlers={handlers}
           onClose={() => setPreviewed(null)}
           onWheel={(top) => scroller.current?.scrollBy({ top })}
         />
@@ -201,21 +206,21 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
         />
       ) : null}
       <GeneralModal
-        visible={work.doomed !== null}
+        visible={operations.fileToDelete !== null}
         type="confirm"
         width={420}
         title="删除文件？"
-        description={`将删除「${work.doomed?.name}」${work.doomed ? whichOf(work.doomed, items) : ''}，删除后不可恢复；档案文件不在此处删除。`}
+        description={`将删除「${operations.fileToDelete?.name}」${operations.fileToDelete ? distinctionOf(operations.fileToDelete, items) : ''}，删除后不可恢复；档案文件不在此处删除。`}
         confirmText={isDeleting ? '删除中…' : '确认删除'}
         confirmDisabled={isDeleting}
         confirmButtonColor="var(--c-red-dark)"
         confirmTextColor="#fff"
-        onConfirm={work.deleteDoomed}
-        onClose={() => isDeleting || work.askToDelete(null)}
+        onConfirm={operations.deleteFile}
+        onClose={() => isDeleting || operations.setFileToDelete(null)}
       />
       <LoadingComponent
-        visible={work.exporting !== null}
-        displayText={`正在导出 ${work.exporting}，请稍候…`}
+        visible={operations.exporting !== null}
+        displayText={`正在导出 ${operations.exporting}，请稍候…`}
       />
     </div>
   );

@@ -11,10 +11,10 @@ import {
 import type { ExportFormat } from '@/conversation/library/export-markdown';
 import type { FileLibraryItem } from '@/conversation/library/types';
 
-/** What can be done with one file. */
-export type FileDeeds = {
+/** The functions that act on a file. */
+export type FileHandlers = {
   open: (item: FileLibraryItem) => void;
-  refer: (item: FileLibraryItem) => void;
+  reference: (item: FileLibraryItem) => void;
   openChat: (item: FileLibraryItem) => void;
   openReport: (item: FileLibraryItem) => void;
   download: (item: FileLibraryItem) => void;
@@ -31,7 +31,7 @@ export interface FileAction {
   run: () => void;
 }
 
-/** Files of the knowledge base come and go with its pages. */
+/** Files of the knowledge base can only be deleted with their pages. */
 const canDelete = ({ source, file }: FileLibraryItem): boolean =>
   (source === 'report' || source === 'attachment') && typeof file?.fileId === 'number';
 
@@ -39,64 +39,64 @@ export const canFavorite = ({ source, kb, file, capabilities }: FileLibraryItem)
   capabilities?.favorite === true && (source === 'kb' ? Boolean(kb?.path) : typeof file?.fileId === 'number');
 
 const ACTIONS: readonly (Omit<FileAction, 'run'> & {
-  isFor: (item: FileLibraryItem) => unknown;
-  run: (deeds: FileDeeds, item: FileLibraryItem) => void;
+  isAvailable: (item: FileLibraryItem) => unknown;
+  run: (handlers: FileHandlers, item: FileLibraryItem) => void;
 })[] = [
   {
     key: 'reference',
     label: '引用到对话',
     Icon: Link,
-    isFor: ({ capabilities }) => capabilities?.reference,
-    run: (deeds, item) => deeds.refer(item),
+    isAvailable: ({ capabilities }) => capabilities?.reference,
+    run: (handlers, item) => handlers.reference(item),
   },
   {
     key: 'chat',
     label: '查看原对话',
     Icon: MessageSquare,
-    isFor: ({ capabilities, chatId }) => capabilities?.openChat && chatId,
-    run: (deeds, item) => deeds.openChat(item),
+    isAvailable: ({ capabilities, chatId }) => capabilities?.openChat && chatId,
+    run: (handlers, item) => handlers.openChat(item),
   },
   {
     key: 'report',
     label: '打开报告',
     Icon: BookOpen,
-    isFor: ({ source }) => source === 'report',
-    run: (deeds, item) => deeds.openReport(item),
+    isAvailable: ({ source }) => source === 'report',
+    run: (handlers, item) => handlers.openReport(item),
   },
   {
     key: 'download',
     label: '下载',
     Icon: Download,
-    isFor: ({ capabilities }) => capabilities?.download !== false,
-    run: (deeds, item) => deeds.download(item),
+    isAvailable: ({ capabilities }) => capabilities?.download !== false,
+    run: (handlers, item) => handlers.download(item),
   },
   {
     key: 'export-pdf',
     label: '导出为 PDF',
     Icon: File,
-    isFor: ({ source }) => source === 'report',
-    run: (deeds, item) => deeds.exportAs(item, 'pdf'),
+    isAvailable: ({ source }) => source === 'report',
+    run: (handlers, item) => handlers.exportAs(item, 'pdf'),
   },
   {
     key: 'export-docx',
     label: '导出为 Word',
     Icon: FileText,
-    isFor: ({ source }) => source === 'report',
-    run: (deeds, item) => deeds.exportAs(item, 'docx'),
+    isAvailable: ({ source }) => source === 'report',
+    run: (handlers, item) => handlers.exportAs(item, 'docx'),
   },
   {
     key: 'delete',
     label: '删除',
     Icon: Trash2,
     isDanger: true,
-    isFor: canDelete,
-    run: (deeds, item) => deeds.remove(item),
+    isAvailable: canDelete,
+    run: (handlers, item) => handlers.remove(item),
   },
 ];
 
-/** In the order in which they are offered, everywhere. */
-export const resolveFileActions = (item: FileLibraryItem, deeds: FileDeeds): FileAction[] =>
-  ACTIONS.filter(({ isFor }) => isFor(item)).map(({ isFor: _, run, ...action }) => ({
+/** The actions available for a file, in display order. */
+export const resolveFileActions = (item: FileLibraryItem, handlers: FileHandlers): FileAction[] =>
+  ACTIONS.filter(({ isAvailable }) => isAvailable(item)).map(({ isAvailable: _, run, ...action }) => ({
     ...action,
-    run: () => run(deeds, item),
+    run: () => run(handlers, item),
   }));

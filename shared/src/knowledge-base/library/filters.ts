@@ -10,7 +10,7 @@ type FileKind = 'all' | 'doc' | 'image' | 'sheet' | 'other';
 type KbFileKind = 'all' | 'page' | 'image' | 'resource' | 'upload';
 type FileSort = 'updated_desc' | 'updated_asc' | 'name_asc' | 'name_desc' | 'size_desc' | 'size_asc';
 
-/** What of the library is shown, besides the text that is looked for. */
+/** The filters of the library, except the search text. */
 export interface LibraryFilters {
   source: FileSource;
   kind: FileKind;
@@ -80,7 +80,7 @@ export function titleOf({ source, favoriteOnly }: LibraryFilters, isGrid = false
   return [title, isGrid && source === 'all' ? '网格浏览 · 支持跨来源批量下载与引用' : description] as const;
 }
 
-/** A choice that the source does not offer must not narrow it unseen. */
+/** Changes the source and resets the filters that it does not offer. */
 export const withSource = (filters: LibraryFilters, source: FileSource): LibraryFilters => ({
   ...filters,
   source,
@@ -88,8 +88,8 @@ export const withSource = (filters: LibraryFilters, source: FileSource): Library
 });
 
 export const PAGE_SIZE = 50;
-/** How many entries the filters list in all, and on how many pages. */
-export function extentOf({ source, kbKind }: LibraryFilters, counts: FileLibraryReply['counts']) {
+/** Number of files and pages for the filters. */
+export function pageCountOf({ source, kbKind }: LibraryFilters, counts: FileLibraryReply['counts']) {
   const total = (kbKind === 'all' ? counts?.[source] : counts?.kbKind?.[kbKind]) ?? 0;
   return { total, pages: Math.max(1, Math.ceil(total / PAGE_SIZE)) };
 }

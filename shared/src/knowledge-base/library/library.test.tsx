@@ -13,18 +13,18 @@ import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import KnowledgeBasePage from '../page/KnowledgeBasePage';
-// Else the first test waits for all that this screen is made of.
+// Loads the lazy screen before the first test, which would otherwise time out.
 import './FilesView';
 import { FileContent } from './preview/FileContent';
 
 const service = testService({ as: 'complete' });
 const user = userEvent.setup();
-const addressed: Blob[] = [];
+const objectUrlBlobs: Blob[] = [];
 beforeEach(() => {
-  addressed.length = 0;
+  objectUrlBlobs.length = 0;
   setPendingFileReferences(null);
   vi.spyOn(console, 'error').mockReturnValue();
-  URL.createObjectURL = (file) => `blob:${addressed.push(file as Blob)}`;
+  URL.createObjectURL = (file) => `blob:${objectUrlBlobs.push(file as Blob)}`;
   URL.revokeObjectURL = () => {};
 });
 
@@ -32,11 +32,11 @@ const show = () => {
   startRouter('/knowledge-base/files');
   render(<KnowledgeBasePage />, { wrapper: ClientStores });
 };
-// Among so many rows, looking for roles takes seconds.
+// With this many rows, queries by role take seconds.
 const press = async (label: string | RegExp) => user.click(await screen.findByLabelText(label));
 const pressText = async (text: string) => user.click(await screen.findByText(text));
 
-test('a file that a chat names is opened once', async () => {
+test('opens a linked file once', async () => {
   saveFileFocus({ kbPath: '/wiki/公司介绍.md', name: '公司介绍.md' });
   show();
   expect(within(await screen.findByLabelText('文件预览')).getByText('公司介绍.md')).toBeTruthy();
@@ -45,7 +45,7 @@ test('a file that a chat names is opened once', async () => {
   expect(screen.queryByLabelText('文件预览')).toBeNull();
 });
 
-test('a file among more of its name than one page holds is found', async () => {
+test('finds a linked file on a later page of files with the same name', async () => {
   const records = service.world.get(files);
   const [first] = records.filter(({ source }) => source === 'attachment');
   const named = (id: number, created_at: string) => ({
@@ -61,7 +61,7 @@ test('a file among more of its name than one page holds is found', async () => {
   await screen.findByLabelText('文件预览');
 });
 
-test('one that is gone leaves the search to the user', async () => {
+test('a deleted linked file leaves its name as the search text, which can be cleared', async () => {
   saveFileFocus({ fileId: 99_999, name: '没有了.pdf' });
   show();
   await pressText('清空搜索');
@@ -70,7 +70,7 @@ test('one that is gone leaves the search to the user', async () => {
     expect((field as HTMLInputElement).value).toBe('');
 });
 
-test('what is ticked goes with the filter; what can be referenced goes to the chosen chat', async () => {
+test('changing a filter clears the selection; selected files are referenced in the target chat', async () => {
   show();
   await press(/^选择 询盘 04/);
   await press('筛选 其他');
@@ -88,7 +88,7 @@ test('what is ticked goes with the filter; what can be referenced goes to the ch
   expect(window.location.href).toMatch(/\/chat\/\d+$/);
 });
 
-test('a preview that a filter has closed stays closed without it', async () => {
+test('a preview closed by a filter stays closed when the filter is removed', async () => {
   show();
   await press(/^打开预览 询盘 04/);
   await screen.findByLabelText('文件预览');
@@ -99,14 +99,14 @@ test('a preview that a filter has closed stays closed without it', async () => {
   expect(screen.queryByLabelText('文件预览')).toBeNull();
 });
 
-test('a library that cannot be read does not claim to be empty', async () => {
+test('shows no empty state if the library fails to load', async () => {
   service.faults.add({ path: '/files/library', status: 503 });
   show();
   await screen.findByText('重试');
   expect(screen.getByLabelText('报告 · —').textContent).not.toContain('项');
 });
 
-test('a failed deletion changes nothing and can be tried again; what is deleted is ticked no longer', async () => {
+test('a failed deletion can be retried; a deleted file is deselected', async () => {
   show();
   await press(/^选择 询盘 04/);
   await press(/^询盘 04.* 的操作$/);
@@ -122,7 +122,7 @@ test('a failed deletion changes nothing and can be tried again; what is deleted 
   expect(screen.getByLabelText<HTMLInputElement>('全选本页').indeterminate).toBe(false);
 });
 
-test('a file that has been deleted elsewhere is not told as still there', async () => {
+test('deleting a file that no longer exists counts as success', async () => {
   show();
   await press(/^询盘 04.* 的操作$/);
   await pressText('删除');
@@ -136,7 +136,7 @@ test('a file that has been deleted elsewhere is not told as still there', async 
   expect(screen.queryByText('确认删除')).toBeNull();
 });
 
-test('what calls itself a PDF is never drawn as a page, and not at all when it is another document', async () => {
+test('shows a file named .pdf only as a PDF, and not at all if it is another format', async () => {
   const path = '/files/:id/download';
   service.faults.add({ path, body: 'PK a renamed document', times: 1 });
   const item = { uid: 'x', name: 'x.pdf', source: 'other', file: { fileId: 1, key: 'x' } } as const;
@@ -146,10 +146,10 @@ test('what calls itself a PDF is never drawn as a page, and not at all when it i
   service.faults.add({ path, body: '<!--%PDF-1.4--><script>alert(1)</script>' });
   render(<FileContent item={item} />, { wrapper: ClientStores });
   const frame = await screen.findByTitle<HTMLIFrameElement>('x.pdf');
-  expect(addressed[Number(frame.src.replace('blob:', '')) - 1]?.type).toBe('application/pdf');
+  expect(objectUrlBlobs[Number(frame.src.replace('blob:', '')) - 1]?.type).toBe('application/pdf');
 });
 
-test('files that no message can refer to do not hide the older ones behind them', async () => {
+test('lists older files if the newest cannot be referenced', async () => {
   const all = service.world.get(files);
   const archive = { ...all[0]!, created_at: service.world.time() };
   for (let n = 0; n < 30; n += 1)
@@ -165,7 +165,7 @@ test('files that no message can refer to do not hide the older ones behind them'
   await pressText('＋ 添加其他文件');
   expect((await screen.findAllByText('添加')).length).toBeGreaterThan(5);
 
-  // What is taken out again does not go along.
+  // Removed files are not referenced.
   await user.click(screen.getAllByText('添加')[0]!);
   const added = screen.getAllByLabelText(/^移除 /)[1]!.getAttribute('aria-label');
   await press(/^移除 Bluefjord AS/);
@@ -174,30 +174,30 @@ test('files that no message can refer to do not hide the older ones behind them'
   expect(names).toEqual([added]);
 });
 
-test('a report that takes long to export does not hold the whole client', async () => {
+test('a long export stops blocking the client after a while', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  const patient = userEvent.setup({ advanceTimers: vi.advanceTimersByTimeAsync });
-  let letThrough: (() => void) | undefined;
-  const line = new Promise<void>((resolve) => (letThrough = resolve));
+  const fakeTimeUser = userEvent.setup({ advanceTimers: vi.advanceTimersByTimeAsync });
+  let releaseRequest: (() => void) | undefined;
+  const released = new Promise<void>((resolve) => (releaseRequest = resolve));
   const { fetch } = globalThis;
   globalThis.fetch = async (input, init) => {
-    if ((input as string).endsWith('/md-to-pdf')) await line;
+    if ((input as string).endsWith('/md-to-pdf')) await released;
     return fetch(input, init);
   };
   show();
-  await patient.click(await screen.findByLabelText('筛选 报告'));
+  await fakeTimeUser.click(await screen.findByLabelText('筛选 报告'));
   const [row] = await screen.findAllByLabelText(/^打开预览/);
   fireEvent.contextMenu(row!);
-  await patient.click(await screen.findByText('导出为 PDF'));
+  await fakeTimeUser.click(await screen.findByText('导出为 PDF'));
   await screen.findByText('正在导出 PDF，请稍候…');
   await act(() => vi.advanceTimersByTimeAsync(20_000));
   expect(screen.queryByText('正在导出 PDF，请稍候…')).toBeNull();
-  letThrough?.();
+  releaseRequest?.();
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('已导出 PDF'));
   vi.useRealTimers();
 });
 
-test('of two files with one name the question tells which, and that one alone is deleted', async () => {
+test('the confirmation distinguishes files with the same name, and only the right one is deleted', async () => {
   const all = service.world.get(files);
   const [first] = all.filter(({ source }) => source === 'attachment');
   const pasted = [9001, 9002].map((id) => ({
@@ -225,7 +225,7 @@ test('of two files with one name the question tells which, and that one alone is
   expect(service.world.get(files)).toHaveLength(4);
 });
 
-test('a folder lists its own files; stars and downloads are for those that are ticked', async () => {
+test('filters by folder; favourites and downloads apply to the selected files', async () => {
   const starred = () =>
     service.world
       .get(kbFiles)
@@ -252,7 +252,7 @@ test('a folder lists its own files; stars and downloads are for those that are t
   );
 });
 
-test('whoever stands on a page that has emptied itself sees the last one there is', async () => {
+test('shows the last page if the current one no longer exists', async () => {
   Element.prototype.scrollTo = () => {};
   show();
   await screen.findByLabelText(/^打开预览 询盘 04/);

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { FileLibraryItem } from '@/conversation/library/types';
-import { resolveFileActions, type FileDeeds } from './file-actions';
-import { iconSpecOf, statusPillOf } from './file-looks';
-import { DEFAULT_FILTERS, extentOf, withSource } from './filters';
+import { resolveFileActions, type FileHandlers } from './file-actions';
+import { iconSpecOf, statusPillOf } from './file-display';
+import { DEFAULT_FILTERS, pageCountOf, withSource } from './filters';
 import { resolvePreviewKind } from './preview/preview-kind';
 import { NOTHING_SELECTED, toggleSelectAll, toggleSelect } from './selection';
 import { errorOf } from './use-file-library';
@@ -31,12 +31,13 @@ test.each<[FileLibraryItem, string, string]>([
   [inKb('目录.pdf', 'resource'), 'kb-pdf', 'file'],
   [inKb('关于我们', 'page'), 'kb-page', 'file'],
   [inKb('关于我们', 'page', null), 'unsupported', 'file'],
-])('%o is shown as %s', (item, kind, icon) => {
+])('previews %o as %s', (item, kind, icon) => {
   expect([resolvePreviewKind(item), iconSpecOf(item).icon]).toEqual([kind, icon]);
 });
 
-const labels = (item: FileLibraryItem) => resolveFileActions(item, {} as FileDeeds).map(({ label }) => label);
-test('a file offers only what can be done with it', () => {
+const labels = (item: FileLibraryItem) =>
+  resolveFileActions(item, {} as FileHandlers).map(({ label }) => label);
+test('offers only the actions available for a file', () => {
   const able = { capabilities: { reference: true, openChat: true }, chatId: 7 };
   expect(labels(stored('周报.md', { source: 'report', ...able }))).toEqual([
     '引用到对话',
@@ -55,7 +56,7 @@ test('a file offers only what can be done with it', () => {
   expect(statusPillOf(stored('x'))).toBeNull();
 });
 
-test('no more than five are ticked, and the reason is told', () => {
+test('limits the selection to five files and says so', () => {
   const items = Array.from({ length: 7 }, (_, at) => stored(String(at)));
   const full = toggleSelectAll(NOTHING_SELECTED, items);
   expect([full.uids.size, full.limitNotice]).toEqual([5, '单次最多选择 5 个文件，已选中前 5 个']);
@@ -64,23 +65,23 @@ test('no more than five are ticked, and the reason is told', () => {
   expect(toggleSelectAll(full, items.slice(0, 5)).uids.size).toBe(0);
 });
 
-test('pages are counted by what is chosen; what another source does not offer is given up', () => {
+test('counts pages for the filters and resets those that another source does not offer', () => {
   const counts = { all: 200, kb: 200, kbKind: { image: 3 } };
   const kb = withSource({ ...DEFAULT_FILTERS, kind: 'sheet' }, 'kb');
   expect(kb.kind).toBe('all');
-  expect(extentOf(kb, counts)).toEqual({ total: 200, pages: 4 });
+  expect(pageCountOf(kb, counts)).toEqual({ total: 200, pages: 4 });
   const images = { ...kb, kbKind: 'image', dir: '/src/a' } as const;
-  expect(extentOf(images, counts)).toEqual({ total: 3, pages: 1 });
+  expect(pageCountOf(images, counts)).toEqual({ total: 3, pages: 1 });
   expect(withSource(images, 'report')).toMatchObject({ kbKind: 'all', dir: null });
-  expect(extentOf(DEFAULT_FILTERS, undefined)).toEqual({ total: 0, pages: 1 });
+  expect(pageCountOf(DEFAULT_FILTERS, undefined)).toEqual({ total: 0, pages: 1 });
 });
 
 test.each([
   [{ error: '认证失败', status: 401, data: {} }, 'unauthorized', 401],
   [{ error: 'x', status: 400, errorCode: 52_150, data: {} }, 'invalid', 400],
   [{ error: 'Failed to fetch', status: 500 }, 'network', null],
-])('%o is told as %s', (failure, kind, status) => {
-  const told = errorOf(failure);
-  expect(told).toMatchObject({ kind, status });
-  expect(told.message).toMatch(/^[^a-z]+$/);
+])('classifies %o as %s', (failure, kind, status) => {
+  const error = errorOf(failure);
+  expect(error).toMatchObject({ kind, status });
+  expect(error.message).toMatch(/^[^a-z]+$/);
 });

@@ -2,7 +2,7 @@ import type { FileLibraryItem } from '@/conversation/library/types';
 
 export const FILE_SELECTION_LIMIT = 5;
 
-/** Entries that are ticked, by their uid, and what has to be said about the limit. */
+/** The uids of the selected files, and a message about the limit. */
 export interface Selection {
   uids: ReadonlySet<string>;
   limitNotice: string | null;
@@ -18,8 +18,8 @@ export function toggleSelect({ uids }: Selection, uid: string): Selection {
     : { uids, limitNotice: FULL };
 }
 
-/** Without what is no longer listed: it would count towards the limit, and nobody could take its tick away. */
-export function stillListed(selection: Selection, items: readonly FileLibraryItem[]): Selection {
+/** Removes files that are no longer listed: they would count towards the limit and could not be deselected. */
+export function keepListed(selection: Selection, items: readonly FileLibraryItem[]): Selection {
   const uids = items.flatMap(({ uid }) => (selection.uids.has(uid) ? [uid] : []));
   return uids.length === selection.uids.size ? selection : { ...selection, uids: new Set(uids) };
 }
@@ -27,7 +27,7 @@ export function stillListed(selection: Selection, items: readonly FileLibraryIte
 export const isAllSelected = (uids: ReadonlySet<string>, items: readonly FileLibraryItem[]): boolean =>
   items.length > 0 && items.every(({ uid }) => uids.has(uid));
 
-/** Ticks what is listed, as far as the limit goes; when all of it is ticked, nothing is any more. */
+/** Selects the listed files up to the limit, or deselects all if all are selected. */
 export function toggleSelectAll({ uids }: Selection, items: readonly FileLibraryItem[]): Selection {
   if (isAllSelected(uids, items)) return NOTHING_SELECTED;
   return {

@@ -1,4 +1,4 @@
 import { defineSlot } from '@/platform/slots';
 
-/** The chat's cards fill it: they know customs records. */
+/** Filled by the chat's cards, which can show customs records. */
 export const CustomsReport = defineSlot<{ data: object }>('a company by its customs records');

@@ -8,41 +8,43 @@ import { getKnowledgeBaseAsset } from '../api/asset';
 const MAX_CACHE = 120;
 const MAX_CONCURRENT = 4;
 
-/** The file's bytes, wherever they are stored; nothing when they could not be had. */
+/** Reads a file's content from its storage; null after a failure. */
 export async function readFileBytes(item: FileLibraryItem): Promise<Blob | null> {
   const { source, kb, file } = item;
   if (source === 'kb' && kb?.path) return getKnowledgeBaseAsset(kb.path, item);
   return typeof file?.fileId === 'number' ? fetchFileBlob(file.fileId, item) : null;
 }
 
-/** A replaced file has another picture. */
+/** Includes the time of the last change, because a replaced file has a new thumbnail. */
 const thumbKeyOf = ({ uid, updatedAt }: FileLibraryItem): string => `${uid} ${updatedAt ?? ''}`;
 
-/** The pictures of one user. The oldest goes first; whoever still shows it keeps its own hold on it. */
+/**
+ * Loads and caches the thumbnails of one user. Visible thumbnails hold their own reference, so evicting them is safe.
+ */
 class Thumbnails {
-  private readonly kept = new Map<string, Blob>();
-  private readonly coming = new Map<string, Promise<Blob | null>>();
+  private readonly cache = new Map<string, Blob>();
+  private readonly pending = new Map<string, Promise<Blob | null>>();
   private readonly queue: (() => void)[] = [];
   private running = 0;
 
   async load(item: FileLibraryItem): Promise<Blob | null> {
     const key = thumbKeyOf(item);
-    const known = this.kept.get(key);
-    if (known) return known;
-    let coming = this.coming.get(key);
-    if (!coming) {
-      coming = this.fetch(item).finally(() => this.coming.delete(key));
-      this.coming.set(key, coming);
+    const cached = this.cache.get(key);
+    if (cached) return cached;
+    let request = this.pending.get(key);
+    if (!request) {
+      request = this.fetch(item).finally(() => this.pending.delete(key));
+      this.pending.set(key, request);
     }
-    const picture = await coming;
-    if (picture) this.keep(key, picture);
-    return picture;
+    const image = await request;
+    if (image) this.store(key, image);
+    return image;
   }
 
-  private keep(key: string, picture: Blob): void {
-    this.kept.set(key, picture);
-    const [oldest] = this.kept.keys();
-    if (this.kept.size > MAX_CACHE && oldest !== undefined) this.kept.delete(oldest);
+  private store(key: string, image: Blob): void {
+    this.cache.set(key, image);
+    const [oldest] = this.cache.keys();
+    if (this.cache.size > MAX_CACHE && oldest !== undefined) this.cache.delete(oldest);
   }
 
   private async fetch(item: FileLibraryItem): Promise<Blob | null> {
@@ -51,7 +53,7 @@ class Thumbnails {
     try {
       return await readFileBytes(item);
     } finally {
-      // The place goes to the next one in the queue, if there is one.
+      // Passes the slot to the next request in the queue.
       const next = this.queue.shift();
       if (next) next();
       else this.running -= 1;
@@ -59,35 +61,35 @@ class Thumbnails {
   }
 }
 
-/** They go with the account that they belong to. */
+/** One cache per account, released with it. */
 const thumbnailsOf = onceFor((_account: object) => new Thumbnails());
 
-/** An address of the file's picture, once it is there. */
+/** Returns an object URL for a file's thumbnail once it has loaded. */
 export function useFileThumb(
   item: FileLibraryItem,
-  isWanted: boolean,
+  isEnabled: boolean,
 ): { src: string | null; isLoading: boolean } {
   const account = useContext(AccountReadingsContext);
   const [state, setState] = useState<{ of: string; src: string | null } | null>(null);
   const key = thumbKeyOf(item);
   useEffect(() => {
-    if (!isWanted) return;
-    let isGone = false;
+    if (!isEnabled) return;
+    let isCancelled = false;
     let src: string | null = null;
     void thumbnailsOf(account)
       .load(item)
-      .then((picture) => {
-        if (isGone) return;
-        src = picture && URL.createObjectURL(picture);
+      .then((image) => {
+        if (isCancelled) return;
+        src = image && URL.createObjectURL(image);
         setState({ of: key, src });
       });
     return () => {
-      isGone = true;
+      isCancelled = true;
       if (src) URL.revokeObjectURL(src);
     };
-    // A reading of the list brings new records of the same files.
+    // Reloading the list creates new objects for unchanged files.
     // oxlint-disable-next-line react/exhaustive-deps
-  }, [account, key, isWanted]);
-  const shown = state?.of === key ? state : null;
-  return { src: shown?.src ?? null, isLoading: isWanted && !shown };
+  }, [account, key, isEnabled]);
+  const current = state?.of === key ? state : null;
+  return { src: current?.src ?? null, isLoading: isEnabled && !current };
 }

@@ -1,20 +1,22 @@
 import { useEffect, useState } from 'react';
 import type { FileLibraryItem } from '@/conversation/library/types';
-import { forgetFileFocus, readFileFocus } from './file-focus';
+import { clearFileFocus, readFileFocus } from './file-focus';
 import { DEFAULT_FILTERS } from './filters';
 import type { FileLibrary } from './use-file-library';
 
-/** Opens the file that another screen has sent the user to, once; whatever the user changes first ends the search. */
+/**
+ * Opens the file that another screen has linked to, once. Any change of the list by the user ends the search for it.
+ */
 export function useFileFocus(
   { items, filters, query, page, pages, goToPage, isSettled, error }: FileLibrary,
   open: (item: FileLibraryItem) => void,
   onToast: (text: string) => void,
 ): void {
   const [focus, setFocus] = useState(readFileFocus);
-  /** Pasted pictures all have one name: the list goes on until the right one is on it. */
-  const [sought, setSought] = useState(1);
-  useEffect(forgetFileFocus, []);
-  const isUntouched = filters === DEFAULT_FILTERS && page === sought && query === (focus?.name ?? '');
+  /** The page being searched. Many files can have the same name ("image.png"), so further pages are searched. */
+  const [searchedPage, setSearchedPage] = useState(1);
+  useEffect(clearFileFocus, []);
+  const isUntouched = filters === DEFAULT_FILTERS && page === searchedPage && query === (focus?.name ?? '');
   useEffect(() => {
     if (!focus) return;
     if (!isUntouched) return setFocus(null);
@@ -23,7 +25,7 @@ export function useFileFocus(
       focus.fileId ? file?.fileId === focus.fileId : kb?.path === focus.kbPath,
     );
     if (!item && focus.name && page < pages) {
-      setSought(page + 1);
+      setSearchedPage(page + 1);
       goToPage(page + 1);
       return;
     }

@@ -8,18 +8,18 @@ import { useReading } from '@/core/reading';
 import { useOnReturn } from '@/platform/use-on-return';
 import {
   DEFAULT_FILTERS,
-  extentOf,
+  pageCountOf,
   PAGE_SIZE,
   withSource,
   type FileSource,
   type LibraryFilters,
 } from './filters';
-import { NOTHING_SELECTED, stillListed, toggleSelectAll, toggleSelect } from './selection';
+import { NOTHING_SELECTED, keepListed, toggleSelectAll, toggleSelect } from './selection';
 
 const SEARCH_DELAY_MS = 300;
 const NO_ITEMS: FileLibraryItem[] = [];
-/** Whoever looks at somebody else's files leaves their stars alone. */
-const withoutStar = (item: FileLibraryItem): FileLibraryItem => ({
+/** Favourites of another user's files cannot be changed. */
+const withoutFavorite = (item: FileLibraryItem): FileLibraryItem => ({
   ...item,
   capabilities: { ...item.capabilities, favorite: false },
 });
@@ -31,20 +31,20 @@ export interface FileLibraryError {
 }
 export function errorOf(failure: FailedResult): FileLibraryError {
   const { errorCode, data } = failure;
-  // Without an answer there is no status either.
+  // Without a response there is no status.
   const status = data === undefined ? null : failure.status;
-  const say = (fallback: string) => reasonOf(failure, fallback);
+  const messageOr = (fallback: string) => reasonOf(failure, fallback);
   if (failure.status === 401 || failure.status === 403)
-    return { kind: 'unauthorized', status, message: say('无权查看这些文件') };
+    return { kind: 'unauthorized', status, message: messageOr('无权查看这些文件') };
   return errorCode === FILE_LIBRARY_INVALID_REQUEST
     ? { kind: 'invalid', status, message: '筛选参数不合法，已恢复默认' }
-    : { kind: 'network', status, message: say('读取文件列表失败') };
+    : { kind: 'network', status, message: messageOr('读取文件列表失败') };
 }
 
-/** The library as it is looked through: one page at a time, with its filters and what is ticked. */
+/** State of the file library: one page of files with filters and selection. */
 export function useFileLibrary(query: string, onQueryChange: (query: string) => void) {
   const [view, setView] = useState<'list' | 'grid'>('list');
-  const [{ filters, page, text }, setAsked] = useState({
+  const [{ filters, page, text }, setRequest] = useState({
     filters: DEFAULT_FILTERS,
     page: 1,
     text: query.trim(),
@@ -52,20 +52,20 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
   const [selection, setSelection] = useState(NOTHING_SELECTED);
   const [refreshing, setRefreshing] = useState(false);
 
-  /** What is ticked and no longer shown would count towards the limit. */
-  const ask = (next: { filters?: LibraryFilters; page?: number; text?: string }) => {
+  /** Changes the listed files. The selection is cleared, because invisible files would count towards its limit. */
+  const changeRequest = (next: { filters?: LibraryFilters; page?: number; text?: string }) => {
     setSelection(NOTHING_SELECTED);
-    setAsked((now) => ({ ...now, page: 1, ...next }));
+    setRequest((now) => ({ ...now, page: 1, ...next }));
   };
-  const wanted = query.trim();
+  const trimmedQuery = query.trim();
   useEffect(() => {
-    if (wanted === text) return;
+    if (trimmedQuery === text) return;
     const timer = setTimeout(() => {
       setSelection(NOTHING_SELECTED);
-      setAsked((now) => ({ ...now, page: 1, text: wanted }));
+      setRequest((now) => ({ ...now, page: 1, text: trimmedQuery }));
     }, SEARCH_DELAY_MS);
     return () => clearTimeout(timer);
-  }, [wanted, text]);
+  }, [trimmedQuery, text]);
 
   const { data, isLoading, failure, retry, change } = useReading(
     ['file library', ...Object.values(filters), text, page],
@@ -81,14 +81,14 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
   );
   useOnReturn(retry);
   const items = useMemo(
-    () => (data?.scope?.isAdminView ? data.items.map(withoutStar) : (data?.items ?? NO_ITEMS)),
+    () => (data?.scope?.isAdminView ? data.items.map(withoutFavorite) : (data?.items ?? NO_ITEMS)),
     [data],
   );
-  const ticked = stillListed(selection, items);
-  if (ticked !== selection) setSelection(ticked);
-  const { total, pages } = extentOf(filters, data?.counts);
-  // The last page may have emptied itself meanwhile.
-  if (data && !isLoading && !failure && page > pages) setAsked((now) => ({ ...now, page: pages }));
+  const listedSelection = keepListed(selection, items);
+  if (listedSelection !== selection) setSelection(listedSelection);
+  const { total, pages } = pageCountOf(filters, data?.counts);
+  // The current page may no longer exist.
+  if (data && !isLoading && !failure && page > pages) setRequest((now) => ({ ...now, page: pages }));
 
   const error = failure && errorOf(failure);
   return {
@@ -97,8 +97,8 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     filters,
     view,
     setView,
-    setSource: (source: FileSource) => ask({ filters: withSource(filters, source) }),
-    change: (part: Partial<LibraryFilters>) => ask({ filters: { ...filters, ...part } }),
+    setSource: (source: FileSource) => changeRequest({ filters: withSource(filters, source) }),
+    change: (part: Partial<LibraryFilters>) => changeRequest({ filters: { ...filters, ...part } }),
 
     items,
     counts: data?.counts,
@@ -112,13 +112,13 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     page,
     pages,
     total,
-    goToPage: (next: number) => next === page || ask({ page: Math.max(1, Math.floor(next)) }),
-    /** Nothing of what was asked for is there yet, or another text is about to be looked for. */
+    goToPage: (next: number) => next === page || changeRequest({ page: Math.max(1, Math.floor(next)) }),
+    /** The requested files have not loaded yet. */
     isLoading,
-    isSettled: !isLoading && wanted === text,
+    isSettled: !isLoading && trimmedQuery === text,
     refreshing,
     error,
-    /** What a deed has changed of the files shown, or with null taken away: reading them anew may fail. */
+    /** Updates listed files after an action, or removes them with null, because a reload may fail. */
     changeFiles: (update: (item: FileLibraryItem) => FileLibraryItem | null) =>
       change((now) => ({ ...now, items: now.items.flatMap((item) => update(item) ?? []) })),
     async refresh() {
@@ -129,7 +129,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     retry() {
       if (error?.kind !== 'invalid') return void retry();
       onQueryChange('');
-      ask({ filters: DEFAULT_FILTERS, text: '' });
+      changeRequest({ filters: DEFAULT_FILTERS, text: '' });
     },
 
     selection,

@@ -6,33 +6,33 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
-/** Where files go: into a new chat, or one that is there. */
+/** The chat in which files are referenced. */
 export type FileReferenceTarget = { kind: 'new' } | { kind: 'existing'; chatId: string; name: string };
 
-const isAble = ({ capabilities }: FileLibraryItem) => capabilities?.reference === true;
-const NONE_ABLE = '所选文件都暂不可引用到对话';
+const canReference = ({ capabilities }: FileLibraryItem) => capabilities?.reference === true;
+const NONE_SUPPORTED_TEXT = '所选文件都暂不可引用到对话';
 
-/** The way of files from the library into a chat: chosen here, shown above its composer, sent there. */
+/** References files in a chat: selects the chat, then passes the files to its composer. */
 export function useReferences(limit: number, onToast: (text: string) => void, onDone: () => void) {
   const [items, setItems] = useState<readonly FileLibraryItem[] | null>(null);
-  const refuse = ({ capabilities }: FileLibraryItem) =>
+  const showBlockedReason = ({ capabilities }: FileLibraryItem) =>
     onToast(capabilities?.referenceBlockedReason || '该文件暂不能引用到对话');
 
   return {
-    /** Those about to be referenced; null while nobody chooses where to. */
+    /** The files to reference while the target is selected, else null. */
     items,
     close: () => setItems(null),
-    refer: (item: FileLibraryItem) => (isAble(item) ? setItems([item]) : refuse(item)),
-    referAll(selected: readonly FileLibraryItem[]) {
-      const able = selected.filter(isAble);
-      if (!able.length) return onToast(NONE_ABLE);
-      const skipped = selected.length - able.length;
+    open: (item: FileLibraryItem) => (canReference(item) ? setItems([item]) : showBlockedReason(item)),
+    openAll(selected: readonly FileLibraryItem[]) {
+      const supported = selected.filter(canReference);
+      if (!supported.length) return onToast(NONE_SUPPORTED_TEXT);
+      const skipped = selected.length - supported.length;
       if (skipped) onToast(`已跳过 ${skipped} 个暂不可引用的文件`);
-      else if (able.length > limit) onToast(`单条消息最多引用 ${limit} 个文件`);
-      setItems(able.slice(0, limit));
+      else if (supported.length > limit) onToast(`单条消息最多引用 ${limit} 个文件`);
+      setItems(supported.slice(0, limit));
     },
     add(item: FileLibraryItem) {
-      if (!isAble(item)) return refuse(item);
+      if (!canReference(item)) return showBlockedReason(item);
       setItems((now) =>
         !now || now.length >= limit || now.some(({ uid }) => uid === item.uid) ? now : [...now, item],
       );
@@ -54,4 +54,4 @@ export function useReferences(limit: number, onToast: (text: string) => void, on
   };
 }
 export const blockedReasonOf = (selected: readonly FileLibraryItem[]): string | null =>
-  selected.length > 0 && !selected.some(isAble) ? NONE_ABLE : null;
+  selected.length > 0 && !selected.some(canReference) ? NONE_SUPPORTED_TEXT : null;

@@ -1,5 +1,5 @@
 import { KbButton, KbIcon } from '../kit';
-import { ChosenFiles } from '../upload/ChosenFiles';
+import { SelectedFiles } from '../upload/SelectedFiles';
 import { DropZone } from '../upload/DropZone';
 import type { KbOnboardingUpload } from '../upload/types';
 import styles from './start.module.css';
@@ -44,7 +44,7 @@ export function KbOnboardingUploadPanel(props: KbOnboardingUpload & { writesDisa
           </div>
         ) : null}
       </DropZone>
-      <ChosenFiles {...props} locked={locked} />
+      <SelectedFiles {...props} locked={locked} />
       <div className={styles.send}>
         <KbIcon name="book" size={15} />
         <span>选好后会按这些资料整理企业档案</span>

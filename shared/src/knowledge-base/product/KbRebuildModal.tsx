@@ -3,7 +3,7 @@ import { FormDialog } from '@/design/controls/modal';
 import { SegmentedControl } from '@/design/controls/segments';
 import type { KbRebuildQuota } from '../api/records';
 import { KbBadge, KbButton, KbIcon, KbModalError, KbTextField } from '../kit';
-import { ChosenFiles } from '../upload/ChosenFiles';
+import { SelectedFiles } from '../upload/SelectedFiles';
 import { PickFiles } from '../upload/DropZone';
 import type { KbRebuildUpload } from '../upload/types';
 import styles from './product.module.css';
@@ -145,7 +145,7 @@ function Files({ upload, isLocked }: { upload: KbRebuildUpload | undefined; isLo
       />
       {/* The dialog shows the error below. */}
       {isEmpty ? null : (
-        <ChosenFiles
+        <SelectedFiles
           {...upload}
           error={null}
           locked={isLocked}

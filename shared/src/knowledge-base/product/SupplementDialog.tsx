@@ -7,7 +7,7 @@ import type { KbSites, KbTask } from '../api/records';
 import { BUDGET_OPTIONS, DEFAULT_BUDGET } from '../build/words';
 import { KbButton, KbModalError, KbModalNote, KbSkeleton } from '../kit';
 import { KbSiteList } from '../sites/KbSiteList';
-import { ChosenFiles } from '../upload/ChosenFiles';
+import { SelectedFiles } from '../upload/SelectedFiles';
 import { PickFiles } from '../upload/DropZone';
 import { KB_UPLOAD_MAX_BATCH_MB, KB_UPLOAD_MAX_FILE_MB } from '../upload/selection';
 import type { KbUploadHandle } from '../upload/types';
@@ -202,7 +202,7 @@ function FilesTab({ upload, writesDisabled, onPickFiles, isSending }: FilesTabPr
         hint={FILES_HINT}
         onPick={onPickFiles}
       />
-      <ChosenFiles {...upload} locked={upload.busy} onRemove={upload.remove} onClear={upload.clear} />
+      <SelectedFiles {...upload} locked={upload.busy} onRemove={upload.remove} onClear={upload.clear} />
       <KbModalNote>
         选好文件后点「开始补充」，澜策才会开始上传并整理。上传的内容会作为新的资料加入企业档案，澜策读完会补进相关页面和业务档案。
       </KbModalNote>

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { KbButton } from '../kit';
-import styles from './chosen-files.module.css';
+import styles from './selected-files.module.css';
 import type { KbUploadHandle } from './types';
 
 interface DropZoneProps extends Pick<KbUploadHandle, 'dragging' | 'onDropZoneRef'> {

@@ -5,7 +5,7 @@ import type { FileLibrary } from '../use-file-library';
 import styles from './toolbar.module.css';
 
 const TAB_MIN_WIDTH: Record<string, number> = { kb: 132, attachment: 120, upload: 120 };
-const named = <Key extends string>(
+const tabProps = <Key extends string>(
   tabs: readonly { key: Key; label: string; count: number }[],
   prefix: string,
 ) =>
@@ -20,7 +20,7 @@ export const SourceTabs = ({ library }: { library: FileLibrary }) => (
   <div className={styles['tabs']}>
     <FilterTabs
       label="文件来源"
-      tabs={named(sourceTabItems(library.counts), '筛选')}
+      tabs={tabProps(sourceTabItems(library.counts), '筛选')}
       chosen={library.filters.source}
       onChoose={library.setSource}
     />
@@ -30,7 +30,7 @@ export const KbKindTabs = ({ library }: { library: FileLibrary }) => (
   <div className={styles['tabs']}>
     <FilterTabs
       label="企业档案类型"
-      tabs={named(kbKindTabItems(library.counts), '按企业档案类型筛选')}
+      tabs={tabProps(kbKindTabItems(library.counts), '按企业档案类型筛选')}
       chosen={library.filters.kbKind}
       onChoose={(kbKind) => library.change({ kbKind })}
     />

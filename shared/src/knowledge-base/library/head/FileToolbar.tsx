@@ -13,7 +13,7 @@ const VIEWS = [
   ['grid', LayoutGrid, '网格视图'],
 ] as const;
 
-/** What is looked for, in which order, and how it is shown. */
+/** Search, filters, sorting and view of the list. */
 export function FileToolbar({ library }: { library: FileLibrary }) {
   const { filters, counts, view } = library;
   const count = counts?.favorite ?? '—';
@@ -46,7 +46,7 @@ export function FileToolbar({ library }: { library: FileLibrary }) {
         aria-pressed={isStarred}
         aria-label={isStarred ? `取消只看收藏（当前 ${count} 个）` : `只看收藏（${count} 个）`}
         onClick={() =>
-          // Stars are looked for everywhere.
+          // Favourites are listed from all sources.
           library.change(
             isStarred ? { favoriteOnly: false } : { ...withSource(filters, 'all'), favoriteOnly: true },
           )

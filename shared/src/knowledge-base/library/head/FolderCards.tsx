@@ -2,7 +2,7 @@ import type { FileDirFacet, FileLibraryCounts } from '@/conversation/library/typ
 import { GeneralHorizontalScrollView } from '@/design/controls/scroll';
 import { KbIcon } from '../../kit';
 import { formatCount } from '../../kit/file-formats';
-import { SOURCE_ICONS } from '../file-looks';
+import { SOURCE_ICONS } from '../file-display';
 import styles from './folders.module.css';
 import type { FileSource } from '../filters';
 
@@ -20,8 +20,8 @@ interface FolderCardsProps {
 export const FolderCards = ({ counts, chosen, onChoose }: FolderCardsProps) => (
   <div className={styles['sources']}>
     {FOLDER_DESCRIPTIONS.map(([source, title, description]) => {
-      const known = counts?.[source];
-      const count = known === undefined ? '—' : formatCount(known);
+      const total = counts?.[source];
+      const count = total === undefined ? '—' : formatCount(total);
       return (
         <button
           key={source}
@@ -29,7 +29,7 @@ export const FolderCards = ({ counts, chosen, onChoose }: FolderCardsProps) => (
           className={styles['source']}
           data-source={source}
           aria-pressed={source === chosen}
-          aria-label={`${title} · ${count}${known === undefined ? '' : ' 项'}`}
+          aria-label={`${title} · ${count}${total === undefined ? '' : ' 项'}`}
           onClick={() => onChoose(source)}
         >
           <i>
@@ -39,7 +39,7 @@ export const FolderCards = ({ counts, chosen, onChoose }: FolderCardsProps) => (
           <KbIcon name="chevron-right" size={16} />
           <b>
             {count}
-            {known === undefined ? null : <small>项</small>}
+            {total === undefined ? null : <small>项</small>}
           </b>
           <span>{description}</span>
         </button>
@@ -57,7 +57,7 @@ interface KbFacetGridProps {
   facets: readonly FileDirFacet[];
   onSelect: (path: string) => void;
 }
-/** The facets of the knowledge base, in one row: the files stand below. */
+/** The folders of the knowledge base in one scrolling row. */
 export const KbFacetGrid = ({ facets, onSelect }: KbFacetGridProps) =>
   facets.length ? (
     <GeneralHorizontalScrollView fadesOut contentContainerStyle={{ display: 'flex', gap: 12 }}>

@@ -2,7 +2,7 @@ import { KbButton, KbNoticeStrip } from '../../kit';
 import { folderName } from '../filters';
 import type { FileLibrary } from '../use-file-library';
 
-/** What narrows the list, and what is missing from it. */
+/** Notices about active filters and files that could not be loaded. */
 export function Notices({ library }: { library: FileLibrary }) {
   const { filters, warnings, change } = library;
   const reasons = warnings.map(({ reason }) => reason?.trim()).filter(Boolean);

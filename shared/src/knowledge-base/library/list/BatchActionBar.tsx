@@ -10,13 +10,13 @@ import styles from './batch-action-bar.module.css';
 interface BatchActionBarProps {
   items: readonly FileLibraryItem[];
   busy: ReadonlySet<string>;
-  /** What has to be said about the limit. */
+  /** Message about the selection limit. */
   notice: string | null;
-  onNoticeRead: () => void;
+  onNoticeClose: () => void;
   onClear: () => void;
   onDownload: () => void;
   onFavorite: () => void;
-  onRefer: () => void;
+  onReference: () => void;
 }
 
 const SOURCES = ['kb', 'report', 'attachment', 'other'] as const;
@@ -28,9 +28,9 @@ const sourceSummary = (items: readonly FileLibraryItem[]): string =>
     .map(([label, count]) => `${label} ${count}`)
     .join(' · ');
 
-/** What can be done with everything that is ticked. */
+/** The actions for the selected files. */
 export function BatchActionBar(props: BatchActionBarProps) {
-  const { items, busy, notice, onNoticeRead, onClear, onDownload, onFavorite, onRefer } = props;
+  const { items, busy, notice, onNoticeClose, onClear, onDownload, onFavorite, onReference } = props;
   const count = items.length;
   const size = items.reduce((sum, { sizeBytes }) => sum + (sizeBytes ?? 0), 0);
   const blocked = blockedReasonOf(items);
@@ -44,7 +44,7 @@ export function BatchActionBar(props: BatchActionBarProps) {
       <p role="status" data-warns={notice !== null || undefined}>
         {notice ?? blocked ?? '批量引用可混合选择企业档案里的文件与报告'}
         {notice ? (
-          <Button size="small" onClick={onNoticeRead}>
+          <Button size="small" onClick={onNoticeClose}>
             知道了
           </Button>
         ) : null}
@@ -62,7 +62,7 @@ export function BatchActionBar(props: BatchActionBarProps) {
       </Button>
       <Button
         Icon={Star}
-        disabled={busy.has('star all')}
+        disabled={busy.has('favorite all')}
         aria-label={`收藏已选的 ${count} 个文件`}
         onClick={onFavorite}
       >
@@ -73,7 +73,7 @@ export function BatchActionBar(props: BatchActionBarProps) {
         Icon={ArrowUpRight}
         className={blocked ? styles['light'] : undefined}
         aria-label={`批量引用 ${count} 个文件到对话`}
-        onClick={onRefer}
+        onClick={onReference}
       >
         引用到对话
       </Button>

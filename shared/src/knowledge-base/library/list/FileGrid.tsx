@@ -9,7 +9,7 @@ import type { FileLibraryItem } from '@/conversation/library/types';
 import { formatRelativeTime, useByTheClock } from '@/platform/time';
 import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
 import { resolveFileActions, canFavorite } from '../file-actions';
-import { isImage } from '../file-looks';
+import { isImage } from '../file-display';
 import { useFileThumb } from '../thumbnails';
 import { StarButton } from './FileTools';
 import styles from './grid.module.css';
@@ -17,18 +17,18 @@ import { FileSourceBadge, FileStatusPill, FileTypeIcon } from './marks';
 import type { FileEntriesProps, FileEntryProps } from './props';
 import { useEntryKeys } from './use-entry-keys';
 
-/** The same files with their pictures. */
-export function FileGrid({ items, selected, activeUid, deeds, onToggleSelect }: FileEntriesProps) {
+/** Shows the files as cards with thumbnails. */
+export function FileGrid({ items, selected, activeUid, handlers, onToggleSelect }: FileEntriesProps) {
   const grid = useRef<HTMLUListElement>(null);
   const keys = useEntryKeys(grid);
   return (
     <TipArea delay={300} isPale>
-      {/* The cards' controls have the focus; the list only passes it on. */}
+      {/* The cards' controls take the focus; the list only handles arrow keys. */}
       <ul ref={grid} className={styles['grid']} aria-label="文件" {...keys}>
         {items.map((item) => (
           <FileCard
             key={item.uid}
-            {...{ item, deeds, onToggleSelect }}
+            {...{ item, handlers, onToggleSelect }}
             isSelected={selected.has(item.uid)}
             isActive={item.uid === activeUid}
           />
@@ -39,9 +39,9 @@ export function FileGrid({ items, selected, activeUid, deeds, onToggleSelect }: 
 }
 
 const FileCard = memo(function FileCard(props: FileEntryProps) {
-  const { item, isSelected, isActive, deeds, onToggleSelect } = props;
+  const { item, isSelected, isActive, handlers, onToggleSelect } = props;
   const name = item.name || '—';
-  const place = fileLocationLabel(item);
+  const location = fileLocationLabel(item);
   const updated = useByTheClock(() => formatRelativeTime(item.updatedAt));
   return (
     // The button in the card does the same by keyboard.
@@ -50,7 +50,7 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
       className={styles['card']}
       data-entry
       data-chosen={isSelected || isActive || undefined}
-      onClick={(event) => (isPressOnControl(event) ? undefined : deeds.open(item))}
+      onClick={(event) => (isPressOnControl(event) ? undefined : handlers.open(item))}
     >
       <Checkbox
         hidesLabel
@@ -75,7 +75,7 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
           <FileStatusPill item={item} />
         </span>
         <span className={styles['facts']}>
-          <span>{[fileMetaLine(item), place !== '—' && place].filter(Boolean).join(' · ')}</span>
+          <span>{[fileMetaLine(item), location !== '—' && location].filter(Boolean).join(' · ')}</span>
           <time>{updated}</time>
         </span>
         <span className={styles['tools']}>
@@ -83,9 +83,9 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
             Icon={ArrowUpRight}
             label={`打开预览 ${name}`}
             tip="打开预览"
-            onClick={() => deeds.open(item)}
+            onClick={() => handlers.open(item)}
           />
-          {resolveFileActions(item, deeds).map(({ key, label, Icon, isDanger, run }) => (
+          {resolveFileActions(item, handlers).map(({ key, label, Icon, isDanger, run }) => (
             <IconButton
               key={key}
               Icon={Icon}
@@ -96,21 +96,21 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
             />
           ))}
           <i />
-          {canFavorite(item) ? <StarButton item={item} onPress={deeds.toggleFavorite} /> : null}
+          {canFavorite(item) ? <StarButton item={item} onPress={handlers.toggleFavorite} /> : null}
         </span>
       </div>
     </li>
   );
 });
 
-/** Pictures are fetched this far ahead, in px. */
-const AHEAD = 240;
+/** Thumbnails are loaded this many pixels before they become visible. */
+const PRELOAD_DISTANCE = 240;
 
 function GridThumb({ item }: { item: FileLibraryItem }) {
   const box = useRef<HTMLSpanElement>(null);
-  const isNear = useNearView(box, AHEAD);
+  const isNear = useNearView(box, PRELOAD_DISTANCE);
   const { src, isLoading } = useFileThumb(item, isNear && isImage(item));
-  /** The photos of some phones, for one, are shown by no browser. */
+  /** Browsers cannot show every image format, for example the photos of some phones. */
   const [failed, setFailed] = useState<string | null>(null);
   return (
     <span ref={box} className={styles['thumbnail']} data-loading={isLoading || undefined}>

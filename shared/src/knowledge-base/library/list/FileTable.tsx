@@ -17,12 +17,12 @@ interface FileTableProps extends FileEntriesProps {
   onToggleSelectAll: () => void;
 }
 
-/** The narrower it is, the fewer columns it shows: name, status and deeds stay. */
+/** Shows the files as a table. Narrow windows show fewer columns; name, status and actions always stay. */
 export function FileTable({
   items,
   selected,
   activeUid,
-  deeds,
+  handlers,
   onToggleSelect,
   onToggleSelectAll,
 }: FileTableProps) {
@@ -57,7 +57,7 @@ export function FileTable({
           <span role="columnheader" data-column="status">
             状态
           </span>
-          <span role="columnheader" data-column="deeds">
+          <span role="columnheader" data-column="actions">
             操作
           </span>
         </div>
@@ -65,7 +65,7 @@ export function FileTable({
           {items.map((item) => (
             <FileRow
               key={item.uid}
-              {...{ item, deeds, onToggleSelect }}
+              {...{ item, handlers, onToggleSelect }}
               isSelected={selected.has(item.uid)}
               isActive={item.uid === activeUid}
             />
@@ -77,9 +77,9 @@ export function FileTable({
 }
 
 const FileRow = memo(function FileRow(props: FileEntryProps) {
-  const { item, isSelected, isActive, deeds, onToggleSelect } = props;
+  const { item, isSelected, isActive, handlers, onToggleSelect } = props;
   const [isMenuOpen, setMenuOpen] = useState(false);
-  const actions = resolveFileActions(item, deeds);
+  const actions = resolveFileActions(item, handlers);
   const name = item.name || '—';
   const updated = useByTheClock(() => formatRelativeTime(item.updatedAt));
   return (
@@ -90,7 +90,7 @@ const FileRow = memo(function FileRow(props: FileEntryProps) {
       className={styles['row']}
       data-entry
       data-active={isActive || undefined}
-      onClick={(event) => (isPressOnControl(event) ? undefined : deeds.open(item))}
+      onClick={(event) => (isPressOnControl(event) ? undefined : handlers.open(item))}
       onContextMenu={(event) => {
         event.preventDefault();
         setMenuOpen(actions.length > 0);
@@ -128,8 +128,8 @@ const FileRow = memo(function FileRow(props: FileEntryProps) {
       <span role="cell" data-column="status">
         <FileStatusPill item={item} />
       </span>
-      <span role="cell" data-column="deeds">
-        {canFavorite(item) ? <StarButton item={item} onPress={deeds.toggleFavorite} /> : null}
+      <span role="cell" data-column="actions">
+        {canFavorite(item) ? <StarButton item={item} onPress={handlers.toggleFavorite} /> : null}
         {actions.length ? (
           <FileMenu item={item} actions={actions} open={isMenuOpen} onOpenChange={setMenuOpen} />
         ) : null}

@@ -11,12 +11,12 @@ interface StarButtonProps {
   onPress: (item: FileLibraryItem) => void;
 }
 export function StarButton({ item, onPress }: StarButtonProps) {
-  const deed = item.isFavorite ? '取消收藏' : '收藏';
+  const label = item.isFavorite ? '取消收藏' : '收藏';
   return (
     <IconButton
       Icon={Star}
-      label={`${deed} ${item.name}`}
-      tip={deed}
+      label={`${label} ${item.name}`}
+      tip={label}
       className={styles['star']}
       data-star={item.isFavorite ? 'on' : 'off'}
       onClick={() => onPress(item)}

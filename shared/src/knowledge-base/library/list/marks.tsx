@@ -2,14 +2,14 @@ import type { CSSProperties } from 'react';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { KbBadge, KbIcon, kbToneVisual, useKbPalette } from '../../kit';
 import { sourceLabel } from '../../kit/file-formats';
-import { iconSpecOf, SOURCE_ICONS, statusPillOf } from '../file-looks';
+import { iconSpecOf, SOURCE_ICONS, statusPillOf } from '../file-display';
 import styles from './marks.module.css';
 
 export function FileTypeIcon({ item, size = 32 }: { item: FileLibraryItem; size?: number }) {
   const palette = useKbPalette();
   const { icon, tone } = iconSpecOf(item);
   const { fg, bg } = kbToneVisual(palette, tone);
-  const look: CSSProperties = {
+  const style: CSSProperties = {
     width: size,
     height: size,
     borderRadius: Math.round(size / 4),
@@ -17,7 +17,7 @@ export function FileTypeIcon({ item, size = 32 }: { item: FileLibraryItem; size?
     color: tone === 'brand' ? palette.brand : fg,
   };
   return (
-    <span className={styles.type} style={look}>
+    <span className={styles.type} style={style}>
       <KbIcon name={icon} size={Math.round(size * 0.53)} />
     </span>
   );

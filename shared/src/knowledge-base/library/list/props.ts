@@ -1,15 +1,15 @@
 import type { FileLibraryItem } from '@/conversation/library/types';
-import type { FileDeeds } from '../file-actions';
+import type { FileHandlers } from '../file-actions';
 
 export interface FileEntriesProps {
   items: readonly FileLibraryItem[];
   selected: ReadonlySet<string>;
-  /** The entry that is shown beside the list. */
+  /** The file in the preview. */
   activeUid: string | null;
-  deeds: FileDeeds;
+  handlers: FileHandlers;
   onToggleSelect: (uid: string) => void;
 }
-export interface FileEntryProps extends Pick<FileEntriesProps, 'deeds' | 'onToggleSelect'> {
+export interface FileEntryProps extends Pick<FileEntriesProps, 'handlers' | 'onToggleSelect'> {
   item: FileLibraryItem;
   isSelected: boolean;
   isActive: boolean;

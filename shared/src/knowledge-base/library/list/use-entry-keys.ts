@@ -1,16 +1,16 @@
 import type { KeyboardEvent, RefObject } from 'react';
 import { useOneTabStop } from '@/design/controls/group';
 
-/** The controls that every entry has: up and down lead from one to its like. */
-const LIKE = ['input', '[data-opens-row]', '[data-star]', '[aria-haspopup=menu]'];
+/** Controls that every entry has. Arrow keys move between the same control of different entries. */
+const CONTROLS = ['input', '[data-opens-row]', '[data-star]', '[aria-haspopup=menu]'];
 
-/** Entries with several controls each are one stop of the tab key. */
+/** Makes the list a single tab stop, with arrow keys within and between entries. */
 export function useEntryKeys(box: RefObject<HTMLElement | null>) {
   const keys = useOneTabStop(box);
   return {
     ...keys,
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
-      // The button of a menu has opened it.
+      // Already handled by a menu's button.
       if (event.defaultPrevented) return;
       const target = event.target as HTMLElement;
       const entry = target.closest<HTMLElement>('[data-entry]');
@@ -19,9 +19,9 @@ export function useEntryKeys(box: RefObject<HTMLElement | null>) {
       event.preventDefault();
       const entries = [...(box.current?.querySelectorAll<HTMLElement>('[data-entry]') ?? [])];
       const next = entries[entries.indexOf(entry) + step];
-      const like = LIKE.find((selector) => target.matches(selector));
+      const selector = CONTROLS.find((one) => target.matches(one));
       const control =
-        (like && next?.querySelector<HTMLElement>(like)) || next?.querySelector<HTMLElement>('input');
+        (selector && next?.querySelector<HTMLElement>(selector)) || next?.querySelector<HTMLElement>('input');
       control?.focus();
     },
   };

@@ -8,11 +8,11 @@ import { Spinner } from '@/design/controls/loading';
 import { FILES_SEARCH_PLACEHOLDER } from '../../kit';
 import { FileTypeIcon } from '../list/marks';
 import { FILE_SELECTION_LIMIT } from '../selection';
-import { aboutFile } from './ChosenFiles';
+import { fileSummary } from './ReferencedFiles';
 import styles from './picker.module.css';
 
 const SEARCH_DELAY_MS = 300;
-const MOST_FOUND = 12;
+const PAGE_SIZE = 12;
 
 interface AddFilesProps {
   items: readonly FileLibraryItem[];
@@ -20,7 +20,7 @@ interface AddFilesProps {
   onAdd: (item: FileLibraryItem) => void;
 }
 
-/** Looks for further files without leaving the dialog. */
+/** Searches and adds further files within the dialog. */
 export function AddFiles({ items, limit, onAdd }: AddFilesProps) {
   const [isOpen, setOpen] = useState(false);
   const isFull = items.length >= limit;
@@ -39,28 +39,32 @@ export function AddFiles({ items, limit, onAdd }: AddFilesProps) {
   );
 }
 
-/** The newest files may all be such that no message can refer to them, or be chosen already: older ones follow then. */
+/**
+ * Reads files until there are enough that can be referenced: the newest ones may not be, or may be selected already.
+ */
 async function referenceCandidates(q: string): Promise<ApiResult<FileLibraryItem[]>> {
   const found: FileLibraryItem[] = [];
-  for (let offset = 0; ; offset += MOST_FOUND) {
-    const answer = await getFileLibrary({ q, limit: MOST_FOUND, ...(offset && { offset }) });
-    if (answer.error !== undefined) return answer;
-    const { items } = answer.data;
+  for (let offset = 0; ; offset += PAGE_SIZE) {
+    const response = await getFileLibrary({ q, limit: PAGE_SIZE, ...(offset && { offset }) });
+    if (response.error !== undefined) return response;
+    const { items } = response.data;
     found.push(...items.filter(({ capabilities }) => capabilities?.reference));
-    if (found.length > FILE_SELECTION_LIMIT || items.length < MOST_FOUND)
-      return { data: found, status: answer.status };
+    if (found.length > FILE_SELECTION_LIMIT || items.length < PAGE_SIZE)
+      return { data: found, status: response.status };
   }
 }
 
 function Search({ items, onAdd }: Pick<AddFilesProps, 'items' | 'onAdd'>) {
   const [query, setQuery] = useState('');
-  const [asked, setAsked] = useState('');
-  const wanted = query.trim();
+  const [searchText, setSearchText] = useState('');
+  const trimmedQuery = query.trim();
   useEffect(() => {
-    const timer = setTimeout(() => setAsked(wanted), SEARCH_DELAY_MS);
+    const timer = setTimeout(() => setSearchText(trimmedQuery), SEARCH_DELAY_MS);
     return () => clearTimeout(timer);
-  }, [wanted]);
-  const { data, isLoading, failure } = useReading(['files to add', asked], () => referenceCandidates(asked));
+  }, [trimmedQuery]);
+  const { data, isLoading, failure } = useReading(['files to add', searchText], () =>
+    referenceCandidates(searchText),
+  );
   const found = data?.filter(({ uid }) => !items.some((item) => item.uid === uid));
   return (
     <div className={styles['panel']}>
@@ -85,13 +89,13 @@ function Search({ items, onAdd }: Pick<AddFilesProps, 'items' | 'onAdd'>) {
             <FileTypeIcon item={item} size={28} />
             <span>
               <strong>{item.name}</strong>
-              <small>{aboutFile(item)}</small>
+              <small>{fileSummary(item)}</small>
             </span>
             <b>添加</b>
           </button>
         ))
       ) : (
-        <p>{asked ? '没有匹配的可引用文件' : '没有更多可引用的文件'}</p>
+        <p>{searchText ? '没有匹配的可引用文件' : '没有更多可引用的文件'}</p>
       )}
     </div>
   );

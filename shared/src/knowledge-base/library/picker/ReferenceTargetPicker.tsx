@@ -8,12 +8,12 @@ import { GeneralModal } from '@/design/controls/modal';
 import { formatRelativeTime } from '@/platform/time';
 import type { FileReferenceTarget } from '../use-references';
 import { AddFiles } from './AddFiles';
-import { ChosenFiles } from './ChosenFiles';
+import { ReferencedFiles } from './ReferencedFiles';
 import styles from './picker.module.css';
 
 interface ReferenceTargetPickerProps {
   items: readonly FileLibraryItem[];
-  /** How many files one message may name. */
+  /** Maximum number of files per message. */
   limit: number;
   onAdd: (item: FileLibraryItem) => void;
   onRemove: (uid: string) => void;
@@ -21,13 +21,13 @@ interface ReferenceTargetPickerProps {
   onConfirm: (target: FileReferenceTarget) => void;
 }
 
-/** Which chat the files go to, and which files. */
+/** Selects the chat in which the files are referenced. */
 export function ReferenceTargetPicker(props: ReferenceTargetPickerProps) {
   const { items, limit, onAdd, onRemove, onClose, onConfirm } = props;
-  const [chosen, setChosen] = useState<string | null>(null);
+  const [selectedId, setSelectedId] = useState<string | null>(null);
   const { data: chats, failure } = useReading(['recent chats'], () => getRecentChats());
-  // A chat that is gone by now cannot be gone to.
-  const chat = chats?.find(({ id }) => String(id) === chosen);
+  // Ignores a selected chat that has been deleted meanwhile.
+  const chat = chats?.find(({ id }) => String(id) === selectedId);
   const target: FileReferenceTarget = chat
     ? { kind: 'existing', chatId: String(chat.id), name: chat.name }
     : { kind: 'new' };
@@ -45,11 +45,11 @@ export function ReferenceTargetPicker(props: ReferenceTargetPickerProps) {
       description="引用不会复制文件，也不会重复上传。"
       formContent={
         <div className={styles['body']}>
-          <ChosenFiles items={items} limit={limit} onRemove={onRemove} />
+          <ReferencedFiles items={items} limit={limit} onRemove={onRemove} />
           <AddFiles items={items} limit={limit} onAdd={onAdd} />
           <ControlGroup role="radiogroup" label="引用到" className={styles['targets']}>
             <h3>引用到</h3>
-            <Target isChosen={!chat} isMain onChoose={() => setChosen(null)}>
+            <Target isChosen={!chat} isMain onChoose={() => setSelectedId(null)}>
               <strong>新对话</strong>
               <small>推荐：用引用文件开启一段新对话</small>
               <em>推荐</em>
@@ -59,7 +59,7 @@ export function ReferenceTargetPicker(props: ReferenceTargetPickerProps) {
             {failure
               ? null
               : chats?.map(({ id, name, updatedAt, fileCount }) => (
-                  <Target key={id} isChosen={chat?.id === id} onChoose={() => setChosen(String(id))}>
+                  <Target key={id} isChosen={chat?.id === id} onChoose={() => setSelectedId(String(id))}>
                     <strong>{name}</strong>
                     <small>{formatRelativeTime(updatedAt)}</small>
                     {fileCount === null ? null : <span>{`${fileCount} 个文件`}</span>}

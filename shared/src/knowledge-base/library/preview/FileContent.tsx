@@ -13,20 +13,20 @@ import { readFileBytes } from '../thumbnails';
 import { resolvePreviewKind } from './preview-kind';
 import styles from './preview.module.css';
 
-const Waiting = ({ text }: { text: string }) => (
+const Loading = ({ text }: { text: string }) => (
   <p role="status">
     <Spinner />
     {text}
   </p>
 );
-const Missing = ({ text, icon = 'file' }: { text: string; icon?: KbIconName }) => (
+const Unavailable = ({ text, icon = 'file' }: { text: string; icon?: KbIconName }) => (
   <p>
     <KbIcon name={icon} size={24} />
     {text}
   </p>
 );
 
-/** The file itself, as far as it can be shown here. */
+/** Shows the content of a file if its format is supported. */
 export function FileContent({ item }: { item: FileLibraryItem }) {
   const kind = resolvePreviewKind(item);
   const { kb, name, capabilities } = item;
@@ -41,17 +41,22 @@ export function FileContent({ item }: { item: FileLibraryItem }) {
       return <Customs id={item.file?.tendataId ?? ''} />;
     case 'file-image':
       return (
-        <StoredFile item={item} waiting="正在加载图片…" missing="图片暂时读取失败，可下载后查看" icon="image">
+        <StoredFile
+          item={item}
+          loadingText="正在加载图片…"
+          errorText="图片暂时读取失败，可下载后查看"
+          icon="image"
+        >
           {(src, onError) => <img src={src} alt={name} onError={onError} />}
         </StoredFile>
       );
     case 'kb-pdf':
     case 'file-pdf':
       return (
-        // By its name alone it could be a page with a script in it.
-        <StoredFile item={item} isPdf waiting="正在载入 PDF…" missing="PDF 暂时读取失败，可下载后查看">
+        // `isPdf` forces the PDF type: a file named .pdf could be an HTML page with scripts.
+        <StoredFile item={item} isPdf loadingText="正在载入 PDF…" errorText="PDF 暂时读取失败，可下载后查看">
           {(src) => (
-            // In a sandbox the browser's reader of such documents does not start.
+            // The browser's PDF viewer does not work in a sandboxed frame.
             // oxlint-disable-next-line react/iframe-missing-sandbox
             <iframe src={src} title={name} />
           )}
@@ -59,39 +64,41 @@ export function FileContent({ item }: { item: FileLibraryItem }) {
       );
     default:
       return capabilities?.preview ? (
-        <Missing text="该格式暂不支持内嵌预览，可下载后查看" />
+        <Unavailable text="该格式暂不支持内嵌预览，可下载后查看" />
       ) : (
-        <Missing icon="alert" text="该格式不支持预览，可下载后查看" />
+        <Unavailable icon="alert" text="该格式不支持预览，可下载后查看" />
       );
   }
 }
 
 interface TextProps {
   reading: { data: string | undefined; failure: unknown };
-  missing: string;
+  errorText: string;
 }
-function Text({ reading: { data, failure }, missing }: TextProps) {
-  if (data === undefined && !failure) return <Waiting text="正在读取正文…" />;
+function Text({ reading: { data, failure }, errorText }: TextProps) {
+  if (data === undefined && !failure) return <Loading text="正在读取正文…" />;
   return data ? (
     <div className={styles['text']}>
       <KbMarkdown markdown={data} density="chat" />
     </div>
   ) : (
-    <Missing text={missing} />
+    <Unavailable text={errorText} />
   );
 }
 
 function PageText({ path, changedAt }: { path: string; changedAt: string | null | undefined }) {
   const reading = useReading(['knowledge base', 'preview', path, changedAt], async () => {
-    const answer = await getKnowledgeBasePage(path);
-    return answer.success ? { ...answer, data: answer.data.markdown || answer.data.content || '' } : answer;
+    const response = await getKnowledgeBasePage(path);
+    return response.success
+      ? { ...response, data: response.data.markdown || response.data.content || '' }
+      : response;
   });
-  return <Text reading={reading} missing="正文暂时读取失败，可在「知识目录」中打开" />;
+  return <Text reading={reading} errorText="正文暂时读取失败，可在「知识目录」中打开" />;
 }
 
 /**
- * Text files of Chinese Windows are often written in GBK, what Excel calls "Unicode text" in UTF-16. In those of European
- * buyers letters with an accent stand alone among plain ones; Chinese characters are two bytes that follow each other.
+ * Decodes a text file as UTF-8, else as GBK, Windows-1252 or UTF-16 ("Unicode text" of Excel). GBK and Windows-1252 are
+ * told apart by their non-ASCII characters: accented letters stand alone, Chinese characters take two bytes in a row.
  */
 async function readText(file: Blob): Promise<string> {
   const content = await file.arrayBuffer();
@@ -100,10 +107,10 @@ async function readText(file: Blob): Promise<string> {
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(content);
   } catch {
-    const european = new TextDecoder('windows-1252').decode(content);
-    const count = (signs: RegExp) => european.match(signs)?.length ?? 0;
+    const latin = new TextDecoder('windows-1252').decode(content);
+    const count = (pattern: RegExp) => latin.match(pattern)?.length ?? 0;
     const accents = count(/(?<=^|\p{ASCII})\P{ASCII}(?=\p{ASCII}|$)/gu);
-    return accents > count(/\P{ASCII}{2,}/gu) ? european : new TextDecoder('gb18030').decode(content);
+    return accents > count(/\P{ASCII}{2,}/gu) ? latin : new TextDecoder('gb18030').decode(content);
   }
 }
 
@@ -113,51 +120,50 @@ function FileText({ item }: { item: FileLibraryItem }) {
     const blob = typeof fileId === 'number' ? await fetchFileBlob(fileId, item) : null;
     return blob ? { data: await readText(blob), status: 200 } : { error: 'unreadable', status: 500 };
   });
-  return <Text reading={reading} missing="正文暂时读取失败，可下载后查看" />;
+  return <Text reading={reading} errorText="正文暂时读取失败，可下载后查看" />;
 }
 
 function Customs({ id }: { id: number | string }) {
   const { data, failure } = useReading(['customs report', id], async () =>
     readBody(await apiCall<{ data?: object }>(`/tendata/${encodeURIComponent(id)}`), (body) => body.data),
   );
-  if (failure) return <Missing text="Tendata 数据暂时读取失败，可下载后查看" />;
+  if (failure) return <Unavailable text="Tendata 数据暂时读取失败，可下载后查看" />;
   return data ? (
     <div className={styles['report']}>
       <CustomsReport data={data} />
     </div>
   ) : (
-    <Waiting text="正在读取 Tendata 数据…" />
+    <Loading text="正在读取 Tendata 数据…" />
   );
 }
 
-/** Another document under such a name would leave its frame black. */
-const isPdfInside = async (file: Blob): Promise<boolean> =>
+/** The PDF viewer would show a black frame for another format. */
+const hasPdfHeader = async (file: Blob): Promise<boolean> =>
   (await file.slice(0, 1024).text()).includes('%PDF-');
 
 /**
- * An address of the page's own for a file's bytes, for as long as the file is shown: undefined while they are on their
- * way, null when they could not be had.
- * @param isPdf they are taken for a PDF, whatever they came as
+ * Creates an object URL for a file's content: undefined while loading, null after a failure.
+ * @param isPdf forces the type PDF, whatever type the service sends
  */
 function useFileObjectUrl(item: FileLibraryItem, isPdf: boolean): string | null | undefined {
   const [src, setSrc] = useState<string | null>();
   const { uid, updatedAt } = item;
   useEffect(() => {
-    let isGone = false;
+    let isCancelled = false;
     let address: string | null = null;
     void readFileBytes(item).then(async (file) => {
-      const isReadable = file && (!isPdf || (await isPdfInside(file)));
-      if (isGone) return;
+      const isReadable = file && (!isPdf || (await hasPdfHeader(file)));
+      if (isCancelled) return;
       address = isReadable
         ? URL.createObjectURL(isPdf ? new Blob([file], { type: 'application/pdf' }) : file)
         : null;
       setSrc(address);
     });
     return () => {
-      isGone = true;
+      isCancelled = true;
       if (address) URL.revokeObjectURL(address);
     };
-    // A reading of the list brings new records of the same files.
+    // Reloading the list creates new objects for unchanged files.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [uid, updatedAt, isPdf]);
   return src;
@@ -166,19 +172,19 @@ function useFileObjectUrl(item: FileLibraryItem, isPdf: boolean): string | null 
 interface StoredFileProps {
   item: FileLibraryItem;
   isPdf?: boolean;
-  waiting: string;
-  missing: string;
+  loadingText: string;
+  errorText: string;
   icon?: KbIconName;
   children: (src: string, onError: () => void) => ReactNode;
 }
-/** A file that the browser draws by itself. */
-function StoredFile({ item, isPdf = false, waiting, missing, icon, children }: StoredFileProps) {
+/** A file that the browser renders itself. */
+function StoredFile({ item, isPdf = false, loadingText, errorText, icon, children }: StoredFileProps) {
   const src = useFileObjectUrl(item, isPdf);
   const [failed, setFailed] = useState<string | null>(null);
-  if (src === undefined) return <Waiting text={waiting} />;
+  if (src === undefined) return <Loading text={loadingText} />;
   return src && src !== failed ? (
     children(src, () => setFailed(src))
   ) : (
-    <Missing text={missing} icon={icon ?? 'file'} />
+    <Unavailable text={errorText} icon={icon ?? 'file'} />
   );
 }

@@ -6,8 +6,8 @@ import { Fact, Facts } from '@/design/screen';
 import { OverlayPortal, useBackdropPress, useDialog } from '@/design/overlay';
 import { formatFileSize } from '@/design/values/file-size';
 import { fileLocationLabel, fileTypeLabel, formatAbsoluteTime, sourceLabel } from '../../kit/file-formats';
-import { resolveFileActions, canFavorite, type FileDeeds } from '../file-actions';
-import { statusPillOf } from '../file-looks';
+import { resolveFileActions, canFavorite, type FileHandlers } from '../file-actions';
+import { statusPillOf } from '../file-display';
 import { FileMenu } from '../list/FileTools';
 import { FileSourceBadge, FileStatusPill, FileTypeIcon } from '../list/marks';
 import { FileContent } from './FileContent';
@@ -15,14 +15,14 @@ import styles from './preview.module.css';
 
 interface FilePreviewDrawerProps {
   item: FileLibraryItem;
-  deeds: FileDeeds;
+  handlers: FileHandlers;
   onClose: () => void;
-  /** The wheel over the dimmed list turns the list. */
+  /** Scrolls the list while the pointer is over the backdrop. */
   onWheel: (distance: number) => void;
 }
 
-/** One file beside the list: what is in it, what can be done with it, what is known of it. */
-export function FilePreviewDrawer({ item, deeds, onClose, onWheel }: FilePreviewDrawerProps) {
+/** The preview of a file with its content, actions and details. */
+export function FilePreviewDrawer({ item, handlers, onClose, onWheel }: FilePreviewDrawerProps) {
   const dialog = useDialog({ name: '文件预览', onDismiss: onClose });
   const pressBackdrop = useBackdropPress(true, 320, onClose);
   return (
@@ -34,18 +34,20 @@ export function FilePreviewDrawer({ item, deeds, onClose, onWheel }: FilePreview
           <h2>文件预览</h2>
           <IconButton Icon={X} label="关闭" onClick={onClose} />
         </header>
-        <Body key={item.uid} item={item} deeds={deeds} />
+        <Body key={item.uid} item={item} handlers={handlers} />
       </div>
     </OverlayPortal>
   );
 }
 
-function Body({ item, deeds }: { item: FileLibraryItem; deeds: FileDeeds }) {
+function Body({ item, handlers }: { item: FileLibraryItem; handlers: FileHandlers }) {
   const [isMenuOpen, setMenuOpen] = useState(false);
   const { source, kb, capabilities, isFavorite } = item;
   const isFromKb = source === 'kb';
-  const isAble = capabilities?.reference === true;
-  const further = resolveFileActions(item, deeds).filter(({ key }) => key === 'chat' || key === 'delete');
+  const canReference = capabilities?.reference === true;
+  const menuActions = resolveFileActions(item, handlers).filter(
+    ({ key }) => key === 'chat' || key === 'delete',
+  );
   return (
     <div className={styles['body']}>
       <div className={styles['name']}>
@@ -61,12 +63,12 @@ function Body({ item, deeds }: { item: FileLibraryItem; deeds: FileDeeds }) {
       </div>
       <div className={styles['row']}>
         {source === 'report' ? (
-          <Button Icon={BookOpen} onClick={() => deeds.openReport(item)}>
+          <Button Icon={BookOpen} onClick={() => handlers.openReport(item)}>
             整页阅读
           </Button>
         ) : null}
         {capabilities?.download === false ? null : (
-          <Button Icon={Download} onClick={() => deeds.download(item)}>
+          <Button Icon={Download} onClick={() => handlers.download(item)}>
             下载
           </Button>
         )}
@@ -75,7 +77,7 @@ function Body({ item, deeds }: { item: FileLibraryItem; deeds: FileDeeds }) {
             Icon={Star}
             className={styles['star']}
             aria-pressed={isFavorite === true}
-            onClick={() => deeds.toggleFavorite(item)}
+            onClick={() => handlers.toggleFavorite(item)}
           >
             {isFavorite ? '已收藏' : '收藏'}
           </Button>
@@ -84,16 +86,16 @@ function Body({ item, deeds }: { item: FileLibraryItem; deeds: FileDeeds }) {
           tone="primary"
           Icon={Link}
           className={styles['refer']}
-          data-light={isAble ? undefined : true}
-          onClick={() => deeds.refer(item)}
+          data-light={canReference ? undefined : true}
+          onClick={() => handlers.reference(item)}
         >
           引用到对话
         </Button>
-        {further.length ? (
-          <FileMenu item={item} actions={further} open={isMenuOpen} onOpenChange={setMenuOpen} />
+        {menuActions.length ? (
+          <FileMenu item={item} actions={menuActions} open={isMenuOpen} onOpenChange={setMenuOpen} />
         ) : null}
       </div>
-      {!isAble && capabilities?.referenceBlockedReason ? (
+      {!canReference && capabilities?.referenceBlockedReason ? (
         <p className={styles['blocked']}>{capabilities.referenceBlockedReason}</p>
       ) : null}
       <section>

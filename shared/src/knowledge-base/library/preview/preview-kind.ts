@@ -1,6 +1,6 @@
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { extensionOf } from '../../kit/file-formats';
-import { isImage, isPdf } from '../file-looks';
+import { isImage, isPdf } from '../file-display';
 
 export type FilePreviewKind =
   | 'kb-page'
@@ -12,13 +12,13 @@ export type FilePreviewKind =
   | 'file-text'
   | 'unsupported';
 
-const PAGES = new Set(['md', 'markdown']);
-const TEXT_EXTENSIONS = new Set([...PAGES, 'mdx', 'txt']);
+const PAGE_EXTENSIONS = new Set(['md', 'markdown']);
+const TEXT_EXTENSIONS = new Set([...PAGE_EXTENSIONS, 'mdx', 'txt']);
 
 const isKbPage = ({ source, kb, name }: FileLibraryItem): boolean =>
-  source === 'kb' && (kb?.kind === 'page' || PAGES.has(extensionOf(name)));
+  source === 'kb' && (kb?.kind === 'page' || PAGE_EXTENSIONS.has(extensionOf(name)));
 
-/** How a file is shown beside the list. */
+/** The kind of preview for a file. */
 export function resolvePreviewKind(item: FileLibraryItem): FilePreviewKind {
   const { kb, file, name } = item;
   const extension = extensionOf(name);

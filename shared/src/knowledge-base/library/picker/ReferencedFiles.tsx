@@ -5,23 +5,23 @@ import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
 import { FileSourceBadge, FileTypeIcon } from '../list/marks';
 import styles from './picker.module.css';
 
-/** A file's type, size and place in one line. */
-export const aboutFile = (item: FileLibraryItem): string =>
+/** Type, size and location of a file in one line. */
+export const fileSummary = (item: FileLibraryItem): string =>
   `${fileMetaLine(item)} · ${fileLocationLabel(item)}`;
 
-interface ChosenFilesProps {
+interface ReferencedFilesProps {
   items: readonly FileLibraryItem[];
   limit: number;
   onRemove: (uid: string) => void;
 }
-export const ChosenFiles = ({ items, limit, onRemove }: ChosenFilesProps) => (
+export const ReferencedFiles = ({ items, limit, onRemove }: ReferencedFilesProps) => (
   <ul className={styles['chosen']} aria-label="要引用的文件">
     {items.map((item, at) => (
       <li key={item.uid}>
         <FileTypeIcon item={item} size={40} />
         <div>
           <strong title={item.name}>{item.name}</strong>
-          <small>{aboutFile(item)}</small>
+          <small>{fileSummary(item)}</small>
           <FileSourceBadge source={item.source} compact />
         </div>
         {at ? null : <span>{`已选择 ${items.length} / ${limit}`}</span>}

@@ -1,7 +1,7 @@
 import { Button } from '@/design/controls/button';
 import { KbModalError } from '../kit';
 import { formatBytes } from '../kit/text-formats';
-import styles from './chosen-files.module.css';
+import styles from './selected-files.module.css';
 import { formatProgressBytes, KB_UPLOAD_PREVIEW_LIMIT } from './selection';
 import type { KbUploadHandle, KbUploadSelection } from './types';
 
@@ -10,7 +10,7 @@ function summaryOf({ accepted, errors, totalBytes }: KbUploadSelection): string 
   return errors.length ? '先解决上面的问题，再提交' : '先选文件或文件夹';
 }
 
-interface ChosenFilesProps extends Pick<KbUploadHandle, 'state' | 'progress' | 'status' | 'error'> {
+interface SelectedFilesProps extends Pick<KbUploadHandle, 'state' | 'progress' | 'status' | 'error'> {
   /** Files cannot be removed. */
   locked: boolean;
   onRemove: (key: string) => void;
@@ -18,7 +18,7 @@ interface ChosenFilesProps extends Pick<KbUploadHandle, 'state' | 'progress' | '
 }
 
 /** The selected files with their errors and the upload's progress. */
-export function ChosenFiles(props: ChosenFilesProps) {
+export function SelectedFiles(props: SelectedFilesProps) {
   const { state, progress, status, error, locked, onRemove, onClear } = props;
   const { accepted, errors, ignoredCount } = state;
   const more = accepted.length - KB_UPLOAD_PREVIEW_LIMIT;
