@@ -1,7 +1,7 @@
 import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { hasKnowledgeBase } from '../knowledge-base/base';
-import { nameOf } from '../knowledge-base/write';
+import { hasKnowledgeBase } from '../knowledge-base/knowledge-base';
+import { nameOf } from '../knowledge-base/write-changes';
 import { LAMPS, type Trade } from '../trade/example';
 import { uploadedPage } from '../trade/uploaded-page';
 import { readTrade } from '../trade/read-trade';

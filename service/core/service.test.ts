@@ -102,7 +102,7 @@ test('faults apply as often as set and only to their paths', async () => {
   removeFault();
   service.faults.add({ path: '/chats', notJson: true });
   await expect(ask('GET', '/chats')).rejects.toThrow(SyntaxError);
-  expect((await ask('GET', '/nobody/serves/this')).status).toBe(501);
+  expect((await ask('GET', '/unknown/path')).status).toBe(501);
 });
 
 const streamOf = (clock = frozenClock(), cutAfter?: number) => {

@@ -6,13 +6,13 @@ export interface Run {
   text: string;
   bold?: boolean;
 }
-/** A paragraph, heading, list entry or table of a document. */
+/** A paragraph, heading, list item or table of a document. */
 export interface Part {
-  /** 1 to 6 for headings, 0 for everything else. */
+  /** 1 to 6 for headings, otherwise 0. */
   level: number;
-  /** How far it is set in: lists and quotes. */
+  /** Indentation level, from lists and quotes. */
   inset: number;
-  /** The bullet or number before it. */
+  /** Bullet or number in front of the text. */
   mark: string;
   text: Run[];
   rows?: { text: Run[] }[][];
@@ -22,19 +22,20 @@ export interface Part {
 const plain = (text: string): string =>
   text.replaceAll('&amp;', '&').replaceAll('&lt;', '<').replaceAll('&gt;', '>').replaceAll('&quot;', '"');
 
-/** Tags are left out, and so is the end of a line that nothing marks as one. */
-const written = (text: string): string =>
+/** Removes tags and joins lines without a marked break. */
+const stripTags = (text: string): string =>
   plain(text.replaceAll(/<!--[\s\S]*?-->|<[^<>]*>/g, '')).replaceAll('\n', ' ');
 
 const runsOf = (tokens: Token[] = [], bold = false): Run[] =>
   tokens.flatMap((token) => {
     if (token.type === 'br') return [{ text: '\n', bold }];
-    if (token.type === 'html') return [{ text: written(token.raw), bold }];
+    if (token.type === 'html') return [{ text: stripTags(token.raw), bold }];
     if (token.type === 'link') {
       const name = runsOf(token.tokens, bold);
       const text = name.map((run) => run.text).join('');
       const address = plain(String(token['href']));
-      // Paper cannot be pressed: the address stands behind the words, but for the number of a source.
+      // Readers of a printed document cannot follow links, so the address is written behind the text, except
+      // for source numbers.
       return text === address || /^\[?\d+\]?$/.test(text) ? name : [...name, { text: ` (${address})`, bold }];
     }
     const inner = 'tokens' in token ? token.tokens : undefined;
@@ -43,7 +44,7 @@ const runsOf = (tokens: Token[] = [], bold = false): Run[] =>
     return [{ text: plain(text).replaceAll('\n', ' '), bold }];
   });
 
-function read(tokens: Token[], inset: number): Part[] {
+function readParts(tokens: Token[], inset: number): Part[] {
   return tokens.flatMap((token): Part[] => {
     const common = { level: 0, inset, mark: '' };
     switch (token.type) {
@@ -53,12 +54,12 @@ function read(tokens: Token[], inset: number): Part[] {
       case 'heading':
         return [{ ...common, level: (token as Tokens.Heading).depth, text: runsOf(token.tokens) }];
       case 'blockquote':
-        return read(token.tokens ?? [], inset + 1);
+        return readParts(token.tokens ?? [], inset + 1);
       case 'list': {
         const { items, ordered, start } = token as Tokens.List;
         return items.flatMap((item, at) => {
-          const told = item.tokens.filter(({ type }) => type !== 'checkbox');
-          const [first, ...rest] = read(told, inset + 1);
+          const content = item.tokens.filter(({ type }) => type !== 'checkbox');
+          const [first, ...rest] = readParts(content, inset + 1);
           const bullet = ordered ? `${(start || 1) + at}. ` : '• ';
           const mark = item.task ? `${bullet}[${item.checked ? 'x' : ' '}] ` : bullet;
           return first ? [{ ...first, mark }, ...rest] : [];
@@ -70,7 +71,7 @@ function read(tokens: Token[], inset: number): Part[] {
         return [{ ...common, text: [], rows: cells }];
       }
       case 'html': {
-        const text = written(token.raw).trim();
+        const text = stripTags(token.raw).trim();
         return text ? [{ ...common, text: [{ text }] }] : [];
       }
       case 'def':
@@ -88,5 +89,5 @@ function read(tokens: Token[], inset: number): Part[] {
   });
 }
 
-/** Markdown as the parts of a document. */
-export const partsOf = (markdown: string): Part[] => read(readStrictly(markdown), 0);
+/** Converts markdown into the parts of a document. */
+export const partsOf = (markdown: string): Part[] => readParts(readStrictly(markdown), 0);

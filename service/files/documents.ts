@@ -1,17 +1,17 @@
 import { escapeHtml } from '../core/responses';
 import { partsOf, type Part, type Run } from './document-parts';
-import { columnWidths, wrapped } from './lines';
-import { drawingOf, pdfObjectOf, type Picture } from './picture';
+import { columnWidths, wrapText } from './line-layout';
+import { toWordDrawing, toPdfObject, type Picture } from './picture';
 import { zip, type Entry } from './zip';
 
 const XML = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
 const OFFICE = 'http://schemas.openxmlformats.org';
 
-/** Signs that no XML may hold; with one of them, the whole document could not be opened. */
+/** Characters that are invalid in XML; a single one would make the whole document unreadable. */
 // oxlint-disable-next-line no-control-regex
 const FORBIDDEN = /[\u0000-\u0008\u000B\u000C\u000E-\u001F\uFFFE\uFFFF]/g;
 
-const packed = (kind: string, main: string, files: Entry[]) =>
+const packOffice = (kind: string, main: string, files: Entry[]) =>
   zip([
     {
       name: '[Content_Types].xml',
@@ -26,7 +26,7 @@ const packed = (kind: string, main: string, files: Entry[]) =>
       content: typeof content === 'string' ? content.replaceAll(FORBIDDEN, '') : content,
     })),
   ]);
-const part = (name: string, type: string) =>
+const contentType = (name: string, type: string) =>
   `<Override PartName="/${name}" ContentType="application/vnd.openxmlformats-officedocument.${type}+xml"/>`;
 
 const HALF_POINTS = [21, 36, 30, 26, 24, 22, 22];
@@ -40,8 +40,8 @@ const runs = (list: Run[], size: number, bold = false) =>
     })
     .join('');
 
-function word({ level, inset, rows, mark, text, picture }: Part, pictures: Picture[]): string {
-  if (picture) return `<w:p>${drawingOf(picture, pictures.push(picture))}</w:p>`;
+function toWordXml({ level, inset, rows, mark, text, picture }: Part, pictures: Picture[]): string {
+  if (picture) return `<w:p>${toWordDrawing(picture, pictures.push(picture))}</w:p>`;
   if (!rows) {
     const style = level ? `<w:keepNext/><w:outlineLvl w:val="${level - 1}"/>` : '';
     const place = `${style}<w:spacing w:before="${level ? 240 : 0}" w:after="100"/><w:ind w:left="${inset * 360}"/>`;
@@ -62,18 +62,18 @@ function word({ level, inset, rows, mark, text, picture }: Part, pictures: Pictu
   return `<w:tbl>${look}${grid}${lines.join('')}</w:tbl><w:p/>`;
 }
 
-/** A Word document with its headings, lists and tables. */
+/** Creates a Word document with headings, lists and tables. */
 export function docx(markdown: string): Uint8Array {
   const pictures: Picture[] = [];
   const body = partsOf(markdown)
-    .map((one) => word(one, pictures))
+    .map((one) => toWordXml(one, pictures))
     .join('');
   const links = `${OFFICE}/officeDocument/2006/relationships`;
   const content = `${XML}<w:document xmlns:w="${OFFICE}/wordprocessingml/2006/main" xmlns:r="${links}"><w:body>${body}</w:body></w:document>`;
   const media = pictures.map(
     (_, at) => `<Relationship Id="p${at + 1}" Type="${links}/image" Target="media/${at + 1}.jpeg"/>`,
   );
-  return packed(part('word/document.xml', 'wordprocessingml.document.main'), 'word/document.xml', [
+  return packOffice(contentType('word/document.xml', 'wordprocessingml.document.main'), 'word/document.xml', [
     { name: 'word/document.xml', content },
     {
       name: 'word/_rels/document.xml.rels',
@@ -83,11 +83,13 @@ export function docx(markdown: string): Uint8Array {
   ]);
 }
 
-/** "A", "Z", "AA". */
+/** 'A", "Z", "AA".', "Z", "AA". */
 const columnName = (at: number): string =>
   (at < 26 ? '' : columnName(Math.floor(at / 26) - 1)) + String.fromCharCode(65 + (at % 26));
 
-/** A workbook with one sheet. Excel finds cells without their places as well, other programs do not. */
+/**
+ * Creates a workbook with one sheet. Cells have explicit references, because only Excel reads them without.
+ */
 export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array {
   const cells = rows.map((row, at) => {
     const written = row.map((value, column) =>
@@ -99,9 +101,9 @@ export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array 
   });
   const main = `${OFFICE}/spreadsheetml/2006/main`;
   const links = `${OFFICE}/officeDocument/2006/relationships`;
-  return packed(
-    part('xl/workbook.xml', 'spreadsheetml.sheet.main') +
-      part('xl/worksheets/sheet1.xml', 'spreadsheetml.worksheet'),
+  return packOffice(
+    contentType('xl/workbook.xml', 'spreadsheetml.sheet.main') +
+      contentType('xl/worksheets/sheet1.xml', 'spreadsheetml.worksheet'),
     'xl/workbook.xml',
     [
       {
@@ -120,18 +122,18 @@ export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array 
   );
 }
 
-/** In points; A4 with its margins. */
+/** In points: an A4 page with its margins. */
 const [LEFT, TOP, WIDTH, BOTTOM] = [56, 786, 483, 60];
 const SIZES = [10.5, 18, 15, 13, 12, 11, 11];
 
-/** Letters that no standard font has lose their marks. */
-const simple = (sign: string): string =>
+/** Removes accents that the standard fonts do not contain. */
+const withoutAccent = (sign: string): string =>
   sign >= 'Ā' && sign <= 'ɏ' ? (sign.normalize('NFD')[0] ?? '').replace('ł', 'l').replace('Ł', 'L') : sign;
 
-/** A text in the two fonts of the page: Latin letters in one byte, Chinese ones in UTF-16. */
-const drawn = (text: string, size: number): string =>
+/** Text operators for the two fonts of the page: Latin text in one byte per character, Chinese in UTF-16. */
+const textOperators = (text: string, size: number): string =>
   (
-    Array.from(text, simple)
+    Array.from(text, withoutAccent)
       .join('')
       .match(/[ -ÿ]+|[^ -ÿ]+/g) ?? []
   )
@@ -142,24 +144,26 @@ const drawn = (text: string, size: number): string =>
     )
     .join(' ');
 
-/** The drawing orders of each page, and the pictures that they name. */
-function pagesOf(markdown: string): { pages: string[]; pictures: Picture[] } {
+/** The drawing operators of each page, and the pictures that they refer to. */
+function layOutPages(markdown: string): { pages: string[]; pictures: Picture[] } {
   const pictures: Picture[] = [];
   const pages: string[][] = [[]];
   let y = TOP;
-  const need = (height: number) => {
+  const ensureSpace = (height: number) => {
     if (y - height >= BOTTOM) return;
     pages.push([]);
     y = TOP;
   };
   const write = (line: Run[], x: number, size: number, bold: boolean) => {
-    const words = line.map((run) => `${run.bold || bold ? '2 Tr 0.35 w' : '0 Tr'} ${drawn(run.text, size)}`);
+    const words = line.map(
+      (run) => `${run.bold || bold ? '2 Tr 0.35 w' : '0 Tr'} ${textOperators(run.text, size)}`,
+    );
     pages.at(-1)!.push(`BT ${x} ${y - size} Td ${words.join(' ')} ET`);
   };
   for (const { level, inset, rows, mark, text, picture } of partsOf(markdown)) {
     if (picture) {
       const { width, height } = picture;
-      need(height);
+      ensureSpace(height);
       y -= height;
       pages.at(-1)!.push(`q ${width} 0 0 ${height} ${LEFT} ${y} cm /P${pictures.push(picture)} Do Q`);
       y -= 10;
@@ -171,9 +175,9 @@ function pagesOf(markdown: string): { pages: string[]; pictures: Picture[] } {
       const widths = columnWidths(rows, size, WIDTH);
       const startOf = (at: number) => widths.slice(0, at).reduce((sum, width) => sum + width, LEFT);
       rows.forEach((cells, row) => {
-        const texts = cells.map((cell, at) => wrapped(cell.text, size, (widths[at] ?? 0) - 10));
+        const texts = cells.map((cell, at) => wrapText(cell.text, size, (widths[at] ?? 0) - 10));
         const height = Math.max(...texts.map((lines) => lines.length)) * step + 5;
-        need(height);
+        ensureSpace(height);
         const top = y;
         texts.forEach((lines, at) => {
           lines.forEach((line, index) => {
@@ -188,12 +192,12 @@ function pagesOf(markdown: string): { pages: string[]; pictures: Picture[] } {
       continue;
     }
     const x = LEFT + inset * 16;
-    const lines = wrapped([{ text: mark }, ...text], size, WIDTH - inset * 16);
+    const lines = wrapText([{ text: mark }, ...text], size, WIDTH - inset * 16);
     if (level) y -= size * 0.6;
-    // A heading stays with what follows.
-    need(step * (level ? 3 : 1));
+    // Keeps a heading on the same page as the text that follows.
+    ensureSpace(step * (level ? 3 : 1));
     for (const line of lines) {
-      need(step);
+      ensureSpace(step);
       write(line, x, size, level > 0);
       y -= step;
     }
@@ -202,9 +206,9 @@ function pagesOf(markdown: string): { pages: string[]; pictures: Picture[] } {
   return { pages: pages.map((orders) => orders.join('\n')), pictures };
 }
 
-/** A plain PDF; readers bring the Chinese font themselves. */
+/** Creates a plain PDF. The Chinese font is not embedded; PDF readers provide it. */
 export function pdf(markdown: string): Uint8Array {
-  const { pages, pictures } = pagesOf(markdown);
+  const { pages, pictures } = layOutPages(markdown);
   const firstPicture = 5 + pages.length * 2;
   const named = pictures.map((_, at) => `/P${at + 1} ${firstPicture + at} 0 R`).join('');
   const objects = [
@@ -219,7 +223,7 @@ export function pdf(markdown: string): Uint8Array {
       `<</Length ${content.length}>>stream\n${content}\nendstream`,
     );
   });
-  objects.push(...pictures.map(pdfObjectOf));
+  objects.push(...pictures.map(toPdfObject));
   let file = '%PDF-1.4\n';
   const places = objects.map((object, index) => {
     const place = file.length;

@@ -4,7 +4,7 @@ import { requestAs } from '../ask';
 import { createService } from '../core/service';
 import { files } from './seed';
 
-test('the library lists, filters and counts what conversations left behind', async () => {
+test('the library lists, filters and counts files from conversations', async () => {
   const ask = requestAs(createService(), 'complete');
   const list = async (query = '') =>
     (await (await ask('GET', `/files/library?limit=200&${query}`)).json()).data;
@@ -21,7 +21,7 @@ test('the library lists, filters and counts what conversations left behind', asy
   expect((await list('favorite_only=true')).items).toHaveLength(counts.favorite);
   expect((await (await ask('GET', '/files/library?sort=colour')).json()).code).toBe(52150);
 
-  // Pages are turned by the count of what is chosen, whatever else is filtered.
+  // The client computes the number of pages from the count of the selected filter.
   const pages = await list('source=kb&kbKind=page');
   expect(pages.items).toHaveLength(pages.counts.kbKind.page);
   for (const { path, count } of pages.facets.dirs) {
@@ -30,7 +30,7 @@ test('the library lists, filters and counts what conversations left behind', asy
   }
 });
 
-test('several files come as one archive that any system unpacks, also when they share a name', async () => {
+test('several files are downloaded as one archive with unique, portable names', async () => {
   const service = createService({
     seed: (world) => world.get(files).forEach(({ meta }) => (meta.file_name = `A/S: ${meta.file_name}`)),
   });

@@ -6,7 +6,7 @@ import { pageOf } from '../core/resource';
 import { isExhausted } from '../knowledge-base/build/routes';
 import { bytesOf, changedAt, filesOf, ownerOf } from '../knowledge-base/files';
 import type { KbFile } from '../knowledge-base/records';
-import { nameOf } from '../knowledge-base/write';
+import { nameOf } from '../knowledge-base/write-changes';
 import type { FileRecord } from './records';
 import { chatOfFile, files } from './seed';
 
@@ -17,7 +17,7 @@ const FILTERS = {
   sort: ['updated_desc', 'updated_asc', 'name_asc', 'name_desc', 'size_desc', 'size_asc'],
 };
 const STORAGE_LIMIT = 5 * 1024 ** 3;
-const MOST_REFERENCES = 5;
+const MAX_REFERENCES = 5;
 
 function kindOf(mime: string): string {
   if (mime.startsWith('image/')) return 'image';
@@ -25,11 +25,11 @@ function kindOf(mime: string): string {
   return /pdf|word|text|document/.test(mime) ? 'doc' : 'other';
 }
 
-/** What no reader can look into. */
-const SEALED = /^(application\/zip|video\/)/;
-const mayDoAll = { reference: true, preview: true, download: true, favorite: true };
+/** Types that cannot be previewed or referenced in a chat. */
+const UNREADABLE_TYPES = /^(application\/zip|video\/)/;
+const allCapabilities = { reference: true, preview: true, download: true, favorite: true };
 
-const stored = (file: FileRecord, chat: ChatRecord | undefined) => ({
+const fileItem = (file: FileRecord, chat: ChatRecord | undefined) => ({
   uid: `file:${file.id}`,
   name: file.meta.file_name,
   mime: file.meta.mime_type,
@@ -46,17 +46,17 @@ const stored = (file: FileRecord, chat: ChatRecord | undefined) => ({
     ...(file.meta.tendata_id ? { tendataId: file.meta.tendata_id } : {}),
   },
   capabilities: {
-    ...mayDoAll,
+    ...allCapabilities,
     openChat: chat !== undefined,
-    ...(SEALED.test(file.meta.mime_type)
+    ...(UNREADABLE_TYPES.test(file.meta.mime_type)
       ? { reference: false, preview: false, referenceBlockedReason: '该格式暂不支持解析，不能引用到对话' }
       : {}),
   },
 });
 
-/** A file that was not taken in is only a name. */
-const NOT_TAKEN_IN = new Set(['blocked', 'error', 'unsupported', 'pending']);
-const fromKnowledgeBase = (file: KbFile) => ({
+/** States in which the content of a file was not imported. */
+const NOT_IMPORTED = new Set(['blocked', 'error', 'unsupported', 'pending']);
+const kbItem = (file: KbFile) => ({
   uid: `kb:${file.path}`,
   name: nameOf(file.path),
   mime: file.mime,
@@ -68,18 +68,18 @@ const fromKnowledgeBase = (file: KbFile) => ({
   isFavorite: file.is_favorite,
   kb: { path: file.path, kind: file.kind, domain: file.domain },
   capabilities: {
-    ...mayDoAll,
+    ...allCapabilities,
     openChat: false,
-    ...(NOT_TAKEN_IN.has(file.status)
+    ...(NOT_IMPORTED.has(file.status)
       ? { reference: false, preview: false, referenceBlockedReason: '该文件未能收录，暂不能引用到对话' }
       : {}),
   },
 });
-type Item = ReturnType<typeof stored> | ReturnType<typeof fromKnowledgeBase>;
+type Item = ReturnType<typeof fileItem> | ReturnType<typeof kbItem>;
 const kbOf = (item: Item) => ('kb' in item ? item.kb : undefined);
 
-/** Files are found by their names, their folders and the chats they come from. */
-const isFound = (item: Item, text: string): boolean => {
+/** Matches the name, the folder and the chat of a file. */
+const matchesText = (item: Item, text: string): boolean => {
   const places = 'kb' in item ? [item.location, item.kb.path] : [item.chatName];
   return [item.name, ...places].some((told) => normalizeForSearch(told).includes(text));
 };
@@ -90,7 +90,9 @@ const order: Record<string, (a: Item, b: Item) => number> = {
   size: (a, b) => a.sizeBytes - b.sizeBytes,
 };
 
-/** The folder that a file of the knowledge base is filtered by: a site, the uploads, or its folder of pages. */
+/**
+ * The folder by which a file of the knowledge base is filtered: a site, the uploads, or a folder of pages.
+ */
 function folderOf(path: string) {
   const [root = '', ...folders] = path.split('/').slice(1, -1);
   const [first] = folders;
@@ -104,7 +106,7 @@ function folderOf(path: string) {
   };
 }
 
-/** A folder's count tells what choosing it lists: also what stands in folders below it. */
+/** The folders with the number of files that each filter lists, including those in subfolders. */
 function foldersOf(items: Item[]) {
   const paths = items.map((item) => kbOf(item)?.path ?? '');
   const folders = paths.map(folderOf).filter((folder) => folder !== undefined);
@@ -114,19 +116,19 @@ function foldersOf(items: Item[]) {
   }));
 }
 
-/** One page of everything the user owns, with the figures beside it. */
-export function library(call: Call) {
-  const chosen = (name: keyof typeof FILTERS, fallback = 'all') => {
+/** One page of all the user's files, with the counts for the filters. */
+export function libraryPage(call: Call) {
+  const filterValue = (name: keyof typeof FILTERS, fallback = 'all') => {
     const value = call.query.get(name) ?? fallback;
     if (!FILTERS[name].includes(value)) throw new HttpError(400, '筛选条件无效，已恢复默认筛选', 52150);
     return value;
   };
-  const source = chosen('source');
-  const kind = chosen('kind');
-  const kbKind = chosen('kbKind');
-  const [field = '', direction] = chosen('sort', 'updated_desc').split('_');
+  const source = filterValue('source');
+  const kind = filterValue('kind');
+  const kbKind = filterValue('kbKind');
+  const [field = '', direction] = filterValue('sort', 'updated_desc').split('_');
   const owner = ownerOf(call);
-  const wanted = normalizeForSearch(call.query.get('q'));
+  const query = normalizeForSearch(call.query.get('q'));
   const dir = call.query.get('dir');
   const domain = call.query.get('domain');
 
@@ -134,11 +136,11 @@ export function library(call: Call) {
     ...call.world
       .get(files)
       .filter(({ user_id }) => user_id === owner)
-      .map((file) => stored(file, chatOfFile(call.world, file))),
-    ...filesOf(call.world, owner).map(fromKnowledgeBase),
+      .map((file) => fileItem(file, chatOfFile(call.world, file))),
+    ...filesOf(call.world, owner).map(kbItem),
   ];
   const matching = all.filter(
-    (item) => (kind === 'all' || kindOf(item.mime) === kind) && isFound(item, wanted),
+    (item) => (kind === 'all' || kindOf(item.mime) === kind) && matchesText(item, query),
   );
   const used = all.reduce((sum, item) => sum + item.sizeBytes, 0);
   const favorites = matching.filter((item) => item.isFavorite);
@@ -151,7 +153,8 @@ export function library(call: Call) {
   const isShown = (item: Item) => isFrom(item) && isInFolder(item) && isOfKind(item);
   const shown = common.filter(isShown);
 
-  // The client turns pages by these, so each count tells what choosing it would list.
+  // The client computes the number of pages from these, so each count must equal the length of the filtered
+  // list.
   const count = (test: (item: Item) => unknown) => common.filter(test).length;
   const from = (name: string) => count((item) => item.source === name);
   const ofKind = (name: string) => count((item) => kbOf(item)?.kind === name && isInFolder(item));
@@ -176,7 +179,7 @@ export function library(call: Call) {
     counts,
     facets: { dirs: foldersOf(common) },
     usage: { totalBytes: isExhausted(owner) ? STORAGE_LIMIT : used, limitBytes: STORAGE_LIMIT },
-    limits: { maxReferences: MOST_REFERENCES },
+    limits: { maxReferences: MAX_REFERENCES },
     truncated: false,
     warnings: [],
     scope: { isAdminView: owner !== call.me, ownerUserId: owner },

@@ -1,7 +1,7 @@
-/** A JPEG within a document. */
+/** A JPEG picture in a document. */
 export interface Picture {
   file: Buffer;
-  /** In dots. */
+  /** In pixels. */
   columns: number;
   rows: number;
   /** In points. */
@@ -11,7 +11,7 @@ export interface Picture {
 
 const START_OF_FRAME = new Set([0xc0, 0xc1, 0xc2]);
 
-/** The picture of a data address; nothing for other addresses, from which the local service fetches none. */
+/** Reads a JPEG from a data URL; undefined for other addresses, since the local service fetches nothing. */
 export function readPicture(address: string): Picture | undefined {
   const [, content] = /^data:image\/jpeg;base64,(.+)$/.exec(address) ?? [];
   if (!content) return undefined;
@@ -26,11 +26,11 @@ export function readPicture(address: string): Picture | undefined {
 }
 
 const DRAWING = 'http://schemas.openxmlformats.org/drawingml/2006';
-/** Word measures pictures in parts of a point. */
+/** Word's unit of length (EMU), per point. */
 const EMU = 12_700;
 
-/** The run of a Word document that shows the picture with this number. */
-export function drawingOf({ width, height }: Picture, number: number): string {
+/** The XML of a Word document that shows the picture with this number. */
+export function toWordDrawing({ width, height }: Picture, number: number): string {
   const [cx, cy] = [width, height].map((side) => Math.round(side * EMU));
   const name = `id="${number}" name="picture${number}"`;
   const shape = `<a:xfrm><a:off x="0" y="0"/><a:ext cx="${cx}" cy="${cy}"/></a:xfrm><a:prstGeom prst="rect"><a:avLst/></a:prstGeom>`;
@@ -38,6 +38,6 @@ export function drawingOf({ width, height }: Picture, number: number): string {
   return `<w:r><w:drawing><wp:inline xmlns:wp="${DRAWING}/wordprocessingDrawing"><wp:extent cx="${cx}" cy="${cy}"/><wp:docPr ${name}/><a:graphic xmlns:a="${DRAWING}/main"><a:graphicData uri="${DRAWING}/picture">${picture}</a:graphicData></a:graphic></wp:inline></w:drawing></w:r>`;
 }
 
-/** The object of a PDF that holds the picture; its file is written as Latin letters. */
-export const pdfObjectOf = ({ file, columns, rows }: Picture): string =>
+/** The PDF object of a picture. */
+export const toPdfObject = ({ file, columns, rows }: Picture): string =>
   `<</Type/XObject/Subtype/Image/Width ${columns}/Height ${rows}/ColorSpace/DeviceRGB/BitsPerComponent 8/Filter/DCTDecode/Length ${file.length}>>stream\n${file.toString('latin1')}\nendstream`;

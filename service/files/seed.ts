@@ -10,11 +10,11 @@ export const files = part('files', ({ world }): FileRecord[] =>
   seededFiles(world).map(({ record }) => record),
 );
 
-/** The chat that a file comes from, unless it has been deleted. */
+/** The chat from which a file comes, unless it was deleted. */
 export const chatOfFile = (world: World, { chat_id }: FileRecord): ChatRecord | undefined =>
   world.get(chats).find(({ id }) => id === chat_id);
 
-/** The bytes behind a record; an upload names its bucket itself. */
+/** The content of a file. The key of an upload includes its bucket. */
 export function contentOf(
   world: World,
   { key, source }: Pick<FileRecord, 'key' | 'source'>,
@@ -30,9 +30,9 @@ function addFile(
 ): void {
   const { key, source, ...meta } = file;
   const all = world.get(files);
-  const known = all.find((other) => other.key === key);
-  if (known) {
-    known.created_at = world.time();
+  const existing = all.find((other) => other.key === key);
+  if (existing) {
+    existing.created_at = world.time();
     return;
   }
   all.push({
@@ -48,7 +48,7 @@ function addFile(
   });
 }
 
-/** Stores a report under its key and lists it among the files of its chat. */
+/** Stores a report and adds it to the files of its chat. */
 export function addReport(
   world: World,
   chat: ChatRecord,
@@ -59,7 +59,7 @@ export function addReport(
   addFile(world, chat, { key, source: 'report', file_name: `${name}.md`, mime_type: 'text/markdown', size });
 }
 
-/** Lists what was uploaded with a message. */
+/** Adds a file uploaded with a message to the files of the chat. */
 export function addAttachment(world: World, chat: ChatRecord, upload: ChatMessageFile): void {
   const { key, mime_type, origin_file_name: file_name, size_bytes } = upload;
   addFile(world, chat, { key, source: 'attachment', file_name, mime_type, size: size_bytes ?? 0 });

@@ -6,7 +6,7 @@ import { chats } from '../chat/seed';
 import type { World } from '../core/world';
 import { avatarPicture } from '../storage/pictures';
 import { docx, pdf, xlsx } from './documents';
-import { keptFiles } from './drawer';
+import { extraFiles } from './extra-files';
 import type { FileRecord } from './records';
 
 interface SeededFile {
@@ -23,8 +23,8 @@ const CARDS = xlsx([
   ['Giulia Ferraris', 'Lumina Forniture S.r.l.', '意大利', ''],
 ]);
 
-/** Something of the right kind to open. */
-function contentOf(name: string): Uint8Array {
+/** Sample content that matches the file type. */
+function sampleContent(name: string): Uint8Array {
   if (name.endsWith('.png')) return avatarPicture([168, 124, 84], 240);
   if (name.endsWith('.xlsx')) return CARDS;
   if (name.endsWith('.docx')) return docx('# 报价单\n\nLED 筒灯，起订量 300 件。');
@@ -33,7 +33,7 @@ function contentOf(name: string): Uint8Array {
 
 const isUpload = (one: ChatMessageFile | FileReference): one is ChatMessageFile => !('source' in one);
 
-/** The reports and attachments of the seeded conversations, and a few files of other origin. */
+/** Reports and attachments of the seeded conversations, and some files from other sources. */
 export function seededFiles(world: World): SeededFile[] {
   let id = 300;
   const file = (
@@ -88,18 +88,18 @@ export function seededFiles(world: World): SeededFile[] {
       ),
       ...(chat.company_name && !chat.report_count ? [customsFile(chat)] : []),
       ...uploads.map(({ key, origin_file_name: name, mime_type }) =>
-        file(chat, 'attachment', key, name, mime_type, contentOf(name)),
+        file(chat, 'attachment', key, name, mime_type, sampleContent(name)),
       ),
     ];
   });
   const older = all.filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id).toReversed();
-  const kept = keptFiles().map(({ source, name, mime, content }, at) => {
+  const extra = extraFiles().map(({ source, name, mime, content }, at) => {
     const chat = older[at % older.length]!;
     const bucket = source === 'attachment' ? 'chat-image' : 'files';
     const made = file(chat, source, `${bucket}/kept/${chat.user_id}/${at}`, name, mime, content);
-    // Of these reports the conversations are gone.
+    // The chats of these reports have been deleted.
     if (source === 'report') Object.assign(made.record, { chat_id: 0, chat_name: '' });
     return made;
   });
-  return [...ofConversations, ...kept];
+  return [...ofConversations, ...extra];
 }

@@ -1,11 +1,14 @@
 import { Lexer, Tokenizer, type Token } from 'marked';
 import { HttpError } from '../core/responses';
 
-/** Settings stand between "---" with text right below it and the next such line, wherever that is in the text. */
+/**
+ * Settings between two "---" lines, with text directly below the first one. The converters accept them
+ * anywhere in the text.
+ */
 const SETTINGS = /(?<=^|\n\n)---\n(?=\S)([\s\S]*?)\n(?:---|\.\.\.) *(?:\n|$)/g;
 const SETTING = /^(?:[\w-]+:(?: [^:]*)?$|[ \t-])/;
 
-/** Headings, lists, quotes and tables begin below an empty line only. */
+/** Headings, lists, quotes and tables start only after an empty line. */
 const PARAGRAPH = /^([^\n]+(?:\n(?! {0,3}(?:`{3,}|~{3,}))[^\n]+)*)/;
 const EMPHASIS = /^(\*{1,2})(?=[^\s*])([^*]*[^\s*])\1(?!\*)/;
 const MATH = /^(\${1,2})(?=[^\s$])([^$]*[^\s$])\1(?!\d)/;
@@ -30,7 +33,10 @@ const extensions = {
   startInline: [(source: string) => source.indexOf('$')],
 };
 
-/** Reads markdown to the letter, as the converters of the real service do: what they refuse or leave out is missing here too. */
+/**
+ * Parses markdown as strictly as the converters of the real service, so that text which they reject or omit
+ * is also missing here.
+ */
 export function readStrictly(markdown: string): Token[] {
   const text = markdown.replaceAll(SETTINGS, (_, settings: string) => {
     if (settings.split('\n').some((line) => !SETTING.test(line))) throw new HttpError(500, '文档转换失败');

@@ -5,13 +5,13 @@ export interface Entry {
   content: Uint8Array | string;
 }
 
-/** File names are UTF-8. */
+/** Flag: file names are UTF-8. */
 const UTF8 = 0x0800;
 const DEFLATED = 8;
-/** 1 January 1980, the first day that a zip knows. */
-const DAY_ONE = 0x0021;
+/** 1 January 1980, the earliest date in a zip archive. */
+const FIRST_DATE = 0x0021;
 
-/** A zip archive; office documents are zips as well. */
+/** Creates a zip archive; office documents use the same format. */
 export function zip(entries: Entry[]): Uint8Array {
   const parts: Buffer[] = [];
   const directory: Buffer[] = [];
@@ -20,20 +20,20 @@ export function zip(entries: Entry[]): Uint8Array {
     const raw = Buffer.from(content);
     const packed = deflateRawSync(raw);
     const path = Buffer.from(name);
-    const about = Buffer.alloc(26);
-    about.writeUInt16LE(20, 0);
-    about.writeUInt16LE(UTF8, 2);
-    about.writeUInt16LE(DEFLATED, 4);
-    about.writeUInt16LE(DAY_ONE, 8);
-    about.writeUInt32LE(crc32(raw), 10);
-    about.writeUInt32LE(packed.length, 14);
-    about.writeUInt32LE(raw.length, 18);
-    about.writeUInt16LE(path.length, 22);
-    parts.push(Buffer.from('PK\u0003\u0004', 'latin1'), about, path, packed);
+    const header = Buffer.alloc(26);
+    header.writeUInt16LE(20, 0);
+    header.writeUInt16LE(UTF8, 2);
+    header.writeUInt16LE(DEFLATED, 4);
+    header.writeUInt16LE(FIRST_DATE, 8);
+    header.writeUInt32LE(crc32(raw), 10);
+    header.writeUInt32LE(packed.length, 14);
+    header.writeUInt32LE(raw.length, 18);
+    header.writeUInt16LE(path.length, 22);
+    parts.push(Buffer.from('PK\u0003\u0004', 'latin1'), header, path, packed);
 
     const place = Buffer.alloc(14);
     place.writeUInt32LE(offset, 10);
-    directory.push(Buffer.from('PK\u0001\u0002\u0014\u0000', 'latin1'), about, place, path);
+    directory.push(Buffer.from('PK\u0001\u0002\u0014\u0000', 'latin1'), header, place, path);
     offset += 30 + path.length + packed.length;
   }
   const index = Buffer.concat(directory);
@@ -45,10 +45,10 @@ export function zip(entries: Entry[]): Uint8Array {
   return new Uint8Array(Buffer.concat([...parts, index, Buffer.from('PK\u0005\u0006', 'latin1'), end]));
 }
 
-/** Enough for any document; a small archive that unpacks into gigabytes is refused. */
-const MOST_UNPACKED = 256 * 1024 * 1024;
+/** Limit against small archives that unpack to gigabytes. */
+const MAX_UNPACKED_SIZE = 256 * 1024 * 1024;
 
-/** The files of an archive by their names. Throws when it is none. */
+/** Reads the files of an archive by name. Throws when it is not a zip archive. */
 export function unzip(archive: Uint8Array): Map<string, Uint8Array> {
   const bytes = Buffer.from(archive.buffer, archive.byteOffset, archive.byteLength);
   const end = bytes.lastIndexOf(Buffer.from('PK\u0005\u0006', 'latin1'));
@@ -67,7 +67,7 @@ export function unzip(archive: Uint8Array): Map<string, Uint8Array> {
     const content = bytes.subarray(from, from + packed);
     files.set(
       bytes.toString('utf8', at + 46, at + 46 + name),
-      method === DEFLATED ? inflateRawSync(content, { maxOutputLength: MOST_UNPACKED }) : content,
+      method === DEFLATED ? inflateRawSync(content, { maxOutputLength: MAX_UNPACKED_SIZE }) : content,
     );
     at += 46 + name + extra + remark;
   }

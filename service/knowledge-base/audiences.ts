@@ -5,7 +5,7 @@ import { findMarkets } from '../prospects/markets';
 import { LAMPS, type Trade } from '../trade/example';
 import { strengthsOf } from '../trade/sentences';
 import { tradeOf } from '../trade/trade';
-import { baseOf } from './base';
+import { baseOf } from './knowledge-base';
 import { isBuilding } from './build/start';
 import { changedAt, filesOf } from './files';
 
@@ -58,7 +58,7 @@ const PRESETS = [
     headcountRanges: ['51-200'],
     extraDescription: '有在建酒店或商场项目',
   },
-  // Nobody has named it.
+  // Without a title.
   {
     id: 'nameless',
     title: '',
@@ -77,7 +77,7 @@ const PRESETS = [
     headcountRanges: ['201-500', '501-1000'],
   },
 ];
-/** One for each market, beginning with those that the company sells to already. */
+/** One proposal per market, starting with the company's current markets. */
 function proposalsFor(trade: Trade) {
   const [{ name }] = trade.goods;
   const markets = [...new Set([...trade.markets, ...findMarkets('德国、美国、法国')])].slice(0, 4);
@@ -101,15 +101,15 @@ function proposalsFor(trade: Trade) {
   }));
 }
 
-/** So long the assistant draws them after the profile has been written. */
-const DRAWING = 6 * SECOND;
+/** Time needed to generate the proposals after the profile was written. */
+const GENERATION_TIME = 6 * SECOND;
 
-/** Audiences drawn from the ideal customer's profile. */
+/** Proposed audiences, generated from the ideal customer profile. */
 export function audiencesOf(world: World, owner: string): KbAudienceProposals {
   const profile = filesOf(world, owner).find(({ path }) => path.endsWith('/ideal-customer-profile.md'));
-  const isDrawing = profile && world.clock.now() - Date.parse(changedAt(profile)) < DRAWING;
-  const isReady = profile && !isDrawing;
-  const status = isReady ? 'ready' : isDrawing || isBuilding(world, owner) ? 'generating' : 'not_ready';
+  const isGenerating = profile && world.clock.now() - Date.parse(changedAt(profile)) < GENERATION_TIME;
+  const isReady = profile && !isGenerating;
+  const status = isReady ? 'ready' : isGenerating || isBuilding(world, owner) ? 'generating' : 'not_ready';
   const trade = tradeOf(world, owner);
   const presets = trade.goods === LAMPS.goods ? PRESETS : trade.isExample ? [] : proposalsFor(trade);
   return {

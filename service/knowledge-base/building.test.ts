@@ -16,7 +16,7 @@ function start(name: AccountName, service = createService({ clock: frozenClock()
   return { service, call, overview };
 }
 
-test('a first knowledge base is built from a web site, page by page, and the gift arrives once', async () => {
+test('builds a first knowledge base from a web site and grants the gift once', async () => {
   const { service, call, overview } = start('newcomer');
   expect(await overview()).toMatchObject({ onboarding: 'none', binding: null, latestTask: null });
   const { data: gift } = await call('GET', '/kb/build-gift');
@@ -40,7 +40,7 @@ test('a first knowledge base is built from a web site, page by page, and the gif
   expect((await call('GET', '/kb/build-gift')).data).toMatchObject({ granted: true, has_kb: true });
 });
 
-test('a build goes on where it stood when the service is started anew', async () => {
+test('a build continues after a restart of the service', async () => {
   const first = start('newcomer');
   await first.call('POST', '/kb/build', { url: 'acme.example' });
   const clock = frozenClock({ at: first.service.clock.now() + MINUTE });
@@ -53,11 +53,11 @@ test.each<[AccountName, object]>([
   ['password', { onboarding: 'none', binding: {}, latestTask: { status: 'failed' } }],
   ['nopoints', { onboarding: 'ready', binding: { websiteUrl: null } }],
   ['admin', { onboarding: 'ready', nav: [], stats: { sources: { total: 12 } } }],
-])('the knowledge base of "%s" is one to look at', async (name, state) => {
+])('the seeded knowledge base of "%s" has its special state', async (name, state) => {
   expect(await start(name).overview()).toMatchObject(state);
 });
 
-test('a site that cannot be read fails the build and keeps what there was; moving to another replaces it', async () => {
+test('an unreadable site fails the build and changes nothing; another site replaces the old one', async () => {
   const { service, call, overview } = start('complete');
   const pages = async () => (await overview()).nav?.length ?? 0;
   const before = await pages();
@@ -71,7 +71,7 @@ test('a site that cannot be read fails the build and keeps what there was; movin
   expect(await pages()).toBe(before);
 
   service.clock.advance(25 * 60 * MINUTE);
-  const later = start('complete', service); // the session has ended meanwhile
+  const later = start('complete', service); // The session has expired.
   await later.call('POST', '/kb/rebuild', { websiteUrl: 'acme.example' });
   service.clock.advance(MINUTE);
   expect(await later.overview()).toMatchObject({ binding: { websiteUrl: 'https://acme.example' } });
@@ -81,21 +81,21 @@ test('a site that cannot be read fails the build and keeps what there was; movin
   expect(await later.call('GET', '/kb/read?path=/src/landeng.example/images/ld-210.png')).toMatchObject({
     status: 404,
   });
-  // What the user has uploaded came from no web site.
+  // Uploaded files are kept, because they do not come from the old site.
   expect(await later.call('GET', '/kb/read?path=/src/uploads/产品/出口报价表.xlsx')).toMatchObject({
     status: 200,
   });
 });
 
-test('files of one name from two folders become two pages; nothing that was there changes', async () => {
+test('files with the same name in two folders become two pages and change no others', async () => {
   const { service, call } = start('complete');
   const form = new FormData();
-  // "价格" as Chinese computers write it.
+  // '价格" in GB 18030.' as Chinese computers write it.
   const texts = { '欧洲/价格表.txt': Uint8Array.of(0xbc, 0xdb, 0xb8, 0xf1), '美国/价格表.txt': '6.10 USD' };
   for (const [path, text] of Object.entries(texts))
     form.append('files', new File([text], path, { type: 'text/plain' }));
   form.append('paths', JSON.stringify(Object.keys(texts)));
-  // An earlier text of a document that the user has brought back.
+  // The user has restored an earlier version of this document.
   const path = '/deliverables/company-profile.md';
   const { versions } = (await call('GET', `/kb/file-versions?path=${path}`)).data;
   await call('POST', '/kb/file-versions/restore', { path, versionId: versions.at(-1).id });

@@ -8,7 +8,7 @@ import { kbFiles, kbRevisions, kbTasks } from './seed';
 const { user_id } = ACCOUNTS.complete;
 const path = '/wiki/认证.md';
 
-test('every change of a page leaves a version, a revision and a line of work; a deleted page can come back', async () => {
+test('each change of a page adds a version, a revision and a task; a deleted page can be restored', async () => {
   const service = createService();
   const { world } = service;
   const read = async () => {
@@ -30,7 +30,7 @@ test('every change of a page leaves a version, a revision and a line of work; a 
   expect(world.get(kbTasks).at(-1)).toMatchObject({ revisionOnly: true, revision_id: revision?.id });
 });
 
-test('a file keeps its last 50 versions, and the revisions of older ones say so', () => {
+test('a file keeps its last 50 versions, and revisions count the removed ones', () => {
   const { world } = createService();
   const written = Array.from({ length: 52 }, (_, number) =>
     commit(world, user_id, {

@@ -1,16 +1,19 @@
 import type { World } from '../core/world';
 import type { KbRevision } from './records';
 import { kbFiles, kbRevisions, kbTasks } from './seed';
-import { write, type Commit } from './write';
+import { writeChanges, type Commit } from './write-changes';
 
-/** The one way to change a knowledge base: files, versions, revision and task list then tell the same. */
+/**
+ * Changes a knowledge base. All changes go through this function, so that files, versions, revisions and task
+ * list agree.
+ */
 export const commit = (
   world: World,
   owner: string,
   change: Commit,
   time = world.time(),
 ): KbRevision | undefined =>
-  write(
+  writeChanges(
     { files: world.get(kbFiles), revisions: world.get(kbRevisions), tasks: world.get(kbTasks) },
     owner,
     change,

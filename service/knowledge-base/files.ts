@@ -2,18 +2,18 @@ import { mayManage } from '../account/seed';
 import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import type { World } from '../core/world';
-import { decodeText } from '../files/text';
+import { decodeText } from '../files/decode-text';
 import type { KbFile } from './records';
 import { kbFiles } from './seed';
-import { headingIn } from './write';
+import { headingIn } from './write-changes';
 
 const contentOf = (file: KbFile) => file.versions.at(-1)?.content ?? null;
 
-/** The files that a knowledge base holds now. */
+/** The current files of a knowledge base, without deleted ones. */
 export const filesOf = (world: World, owner: string): KbFile[] =>
   world.get(kbFiles).filter((file) => file.user_id === owner && contentOf(file) !== null);
 
-/** Whose knowledge base is asked for: the caller's, or that of somebody whom the caller may manage. */
+/** The owner of the requested knowledge base: the caller, or a user whom the caller may manage. */
 export function ownerOf(call: Call): string {
   const owner = call.text('ownerUserId') || call.query.get('ownerUserId') || call.me;
   if (!mayManage(call.world, call.me, owner)) throw new HttpError(403, '无权查看该用户的文件');
@@ -26,14 +26,14 @@ export function fileAt(world: World, owner: string, path: unknown): KbFile {
   return file;
 }
 
-/** A page's text, or an uploaded one's; '' for what is no text. */
+/** The text of a file; '' when it is not a text. */
 export function textOf(file: KbFile): string {
   const content = contentOf(file) ?? '';
   if (typeof content === 'string') return content;
   return file.mime.startsWith('text/') ? decodeText(content) : '';
 }
 
-/** What a page calls itself. */
+/** The heading of a page. */
 export const headingOf = (file: KbFile): string => headingIn(textOf(file), file.path);
 
 export function bytesOf(file: KbFile): Uint8Array {

@@ -1,29 +1,29 @@
 import type { KbNavEntry, KbOverview, KbSourceRow } from '@/knowledge-base/api/records';
 import type { World } from '../core/world';
-import { baseOf } from './base';
-import { shownTask, tasksOf } from './build/start';
+import { baseOf } from './knowledge-base';
+import { taskBody, tasksOf } from './build/start';
 import { changedAt, filesOf, headingOf, textOf } from './files';
 import type { KbFile } from './records';
 import { hostOf } from './sites/address';
-import { nameOf, titleOf } from './write';
+import { nameOf, titleOf } from './write-changes';
 
 const ROOT = '/wiki/';
 const folderOf = (path: string): string => path.slice(0, path.lastIndexOf('/') + 1);
 
-/** All folders above a page, the outermost first. */
-function foldersAbove(path: string): string[] {
+/** All parent folders of a page, outermost first. */
+function parentFolders(path: string): string[] {
   const above: string[] = [];
   for (let folder = folderOf(path); folder.length > ROOT.length; folder = folderOf(folder.slice(0, -1)))
     above.unshift(folder);
   return above;
 }
 
-/** Each folder stands before its first page. */
+/** The directory; each folder is listed before its first page. */
 function directoryOf(pages: KbFile[], company: string): KbNavEntry[] {
   const title = `${company} 知识库`;
   const listed = new Set<string>();
   const newFolders = (path: string) =>
-    foldersAbove(path).filter((folder) => !listed.has(folder) && listed.add(folder));
+    parentFolders(path).filter((folder) => !listed.has(folder) && listed.add(folder));
   return [
     { path: ROOT, parentPath: null, kind: 'dir', title, displayName: title },
     ...pages.flatMap((page): KbNavEntry[] => [
@@ -50,7 +50,7 @@ const KINDS = {
   outreach_strategy: 'outreach-strategy',
 };
 
-/** Pieces of text that a search can find. */
+/** Number of text chunks that a search can find. */
 const piecesOf = (file: KbFile): number => textOf(file).split(/\n{2,}/).length;
 
 const count = (total: number) => ({ total, visible: total });
@@ -67,13 +67,13 @@ export function overviewOf(world: World, owner: string): KbOverview {
   const [latest] = builds;
   return {
     onboarding: base?.ready ? 'ready' : 'none',
-    // One from files is nobody's until it is there, and never has an address.
+    // A knowledge base made from files is reported only when it is ready; it has no web site.
     binding:
       base && (base.websiteUrl || base.ready)
         ? { websiteUrl: base.websiteUrl, displayName: base.displayName }
         : null,
     kb: base ? { title: base.displayName } : null,
-    latestTask: latest ? shownTask(world, latest) : null,
+    latestTask: latest ? taskBody(world, latest) : null,
     nav: pages.length ? directoryOf(pages, base?.displayName ?? '') : [],
     stats: {
       pages: count(pages.length),
@@ -96,7 +96,7 @@ export function overviewOf(world: World, owner: string): KbOverview {
   };
 }
 
-/** Where a page's facts come from. */
+/** The sources of a page. */
 export const sourceRowsOf = ({ sources = [] }: KbFile): KbSourceRow[] =>
   sources.map((source) =>
     source.startsWith('/')

@@ -6,38 +6,40 @@ import type {
   KbTaskStatus,
 } from '@/knowledge-base/api/records';
 
-/** One state of a file. A deleted file has a last version without content, so that it can be restored. */
+/**
+ * One version of a file. Deleting a file adds a version without content, so that the file can be restored.
+ */
 export interface KbVersion {
   id: string;
-  /** Counted from 1 for each file. */
+  /** Starts at 1 for each file. */
   no: number;
-  /** Text of a page, bytes of anything else; null when this version deleted the file. */
+  /** Text of a page, bytes of other files; null when this version deleted the file. */
   content: string | Uint8Array | null;
   created_at: string;
 }
 
-/** What a file is, apart from its content. */
+/** Properties of a file other than its content. */
 export interface KbFileFacts {
   kind: 'page' | 'image' | 'resource' | 'upload';
   mime: string;
-  /** The web site that it came from; '' for what the user uploaded. */
+  /** The web site from which the file comes; '' for uploads. */
   domain: string;
-  /** How its collection went. */
+  /** Result of reading the file from the web site. */
   status: 'saved' | 'ok' | 'partial' | 'blocked' | 'error' | 'unsupported' | 'pending';
-  /** What a page was written from: web addresses, and paths below "/src/". */
+  /** Sources of a page: web addresses and paths below "/src/". */
   sources?: string[];
-  /** Whether a picture can also be had without a session: it can, it is said to, or not. */
+  /** Whether a picture has an address that works without a session: "broken" has one that does not work. */
   publicAddress?: 'works' | 'broken';
 }
 
 export interface KbFile extends KbFileFacts {
   id: string;
-  /** Whose knowledge base it belongs to. */
+  /** Owner of the knowledge base. */
   user_id: string;
-  /** Below "/wiki/" (pages), "/deliverables/" (business documents) or "/src/" (what they were made from). */
+  /** Below "/wiki/" (pages), "/deliverables/" (business documents) or "/src/" (sources). */
   path: string;
   is_favorite: boolean;
-  /** Oldest first; the last one is in force. */
+  /** Oldest first; the last one is the current version. */
   versions: KbVersion[];
 }
 
@@ -53,14 +55,14 @@ export type KbRevisionKind =
   | 'file_restore'
   | 'kb_restore';
 
-/** A file as one revision changed it. */
+/** The change of one file in a revision. */
 export interface KbRevisionItem {
-  /** Only pages and business documents can be compared and restored one by one. */
+  /** Only pages and business documents can be compared and restored individually. */
   resourceType: 'versioned_file' | 'source_file';
   path: string;
   fileId: string;
   displayName: string;
-  /** Where the client shows it. */
+  /** The client's route that shows the file. */
   href: string | null;
   changeType: 'create' | 'update' | 'delete' | 'restore';
   versionNo: number;
@@ -69,21 +71,21 @@ export interface KbRevisionItem {
   isTombstone: boolean;
 }
 
-/** Everything that changed at once. */
+/** All changes that were made together. */
 export interface KbRevision {
   id: string;
   user_id: string;
-  /** Counted from 1 for each knowledge base. */
+  /** Starts at 1 for each knowledge base. */
   seq: number;
   kind: KbRevisionKind;
   summary: string;
   createdAt: string;
-  /** How many of its file versions have been cleaned away. */
+  /** Number of its file versions that were removed since. */
   expiredFiles: number;
   items: KbRevisionItem[];
 }
 
-/** An entry of the list of work on a knowledge base. */
+/** An entry in the task list of a knowledge base. */
 export interface KbTask extends Pick<ShownTask, 'collected' | 'noop' | 'sites' | 'rebuild'> {
   taskId: string;
   user_id: string;
@@ -94,20 +96,20 @@ export interface KbTask extends Pick<ShownTask, 'collected' | 'noop' | 'sites' |
   startedAt: string;
   updatedAt: string;
   finishedAt: string | null;
-  /** It only records a change, nothing was built. */
+  /** Records a change without a build. */
   revisionOnly: boolean;
   revision_id: string | null;
 }
 
-/** That somebody has a knowledge base, or that their first one is being built. */
+/** Exists as soon as a user's first knowledge base is being built. */
 export interface KnowledgeBase {
   user_id: string;
   displayName: string;
-  /** Null for one made from files. */
+  /** Null when it was made from files. */
   websiteUrl: string | null;
-  /** Its first pages are there. */
+  /** The first pages are available. */
   ready: boolean;
-  /** The membership for a first one has been given. */
+  /** The membership for the first knowledge base was granted. */
   gifted: boolean;
 }
 
@@ -117,7 +119,7 @@ export interface KbSiteRecord extends KbSite {
   host: string;
 }
 
-/** Files that wait to be read. */
+/** Uploaded files that have not been read yet. */
 export interface KbUpload {
   id: string;
   user_id: string;

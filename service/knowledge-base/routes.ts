@@ -4,7 +4,7 @@ import type { Call } from '../core/call';
 import { findOr404 } from '../core/resource';
 import { routes } from '../core/router';
 import { audiencesOf } from './audiences';
-import { baseOf, neededBase } from './base';
+import { baseOf, requireBase } from './knowledge-base';
 import { buildRoutes } from './build/routes';
 import { editRoutes } from './editing/routes';
 import { bytesOf, changedAt, fileAt, filesOf, headingOf, ownerOf, textOf } from './files';
@@ -14,15 +14,15 @@ import { search } from './search';
 import { kbFiles } from './seed';
 import { siteRoutes } from './sites/routes';
 import { versionRoutes } from './versions';
-import { nameOf, titleOf } from './write';
+import { nameOf, titleOf } from './write-changes';
 
-function favour({ world, me }: Call, paths: string[], on: boolean) {
+function setFavorite({ world, me }: Call, paths: string[], on: boolean) {
   for (const file of paths.map((path) => fileAt(world, me, path))) file.is_favorite = on;
   return { success: true };
 }
 
-/** Ready addresses of the pictures in a text; some lead nowhere, and some pictures have none. */
-function addressesIn(text: string, files: KbFile[], base: string): Record<string, string> {
+/** Public addresses of the pictures in a text. Some do not work, and some pictures have none. */
+function pictureAddresses(text: string, files: KbFile[], base: string): Record<string, string> {
   const pictures = files.filter(({ path, publicAddress }) => publicAddress && text.includes(path));
   return Object.fromEntries(
     pictures.map(({ id, path, publicAddress }) => [
@@ -32,8 +32,8 @@ function addressesIn(text: string, files: KbFile[], base: string): Record<string
   );
 }
 
-function pageOf(call: Call, file: KbFile) {
-  // Pictures open as a page of their own.
+function toPageBody(call: Call, file: KbFile) {
+  // A picture is shown as a page of its own.
   const markdown = file.kind === 'image' ? `![${titleOf(file.path)}](${file.path})` : textOf(file);
   return {
     title: headingOf(file),
@@ -41,11 +41,11 @@ function pageOf(call: Call, file: KbFile) {
     markdown,
     sourceRows: sourceRowsOf(file),
     metadata: { updatedAt: changedAt(file) },
-    assetUrls: addressesIn(markdown, filesOf(call.world, file.user_id), call.base),
+    assetUrls: pictureAddresses(markdown, filesOf(call.world, file.user_id), call.base),
   };
 }
 
-/** Whoever edits must tell a page that is gone from one that could not be read. */
+/** Uses a separate error code, so that the editor can tell a deleted page from a failed request. */
 function editedFile(call: Call, path: string | null): KbFile {
   const file = filesOf(call.world, ownerOf(call)).find((one) => one.path === path);
   if (!file) throw new HttpError(404, '这个页面不存在或已被删除', 'page_not_found');
@@ -72,7 +72,7 @@ export default routes((on) => {
   });
   on.get('/kb/audience-presets', (call) => ({ data: audiencesOf(call.world, ownerOf(call)) }));
   on.patch('/kb/name', (call) => {
-    const base = neededBase(call.world, ownerOf(call));
+    const base = requireBase(call.world, ownerOf(call));
     const displayName = call.text('displayName');
     if (!displayName || displayName.length > 100) throw new HttpError(400, '请输入企业名称');
     base.displayName = displayName;
@@ -80,12 +80,12 @@ export default routes((on) => {
   });
 
   on.get('/kb/read', (call) => ({
-    data: pageOf(call, fileAt(call.world, ownerOf(call), call.query.get('path'))),
+    data: toPageBody(call, fileAt(call.world, ownerOf(call), call.query.get('path'))),
   }));
-  on.get('/kb/page', (call) => ({ data: pageOf(call, editedFile(call, call.query.get('path'))) }));
+  on.get('/kb/page', (call) => ({ data: toPageBody(call, editedFile(call, call.query.get('path'))) }));
   on.get('/kb/deliverable', (call) => {
     const slug = call.query.get('kind')?.replaceAll('_', '-');
-    return { data: pageOf(call, editedFile(call, `/deliverables/${slug}.md`)) };
+    return { data: toPageBody(call, editedFile(call, `/deliverables/${slug}.md`)) };
   });
   on.get('/kb/search', search);
   on.get('/kb/asset', (call) => {
@@ -102,6 +102,6 @@ export default routes((on) => {
     const [, , , ...inSite] = file.path.split('/');
     return { data: { url: file.domain ? `https://${file.domain}/${inSite.join('/')}` : null } };
   });
-  on.post('/favorite/kb', (call) => favour(call, call.list('paths'), true));
-  on.delete('/favorite/kb', (call) => favour(call, [call.query.get('path') ?? ''], false));
+  on.post('/favorite/kb', (call) => setFavorite(call, call.list('paths'), true));
+  on.delete('/favorite/kb', (call) => setFavorite(call, [call.query.get('path') ?? ''], false));
 });

@@ -2,7 +2,7 @@ import type { KbSearchHit } from '@/knowledge-base/api/records';
 import type { Call } from '../core/call';
 import { pageOf } from '../core/resource';
 import { filesOf, headingOf, ownerOf, textOf } from './files';
-import { titleOf } from './write';
+import { titleOf } from './write-changes';
 
 const SCOPES: Record<string, string> = {
   pages: '/wiki/',
@@ -12,8 +12,8 @@ const SCOPES: Record<string, string> = {
 };
 const KINDS = { wiki: 'page', deliverables: 'deliverable', src: 'asset' } as Record<string, string>;
 
-/** The longest piece of a question that stands in a text: "最小起订量是多少" finds "最小起订量". */
-function longestPiece(question: string, text: string): string {
+/** The longest substring of the question that occurs in the text: "最小起订量是多少" finds "最小起订量". */
+function longestMatch(question: string, text: string): string {
   for (let length = question.length; length > 1; length -= 1)
     for (let start = 0; start + length <= question.length; start += 1) {
       const piece = question.slice(start, start + length);
@@ -22,17 +22,17 @@ function longestPiece(question: string, text: string): string {
   return text.includes(question) ? question : '';
 }
 
-/** What is marked must not meet the marks that the text has itself. */
-const plain = (part: string): string => part.replaceAll('**', '');
+/** Removes existing markup that would conflict with the highlighting. */
+const withoutMarkup = (part: string): string => part.replaceAll('**', '');
 
 function snippetOf(text: string, piece: string): string {
   const at = text.toLowerCase().indexOf(piece);
-  if (at < 0) return plain(text.slice(0, 80));
+  if (at < 0) return withoutMarkup(text.slice(0, 80));
   const [from, to] = [Math.max(0, at - 30), at + piece.length];
-  return `${plain(text.slice(from, at))}**${text.slice(at, to)}**${plain(text.slice(to, to + 60))}`;
+  return `${withoutMarkup(text.slice(from, at))}**${text.slice(at, to)}**${withoutMarkup(text.slice(to, to + 60))}`;
 }
 
-/** Best first. */
+/** Results, best first. */
 export function search(call: Call) {
   const question = (call.query.get('q') ?? '').trim().toLowerCase().slice(0, 60);
   const below = SCOPES[call.query.get('scope') ?? ''] ?? '/';
@@ -41,10 +41,10 @@ export function search(call: Call) {
     .map((file) => {
       const title = file.kind === 'image' ? titleOf(file.path) : headingOf(file);
       const [inTitle, inText] = [title, textOf(file)].map((text) =>
-        longestPiece(question, text.toLowerCase()),
+        longestMatch(question, text.toLowerCase()),
       );
       const weight = Math.max((inTitle?.length ?? 0) * 1.5, inText?.length ?? 0);
-      // A table's rule has nothing to read.
+      // Removes separator lines of tables.
       const words = textOf(file)
         .replace(/^# .*\n+/, '')
         .replaceAll(/^[| :-]*---[| :-]*\n/gm, '');

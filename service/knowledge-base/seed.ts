@@ -1,19 +1,27 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
 import { part, type SeedContext } from '../core/world';
-import { LONG_BUILD } from './build/plan';
+import { LONG_BUILD } from './build/progress';
 import type { KbFile, KbRevision, KbSiteRecord, KbTask, KbUpload, KnowledgeBase } from './records';
-import { builtFrom, FAILED, fromFiles, LANDENG, longHistory, onlySources, type Past } from './seeded/history';
-import { write, type KbLists } from './write';
+import {
+  builtFrom,
+  FAILED,
+  fromFiles,
+  LANDENG,
+  fullHistory,
+  onlySources,
+  type HistoryEvent,
+} from './seeded/history';
+import { writeChanges, type KbLists } from './write-changes';
 
 const HARBOUR = { name: '海岬照明', site: 'haijia.example' };
 const HILLS = { name: '南岭灯饰', site: 'nanling.example' };
 
-/** Made when the first world asks for it. */
-let pasts: Partial<Record<AccountName, Past[]>> | undefined;
-const allPasts = () =>
-  (pasts ??= {
-    complete: longHistory(),
+/** Created on first use. */
+let cachedHistories: Partial<Record<AccountName, HistoryEvent[]>> | undefined;
+const histories = () =>
+  (cachedHistories ??= {
+    complete: fullHistory(),
     quota: builtFrom(HARBOUR, 9),
     expired: builtFrom(HILLS, 14),
     nopoints: fromFiles(),
@@ -29,7 +37,7 @@ const base = (name: AccountName, displayName: string, site: string | null, ready
   ready,
   gifted: ready,
 });
-/** Everybody else has none. */
+/** Accounts that are not listed have none. */
 export const knowledgeBases = part('knowledge-bases', (): KnowledgeBase[] => {
   return [
     base('complete', LANDENG.name, LANDENG.site),
@@ -71,22 +79,22 @@ export const kbSites = part('kb-sites', ({ ago }): KbSiteRecord[] => {
   ];
 });
 
-/** When somebody had theirs built anew. */
+/** Times of earlier rebuilds. */
 export const kbRebuilds = part('kb-rebuilds', ({ ago }): { user_id: string; at: string }[] =>
   [23 * HOUR + 40 * MINUTE, 50 * DAY].map((since) => ({ user_id: ACCOUNTS.expired.user_id, at: ago(since) })),
 );
 export const kbUploads = part('kb-uploads', (): KbUpload[] => []);
 
-/** The lists as the past has left them; each part keeps its own. */
-function seeded({ ago }: SeedContext): KbLists {
+/** Replays the seeded histories; each of the parts below uses one of the resulting lists. */
+function replayHistories({ ago }: SeedContext): KbLists {
   const lists: KbLists = { files: [], revisions: [], tasks: [] };
   let id = 100;
   const newId = (kind: string) => `${kind}-${(id += 1)}`;
-  for (const [name, own] of Object.entries(allPasts())) {
+  for (const [name, own] of Object.entries(histories())) {
     const { user_id } = ACCOUNTS[name as AccountName];
     for (const { since, commit, task } of own) {
       const time = ago(since);
-      if (commit) write(lists, user_id, commit, { time, newId });
+      if (commit) writeChanges(lists, user_id, commit, { time, newId });
       else lists.tasks.push(pastTask(newId('kb-task'), user_id, time));
       Object.assign(lists.tasks.at(-1) ?? {}, task);
     }
@@ -109,6 +117,9 @@ const pastTask = (taskId: string, user_id: string, time: string): KbTask => ({
   revision_id: null,
 });
 
-export const kbFiles = part('kb-files', (seeding): KbFile[] => seeded(seeding).files);
-export const kbRevisions = part('kb-revisions', (seeding): KbRevision[] => seeded(seeding).revisions);
-export const kbTasks = part('kb-tasks', (seeding): KbTask[] => seeded(seeding).tasks);
+export const kbFiles = part('kb-files', (seeding): KbFile[] => replayHistories(seeding).files);
+export const kbRevisions = part(
+  'kb-revisions',
+  (seeding): KbRevision[] => replayHistories(seeding).revisions,
+);
+export const kbTasks = part('kb-tasks', (seeding): KbTask[] => replayHistories(seeding).tasks);

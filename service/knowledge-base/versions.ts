@@ -3,17 +3,17 @@ import type { Call } from '../core/call';
 import { findOr404, pageOf } from '../core/resource';
 import type { Routes } from '../core/router';
 import type { World } from '../core/world';
-import { isBuilding, shownRevision } from './build/start';
+import { isBuilding, revisionBody } from './build/start';
 import { commit } from './commit';
 import { ownerOf } from './files';
 import type { KbFile, KbRevision, KbVersion } from './records';
 import { kbFiles, kbRevisions } from './seed';
-import { headingIn, type KbChange } from './write';
+import { headingIn, type KbChange } from './write-changes';
 
 const bytesIn = ({ content }: KbVersion): number =>
   typeof content === 'string' ? Buffer.byteLength(content) : (content?.length ?? 0);
 
-/** A file with its past, also when it is deleted now. */
+/** A file with its versions, including deleted files. */
 function historyOf(call: Call, which: (file: KbFile) => boolean): KbFile {
   const owner = ownerOf(call);
   const file = call.world.get(kbFiles).find((one) => one.user_id === owner && which(one));
@@ -21,15 +21,18 @@ function historyOf(call: Call, which: (file: KbFile) => boolean): KbFile {
   return file;
 }
 
-function refuseWhileBuilding(world: World, owner: string): void {
+function assertNotBuilding(world: World, owner: string): void {
   if (isBuilding(world, owner)) throw new HttpError(409, '正在整理中，完成后再恢复', 52132);
 }
 
 const revisionsOf = (world: World, owner: string): KbRevision[] =>
   world.get(kbRevisions).filter(({ user_id }) => user_id === owner);
 
-/** What brings pages and documents back to where they stood after a revision; null when a version is gone. */
-function wayBack(world: World, owner: string, revision: KbRevision): KbChange[] | null {
+/**
+ * The changes that restore pages and documents to their state after a revision; null when a version was
+ * removed.
+ */
+function changesToRestore(world: World, owner: string, revision: KbRevision): KbChange[] | null {
   const changes: KbChange[] = [];
   const files = world
     .get(kbFiles)
@@ -74,7 +77,7 @@ export function versionRoutes(on: Routes): void {
   });
   on.post('/kb/file-versions/restore', (call) => {
     const owner = ownerOf(call);
-    refuseWhileBuilding(call.world, owner);
+    assertNotBuilding(call.world, owner);
     const { path, versions } = historyOf(call, (file) => file.path === call.text('path'));
     const { content, no } = findOr404(versions, call.text('versionId'), '这个版本已被清理');
     const summary = `「${headingIn(content, path)}」恢复到版本 ${no}`;
@@ -94,8 +97,8 @@ export function versionRoutes(on: Routes): void {
       data: {
         total,
         items: items.map((revision) => ({
-          ...shownRevision(revision),
-          restorable: wayBack(call.world, owner, revision) !== null,
+          ...revisionBody(revision),
+          restorable: changesToRestore(call.world, owner, revision) !== null,
         })),
       },
     };
@@ -103,9 +106,9 @@ export function versionRoutes(on: Routes): void {
   on.post('/kb/versions/:id/restore', (call) => {
     const owner = ownerOf(call);
     const { world } = call;
-    refuseWhileBuilding(world, owner);
+    assertNotBuilding(world, owner);
     const revision = findOr404(revisionsOf(world, owner), call.params['id'], '这个版本不存在');
-    const changes = wayBack(world, owner, revision);
+    const changes = changesToRestore(world, owner, revision);
     if (!changes) throw new HttpError(409, '这个版本的部分文件已被清理，不能恢复');
     const written = commit(world, owner, {
       kind: 'kb_restore',

@@ -37,7 +37,10 @@ export interface StoredPlan {
 }
 
 /** A change to a company's plan that the user requested in a chat. */
-export type PlanChange = { kind: 'move'; days: number } | { kind: 'drop' } | { kind: 'write'; wish: string };
+export type PlanChange =
+  | { kind: 'move'; days: number }
+  | { kind: 'drop' }
+  | { kind: 'write'; request: string };
 export interface PlanRevision {
   mission: string;
   change: PlanChange;

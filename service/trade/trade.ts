@@ -6,7 +6,7 @@ import { chats } from '../chat/seed';
 import { DEMO_QUESTION, isBuyerRequest } from '../chat/scripts/recognise-request';
 import { newestBy } from '../core/resource';
 import type { World } from '../core/world';
-import { baseOf } from '../knowledge-base/base';
+import { baseOf } from '../knowledge-base/knowledge-base';
 import { filesOf, textOf } from '../knowledge-base/files';
 import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';

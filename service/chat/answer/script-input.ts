@@ -1,7 +1,7 @@
 import { freeChecks } from '../../background-check/quota';
 import type { World } from '../../core/world';
 import { canAfford, spendablePoints } from '../../credit/ledger';
-import { hasKnowledgeBase } from '../../knowledge-base/base';
+import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { companiesOf } from '../../prospects/seed';
 import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';

@@ -57,8 +57,8 @@ export type Work = keyof typeof WORK_PATTERNS;
 
 /** Returns the first kind of work that a text requests. */
 export function requestedWork(text: string): Work | undefined {
-  const wish = withoutExclusions(text);
-  const sentences = wish.match(/[^。！？!?\n]+[。！？!?]?/g) ?? [];
+  const request = withoutExclusions(text);
+  const sentences = request.match(/[^。！？!?\n]+[。！？!?]?/g) ?? [];
   return (Object.keys(WORK_PATTERNS) as Work[]).find((work) =>
     sentences.some((sentence) => WORK_PATTERNS[work].test(sentence) && !QUESTION.test(sentence)),
   );

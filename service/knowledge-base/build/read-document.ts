@@ -7,7 +7,7 @@ const textIn = (xml: string): string =>
     .join('')
     .trim();
 
-/** Headings are styles called "Heading1", in Chinese programs "1", or paragraphs with a level of their own. */
+/** Headings use the style "Heading1", in Chinese programs "1", or an outline level. */
 function paragraph(xml: string): string {
   const text = textIn(xml);
   const [, style, level] =
@@ -17,13 +17,13 @@ function paragraph(xml: string): string {
   return /<w:numPr>/.test(xml) ? `- ${text}` : text;
 }
 
-/** The words of a Word document with its headings, lists and tables. Throws when it is none. */
-export function readDocument(content: Uint8Array, drawn: (table: Table) => string): string {
+/** Extracts headings, text, lists and tables from a Word document. Throws when it is not one. */
+export function readDocument(content: Uint8Array, formatTable: (table: Table) => string): string {
   const xml = new TextDecoder().decode(unzip(content).get('word/document.xml'));
   return [...xml.matchAll(/<w:tbl>[\s\S]*?<\/w:tbl>|<w:p(?: [^>]*[^/])?>[\s\S]*?<\/w:p>/g)]
     .map(([block]) =>
       block.startsWith('<w:tbl>')
-        ? drawn(
+        ? formatTable(
             block
               .split('</w:tr>')
               .slice(0, -1)

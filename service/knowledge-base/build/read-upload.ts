@@ -1,6 +1,6 @@
-import { decodeText } from '../../files/text';
+import { decodeText } from '../../files/decode-text';
 import { readTables, type Table } from '../../prospects/import/tables';
-import { nameOf } from '../write';
+import { nameOf } from '../write-changes';
 import { readDocument } from './read-document';
 
 const inCell = (text: string): string =>
@@ -9,7 +9,7 @@ const inCell = (text: string): string =>
     .replaceAll(/\s+/g, ' ')
     .trim();
 
-function drawn(table: Table): string {
+function toMarkdownTable(table: Table): string {
   const [headings, ...rows] = table.filter((row) => row.some((cell) => cell.trim()));
   if (!headings) return '';
   const columns = Array.from({ length: Math.max(...table.map(({ length }) => length)) }, (_, at) => at);
@@ -18,20 +18,20 @@ function drawn(table: Table): string {
     .join('\n');
 }
 
-function wordsOf(path: string, mime: string, content: Uint8Array): string {
-  if (/\.docx$/i.test(path)) return readDocument(content, drawn);
+function extractText(path: string, mime: string, content: Uint8Array): string {
+  if (/\.docx$/i.test(path)) return readDocument(content, toMarkdownTable);
   if (/\.(?:xlsx|xlsm|xls|csv|tsv)$/i.test(path))
-    return readTables(path, content).map(drawn).filter(Boolean).join('\n\n');
-  // Browsers do not know every kind of text.
+    return readTables(path, content).map(toMarkdownTable).filter(Boolean).join('\n\n');
+  // Browsers do not know the type of every text file.
   return mime.startsWith('text/') || /\.(?:txt|md|markdown)$/i.test(path) ? decodeText(content) : '';
 }
 
-/** What a page tells of an uploaded file: its tables or its text. Of others only where it comes from. */
+/** The page text for an uploaded file: its tables or text, or only the file's name when it cannot be read. */
 export function readUpload(path: string, mime: string, content: Uint8Array): string {
-  const unread = `整理自上传的文件 ${nameOf(path)}。`;
+  const fallback = `整理自上传的文件 ${nameOf(path)}。`;
   try {
-    return wordsOf(path, mime, content) || unread;
+    return extractText(path, mime, content) || fallback;
   } catch {
-    return unread;
+    return fallback;
   }
 }

@@ -6,7 +6,7 @@ import { kbRebuilds } from '../seed';
 
 const WINDOWS = { window24h: { limit: 1, lasts: DAY }, window90d: { limit: 3, lasts: 90 * DAY } };
 
-/** How often somebody may still have theirs built anew, and when again. */
+/** How many rebuilds are left, and when the next one is possible. */
 export function rebuildQuotaOf(world: World, owner: string): KbRebuildQuota & { isUsedUp: boolean } {
   if (owner === ACCOUNTS.admin.user_id) return { unlimited: true, isUsedUp: false };
   const now = world.clock.now();

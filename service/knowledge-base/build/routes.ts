@@ -5,32 +5,32 @@ import { MINUTE } from '../../core/clock';
 import { findOr404, pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
-import { baseOf, neededBase, UNNAMED } from '../base';
+import { baseOf, requireBase, UNNAMED } from '../knowledge-base';
 import { ownerOf } from '../files';
 import type { KbUploadedFile } from '../records';
 import { kbRebuilds, kbUploads, knowledgeBases } from '../seed';
 import { siteKey, withScheme } from '../sites/address';
-import { COOLING, refuseUnusable, troubleWith } from '../sites/answers';
-import { isRegistered, MOST_SITES, register } from '../sites/registered';
+import { COOLING, assertValidAddress, problemOf } from '../sites/simulated-problems';
+import { isRegistered, MAX_SITES, register } from '../sites/registered';
 import { rebuildQuotaOf } from './rebuild-quota';
-import { refuseWhileBuilding, shownTask, startBuild, tasksOf } from './start';
+import { assertNotBuilding, taskBody, startBuild, tasksOf } from './start';
 
-const accepted = (data: unknown) => json({ data }, 202);
+const acceptedResponse = (data: unknown) => json({ data }, 202);
 const MEGABYTE = 1024 * 1024;
-const UPLOADS_LAST = 10 * MINUTE;
+const UPLOAD_LIFETIME = 10 * MINUTE;
 
-/** Organisation members of this account share a full disk. */
+/** Members of this account's organisation have used up their storage. */
 export const isExhausted = (owner: string): boolean => owner === ACCOUNTS.quota.user_id;
-function refuseWithoutSpace(owner: string): void {
+function assertHasSpace(owner: string): void {
   if (isExhausted(owner)) throw new HttpError(403, '档案空间已用完，暂时不能再整理或补充');
 }
 
-function begin(world: World, user_id: string, displayName: string, websiteUrl: string | null): void {
+function ensureBase(world: World, user_id: string, displayName: string, websiteUrl: string | null): void {
   if (!baseOf(world, user_id))
     world.get(knowledgeBases).push({ user_id, displayName, websiteUrl, ready: false, gifted: false });
 }
 
-/** A company is called by its address until somebody names it. */
+/** The default name of a company, taken from its domain. */
 function nameFrom(url: string): string {
   const [name = ''] = siteKey(url).split('.');
   return name.charAt(0).toUpperCase() + name.slice(1);
@@ -39,12 +39,12 @@ function nameFrom(url: string): string {
 function build(call: Call) {
   const { world } = call;
   const owner = ownerOf(call);
-  const given = call.list('urls').length ? call.list('urls') : [call.text('url')];
-  const urls = given.map(withScheme);
-  for (const url of urls) refuseUnusable(url);
-  refuseWhileBuilding(world, owner);
-  refuseWithoutSpace(owner);
-  if (urls.length > MOST_SITES) throw new HttpError(400, '一份企业档案最多 5 个来源站点', 52156);
+  const input = call.list('urls').length ? call.list('urls') : [call.text('url')];
+  const urls = input.map(withScheme);
+  for (const url of urls) assertValidAddress(url);
+  assertNotBuilding(world, owner);
+  assertHasSpace(owner);
+  if (urls.length > MAX_SITES) throw new HttpError(400, '一份企业档案最多 5 个来源站点', 52156);
   if (new Set(urls.map(siteKey)).size < urls.length)
     throw new HttpError(400, '有两个网址是同一个站', 400, { reason: 'duplicate_input' });
 
@@ -56,26 +56,26 @@ function build(call: Call) {
         throw new HttpError(409, '已绑定另一个官网', 52138, { boundUrl: base.websiteUrl });
       throw new HttpError(400, '这个网址还没添加成来源站点', 52163);
     }
-    return accepted(startBuild(world, owner, { kind: 'supplement', urls, maxPages }));
+    return acceptedResponse(startBuild(world, owner, { kind: 'supplement', urls, maxPages }));
   }
   const skipped = urls.flatMap((url) => {
-    const trouble = troubleWith(url);
+    const trouble = problemOf(url);
     return trouble ? [{ url, reason: trouble.reason, message: trouble.text }] : [];
   });
-  const usable = urls.filter((url) => !troubleWith(url));
+  const usable = urls.filter((url) => !problemOf(url));
   const [main] = usable;
   if (!main) throw new HttpError(400, '这些网站都没能加入企业档案', 52159, { skipped });
-  begin(world, owner, nameFrom(main), main);
+  ensureBase(world, owner, nameFrom(main), main);
   if (base && !base.websiteUrl) base.websiteUrl = main;
   for (const url of usable) if (!isRegistered(world, owner, url)) register(world, owner, url);
-  return accepted(
+  return acceptedResponse(
     startBuild(world, owner, { kind: base?.ready ? 'supplement' : 'build', urls: usable, maxPages }),
   );
 }
 
-/** Counts a rebuild, or refuses with the time at which the next one is possible. */
+/** Counts a rebuild. Throws with the time of the next possible one when the quota is used up. */
 function countRebuild(world: World, owner: string): void {
-  refuseWhileBuilding(world, owner);
+  assertNotBuilding(world, owner);
   const { isUsedUp, ...quota } = rebuildQuotaOf(world, owner);
   const { resetsAt, nextAvailableAt } = quota;
   if (isUsedUp)
@@ -87,7 +87,7 @@ function countRebuild(world: World, owner: string): void {
     });
   world.get(kbRebuilds).push({ user_id: owner, at: world.time() });
 }
-function quotaAnswer(world: World, owner: string) {
+function quotaBody(world: World, owner: string) {
   const { isUsedUp: _, ...quota } = rebuildQuotaOf(world, owner);
   return quota;
 }
@@ -96,21 +96,21 @@ function rebuild(call: Call) {
   const { world } = call;
   const owner = ownerOf(call);
   const url = withScheme(call.text('websiteUrl'));
-  const base = neededBase(world, owner);
-  refuseUnusable(url);
+  const base = requireBase(world, owner);
+  assertValidAddress(url);
   if (siteKey(url) === COOLING)
     throw new HttpError(429, '这个网址刚刚没抓成功', 52147, {
       reason: 'site_cooldown',
       retryAfterSeconds: 45,
     });
-  if (troubleWith(url)) throw new HttpError(400, '这个网址不能用', 52131);
+  if (problemOf(url)) throw new HttpError(400, '这个网址不能用', 52131);
   countRebuild(world, owner);
   const isNew = siteKey(url) !== siteKey(base.websiteUrl ?? '');
   const task = startBuild(world, owner, { kind: 'rebuild', urls: [url], ...(isNew ? { target: url } : {}) });
-  return accepted({ task, quota: quotaAnswer(world, owner) });
+  return acceptedResponse({ task, quota: quotaBody(world, owner) });
 }
 
-/** The files of a form, each under its place in the folder that it came from. */
+/** The files of a form with their relative paths in the uploaded folder. */
 async function filesIn(call: Call): Promise<KbUploadedFile[]> {
   const { files, texts } = await call.form();
   const paths = JSON.parse(texts('paths')[0] ?? '[]') as string[];
@@ -131,21 +131,21 @@ async function filesIn(call: Call): Promise<KbUploadedFile[]> {
 export function buildRoutes(on: Routes): void {
   on.post('/kb/build', build);
   on.post('/kb/rebuild', rebuild);
-  on.get('/kb/rebuild/quota', (call) => ({ data: quotaAnswer(call.world, ownerOf(call)) }));
+  on.get('/kb/rebuild/quota', (call) => ({ data: quotaBody(call.world, ownerOf(call)) }));
   on.post('/kb/rebuild/upload', async (call) => {
     const { world } = call;
     const owner = ownerOf(call);
-    neededBase(world, owner);
+    requireBase(world, owner);
     const files = await filesIn(call);
     countRebuild(world, owner);
     const { taskId } = startBuild(world, owner, { kind: 'rebuild', files });
-    return accepted({ taskId, quota: quotaAnswer(world, owner) });
+    return acceptedResponse({ taskId, quota: quotaBody(world, owner) });
   });
 
   on.post('/kb/uploads', async (call) => {
     const { world } = call;
     const owner = ownerOf(call);
-    refuseWithoutSpace(owner);
+    assertHasSpace(owner);
     const id = `kb-upload-${world.nextId('kb-upload')}`;
     world.get(kbUploads).push({ id, user_id: owner, created_at: world.time(), files: await filesIn(call) });
     return json({ data: { uploadId: id } }, 201);
@@ -155,14 +155,14 @@ export function buildRoutes(on: Routes): void {
     const owner = ownerOf(call);
     const recent = world
       .get(kbUploads)
-      .filter(({ created_at }) => Date.parse(created_at) > world.clock.now() - UPLOADS_LAST);
+      .filter(({ created_at }) => Date.parse(created_at) > world.clock.now() - UPLOAD_LIFETIME);
     const upload = findOr404(
       recent.filter(({ user_id }) => user_id === owner),
       call.text('uploadId'),
       '上传的文件已过期，请重新上传',
     );
-    refuseWhileBuilding(world, owner);
-    begin(world, owner, UNNAMED, null);
+    assertNotBuilding(world, owner);
+    ensureBase(world, owner, UNNAMED, null);
     world.set(
       kbUploads,
       recent.filter((one) => one !== upload),
@@ -172,21 +172,21 @@ export function buildRoutes(on: Routes): void {
       ...file,
       path: folder ? `${folder}/${file.path}` : file.path,
     }));
-    return accepted(startBuild(world, owner, { kind: 'upload', files }));
+    return acceptedResponse(startBuild(world, owner, { kind: 'upload', files }));
   });
 
   on.get('/kb/tasks', (call) => {
     const tasks = tasksOf(call.world, ownerOf(call));
-    return { data: { items: pageOf(call, tasks, 20).items.map((task) => shownTask(call.world, task)) } };
+    return { data: { items: pageOf(call, tasks, 20).items.map((task) => taskBody(call.world, task)) } };
   });
   on.get('/kb/status', (call) => {
     const tasks = tasksOf(call.world, ownerOf(call));
-    const wanted = call.query.get('taskId');
-    const task = wanted
-      ? tasks.find(({ taskId }) => taskId === wanted)
+    const requested = call.query.get('taskId');
+    const task = requested
+      ? tasks.find(({ taskId }) => taskId === requested)
       : tasks.find((one) => !one.revisionOnly);
     if (!task) throw new HttpError(404, '没有这次整理');
-    return { data: shownTask(call.world, task) };
+    return { data: taskBody(call.world, task) };
   });
   on.get('/kb/quota', (call) => ({ data: { exhausted: isExhausted(ownerOf(call)) } }));
 }

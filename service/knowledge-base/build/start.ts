@@ -4,28 +4,28 @@ import type { World } from '../../core/world';
 import type { KbRevision, KbTask } from '../records';
 import { kbRevisions, kbTasks } from '../seed';
 import { hostOf, siteKey } from '../sites/address';
-import { BROKEN, SLOW } from '../sites/answers';
-import { kbBuilds, type KbBuild } from './plan';
-import { taskNow } from './run';
+import { BROKEN, SLOW } from '../sites/simulated-problems';
+import { kbBuilds, type KbBuild } from './progress';
+import { currentTask } from './run-builds';
 
 export const isBuilding = (world: World, owner: string): boolean =>
   world.get(kbBuilds).some(({ user_id }) => user_id === owner);
 
-export function refuseWhileBuilding(world: World, owner: string): void {
+export function assertNotBuilding(world: World, owner: string): void {
   if (isBuilding(world, owner))
     throw new HttpError(409, '正在整理中，请稍后再试', 52132, { reason: 'build_in_progress' });
 }
 
-/** A revision as lists and tasks tell it. */
-export const shownRevision = (revision: KbRevision) => ({
+/** A revision as sent to the client. */
+export const revisionBody = (revision: KbRevision) => ({
   ...revision,
   changedFiles: revision.items.length,
   hasVersionedFiles: revision.items.some(({ resourceType }) => resourceType === 'versioned_file'),
 });
 
-export function shownTask(world: World, task: KbTask): ShownTask {
+export function taskBody(world: World, task: KbTask): ShownTask {
   const revision = world.get(kbRevisions).find(({ id }) => id === task.revision_id);
-  return { ...taskNow(world, task), revision: revision ? shownRevision(revision) : null };
+  return { ...currentTask(world, task), revision: revision ? revisionBody(revision) : null };
 }
 
 export const tasksOf = (world: World, owner: string): KbTask[] =>
@@ -36,7 +36,7 @@ export const tasksOf = (world: World, owner: string): KbTask[] =>
 
 const isHost = (url: string, host: string) => siteKey(url) === host;
 
-/** Begins to read web sites or files; `run.ts` does the rest as time goes by. */
+/** Starts reading web sites or files; `run-builds.ts` continues the build as time passes. */
 export function startBuild(
   world: World,
   user_id: string,
@@ -80,5 +80,5 @@ export function startBuild(
     ...(target ? { target } : {}),
     steps: 0,
   });
-  return shownTask(world, task);
+  return taskBody(world, task);
 }

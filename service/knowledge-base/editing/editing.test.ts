@@ -18,7 +18,7 @@ function conversation(clock = frozenClock()) {
     const answer = await ask('POST', `/kb/edit/${what}`, { role, ...body });
     return { status: answer.status, body: await answer.json() };
   };
-  /** Frames up to the first of this kind; an event's kind is that of the event. */
+  /** Reads frames up to the first one of this type; for event frames the event's type counts. */
   const listen = async () => {
     const { body } = await ask('GET', `/kb/edit/events?role=${role}`);
     const reader = (body as ReadableStream<Uint8Array>).getReader();
@@ -38,7 +38,7 @@ function conversation(clock = frozenClock()) {
   return { service, ask, post, listen };
 }
 
-test('a quoted passage is changed: the page, its versions and the conversation all tell of it', async () => {
+test('changes a quoted passage; page, versions and conversation agree', async () => {
   const { ask, post, listen } = conversation();
   await post('session/start');
   const until = await listen();
@@ -54,13 +54,13 @@ test('a quoted passage is changed: the page, its versions and the conversation a
   });
   const page = await (await ask('GET', '/kb/deliverable?kind=company_profile')).json();
   expect(page.data.markdown).toContain('- 7 天出样，25 天交货');
-  // Whoever comes later finds the same conversation; the same request makes no second turn.
+  // A later stream returns the same conversation, and a repeated request starts no second turn.
   await post('prompt', { requestId: 'a', text });
   const [snapshot] = await (await listen())('snapshot');
   expect(snapshot).toMatchObject({ cursor: seqs.length, hasMore: false });
 });
 
-test('"继续保存" saves what could not be saved, not its own words', async () => {
+test('"继续保存" saves the failed change, not its own text', async () => {
   const { ask, post, listen } = conversation();
   await post('session/start');
   const until = await listen();
@@ -77,7 +77,7 @@ test('"继续保存" saves what could not be saved, not its own words', async ()
   expect(await page()).not.toContain('继续保存');
 });
 
-test('a question waits for its answer, a running turn for nobody', async () => {
+test('a question can be answered once, and a running turn refuses further requests', async () => {
   const { post, listen } = conversation();
   await post('session/start');
   const until = await listen();
@@ -90,7 +90,7 @@ test('a question waits for its answer, a running turn for nobody', async () => {
   expect(await until('turn/end')).toContainEqual(expect.objectContaining({ status: 'committed' }));
 });
 
-test('the assistant goes on by the clock, also when nobody listens, and lets go after half an hour', async () => {
+test('a turn follows the clock without listeners, and the session expires after half an hour', async () => {
   const { service, post, listen } = conversation(frozenClock({ hold: true }));
   await post('session/start');
   await post('prompt', { requestId: 'a', text: '只看看' });

@@ -1,9 +1,9 @@
 import type { World } from '../../core/world';
 
-/** One open stream: what it still has to send, and how it is woken for it. */
+/** An open stream: the frames that it still has to send, and a function to wake it. */
 export interface Listener {
   frames: Record<string, unknown>[];
-  /** The session has been replaced. */
+  /** The session was replaced by a new one. */
   ended: boolean;
   wake(): void;
 }
@@ -39,7 +39,7 @@ export function endStreams(world: World, session: string): void {
   }
 }
 
-/** There is something new to wait for. */
+/** Makes the streams recompute when the next step is due. */
 export function wakeStreams(world: World, session: string): void {
   for (const listener of listenersOf(world, session)) listener.wake();
 }

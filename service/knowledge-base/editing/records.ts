@@ -7,7 +7,7 @@ export type EditRole = (typeof EDIT_ROLES)[number];
 
 export interface LogEntry {
   type: string;
-  /** Counted from 1 without gaps. */
+  /** Starts at 1 and has no gaps. */
   seq: number;
   time: string;
   data: Record<string, unknown>;
@@ -21,31 +21,32 @@ export interface Question {
   options: { label: string; description?: string }[];
 }
 
-export interface Wish {
+/** A user's request to change a page. */
+export interface EditRequest {
   requestId: string;
   text: string;
-  /** The page that it is about. */
+  /** The page to change. */
   page: string;
 }
 
-/** What happens in a turn, one after the other. */
-export type Act =
-  | { do: 'begin'; wish: Wish }
-  /** Something for the log; `unsent` keeps it from whoever listens, as a lost event would be. */
+/** The actions of a turn, executed one after another. */
+export type EditAction =
+  | { do: 'begin'; request: EditRequest }
+  /** Adds a log entry; `unsent` hides it from open streams, to simulate a lost event. */
   | { do: 'log'; type: string; data: Record<string, unknown>; unsent?: boolean }
   | { do: 'write'; text: string }
   | { do: 'ask'; questions: Question[] }
-  | { do: 'give up'; reason: 'timeout' | 'cancelled' }
-  | { do: 'save'; wish: Wish; how: Saving }
+  | { do: 'expire'; reason: 'timeout' | 'cancelled' }
+  | { do: 'save'; request: EditRequest; outcome: SaveResult }
   | { do: 'end'; reason?: string };
-export type Saving = 'page' | 'two pages' | 'nothing' | 'failure';
+export type SaveResult = 'page' | 'two pages' | 'nothing' | 'failure';
 export interface Step {
-  /** Milliseconds after the one before. */
+  /** Milliseconds after the previous step. */
   after: number;
-  act: Act;
+  action: EditAction;
 }
 
-/** A conversation that edits; the latest of its owner and role is the one in use. */
+/** An editing conversation. The latest one for an owner and role is the current one. */
 export interface EditSession {
   id: string;
   user_id: string;
@@ -53,24 +54,24 @@ export interface EditSession {
   log: LogEntry[];
   turn: number;
   running: boolean;
-  /** What is still to come, and when the last step was made. */
+  /** Remaining steps, and the time of the last one. */
   steps: Step[];
   since: number;
-  /** The text that is being written. */
+  /** Text of the message in progress. */
   writing: string;
-  /** Counts its pieces. */
+  /** Number of text pieces sent. */
   pieces: number;
   question: string | null;
   requests: string[];
-  /** When somebody last said something; the session is let go half an hour later. */
+  /** Time of the user's last activity; the session expires half an hour later. */
   heard_at: number;
-  /** When a turn last ended: what was restored since, the assistant does not know. */
+  /** End of the last turn. The assistant does not know of versions restored after it. */
   read_at: string;
   failures: number;
-  /** What came of saving the last turn that saved anything. */
+  /** Result of the last turn that saved something. */
   saved: { turn: number; frame: Record<string, unknown> } | null;
-  /** What was asked for and has not been saved: "继续保存" means this. */
-  unsaved: Wish | null;
+  /** The last request that was not saved; "继续保存" refers to it. */
+  unsaved: EditRequest | null;
   desynced: boolean;
 }
 
@@ -95,9 +96,9 @@ export const newSession = (id: string, user_id: string, role: EditRole, now: num
   desynced: false,
 });
 
-const WISHES = ['把交期写清楚', '认证那一段再短一点', '起订量换成表格', '补一句质保'];
+const SAMPLE_REQUESTS = ['把交期写清楚', '认证那一段再短一点', '起订量换成表格', '补一句质保'];
 
-/** A long conversation about the pages, and one whose place has been lost. */
+/** A long conversation about the pages, and one that is out of sync. */
 export const editSessions = part('kb-edit-sessions', ({ world, ago }): EditSession[] => {
   const { user_id } = ACCOUNTS.complete;
   const long = newSession('kb-edit-1', user_id, 'wiki', world.clock.now());
@@ -108,7 +109,7 @@ export const editSessions = part('kb-edit-sessions', ({ world, ago }): EditSessi
     add('turn/start', { turn });
     add('user/message', {
       source: { kind: 'user' },
-      content: [{ type: 'text', text: `${WISHES[turn % WISHES.length]}（第 ${turn} 次）` }],
+      content: [{ type: 'text', text: `${SAMPLE_REQUESTS[turn % SAMPLE_REQUESTS.length]}（第 ${turn} 次）` }],
     });
     add('assistant/message', {
       turn,

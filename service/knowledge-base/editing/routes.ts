@@ -3,43 +3,43 @@ import type { Call } from '../../core/call';
 import { MINUTE } from '../../core/clock';
 import { findOr404 } from '../../core/resource';
 import type { Routes } from '../../core/router';
-import { neededBase } from '../base';
+import { requireBase } from '../knowledge-base';
 import { filesOf, ownerOf } from '../files';
 import { kbRevisions } from '../seed';
-import { differencesOf } from './differences';
+import { diffRevision } from './diff-revision';
 import { endStreams, wakeStreams } from './listeners';
 import { EDIT_ROLES, editSessions, newSession, type EditSession } from './records';
-import { answerQuestion, stopTurn } from './run';
-import { TOOLS, turnFor } from './script';
-import { follow, lastOf } from './stream';
+import { answerQuestion, stopTurn } from './turns';
+import { TOOLS, stepsFor } from './turn-steps';
+import { follow, latestRecords } from './stream';
 
-/** A session that nobody speaks to is let go after this time. */
-const PATIENCE = 30 * MINUTE;
+/** A session without user activity expires after this time. */
+const SESSION_TIMEOUT = 30 * MINUTE;
 
 function roleOf(call: Call) {
-  const wanted = call.text('role') || call.query.get('role');
-  const role = EDIT_ROLES.find((one) => one === wanted);
+  const name = call.text('role') || call.query.get('role');
+  const role = EDIT_ROLES.find((one) => one === name);
   if (!role) throw new HttpError(400, '不能修改这类内容', 'invalid_argument');
   return role;
 }
 
-function currentOf(call: Call): EditSession | undefined {
+function currentSession(call: Call): EditSession | undefined {
   const owner = ownerOf(call);
   const role = roleOf(call);
   return call.world.get(editSessions).findLast((one) => one.user_id === owner && one.role === role);
 }
 
-function boundOf(call: Call): EditSession {
-  const session = currentOf(call);
-  if (!session || call.clock.now() - session.heard_at >= PATIENCE)
+function activeSession(call: Call): EditSession {
+  const session = currentSession(call);
+  if (!session || call.clock.now() - session.heard_at >= SESSION_TIMEOUT)
     throw new HttpError(409, '对话还没准备好', 'edit_session_unbound');
   return session;
 }
 
 const isPage = (path: unknown): path is string => typeof path === 'string' && path.startsWith('/wiki/');
 
-/** The page that the request names, else the document of the role, else what was read last. */
-function pageMeant(call: Call, session: EditSession, text: string): string {
+/** The page named in the request, else the document of the role, else the page that was read last. */
+function targetPage(call: Call, session: EditSession, text: string): string {
   const [, quoted] = /^页面：(.+)$/m.exec(text) ?? [];
   if (quoted) return quoted;
   if (session.role !== 'wiki') return `/deliverables/${session.role.replaceAll('_', '-')}.md`;
@@ -52,8 +52,8 @@ function pageMeant(call: Call, session: EditSession, text: string): string {
 
 export function editRoutes(on: Routes): void {
   on.get('/kb/edit/session', (call) => {
-    neededBase(call.world, ownerOf(call));
-    const session = currentOf(call);
+    requireBase(call.world, ownerOf(call));
+    const session = currentSession(call);
     return {
       data: {
         active: session ? { [session.role]: session.id } : {},
@@ -64,43 +64,43 @@ export function editRoutes(on: Routes): void {
   on.post('/kb/edit/session/start', (call) => {
     const { world } = call;
     const owner = ownerOf(call);
-    neededBase(world, owner);
-    const before = currentOf(call);
-    if (before && !before.requests.length && !before.log.length && !before.desynced) {
-      before.heard_at = call.clock.now();
-      return { data: { sessionId: before.id, created: false, idempotent: true } };
+    requireBase(world, owner);
+    const previous = currentSession(call);
+    if (previous && !previous.requests.length && !previous.log.length && !previous.desynced) {
+      previous.heard_at = call.clock.now();
+      return { data: { sessionId: previous.id, created: false, idempotent: true } };
     }
     const sessions = world.get(editSessions);
-    if (before) {
-      stopTurn(world, before);
-      endStreams(world, before.id);
-      sessions.splice(sessions.indexOf(before), 1);
+    if (previous) {
+      stopTurn(world, previous);
+      endStreams(world, previous.id);
+      sessions.splice(sessions.indexOf(previous), 1);
     }
     const session = newSession(`kb-edit-${world.nextId('kb-edit')}`, owner, roleOf(call), call.clock.now());
     sessions.push(session);
     return { data: { sessionId: session.id, created: true, idempotent: false } };
   });
   on.post('/kb/edit/session/resync', (call) => {
-    const session = currentOf(call);
+    const session = currentSession(call);
     if (!session) throw new HttpError(404, '这个对话已经结束', 'session/not-found');
     Object.assign(session, { desynced: false, heard_at: call.clock.now() });
     return { data: {} };
   });
   on.get('/kb/edit/presentations', () => ({ data: { presentations: TOOLS } }));
   on.get('/kb/edit/history', (call) => {
-    const log = currentOf(call)?.log ?? [];
+    const log = currentSession(call)?.log ?? [];
     const [through, before] = [call.number('throughSeq', Infinity), call.number('beforeSeq', Infinity)];
     const older = log.filter(({ seq }) => seq <= through && seq < before);
-    return { data: lastOf(older, call.number('maxMessages', 40)) };
+    return { data: latestRecords(older, call.number('maxMessages', 40)) };
   });
   on.get('/kb/edit/events', (call) => {
-    const session = currentOf(call);
+    const session = currentSession(call);
     if (!session) throw new HttpError(409, '对话还没准备好', 'edit_session_unbound');
     return follow(call, session);
   });
 
   on.post('/kb/edit/prompt', (call) => {
-    const session = boundOf(call);
+    const session = activeSession(call);
     const { text, requestId } = call.body;
     if (typeof text !== 'string' || !text || typeof requestId !== 'string')
       throw new HttpError(400, '请求参数不对', 'invalid_argument');
@@ -110,17 +110,17 @@ export function editRoutes(on: Routes): void {
     if (!session.steps.length) session.since = now;
     session.heard_at = now;
     session.requests.push(requestId);
-    session.steps.push(...turnFor({ requestId, text, page: pageMeant(call, session, text) }));
-    // Whoever listens sleeps until the step that was next before.
+    session.steps.push(...stepsFor({ requestId, text, page: targetPage(call, session, text) }));
+    // Open streams wait for the previously next step.
     wakeStreams(call.world, session.id);
     return { data: {} };
   });
   on.post('/kb/edit/cancel', (call) => {
-    stopTurn(call.world, boundOf(call));
+    stopTurn(call.world, activeSession(call));
     return { data: {} };
   });
   on.post('/kb/edit/answer', (call) => {
-    const session = boundOf(call);
+    const session = activeSession(call);
     const { answers } = call.body;
     if (!session.question || session.question !== call.text('callId'))
       throw new HttpError(409, '这个问题已经关闭', 'conflict');
@@ -132,6 +132,6 @@ export function editRoutes(on: Routes): void {
   on.get('/kb/versions/:id/diff', (call) => {
     const owner = ownerOf(call);
     const own = call.world.get(kbRevisions).filter(({ user_id }) => user_id === owner);
-    return { data: differencesOf(call.world, findOr404(own, call.params['id'], '这个版本不存在')) };
+    return { data: diffRevision(call.world, findOr404(own, call.params['id'], '这个版本不存在')) };
   });
 }

@@ -3,12 +3,12 @@ import { isBuilding } from '../build/start';
 import { commit } from '../commit';
 import { filesOf, textOf } from '../files';
 import { kbRevisions } from '../seed';
-import { headingIn, type KbChange } from '../write';
-import { differencesOf } from './differences';
-import type { EditSession, Saving, Wish } from './records';
-import { rewritten } from './rewrite';
+import { headingIn, type KbChange } from '../write-changes';
+import { diffRevision } from './diff-revision';
+import type { EditSession, SaveResult, EditRequest } from './records';
+import { rewritePage } from './rewrite';
 
-/** Why a change was not accepted; each time the next one. */
+/** Reasons for a refused change, used in turn. */
 const FAILURES = [
   { reason: 'research_exposed' },
   { reason: 'directives_invalid', detail: '长期要求最多 20 条' },
@@ -19,26 +19,26 @@ const FAILURES = [
   { reason: 'link_broken', autoRetryOtherPage: '交付与服务/售后' },
 ];
 
-/** What was quoted of a page, and what is wanted; requests carry both in one text. */
-function readWish({ text }: Wish): { passage: string; wish: string } {
+/** Splits the text of a request into the quoted passage and the instruction. */
+function parseRequest({ text }: EditRequest): { passage: string; instruction: string } {
   const lines = text.split('\n');
   const start = lines.findIndex((line) => line.startsWith('> '));
   const end = lines.findIndex((line, at) => at > start && !line.startsWith('> '));
   const passage = start < 0 ? [] : lines.slice(start, end < 0 ? undefined : end).map((line) => line.slice(2));
-  const wish = lines.filter((line) => !/^(?:> |【引用 |页面：)/.test(line));
-  return { passage: passage.join('\n'), wish: wish.join('\n').trim() };
+  const instruction = lines.filter((line) => !/^(?:> |【引用 |页面：)/.test(line));
+  return { passage: passage.join('\n'), instruction: instruction.join('\n').trim() };
 }
 
-function changesFor(world: World, owner: string, wish: Wish, how: Saving): KbChange[] {
-  const page = filesOf(world, owner).find(({ path }) => path === wish.page);
+function changesFor(world: World, owner: string, request: EditRequest, outcome: SaveResult): KbChange[] {
+  const page = filesOf(world, owner).find(({ path }) => path === request.page);
   if (!page) return [];
-  const { passage, wish: wanted } = readWish(wish);
-  const change = { path: page.path, content: rewritten(textOf(page), passage, wanted) };
-  const more = {
+  const { passage, instruction } = parseRequest(request);
+  const change = { path: page.path, content: rewritePage(textOf(page), passage, instruction) };
+  const extraPage = {
     path: `/wiki/补充说明 ${world.nextId('kb-extra-page')}.md`,
-    content: `# 补充说明\n\n${wanted}\n`,
+    content: `# 补充说明\n\n${instruction}\n`,
   };
-  return how === 'two pages' ? [change, more] : [change];
+  return outcome === 'two pages' ? [change, extraPage] : [change];
 }
 
 const restoredSince = (world: World, { user_id, read_at }: EditSession): boolean =>
@@ -46,24 +46,34 @@ const restoredSince = (world: World, { user_id, read_at }: EditSession): boolean
     .get(kbRevisions)
     .some((one) => one.user_id === user_id && one.kind.endsWith('_restore') && one.createdAt > read_at);
 
-/** The requests that go on with the one before, as the client's buttons word them. */
-const GOES_ON = /^(?:继续保存|再试一次|把长期要求|继续修改)/;
+/** Requests that repeat the previous one, as worded by the client's buttons. */
+const RETRY_TEXT = /^(?:继续保存|再试一次|把长期要求|继续修改)/;
 
-/** Saves what a turn has changed, and tells how that went. */
-export function save(world: World, session: EditSession, wish: Wish, how: Saving): Record<string, unknown> {
-  const meant = (GOES_ON.test(wish.text) && session.unsaved) || wish;
-  const result = tryToSave(world, session, meant, how);
-  session.unsaved = result['status'] === 'committed' ? null : meant;
+/** Saves the changes of a turn and returns the result. */
+export function save(
+  world: World,
+  session: EditSession,
+  request: EditRequest,
+  outcome: SaveResult,
+): Record<string, unknown> {
+  const target = (RETRY_TEXT.test(request.text) && session.unsaved) || request;
+  const result = tryToSave(world, session, target, outcome);
+  session.unsaved = result['status'] === 'committed' ? null : target;
   return result;
 }
 
-function tryToSave(world: World, session: EditSession, wish: Wish, how: Saving): Record<string, unknown> {
+function tryToSave(
+  world: World,
+  session: EditSession,
+  request: EditRequest,
+  outcome: SaveResult,
+): Record<string, unknown> {
   const { user_id } = session;
-  if (how === 'nothing') return { status: 'noop' };
+  if (outcome === 'nothing') return { status: 'noop' };
   if (isBuilding(world, user_id)) return { status: 'skipped' };
   if (restoredSince(world, session)) return { status: 'stale' };
-  if (how === 'failure') return { status: 'failed', ...FAILURES[session.failures++ % FAILURES.length] };
-  const changes = changesFor(world, user_id, wish, how);
+  if (outcome === 'failure') return { status: 'failed', ...FAILURES[session.failures++ % FAILURES.length] };
+  const changes = changesFor(world, user_id, request, outcome);
   const [first] = changes;
   const revision =
     first &&
@@ -77,6 +87,6 @@ function tryToSave(world: World, session: EditSession, wish: Wish, how: Saving):
     status: 'committed',
     revisionId: revision.id,
     pages: revision.items.length,
-    changes: differencesOf(world, revision),
+    changes: diffRevision(world, revision),
   };
 }

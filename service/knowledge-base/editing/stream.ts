@@ -3,15 +3,15 @@ import { SECOND } from '../../core/clock';
 import { eventStream, type StreamControl } from '../../core/stream';
 import { listen } from './listeners';
 import type { EditSession, LogEntry } from './records';
-import { carryOn, dueAt } from './run';
+import { runDueSteps, dueAt } from './turns';
 
-const SIGN_OF_LIFE = 10 * SECOND;
+const PING_INTERVAL = 10 * SECOND;
 const MESSAGES = 40;
 
 const isMessage = ({ type }: LogEntry): boolean => /\/(?:message|call|result)$/.test(type);
 
-/** The end of a log from its so many last messages on. */
-export function lastOf(log: LogEntry[], most = MESSAGES): { records: LogEntry[]; hasMore: boolean } {
+/** The end of a log, starting with its last `most` messages. */
+export function latestRecords(log: LogEntry[], most = MESSAGES): { records: LogEntry[]; hasMore: boolean } {
   const first = log.filter(isMessage).at(-most);
   const from = first ? log.indexOf(first) : 0;
   return { records: log.slice(from), hasMore: log.slice(0, from).some(isMessage) };
@@ -19,7 +19,7 @@ export function lastOf(log: LogEntry[], most = MESSAGES): { records: LogEntry[];
 
 const snapshotOf = ({ log, writing, pieces, turn }: EditSession) => ({
   type: 'snapshot',
-  ...lastOf(log),
+  ...latestRecords(log),
   cursor: log.length,
   assistantStream: writing || null,
   assistantStreamSeq: pieces,
@@ -27,45 +27,46 @@ const snapshotOf = ({ log, writing, pieces, turn }: EditSession) => ({
   assistantStreamStep: 1,
 });
 
-/** Everything that happens in a session from now on, beginning with how it stands. */
+/** Streams the events of a session, starting with a snapshot. */
 export const follow = (call: Call, session: EditSession): Response =>
   eventStream(call, async function* frames({ signal }: StreamControl) {
     const { world, clock } = call;
     const { listener, leave } = listen(world, session.id);
-    let lifeSign = clock.now() + SIGN_OF_LIFE;
+    let nextPing = clock.now() + PING_INTERVAL;
     try {
       yield { data: snapshotOf(session) };
-      // The log does not tell of it, and whoever comes now may have missed it.
+      // The result of the last save is not in the log.
       const { saved, turn } = session;
       if (saved?.turn === turn) yield { data: saved.frame };
       for (;;) {
         for (let frame = listener.frames.shift(); frame; frame = listener.frames.shift())
           yield { data: frame };
         if (listener.ended || signal.aborted) return;
-        const due = Math.min(dueAt(session), lifeSign);
+        const due = Math.min(dueAt(session), nextPing);
         const woken = await sleep(due);
-        if (clock.now() >= lifeSign) {
-          lifeSign = clock.now() + SIGN_OF_LIFE;
+        if (clock.now() >= nextPing) {
+          nextPing = clock.now() + PING_INTERVAL;
           yield { comment: 'ping' };
         }
-        if (!woken) carryOn(world, session, due);
+        if (!woken) runDueSteps(world, session, due);
       }
     } finally {
       leave();
     }
 
-    /** Until then, or until there is something to send or nobody to send it to. */
+    /** Waits until the given time, new frames, or the end of the stream. Returns true when woken early. */
     async function sleep(until: number): Promise<boolean> {
-      const nap = new AbortController();
-      const wake = () => nap.abort();
+      const interrupt = new AbortController();
+      const wake = () => interrupt.abort();
       listener.wake = wake;
       signal.addEventListener('abort', wake, { once: true });
-      await clock.until(until, nap.signal);
-      const isPatient = session.question !== null || until !== dueAt(session);
-      // Where time stands still the assistant hurries, but nothing else happens by itself.
-      if (!nap.signal.aborted && clock.now() < until && isPatient)
-        await new Promise((resolve) => nap.signal.addEventListener('abort', resolve, { once: true }));
+      await clock.until(until, interrupt.signal);
+      const shouldWait = session.question !== null || until !== dueAt(session);
+      // With a frozen test clock, only the steps of a turn continue at once; everything else waits until
+      // woken.
+      if (!interrupt.signal.aborted && clock.now() < until && shouldWait)
+        await new Promise((resolve) => interrupt.signal.addEventListener('abort', resolve, { once: true }));
       signal.removeEventListener('abort', wake);
-      return nap.signal.aborted;
+      return interrupt.signal.aborted;
     }
   });

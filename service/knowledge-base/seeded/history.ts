@@ -2,15 +2,15 @@ import { DAY, HOUR } from '../../core/clock';
 import { pdf, xlsx } from '../../files/documents';
 import { avatarPicture } from '../../storage/pictures';
 import type { KbFileFacts, KbTask } from '../records';
-import type { Commit, KbChange } from '../write';
+import type { Commit, KbChange } from '../write-changes';
 import { LAMPS } from '../../trade/example';
 import { readTrade } from '../../trade/read-trade';
-import { documentsFor } from '../build/own-profile';
+import { documentsFor } from '../build/write-profile';
 import { documentsOf, pagesOf, type Company } from './profile';
 
-/** Something that has happened to a seeded knowledge base: a change, work that came to nothing, or both. */
-export interface Past {
-  /** How long ago. */
+/** An event in the history of a seeded knowledge base: a change, a task, or both. */
+export interface HistoryEvent {
+  /** Age in milliseconds. */
   since: number;
   commit?: Commit;
   task?: Partial<KbTask>;
@@ -35,7 +35,7 @@ const pictured = (name: string, hue: [number, number, number], facts: Partial<Kb
   facts: { kind: 'image', mime: 'image/png', domain: LANDENG.site, ...facts },
 });
 
-/** What the web site offers to save: not all of it could be read. */
+/** A file that the web site offers for download; not all of them could be read. */
 const offered = (name: string, status: KbFileFacts['status']): KbChange => ({
   path: `/src/${LANDENG.site}/files/${name}.pdf`,
   content: pdf(`# ${name}`),
@@ -44,7 +44,7 @@ const offered = (name: string, status: KbFileFacts['status']): KbChange => ({
 
 const pages = pagesOf(LANDENG);
 const documents = documentsOf(LANDENG);
-/** A page as it was before: with something else in its place. */
+/** A page of the seeded site; with `now` and `before` an earlier version of it. */
 function page(path: string, now?: string, before = ''): KbChange {
   const found = [...pages, ...documents].find((one) => one.path === path);
   if (!found) throw new Error(`There is no page ${path}`);
@@ -68,8 +68,8 @@ const RETURNS = `## 退换流程
 const FAQ = '/wiki/常见问题.md';
 const LATE = ['/wiki/公司动态/index.md', '/wiki/认证与质量/认证.md'];
 
-/** More edits of one page than versions are kept: the first ones have been cleaned away. */
-const manyEdits: Past[] = Array.from({ length: 51 }, (_, edit) => ({
+/** More edits of one page than versions are stored, so that the first ones have been removed. */
+const manyEdits: HistoryEvent[] = Array.from({ length: 51 }, (_, edit) => ({
   since: 59 * DAY - edit * 8 * HOUR,
   commit: {
     kind: 'file_update',
@@ -78,8 +78,8 @@ const manyEdits: Past[] = Array.from({ length: 51 }, (_, edit) => ({
   },
 }));
 
-/** Everything that can happen to one, each once. */
-export const longHistory = (): Past[] => [
+/** One event of every kind. */
+export const fullHistory = (): HistoryEvent[] => [
   {
     since: 60 * DAY,
     commit: {
@@ -189,8 +189,8 @@ export const longHistory = (): Past[] => [
   },
 ];
 
-/** Built once from a web site. */
-export const builtFrom = (company: Company, pageCount: number): Past[] => [
+/** A single build from a web site. */
+export const builtFrom = (company: Company, pageCount: number): HistoryEvent[] => [
   {
     since: 25 * DAY,
     commit: {
@@ -207,8 +207,8 @@ const HINGES = {
   text: '# 公司介绍\n\n青屿五金，成立于 2015 年，主营铰链与滑轨。\n',
 };
 
-/** From two files, with one of the three documents. */
-export const fromFiles = (): Past[] => [
+/** A build from two files, with only one of the three documents. */
+export const fromFiles = (): HistoryEvent[] => [
   {
     since: 6 * DAY,
     commit: {
@@ -237,8 +237,8 @@ export const fromFiles = (): Past[] => [
   },
 ];
 
-/** Twelve sources, of which no page has come. */
-export const onlySources = (): Past[] => [
+/** Twelve sources without any page. */
+export const onlySources = (): HistoryEvent[] => [
   {
     since: 4 * DAY,
     commit: {
@@ -252,6 +252,6 @@ export const onlySources = (): Past[] => [
   },
 ];
 
-export const FAILED: Past[] = [
+export const FAILED: HistoryEvent[] = [
   { since: 5 * HOUR, task: { status: 'failed', stage: 'collect', message: '官网打不开，请检查网址后重试' } },
 ];

@@ -1,6 +1,6 @@
-import type { KbChange } from '../write';
+import type { KbChange } from '../write-changes';
 
-/** A lamp factory: the company of the seeds, and the example for web sites of which nothing is known. */
+/** A lamp factory: the seeded company, and the example content for unknown web sites. */
 
 export interface Company {
   name: string;
@@ -202,14 +202,14 @@ ENEC 认证尚在办理，不要写进报价单。`,
 const textOf = (title: string, body: string) => `# ${title}\n\n${body}\n`;
 const lastOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 
-/** One page of a web site, as it is kept. */
+/** Creates a page that was read from a web site. */
 export const textPage = ({ site }: Company, path: string, text: string, index: number): KbChange => ({
   path: `/wiki/${path}.md`,
   content: textOf(path.endsWith('/index') ? lastOf(path.slice(0, -'/index'.length)) : lastOf(path), text),
   facts: { domain: site, sources: [`https://${site}/${index ? `page-${index}.html` : ''}`] },
 });
 
-/** Everything that a web site tells, page by page, in the order in which it is read. */
+/** All pages of the web site, in the order in which they are read. */
 export const pagesOf = (company: Company): KbChange[] =>
   PAGES.map(([path, text], index) => textPage(company, path, text(company), index));
 

@@ -1,4 +1,4 @@
-/** The host of an address as the user may type it; '' where there is none. */
+/** The host of an address typed by the user; '' when there is none. */
 export const hostOf = (url: string): string =>
   url
     .trim()
@@ -9,7 +9,7 @@ export const hostOf = (url: string): string =>
     .replace(/:.*$/, '')
     .replace(/\.+$/, '');
 
-/** Two addresses with the same key are the same site. */
+/** Addresses with the same key belong to the same site. */
 export const siteKey = (url: string): string => hostOf(url).replace(/^www\./, '');
 
 export const withScheme = (url: string): string =>

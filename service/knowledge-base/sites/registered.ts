@@ -3,7 +3,7 @@ import type { KbSiteRecord } from '../records';
 import { kbSites } from '../seed';
 import { hostOf, siteKey } from './address';
 
-export const MOST_SITES = 5;
+export const MAX_SITES = 5;
 
 export const sitesOf = (world: World, owner: string): KbSiteRecord[] =>
   world.get(kbSites).filter(({ user_id }) => user_id === owner);
@@ -11,7 +11,7 @@ export const sitesOf = (world: World, owner: string): KbSiteRecord[] =>
 export const isRegistered = (world: World, owner: string, url: string): boolean =>
   sitesOf(world, owner).some((site) => siteKey(site.url) === siteKey(url));
 
-/** Adds a site, of which nothing has been read yet. */
+/** Adds a site that has not been read yet. */
 export function register(
   world: World,
   owner: string,

@@ -2,14 +2,14 @@ import { createdResponse, HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import { part } from '../../core/world';
 import type { Routes } from '../../core/router';
-import { neededBase } from '../base';
-import { refuseWhileBuilding } from '../build/start';
+import { requireBase } from '../knowledge-base';
+import { assertNotBuilding } from '../build/start';
 import { ownerOf } from '../files';
 import { withScheme } from './address';
-import { EVIDENCE, refuseUnusable, troubleWith } from './answers';
-import { isRegistered, MOST_SITES, register, sitesOf } from './registered';
+import { EVIDENCE, assertValidAddress, problemOf } from './simulated-problems';
+import { isRegistered, MAX_SITES, register, sitesOf } from './registered';
 
-/** Sites that a user was asked about; each knowledge base may confirm one. */
+/** Sites that need the user's confirmation; each knowledge base may confirm one. */
 const confirmations = part(
   'kb-confirmations',
   (): { user_id: string; url: string; token: string; used: boolean }[] => [],
@@ -19,11 +19,11 @@ function add(call: Call) {
   const { world } = call;
   const owner = ownerOf(call);
   const url = withScheme(call.text('url'));
-  refuseUnusable(url);
-  neededBase(world, owner);
-  refuseWhileBuilding(world, owner);
+  assertValidAddress(url);
+  requireBase(world, owner);
+  assertNotBuilding(world, owner);
   if (isRegistered(world, owner, url)) throw new HttpError(409, '这个站已经在库里了', 52157);
-  if (sitesOf(world, owner).length >= MOST_SITES)
+  if (sitesOf(world, owner).length >= MAX_SITES)
     throw new HttpError(400, '一份企业档案最多 5 个来源站点', 52156);
 
   const asked = world.get(confirmations).filter(({ user_id }) => user_id === owner);
@@ -33,7 +33,7 @@ function add(call: Call) {
     if (!confirmation) throw new HttpError(400, '确认已失效', 400, { reason: 'confirm_invalid' });
     confirmation.used = true;
   } else {
-    const trouble = troubleWith(url);
+    const trouble = problemOf(url);
     if (trouble?.code === 52160) {
       if (asked.some(({ used }) => used))
         throw new HttpError(409, '已经确认过一个站点', 52160, { reason: 'confirm_quota' });
@@ -49,7 +49,7 @@ function add(call: Call) {
 
 export function siteRoutes(on: Routes): void {
   on.get('/kb/sites', (call) => ({
-    data: { sites: sitesOf(call.world, ownerOf(call)), maxSites: MOST_SITES },
+    data: { sites: sitesOf(call.world, ownerOf(call)), maxSites: MAX_SITES },
   }));
   on.post('/kb/sites', add);
 }

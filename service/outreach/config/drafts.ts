@@ -7,7 +7,7 @@ import { SECOND } from '../../core/clock';
 import { defineJob } from '../../core/jobs';
 import { findOr404 } from '../../core/resource';
 import type { Routes } from '../../core/router';
-import { hasKnowledgeBase } from '../../knowledge-base/base';
+import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { companiesOf } from '../../prospects/seed';
 import { countryName, findMarkets } from '../../prospects/markets';
 import { LAMPS, type Trade } from '../../trade/example';

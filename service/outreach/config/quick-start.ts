@@ -8,7 +8,7 @@ import { defineJob } from '../../core/jobs';
 import { findOr404 } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
-import { hasKnowledgeBase } from '../../knowledge-base/base';
+import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { isBuilding } from '../../knowledge-base/build/start';
 import { companiesOf } from '../../prospects/seed';
 import { uniqueAssistantName } from '../unique-assistant-name';

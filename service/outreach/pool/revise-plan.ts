@@ -16,7 +16,7 @@ function readChange(text: string): PlanChange {
   if (/提前|早(?!上|晨)/.test(text)) return { kind: 'move', days: -days };
   return /删|去掉|取消|少发/.test(text)
     ? { kind: 'drop' }
-    : { kind: 'write', wish: text.replace(/^帮我修改.*?」[：:]\s*/s, '') };
+    : { kind: 'write', request: text.replace(/^帮我修改.*?」[：:]\s*/s, '') };
 }
 
 const openSteps = (member: PoolMember | undefined): StoredStep[] =>
@@ -50,7 +50,7 @@ export function revisePlan(world: World, { mission, change }: PlanRevision): voi
   else {
     next.subject = `A short note for ${next.contact_name || 'you'}`;
     next.full_text = `<p>Hi ${escapeHtml(next.contact_name.split(' ')[0] || 'there')},</p><p>May I send you two samples and our price list? A short “yes” is enough.</p><p>Best regards,<br>${escapeHtml(senderOf(world, member))}</p>`;
-    next.rationale = `按你的要求改写：${change.wish.slice(0, 60)}`;
+    next.rationale = `按你的要求改写：${change.request.slice(0, 60)}`;
   }
   member.plan.updated_at = world.time();
 }

@@ -89,8 +89,8 @@ function selectRows(call: Call): { job: ImportJob | undefined; rows: ImportRow[]
 }
 
 /** Counts the results; rows that were sent but are already done count as skipped. */
-function countResults(deeds: readonly ImportAction[], sent: number) {
-  const count = (kind: ImportAction['kind']) => deeds.filter((deed) => deed.kind === kind).length;
+function countResults(actions: readonly ImportAction[], sent: number) {
+  const count = (kind: ImportAction['kind']) => actions.filter((action) => action.kind === kind).length;
   const [created, filled] = [count('create'), count('fill')];
   return { created, filled, skipped: sent - created - filled };
 }
@@ -102,8 +102,8 @@ function commit(call: Call): { data: CommitResult } {
   const previousResult = job?.results[batch];
   if (previousResult) return { data: previousResult };
   if (!sent) throw new HttpError(400, '请选择要导入的公司');
-  const deeds = planImport(world, me, rows);
-  const counts = countResults(deeds, sent);
+  const actions = planImport(world, me, rows);
+  const counts = countResults(actions, sent);
   const charged = counts.created;
   const remark = `批量导入潜客 ${job?.files[0] ?? ''}`.trim();
   if (charged)
@@ -114,8 +114,8 @@ function commit(call: Call): { data: CommitResult } {
       remark,
       item_count: charged,
     });
-  runImport(world, me, deeds);
-  for (const { row, kind } of deeds) row[kind === 'skip' ? 'skipped' : 'imported'] = true;
+  runImport(world, me, actions);
+  for (const { row, kind } of actions) row[kind === 'skip' ? 'skipped' : 'imported'] = true;
   const remaining_count = job ? remainingOf(job) : 0;
   const result = { ...counts, charged, remaining_count, all_imported: !remaining_count };
   if (job) {

@@ -1,4 +1,4 @@
-import { decodeText } from '../../files/text';
+import { decodeText } from '../../files/decode-text';
 import { unzip } from '../../files/zip';
 import { fillMerged, isDateFormat, numberText, write, type Rows } from './cells';
 import { isOldWorkbook, readOldWorkbook } from './old-workbook';

@@ -1,6 +1,6 @@
 import type { Part, Run } from './document-parts';
 
-/** How wide the letters of a page are, as a share of their height. */
+/** Approximate width of a character relative to the font size. */
 function widthOf(sign: string): number {
   if (sign > 'ɏ') return 1;
   if (/[ !'(),./:;I[\]fijlrt|-]/.test(sign)) return 0.3;
@@ -8,13 +8,13 @@ function widthOf(sign: string): number {
 }
 const measure = (text: string): number => Array.from(text, widthOf).reduce((sum, width) => sum + width, 0);
 
-/** They stand past the end of a line rather than at the beginning of the next. */
+/** Closing punctuation, which may exceed the line instead of starting the next one. */
 const CLOSING = /^[、。》】！），：；？]+$/;
-/** A line may end after a blank and beside any Chinese sign, but not before a closing one. */
+/** Lines may break after a blank and next to any Chinese character, except before closing punctuation. */
 const WORDS = /(?<=\s)|(?:(?<=[\u2E80-\uFFFF])|(?=[\u2E80-\uFFFF]))(?![、。》】！），：；？])/u;
 
-/** Breaks a text into lines between its words; each keeps which of them are bold. */
-export function wrapped(text: readonly Run[], size: number, room: number): Run[][] {
+/** Breaks text into lines and keeps which parts are bold. */
+export function wrapText(text: readonly Run[], size: number, available: number): Run[][] {
   const lines: Run[][] = [[]];
   let width = 0;
   const add = (words: string, bold: boolean) => {
@@ -33,10 +33,10 @@ export function wrapped(text: readonly Run[], size: number, room: number): Run[]
       if (at) next();
       for (const word of line.split(WORDS)) {
         const fits = (letters: string) =>
-          CLOSING.test(letters) || width + measure(letters.trimEnd()) * size <= room;
+          CLOSING.test(letters) || width + measure(letters.trimEnd()) * size <= available;
         if (width && !fits(word)) next();
         if (fits(word)) add(word, bold);
-        // What is wider than a whole line, as an address, ends where the line does.
+        // A word wider than a whole line, such as an address, is broken at any character.
         else
           for (const sign of word) {
             if (width && !fits(sign)) next();
@@ -49,17 +49,18 @@ export function wrapped(text: readonly Run[], size: number, room: number): Run[]
 
 const PADDING = 10;
 
-/** How wide the columns of a table are: each has room for its longest word, where there is room at all. */
+/** Widths of table columns. Each column fits its longest word, if there is enough space. */
 export function columnWidths(rows: NonNullable<Part['rows']>, size: number, room: number): number[] {
   const widest = (texts: string[]) => Math.max(...texts.map(measure)) * size + PADDING;
   const columns = (rows[0] ?? []).map((_, at) => {
     const cells = rows.map((row) => (row[at]?.text ?? []).map(({ text }) => text).join(''));
-    return { least: widest(cells.flatMap((cell) => cell.trim().split(WORDS))), whole: widest(cells) };
+    return { minWidth: widest(cells.flatMap((cell) => cell.trim().split(WORDS))), fullWidth: widest(cells) };
   });
-  const sum = (field: 'least' | 'whole') => columns.reduce((total, column) => total + column[field], 0);
-  const [least, whole] = [sum('least'), sum('whole')];
-  if (whole <= room) return columns.map((column) => (column.whole * room) / whole);
-  if (least >= room) return columns.map((column) => (column.least * room) / least);
+  const sum = (field: 'minWidth' | 'fullWidth') =>
+    columns.reduce((total, column) => total + column[field], 0);
+  const [least, whole] = [sum('minWidth'), sum('fullWidth')];
+  if (whole <= room) return columns.map((column) => (column.fullWidth * room) / whole);
+  if (least >= room) return columns.map((column) => (column.minWidth * room) / least);
   const share = (room - least) / (whole - least);
-  return columns.map((column) => column.least + (column.whole - column.least) * share);
+  return columns.map((column) => column.minWidth + (column.fullWidth - column.minWidth) * share);
 }

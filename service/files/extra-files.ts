@@ -2,31 +2,31 @@ import { avatarPicture } from '../storage/pictures';
 import { docx, pdf } from './documents';
 import type { FileRecord } from './records';
 
-interface KeptFile {
+interface ExtraFile {
   source: FileRecord['source'];
   name: string;
   mime: string;
   content: Uint8Array;
 }
 
-const text = (words: string) => new TextEncoder().encode(words);
+const encode = (words: string) => new TextEncoder().encode(words);
 const WORD = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
 const CITIES = ['汉堡', '里昂', '米兰', '华沙', '马德里', '鹿特丹', '布拉格', '维也纳', '里斯本', '都柏林'];
 const LONG = `${'法兰克福春季灯具展会后跟进客户名单与样品寄送安排以及报价条款确认记录'.repeat(3)}第三版定稿`;
 
-let drawer: KeptFile[] | undefined;
+let cached: ExtraFile[] | undefined;
 
-/** What somebody who has used the client for a year has in the library besides: many files, some of them odd. */
-export function keptFiles(): KeptFile[] {
-  if (drawer) return drawer;
+/** Further files in the library of `complete`: many, and some unusual ones. */
+export function extraFiles(): ExtraFile[] {
+  if (cached) return cached;
   const photos = [0, 60, 120].map((shade) => avatarPicture([60 + shade, 140, 200 - shade], 120));
   const [quotation, inquiry] = [
     docx('# 报价单\n\n含税，离岸价。'),
     pdf('# Inquiry\n\nLED downlights, 3000 pcs.'),
   ];
-  const numbered = (count: number, make: (number: string, at: number) => KeptFile): KeptFile[] =>
+  const numbered = (count: number, make: (number: string, at: number) => ExtraFile): ExtraFile[] =>
     Array.from({ length: count }, (_, at) => make(String(at + 1).padStart(2, '0'), at));
-  drawer = [
+  cached = [
     ...numbered(26, (number, at) => ({
       source: 'attachment',
       name: `展位照片 ${number}.png`,
@@ -49,14 +49,14 @@ export function keptFiles(): KeptFile[] {
       source: 'report',
       name: `${CITIES[at]}市场周报 ${number}.md`,
       mime: 'text/markdown',
-      content: text(
+      content: encode(
         `# ${CITIES[at]}市场周报\n\n## 需求\n\n户外照明的询盘多了两成。\n\n## 建议\n\n先寄样品。`,
       ),
     })),
-    { source: 'attachment', name: `${LONG}.txt`, mime: 'text/plain', content: text('名单见附件。') },
+    { source: 'attachment', name: `${LONG}.txt`, mime: 'text/plain', content: encode('名单见附件。') },
     { source: 'attachment', name: '空白备注.txt', mime: 'text/plain', content: new Uint8Array() },
-    { source: 'other', name: '样品图纸.zip', mime: 'application/zip', content: text('PK') },
-    { source: 'other', name: '工厂视频.mp4', mime: 'video/mp4', content: text('ftyp') },
+    { source: 'other', name: '样品图纸.zip', mime: 'application/zip', content: encode('PK') },
+    { source: 'other', name: '工厂视频.mp4', mime: 'video/mp4', content: encode('ftyp') },
   ];
-  return drawer;
+  return cached;
 }

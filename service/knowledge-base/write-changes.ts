@@ -10,9 +10,9 @@ import type {
 
 export interface KbChange {
   path: string;
-  /** The file's new content; null deletes it. */
+  /** The new content; null deletes the file. */
   content: KbVersion['content'];
-  /** What a new file is, when it is no page; what changes of a known one. */
+  /** Properties of a new file (a page by default), or changed properties of an existing one. */
   facts?: Partial<KbFileFacts>;
 }
 
@@ -21,19 +21,19 @@ export interface Commit {
   /** One line for the user. */
   summary: string;
   changes: KbChange[];
-  /** The entry of the task list that did the work; without it one is added. All that it writes is one revision. */
+  /** The task that made the changes; all changes of a task are one revision. Without it, a task is added. */
   taskId?: string;
 }
 
-/** The lists that every change of a knowledge base is written into. */
+/** The lists that each change updates. */
 export interface KbLists {
   files: KbFile[];
   revisions: KbRevision[];
   tasks: KbTask[];
 }
 
-/** Older versions of a file are cleaned away. */
-const MOST_VERSIONS = 50;
+/** Older versions of a file are removed. */
+const MAX_VERSIONS = 50;
 
 const MODES: Partial<Record<KbRevisionKind, KbTask['mode']>> = {
   supplement: 'enrich',
@@ -46,9 +46,9 @@ const MODES: Partial<Record<KbRevisionKind, KbTask['mode']>> = {
 const BUILDS: readonly KbRevisionKind[] = ['build', 'rebuild', 'add_site', 'supplement', 'upload'];
 
 export const nameOf = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
-/** The name of a page's file. */
+/** File name of a page without its extension. */
 export const titleOf = (path: string): string => nameOf(path).replace(/\.md$/, '');
-/** What a page calls itself. */
+/** The heading of a page, or else its file name. */
 export const headingIn = (content: unknown, path: string): string =>
   (typeof content === 'string' && /^# (.+)/.exec(content)?.[1]) || titleOf(path);
 
@@ -67,10 +67,10 @@ function isSame(a: KbVersion['content'], b: KbVersion['content']): boolean {
 const PAGE: KbFileFacts = { kind: 'page', mime: 'text/markdown', domain: '', status: 'saved' };
 
 /**
- * Writes changed files, their versions, one revision and its entry in the task list. Seeds use it as well, so it takes
- * time and ids from outside. Gives nothing when no file changes.
+ * Writes the changed files with their versions, one revision and its task. Seeds use it too, so time and ids
+ * are passed in. Returns undefined when no file changed.
  */
-export function write(
+export function writeChanges(
   { files, revisions, tasks }: KbLists,
   user_id: string,
   { kind, summary, changes, taskId }: Commit,
@@ -79,13 +79,13 @@ export function write(
   const restores = kind === 'file_restore' || kind === 'kb_restore';
 
   const writeFile = ({ path, content, facts }: KbChange): KbRevisionItem | undefined => {
-    const known = files.find((file) => file.user_id === user_id && file.path === path);
-    const before = known?.versions.at(-1);
-    if (content === null && (before?.content ?? null) === null) return undefined;
-    if (before && !restores && isSame(before.content, content)) return undefined;
+    const existing = files.find((file) => file.user_id === user_id && file.path === path);
+    const previous = existing?.versions.at(-1);
+    if (content === null && (previous?.content ?? null) === null) return undefined;
+    if (previous && !restores && isSame(previous.content, content)) return undefined;
 
-    const version = { id: newId('kb-version'), no: (before?.no ?? 0) + 1, content, created_at: time };
-    const file: KbFile = known ?? {
+    const version = { id: newId('kb-version'), no: (previous?.no ?? 0) + 1, content, created_at: time };
+    const file: KbFile = existing ?? {
       ...PAGE,
       id: newId('kb-file'),
       user_id,
@@ -93,23 +93,23 @@ export function write(
       is_favorite: false,
       versions: [],
     };
-    if (!known) files.push(file);
+    if (!existing) files.push(file);
     Object.assign(file, facts);
     file.versions.push(version);
-    for (const old of file.versions.splice(0, file.versions.length - MOST_VERSIONS)) {
+    for (const old of file.versions.splice(0, file.versions.length - MAX_VERSIONS)) {
       const writer = revisions.find(({ items }) => items.some((item) => item.afterFileVersionId === old.id));
       if (writer) writer.expiredFiles += 1;
     }
-    const exists = before && before.content !== null;
+    const exists = previous && previous.content !== null;
     return {
       resourceType: path.startsWith('/src/') ? 'source_file' : 'versioned_file',
       path,
       fileId: file.id,
-      displayName: headingIn(content ?? before?.content, path),
+      displayName: headingIn(content ?? previous?.content, path),
       href: hrefOf(path),
       changeType: content === null ? 'delete' : restores ? 'restore' : exists ? 'update' : 'create',
       versionNo: version.no,
-      beforeVersionNo: before?.no ?? null,
+      beforeVersionNo: previous?.no ?? null,
       afterFileVersionId: version.id,
       isTombstone: content === null,
     };
@@ -118,10 +118,10 @@ export function write(
   const items = changes.map(writeFile).filter((item) => item !== undefined);
   if (!items.length) return undefined;
   const task = tasks.find((one) => one.taskId === taskId);
-  const begun = task?.revision_id && revisions.find(({ id }) => id === task.revision_id);
-  if (begun) {
-    begun.items.push(...items);
-    return begun;
+  const openRevision = task?.revision_id && revisions.find(({ id }) => id === task.revision_id);
+  if (openRevision) {
+    openRevision.items.push(...items);
+    return openRevision;
   }
 
   const revision: KbRevision = {

@@ -1,7 +1,7 @@
 import { beforeEachRequest } from '../../core/jobs';
 import type { World } from '../../core/world';
 import { send } from './listeners';
-import { editSessions, type Act, type EditSession, type LogEntry } from './records';
+import { editSessions, type EditAction, type EditSession, type LogEntry } from './records';
 import { save } from './save';
 
 function log(world: World, session: EditSession, type: string, data: LogEntry['data'], unsent = false): void {
@@ -10,7 +10,7 @@ function log(world: World, session: EditSession, type: string, data: LogEntry['d
   if (!unsent) send(world, session.id, { type: 'event', event });
 }
 
-function close(world: World, session: EditSession, reason: string, answers?: unknown[]): void {
+function closeQuestion(world: World, session: EditSession, reason: string, answers?: unknown[]): void {
   const callId = session.question;
   if (!callId) return;
   session.question = null;
@@ -21,7 +21,7 @@ function close(world: World, session: EditSession, reason: string, answers?: unk
   });
 }
 
-function tellSaved(world: World, session: EditSession, result: Record<string, unknown>): void {
+function reportSave(world: World, session: EditSession, result: Record<string, unknown>): void {
   const scope = { role: session.role, sessionId: session.id };
   const frame = { type: 'edit.commit', ...scope, ...result, at: world.clock.now() };
   session.saved = { turn: session.turn, frame };
@@ -36,29 +36,29 @@ function endTurn(world: World, session: EditSession, reason: string): void {
   log(world, session, 'turn/end', { turn: session.turn, reason: { kind: reason } });
 }
 
-function make(world: World, session: EditSession, act: Act): void {
+function runAction(world: World, session: EditSession, action: EditAction): void {
   const { turn } = session;
-  switch (act.do) {
+  switch (action.do) {
     case 'begin':
       session.turn += 1;
       session.running = true;
       log(world, session, 'turn/start', { turn: session.turn });
       log(world, session, 'user/message', {
         source: { kind: 'user' },
-        content: [{ type: 'text', text: act.wish.text }],
+        content: [{ type: 'text', text: action.request.text }],
       });
       return;
     case 'log':
-      if (act.type === 'assistant/message') session.writing = '';
-      log(world, session, act.type, { ...act.data, turn, step: 1 }, act.unsent);
+      if (action.type === 'assistant/message') session.writing = '';
+      log(world, session, action.type, { ...action.data, turn, step: 1 }, action.unsent);
       return;
     case 'write':
-      session.writing += act.text;
+      session.writing += action.text;
       session.pieces += 1;
       send(world, session.id, {
         type: 'assistant-delta',
         seq: session.pieces,
-        text: act.text,
+        text: action.text,
         turn,
         step: 1,
         at: world.clock.now(),
@@ -66,7 +66,7 @@ function make(world: World, session: EditSession, act: Act): void {
       return;
     case 'ask': {
       const callId = `ask-${session.log.length + 1}`;
-      const { questions } = act;
+      const { questions } = action;
       session.question = callId;
       log(world, session, 'tool/call', {
         callId,
@@ -76,49 +76,49 @@ function make(world: World, session: EditSession, act: Act): void {
       send(world, session.id, { type: 'assistant-question', callId, questions, turn, step: 1 });
       return;
     }
-    case 'give up':
-      close(world, session, act.reason);
+    case 'expire':
+      closeQuestion(world, session, action.reason);
       return;
     case 'save':
-      tellSaved(world, session, save(world, session, act.wish, act.how));
+      reportSave(world, session, save(world, session, action.request, action.outcome));
       return;
     case 'end':
-      endTurn(world, session, act.reason ?? 'done');
+      endTurn(world, session, action.reason ?? 'done');
   }
 }
 
-/** When the next step is due. */
+/** Time of the next step. */
 export const dueAt = ({ steps: [next], since }: EditSession): number =>
   next ? since + next.after : Infinity;
 
-/** Makes every step that was due by then. */
-export function carryOn(world: World, session: EditSession, until: number): void {
+/** Runs all steps that are due by this time. */
+export function runDueSteps(world: World, session: EditSession, until: number): void {
   for (let due = dueAt(session); due <= until; due = dueAt(session)) {
     const next = session.steps.shift();
     session.since = due;
-    if (next) make(world, session, next.act);
+    if (next) runAction(world, session, next.action);
     world.changes += 1;
   }
 }
 beforeEachRequest((world) => {
-  for (const session of world.get(editSessions)) carryOn(world, session, world.clock.now());
+  for (const session of world.get(editSessions)) runDueSteps(world, session, world.clock.now());
 });
 
-/** The answer to the open question; the assistant goes on with it. */
+/** Stores the answer to the open question, so that the turn can continue. */
 export function answerQuestion(world: World, session: EditSession, answers: unknown[]): void {
-  close(world, session, 'answered', answers);
+  closeQuestion(world, session, 'answered', answers);
   session.steps.shift();
   session.since = world.clock.now();
 }
 
-/** Stops the running turn; what comes after it still comes. */
+/** Stops the running turn; queued turns still run. */
 export function stopTurn(world: World, session: EditSession): void {
   if (!session.running) return;
-  close(world, session, 'cancelled');
-  const next = session.steps.findIndex(({ act }) => act.do === 'begin');
-  const left = session.steps.splice(0, next < 0 ? session.steps.length : next);
-  for (const { act } of left) if (act.do === 'save') session.unsaved = act.wish;
+  closeQuestion(world, session, 'cancelled');
+  const next = session.steps.findIndex(({ action }) => action.do === 'begin');
+  const remaining = session.steps.splice(0, next < 0 ? session.steps.length : next);
+  for (const { action } of remaining) if (action.do === 'save') session.unsaved = action.request;
   session.since = world.clock.now();
-  tellSaved(world, session, { status: 'aborted' });
+  reportSave(world, session, { status: 'aborted' });
   endTurn(world, session, 'aborted');
 }

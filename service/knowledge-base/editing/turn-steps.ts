@@ -1,7 +1,7 @@
 import { MINUTE, SECOND } from '../../core/clock';
-import type { Act, Question, Saving, Step, Wish } from './records';
+import type { EditAction, Question, SaveResult, Step, EditRequest } from './records';
 
-/** What the assistant does about a wish. A few words in it choose something else than a plain change. */
+/** Builds the steps of a turn. Keywords in the request select special cases. */
 
 export const TOOLS = [
   { wireName: 'kb_sandbox_read', title: '正在阅读知识库内容', kind: 'read' },
@@ -25,19 +25,19 @@ const QUESTIONS: Question[] = [
     options: [{ label: '数字' }, { label: '认证' }, { label: '联系方式' }],
   },
 ];
-/** How long a question waits for its answer. */
-const PATIENCE = 2 * MINUTE;
+/** Time limit for answering a question. */
+const ANSWER_TIMEOUT = 2 * MINUTE;
 
-const step = (after: number, act: Act): Step => ({ after, act });
+const step = (after: number, action: EditAction): Step => ({ after, action });
 
-function usingTool(callId: string, name: string, args: Record<string, unknown>): Step[] {
+function toolSteps(callId: string, name: string, args: Record<string, unknown>): Step[] {
   return [
     step(400, { do: 'log', type: 'tool/call', data: { callId, name, arguments: JSON.stringify(args) } }),
     step(300, { do: 'log', type: 'tool/result', data: { toolCallId: callId } }),
   ];
 }
 
-function saying(text: string, unsent: boolean): Step[] {
+function messageSteps(text: string, unsent: boolean): Step[] {
   const pieces = text.match(/.{1,6}/gsu) ?? [];
   const content = [{ type: 'text', text }];
   return [
@@ -46,31 +46,37 @@ function saying(text: string, unsent: boolean): Step[] {
   ];
 }
 
-/** Everything from the answer of a question on, or from the beginning where there is none. */
-function working(wish: Wish): Step[] {
-  const { text, requestId } = wish;
-  const how: Saving = text.includes('只看看')
+/** The steps after the optional question. */
+function workSteps(request: EditRequest): Step[] {
+  const { text, requestId } = request;
+  const outcome: SaveResult = text.includes('只看看')
     ? 'nothing'
     : text.includes('失败')
       ? 'failure'
       : text.includes('两页')
         ? 'two pages'
         : 'page';
-  const done = how === 'nothing' ? '看过了，这一页写得很清楚，没有改动。' : '改好了，你看看这样是否合适。';
-  const save = step(100, { do: 'save', wish, how });
+  const done =
+    outcome === 'nothing' ? '看过了，这一页写得很清楚，没有改动。' : '改好了，你看看这样是否合适。';
+  const save = step(100, { do: 'save', request, outcome });
   const end = step(100, { do: 'end' });
   return [
-    ...usingTool(`read-${requestId}`, 'kb_sandbox_read', { path: wish.page }),
-    ...(how === 'nothing' ? [] : usingTool(`write-${requestId}`, 'kb_sandbox_write', { path: wish.page })),
-    ...saying(done, text.includes('漏一条')),
+    ...toolSteps(`read-${requestId}`, 'kb_sandbox_read', { path: request.page }),
+    ...(outcome === 'nothing'
+      ? []
+      : toolSteps(`write-${requestId}`, 'kb_sandbox_write', { path: request.page })),
+    ...messageSteps(done, text.includes('漏一条')),
     ...(text.includes('晚一点') ? [end, { ...save, after: SECOND }] : [save, end]),
   ];
 }
 
-export const turnFor = (wish: Wish): Step[] => [
-  step(300, { do: 'begin', wish }),
-  ...(wish.text.includes('问我')
-    ? [step(500, { do: 'ask', questions: QUESTIONS }), step(PATIENCE, { do: 'give up', reason: 'timeout' })]
+export const stepsFor = (request: EditRequest): Step[] => [
+  step(300, { do: 'begin', request }),
+  ...(request.text.includes('问我')
+    ? [
+        step(500, { do: 'ask', questions: QUESTIONS }),
+        step(ANSWER_TIMEOUT, { do: 'expire', reason: 'timeout' }),
+      ]
     : []),
-  ...working(wish),
+  ...workSteps(request),
 ];

@@ -2,10 +2,10 @@ import { countryName, type Market } from '../../prospects/markets';
 import { LAMPS, type Trade } from '../../trade/example';
 import { certificatesOf, strengthsOf, timesOf } from '../../trade/sentences';
 import { documentsOf, pagesOf, textPage, type Company } from '../seeded/profile';
-import { titleOf, type KbChange } from '../write';
+import { titleOf, type KbChange } from '../write-changes';
 
 const isLamps = ({ goods }: Trade): boolean => goods === LAMPS.goods;
-const named = (markets: readonly Market[]): string =>
+const marketNames = (markets: readonly Market[]): string =>
   markets
     .slice(0, 4)
     .map(({ code }) => countryName(code))
@@ -18,15 +18,15 @@ const bullets = (lines: readonly (string | false | undefined)[]): string =>
 const links = (sources: readonly string[]): string =>
   sources.map((path) => `[${titleOf(path).replace(/\.\w+$/, '')}](${path})`).join('、');
 
-/** What is known in figures, in one sentence. */
-function inFigures({ figures: { founded, employees, capacity, city } }: Trade): string {
-  const told = [
+/** The known figures in one sentence. */
+function describeFigures({ figures: { founded, employees, capacity, city } }: Trade): string {
+  const facts = [
     founded && `成立于 ${founded} 年`,
     city && `位于${city}`,
     employees && `有 ${employees} 名员工`,
     capacity,
   ].filter(Boolean);
-  return told.length ? `${told.join('，')}。` : '规模和成立时间还没有写明。';
+  return facts.length ? `${facts.join('，')}。` : '规模和成立时间还没有写明。';
 }
 const offersOf = (trade: Trade): string =>
   bullets([
@@ -36,7 +36,7 @@ const offersOf = (trade: Trade): string =>
     trade.figures.payment,
   ]);
 
-function stillMissing({ certificates, figures }: Trade): string {
+function describeGaps({ certificates, figures }: Trade): string {
   const missing = [
     !figures.leadDays && '交期',
     !figures.moq && '起订量',
@@ -57,11 +57,11 @@ const DOCUMENTS: readonly [slug: string, text: (company: string, trade: Trade) =
     'company-profile',
     (company, trade) => `# 公司画像
 
-${company}${trade.isExample ? '的主营产品还没有写明，补充一份产品介绍后会更新这里。' : `主营${trade.goods[0].name}${trade.markets.length ? `，面向${named(trade.markets)}的买家` : ''}。`}
+${company}${trade.isExample ? '的主营产品还没有写明，补充一份产品介绍后会更新这里。' : `主营${trade.goods[0].name}${trade.markets.length ? `，面向${marketNames(trade.markets)}的买家` : ''}。`}
 
 ## 我们是谁
 
-${inFigures(trade)}${trade.sources.length ? `来源：${links(trade.sources)}` : ''}
+${describeFigures(trade)}${trade.sources.length ? `来源：${links(trade.sources)}` : ''}
 
 ${trade.isExample ? '' : `## 卖什么\n\n${bullets(trade.goods.slice(0, 8).map(({ name }) => name))}\n\n`}## 凭什么
 
@@ -69,7 +69,7 @@ ${offersOf(trade) || '- 还没有写明，补充交期、起订量和认证后�
 
 ## 还不能承诺的
 
-${stillMissing(trade)}`,
+${describeGaps(trade)}`,
   ],
   [
     'ideal-customer-profile',
@@ -77,7 +77,7 @@ ${stillMissing(trade)}`,
 
 ## 最合适的买家
 
-${named(trade.markets) || '海外'}经营${trade.isExample ? '同类产品' : trade.goods[0].name}的进口商和批发商，员工 20 至 200 人，已有从中国进口的经验。
+${marketNames(trade.markets) || '海外'}经营${trade.isExample ? '同类产品' : trade.goods[0].name}的进口商和批发商，员工 20 至 200 人，已有从中国进口的经验。
 
 ## 不合适的买家
 
@@ -104,7 +104,7 @@ ${named(trade.markets) || '海外'}经营${trade.isExample ? '同类产品' : tr
   ],
 ];
 
-/** The business documents of a company, as its own papers tell it. */
+/** The business documents of a company, written from the user's trade. */
 export const documentsFor = (company: Company, trade: Trade): KbChange[] =>
   isLamps(trade) && company.site
     ? documentsOf(company)
@@ -117,7 +117,7 @@ const PAGES: readonly [path: string, text: (company: string, trade: Trade) => st
   [
     '公司介绍',
     (company, trade) =>
-      `${company}主营${trade.goods[0].name}。${inFigures(trade)}\n\n## 为什么选择我们\n\n${strengthsOf(trade)}。`,
+      `${company}主营${trade.goods[0].name}。${describeFigures(trade)}\n\n## 为什么选择我们\n\n${strengthsOf(trade)}。`,
   ],
   [
     '产品/index',
@@ -126,13 +126,14 @@ const PAGES: readonly [path: string, text: (company: string, trade: Trade) => st
   ],
   [
     '市场与买家/目标市场',
-    (_company, { markets, goods }) => `${named(markets) || '欧洲与北美'}的${goods[0].name}进口商和批发商。`,
+    (_company, { markets, goods }) =>
+      `${marketNames(markets) || '欧洲与北美'}的${goods[0].name}进口商和批发商。`,
   ],
   ['交付与服务/起订量与交期', (_company, trade) => offersOf(trade) || '按订单确认，请联系业务员。'],
   ['交付与服务/售后', () => '不良品在下一单补发，两个工作日内答复。'],
 ];
 
-/** Of a company whose goods nobody has named. */
+/** The page of a company whose goods are unknown. */
 export const unknownPage = (company: Company): KbChange =>
   textPage(
     company,
@@ -141,7 +142,7 @@ export const unknownPage = (company: Company): KbChange =>
     0,
   );
 
-/** What a web site tells of a company. */
+/** The pages of a company's web site. */
 export const sitePagesFor = (company: Company, trade: Trade): KbChange[] =>
   trade.isExample
     ? [unknownPage(company)]

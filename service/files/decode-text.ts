@@ -1,9 +1,8 @@
 const count = (text: string, pattern: RegExp): number => text.match(pattern)?.length ?? 0;
 
 /**
- * The text of a file that does not say how it is written: as Unicode, as programs on Chinese computers write it, or on
- * European ones. There each letter with an accent is one byte among plain ones; Chinese characters are two that follow
- * each other.
+ * Decodes text of unknown encoding: Unicode, GB 18030 or Windows-1252. In European texts accented letters are
+ * single high bytes, while Chinese characters are sequences of them.
  */
 export function decodeText(content: Uint8Array): string {
   const [first, second] = content;

@@ -5,7 +5,7 @@ import { beforeEachRequest } from '../../core/jobs';
 import type { World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
 import { entitlementsOf, extendMembership } from '../../credit/membership';
-import { baseOf, UNNAMED } from '../base';
+import { baseOf, UNNAMED } from '../knowledge-base';
 import { commit } from '../commit';
 import { bytesOf, filesOf } from '../files';
 import type { KbTask, KnowledgeBase } from '../records';
@@ -15,19 +15,19 @@ import { pagesOf } from '../seeded/profile';
 import { kbRevisions, kbSites, kbTasks } from '../seed';
 import { hostOf, siteKey } from '../sites/address';
 import { register } from '../sites/registered';
-import { nameOf, titleOf, type KbChange } from '../write';
-import { documentsFor, sitePagesFor, unknownPage } from './own-profile';
+import { nameOf, titleOf, type KbChange } from '../write-changes';
+import { documentsFor, sitePagesFor, unknownPage } from './write-profile';
 import { readUpload } from './read-upload';
-import { kbBuilds, PUBLISHED_AT, READ_AT, stageAt, timeOf, WRITTEN_AT, type KbBuild } from './plan';
+import { kbBuilds, PUBLISHED_AT, READ_AT, stageAt, timeOf, WRITTEN_AT, type KbBuild } from './progress';
 
 const iso = (time: number) => new Date(time).toISOString();
 
-/** What a build reads that is not there yet. */
-function foundBy(world: World, build: KbBuild): KbChange[] {
+/** The new content that a build finds. */
+function findChanges(world: World, build: KbBuild): KbChange[] {
   const { user_id, kind, files, sites, target } = build;
   const known = filesOf(world, user_id);
   if (files.length) {
-    // What was uploaded before and has lost its page meanwhile is read again.
+    // An uploaded file whose page was deleted is read again.
     const pages = known.filter(({ path }) => path.startsWith('/wiki/'));
     const inPages = new Set(pages.flatMap(({ path, sources = [] }) => [path, ...sources]));
     const isNew = (content: Uint8Array) =>
@@ -38,8 +38,8 @@ function foundBy(world: World, build: KbBuild): KbChange[] {
       .flatMap(({ path, mime, content }) => [
         { path: `/src/uploads/${path}`, content, facts: { kind: 'upload' as const, mime } },
         {
-          // Each folder may have its own "价格表.txt".
-          // A link ends at the first bracket.
+          // The folder is part of the path, since several folders may contain a "价格表.txt". Brackets are
+          // replaced, because a link would end at the first one.
           path: `/wiki/上传资料/${path.replace(/\.md$/, '').replaceAll('(', '（').replaceAll(')', '）')}.md`,
           content: `# ${titleOf(nameOf(path))}\n\n${readUpload(path, mime, content)}\n`,
           facts: { sources: [`/src/uploads/${path}`] },
@@ -69,7 +69,7 @@ const collectedBy = ({ files, sites }: KbBuild, passed: number): number =>
     : sites.reduce((sum, { allocated, reason }) => sum + (reason ? 0 : Math.round(allocated * passed)), 0);
 
 function progressOf({ sites }: KbBuild, passed: number): KbSiteProgress[] {
-  // One after another, as a reader would go through them.
+  // Sites are read one after another.
   return sites.map(({ url, allocated, reason }, index) => {
     const share = Math.min(1, Math.max(0, passed * sites.length - index));
     if (reason && share > 0) return { url, allocated, used: 0, status: 'failed', reason };
@@ -78,8 +78,8 @@ function progressOf({ sites }: KbBuild, passed: number): KbSiteProgress[] {
   });
 }
 
-/** A task as it stands at this moment. */
-export function taskNow(world: World, task: KbTask): KbTask {
+/** The current state of a task. */
+export function currentTask(world: World, task: KbTask): KbTask {
   const build = world.get(kbBuilds).find(({ taskId }) => taskId === task.taskId);
   if (!build) return task;
   const now = world.clock.now();
@@ -96,8 +96,8 @@ export function taskNow(world: World, task: KbTask): KbTask {
   };
 }
 
-/** The membership for a first knowledge base. */
-function give(world: World, user_id: string): void {
+/** Grants the membership for a first knowledge base. */
+function grantGift(world: World, user_id: string): void {
   const base = baseOf(world, user_id);
   const account = world.get(accounts).find((one) => one.user_id === user_id);
   if (!base || base.gifted || !account || account.org_status === 'active') return;
@@ -109,11 +109,17 @@ function give(world: World, user_id: string): void {
 
 interface Step {
   at: number;
-  /** Tells when there is nothing more to do. */
+  /** Returns "done" when the build has ended. */
   run: (world: World, build: KbBuild, task: KbTask, time: string) => void | 'done';
 }
 
-function end(world: World, build: KbBuild, task: KbTask, time: string, how: Partial<KbTask>): 'done' {
+function finishTask(
+  world: World,
+  build: KbBuild,
+  task: KbTask,
+  time: string,
+  changes: Partial<KbTask>,
+): 'done' {
   const read = progressOf(build, 1);
   const isPartial = read.some(({ status }) => status === 'failed');
   Object.assign(task, {
@@ -123,7 +129,7 @@ function end(world: World, build: KbBuild, task: KbTask, time: string, how: Part
     sites: read,
     updatedAt: time,
     finishedAt: time,
-    ...how,
+    ...changes,
   });
   return 'done';
 }
@@ -139,13 +145,13 @@ const STEPS: readonly Step[] = [
           Object.assign(site, read.reason ? { status: 'failed' } : { status: 'ok', lastCrawledAt: time });
       }
       if (!files.length && sites.every(({ reason }) => reason))
-        return end(world, build, task, time, {
+        return finishTask(world, build, task, time, {
           status: 'failed',
           stage: 'collect',
           message: '官网打不开，请检查网址后重试',
         });
-      if (!foundBy(world, build).length)
-        return end(world, build, task, time, { noop: true, message: '内容与已有资料相同' });
+      if (!findChanges(world, build).length)
+        return finishTask(world, build, task, time, { noop: true, message: '内容与已有资料相同' });
       return undefined;
     },
   },
@@ -153,11 +159,11 @@ const STEPS: readonly Step[] = [
     at: PUBLISHED_AT,
     run(world, build, task, time) {
       const { user_id, kind, taskId, target } = build;
-      const changes = foundBy(world, build);
+      const changes = findChanges(world, build);
       const pages = changes.filter(({ path }) => path.startsWith('/wiki/'));
       const base = baseOf(world, user_id);
-      // Another web site takes the place of everything that came from the old one, not of what the user has uploaded.
-      const gone = target
+      // A new web site replaces everything that came from the old one, but not the user's uploads.
+      const toDelete = target
         ? filesOf(world, user_id).filter(
             ({ path, sources = [] }) =>
               changes.every((one) => one.path !== path) &&
@@ -170,14 +176,14 @@ const STEPS: readonly Step[] = [
         {
           kind,
           summary: `整理了 ${pages.length} 个页面`,
-          changes: [...gone.map(({ path }) => ({ path, content: null })), ...changes],
+          changes: [...toDelete.map(({ path }) => ({ path, content: null })), ...changes],
           taskId,
         },
         time,
       );
-      if (base) learnFrom(world, build, base, time);
+      if (base) updateFromDocuments(world, build, base, time);
       task.message = `整理了 ${pages.length} 个页面`;
-      if (target) moveTo(world, user_id, target, time);
+      if (target) replaceSites(world, user_id, target, time);
       if (base) base.ready = true;
     },
   },
@@ -187,7 +193,7 @@ const STEPS: readonly Step[] = [
       const { displayName: name = '', websiteUrl } = baseOf(world, user_id) ?? {};
       const company = { name, site: hostOf(websiteUrl ?? '') };
       const document = documentsFor(company, tradeOf(world, user_id))[index];
-      // They are written anew with every change of the profile, but not over what the user has corrected in them.
+      // Documents are rewritten whenever the profile changes, except those that the user has edited.
       const last = world
         .get(kbRevisions)
         .findLast((one) => one.user_id === user_id && one.items.some(({ path }) => path === document?.path));
@@ -199,14 +205,17 @@ const STEPS: readonly Step[] = [
   {
     at: WRITTEN_AT.at(-1) ?? 0,
     run(world, build, task, time) {
-      give(world, build.user_id);
-      return end(world, build, task, time, {});
+      grantGift(world, build.user_id);
+      return finishTask(world, build, task, time, {});
     },
   },
 ];
 
-/** Papers tell what a company is called and sells. Example pages about another trade, untouched since, give way to its own. */
-function learnFrom(
+/**
+ * Takes the company's name and goods from its documents. Example pages about another trade are replaced
+ * unless they were edited.
+ */
+function updateFromDocuments(
   world: World,
   { user_id, kind, taskId }: KbBuild,
   base: KnowledgeBase,
@@ -217,7 +226,7 @@ function learnFrom(
   const company = { name: base.displayName, site: hostOf(base.websiteUrl ?? '') };
   if (trade.goods === LAMPS.goods || trade.isExample) return;
   const own = sitePagesFor(company, trade);
-  // The seeded company's pages stay as long as it deals in lamps.
+  // The seeded company keeps its pages while it sells lamps.
   const sellsLamps = trade.goods.some(({ name }) => /灯|照明|LED/.test(name));
   const examples = [...pagesOf(company), unknownPage(company)];
   const stale = filesOf(world, user_id).filter(
@@ -227,17 +236,17 @@ function learnFrom(
   );
   if (!stale.length) return;
   const gone = stale.filter(({ path }) => !own.some((page) => page.path === path));
-  // What the user has corrected stays.
-  const kept = new Set(filesOf(world, user_id).flatMap((file) => (stale.includes(file) ? [] : file.path)));
+  // Pages edited by the user are kept.
+  const edited = new Set(filesOf(world, user_id).flatMap((file) => (stale.includes(file) ? [] : file.path)));
   const changes = [
     ...gone.map(({ path }) => ({ path, content: null })),
-    ...own.filter(({ path }) => !kept.has(path)),
+    ...own.filter(({ path }) => !edited.has(path)),
   ];
   commit(world, user_id, { kind, summary: '', changes, taskId }, time);
 }
 
-/** The only site is then the new one. */
-function moveTo(world: World, user_id: string, url: string, time: string): void {
+/** Replaces all sites with the new one. */
+function replaceSites(world: World, user_id: string, url: string, time: string): void {
   const base = baseOf(world, user_id);
   if (base) base.websiteUrl = url;
   world.set(
@@ -247,8 +256,8 @@ function moveTo(world: World, user_id: string, url: string, time: string): void 
   Object.assign(register(world, user_id, url), { status: 'ok', lastCrawledAt: time });
 }
 
-/** Does what is due, and tells whether the build has ended. */
-function advance(world: World, build: KbBuild): boolean {
+/** Runs all steps that are due. Returns true when the build has ended. */
+function runDueSteps(world: World, build: KbBuild): boolean {
   for (let step = STEPS[build.steps]; step; step = STEPS[build.steps]) {
     const time = timeOf(build, step.at);
     if (time > world.clock.now()) return false;
@@ -262,6 +271,6 @@ function advance(world: World, build: KbBuild): boolean {
 
 beforeEachRequest((world) => {
   const builds = world.get(kbBuilds);
-  const going = builds.filter((build) => !advance(world, build));
-  if (going.length < builds.length) world.set(kbBuilds, going);
+  const running = builds.filter((build) => !runDueSteps(world, build));
+  if (running.length < builds.length) world.set(kbBuilds, running);
 });

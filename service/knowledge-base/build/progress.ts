@@ -4,22 +4,22 @@ import { MINUTE, SECOND } from '../../core/clock';
 import { part } from '../../core/world';
 import type { KbRevisionKind, KbUploadedFile } from '../records';
 
-/** What is being built, and how far it has come. Only facts are stored; the stage follows from the clock. */
+/** A build in progress. Only facts are stored; the stage is computed from the clock. */
 export interface KbBuild {
   taskId: string;
   user_id: string;
   kind: KbRevisionKind & ('build' | 'rebuild' | 'supplement' | 'upload');
   started_at: number;
-  /** How many times longer than usual it takes. */
+  /** Factor on the usual duration. */
   slowness: number;
   sites: { url: string; allocated: number; reason?: string }[];
   files: KbUploadedFile[];
-  /** The web site that it moves to. */
+  /** The new web site, when the knowledge base moves to another one. */
   target?: string;
-  /** How many of its steps have been done. */
+  /** Number of steps already done. */
   steps: number;
 }
-/** Half an hour of reading a slow web site, so that a build can be looked at. */
+/** A build that reads a slow web site for half an hour, so that its progress can be seen. */
 export const LONG_BUILD = 'kb-task-long';
 export const kbBuilds = part('kb-builds', ({ ago }): KbBuild[] => [
   {
@@ -46,7 +46,7 @@ const STAGES: readonly [stage: KbTaskStage, seconds: number][] = [
 const endOf = (stage: KbTaskStage): number =>
   STAGES.slice(0, STAGES.findIndex(([name]) => name === stage) + 1).reduce((sum, [, last]) => sum + last, 0);
 
-/** When each step is due, in seconds: what was read is there, the pages, and the documents one by one. */
+/** Due times in seconds: sources read, pages published, and each document written. */
 export const READ_AT = endOf('collect');
 export const PUBLISHED_AT = endOf('publish');
 export const WRITTEN_AT = [1, 2, 3].map((count) => PUBLISHED_AT + count * 4);
@@ -54,7 +54,7 @@ export const WRITTEN_AT = [1, 2, 3].map((count) => PUBLISHED_AT + count * 4);
 export const timeOf = ({ started_at, slowness }: KbBuild, seconds: number): number =>
   started_at + seconds * slowness * SECOND;
 
-/** The stage at a moment, and how much of it has passed, from 0 to 1. */
+/** The stage at a time, and how much of it has passed, from 0 to 1. */
 export function stageAt(
   { started_at, slowness }: KbBuild,
   now: number,
