@@ -2,14 +2,14 @@ import { useCallback } from 'react';
 import { useToast } from '@/design/theme';
 import type { MessageId } from './types';
 
-/** A card of an embedded chat that was pressed: the chat has no panel there in which it could open. */
+/** A card that the user clicked in an embedded chat, which has no panel to open it. */
 export type ChatCardSidebarBlockedAction =
   | { type: 'chatCard'; chatCardId: number; chatCardName?: string }
   | { type: 'company'; companyId: number; title?: string }
   | { type: 'tendata'; messageId: MessageId; title?: string }
   | { type: 'report'; reportKey?: string; reportName?: string };
 
-/** Where to look instead; null where the screen around the chat opens such cards itself. */
+/** The message that tells the user where to open the card; null if the surrounding screen opens it. */
 export type BlockedActionCopy = Record<ChatCardSidebarBlockedAction['type'], string | null>;
 
 export const DEFAULT_BLOCKED_ACTION_COPY: BlockedActionCopy = {

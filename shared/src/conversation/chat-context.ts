@@ -3,7 +3,7 @@ import { createStoreContext } from '@/platform/store-context';
 import type { ChatId, ChatMessage, ComposerQuote, FileReference, MessageId } from './types';
 import type { SSEStreamState, StreamStartOptions } from './stream-state';
 
-/** A request of another screen for the chat window to put something into the composer; consumed once. */
+/** A request of another screen to put content into the composer. The chat window consumes it once. */
 export interface ComposerIntent {
   quotes?: ComposerQuote[];
   presetChatInput?: string;
@@ -16,12 +16,12 @@ export interface ComposerIntent {
   agentId?: number;
   agentName?: string;
 }
-/** What the composer does after the chat window has switched chats; consumed once. */
+/** What the composer does after the chat window has switched chats. Consumed once. */
 export interface ComposerExtras {
   presetImages?: File[];
   autoSend?: boolean;
   prompt?: string;
-  /** What the prompt is about, when it is sent at once: nothing that waits in the composer goes along. */
+  /** The quotes of a prompt that is sent at once; quotes already in the composer are not sent with it. */
   about?: ComposerQuote[];
   expectedConversationId?: ChatId;
 }
@@ -34,7 +34,7 @@ interface ChatCacheStats {
 }
 type Remove = () => void;
 
-/** The chat store. Its operations stay the same for the whole run; only the members of the first block change. */
+/** The chat store. Its functions never change; only the properties of the first block do. */
 export interface ChatContextValue {
   inputFocused: boolean;
   reportPreviewVisable: boolean;
@@ -55,13 +55,16 @@ export interface ChatContextValue {
   consumePendingComposerExtras(): ComposerExtras | null;
   clearComposerDraft(): void;
 
-  /** From memory, then storage, then the service; a cached answer is checked with the service afterwards. */
+  /**
+   * Reads messages from memory, else from storage, else from the service. Cached messages are then compared
+   * with the service.
+   */
   getMessages(chatId: ChatId, useCache?: boolean, groupId?: number | null): Promise<ChatMessage[]>;
   setMessages(chatId: ChatId, messages: Change<ChatMessage[]>): void;
   getMessagesFromMemory(chatId: ChatId): ChatMessage[];
   subscribe(chatId: ChatId, listener: (messages: ChatMessage[]) => void): Remove;
   getMessage(chatId: ChatId, messageId: MessageId): ChatMessage | undefined;
-  /** Heard only when this one message has changed. */
+  /** Calls the listener only when this message has changed. */
   subscribeToMessage(chatId: ChatId, messageId: MessageId, listener: () => void): Remove;
   refreshMessagesFromServer(
     chatId: ChatId,
@@ -73,10 +76,10 @@ export interface ChatContextValue {
   getCacheStats(): Promise<ChatCacheStats>;
 
   startSSEStream(options: StreamStartOptions): void;
-  /** Sends a message marked as failed again; false when it could not be, or the service has it already. */
+  /** Sends a failed message again. Returns false if that was impossible or the service already has it. */
   resendMessage(chatId: ChatId, messageId: MessageId): Promise<boolean>;
   stopSSEStream(chatId: ChatId): void;
-  /** True when the service stopped the answer; a failed stop leaves it running. */
+  /** Returns true if the service stopped the answer. If the request fails, the answer continues. */
   stopChatGeneration(chatId: ChatId): Promise<boolean>;
   getSSEStreamState(chatId: ChatId): SSEStreamState;
   subscribeSSEState(chatId: ChatId, listener: (state: SSEStreamState) => void): Remove;

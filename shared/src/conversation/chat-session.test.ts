@@ -2,21 +2,21 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import type { ChatSession } from './chat-session';
 import { IDLE_STREAM_STATE } from './stream-state';
-import type { Fault } from './testing/played-service';
+import type { Fault } from './testing/fake-service';
 import {
   ACCOUNT,
   ANSWER,
   CHAT,
   FULL_ANSWER,
   open,
-  playSearch,
+  useFakeSearch,
   SCRIPT,
   send,
   texts,
-} from './testing/searching-buyers';
+} from './testing/fake-search';
 import type { ChatMessage, InterruptResumeValue } from './types';
 
-const played = playSearch();
+const fake = useFakeSearch();
 const RESUMED: InterruptResumeValue = {
   type: 'selection',
   value: 0,
@@ -37,8 +37,8 @@ async function watchUntil(session: ChatSession, ms: number): Promise<void> {
   }
 }
 function expectStored(session: ChatSession): void {
-  expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
-  expect(played.service.messages.at(-1)?.message).toBe(FULL_ANSWER);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
+  expect(fake.service.messages.at(-1)?.message).toBe(FULL_ANSWER);
   expect(session.states.getSSEState(CHAT)).toEqual(IDLE_STREAM_STATE);
   expect(session.snapshots.peekRememberedPartialSnapshot(CHAT)).toBeUndefined();
 }
@@ -56,7 +56,7 @@ test('a send becomes the stored question and its answer, shown as it arrives', a
   expect(session.states.getSSEState(CHAT)).toMatchObject({ isGenerating: true, currentMid: ANSWER });
   await watchUntil(session, 2000);
   expectStored(session);
-  expect(played.service.count('GET stream-status')).toBe(0);
+  expect(fake.service.count('GET stream-status')).toBe(0);
 });
 
 const frames = SCRIPT.map((_, at) => at);
@@ -67,7 +67,7 @@ test.each([
   [{ repeat: true }],
   [{ cutAfter: 4 }, { cutAfter: 3 }, { cutAfter: 0 }, { repeat: true, cutAfter: 2 }],
 ])('the answer is whole after %j', async (...faults) => {
-  played.service.faults = faults;
+  fake.service.faults = faults;
   const session = open();
   send(session);
   const swapsText = faults.some(({ swapAt = 0 }: Fault) => swapAt > 0);
@@ -77,7 +77,7 @@ test.each([
 });
 
 test('a confirmed question is not called unsent after a break, though the clock here is an hour ahead', async () => {
-  const { service } = played;
+  const { service } = fake;
   const created_at = new Date(Date.now() - 3_600_000).toISOString();
   const [question, ...answer] = SCRIPT;
   service.script = [{ ...question, v: { ...(question?.v as object), created_at } }, ...answer];
@@ -95,12 +95,12 @@ test.each([
   { cutAfter: frames.length },
   { cutAfter: frames.length - 1, goodbye: NOTHING_RUNS },
 ])('an answer that the service writes down late stays whole (%j)', async (fault) => {
-  played.service.faults = [fault];
-  played.service.lateCopies = ['missing', 'half'];
+  fake.service.faults = [fault];
+  fake.service.lateCopies = ['missing', 'half'];
   const session = open();
   send(session);
   await watchUntil(session, 20_000);
-  expect(played.service.lateCopies).toEqual([]);
+  expect(fake.service.lateCopies).toEqual([]);
   expectStored(session);
 });
 
@@ -108,23 +108,23 @@ test('a restart right after an answer shows it whole, though the service is stil
   const earlier = open();
   send(earlier);
   await vi.advanceTimersByTimeAsync(400);
-  earlier.rest();
-  played.service.lateCopies = ['half'];
+  earlier.suspend();
+  fake.service.lateCopies = ['half'];
   const session = open();
   session.poll.watch(CHAT);
   await session.reads.get(CHAT);
   await vi.advanceTimersByTimeAsync(8000);
-  expect(played.service.lateCopies).toEqual([]);
+  expect(fake.service.lateCopies).toEqual([]);
   expectStored(session);
 });
 
 test('a report loses nothing on the way though its line breaks twice', async () => {
-  const { service } = played;
+  const { service } = fake;
   const chapters = ['一', '二', '三', '四', '五', '六', '七', '八'];
   const report = chapters.map((v) => ({ type: 'rc', mid: ANSWER, v }));
   service.script = [...SCRIPT.slice(0, 2), ...report, { done: true, mid: ANSWER }];
   service.faults = [{ cutAfter: 4 }, { cutAfter: 3 }];
-  service.pace = 200;
+  service.frameInterval = 200;
   const session = open();
   send(session);
   for (let passed = 0; passed < 4000; passed += 50) {
@@ -135,9 +135,9 @@ test('a report loses nothing on the way though its line breaks twice', async () 
 });
 
 test('an answer that nobody heard is read whole, though it is still being written down at first', async () => {
-  played.service.faults = [{ cutAfter: 0 }];
-  played.service.pace = 1;
-  played.service.lateCopies = ['half'];
+  fake.service.faults = [{ cutAfter: 0 }];
+  fake.service.frameInterval = 1;
+  fake.service.lateCopies = ['half'];
   const session = open();
   send(session);
   await watchUntil(session, 8000);
@@ -145,9 +145,9 @@ test('an answer that nobody heard is read whole, though it is still being writte
 });
 
 test('the next answer stays as well when it is written down late, soon after one that nobody heard', async () => {
-  const { service } = played;
+  const { service } = fake;
   service.faults = [{ cutAfter: 0 }];
-  service.pace = 1;
+  service.frameInterval = 1;
   const session = open();
   send(session);
   await vi.advanceTimersByTimeAsync(1200);
@@ -163,7 +163,7 @@ test('the next answer stays as well when it is written down late, soon after one
 });
 
 test('an answer that is written down late stays whole too where its line broke behind the last word', async () => {
-  const { service } = played;
+  const { service } = fake;
   const words = SCRIPT.slice(0, -1);
   const rest = Array.from({ length: 20 }, () => ({ type: 'bind', mid: ANSWER }));
   service.script = [...words, ...rest, { done: true }];
@@ -176,7 +176,7 @@ test('an answer that is written down late stays whole too where its line broke b
 });
 
 test('what goes wrong before there is an answer is told all the same', async () => {
-  played.service.script = [...SCRIPT.slice(0, 1), { type: 'e', v: '服务繁忙，请稍后重试' }, { done: true }];
+  fake.service.script = [...SCRIPT.slice(0, 1), { type: 'e', v: '服务繁忙，请稍后重试' }, { done: true }];
   send(open());
   await vi.advanceTimersByTimeAsync(200);
   expect(Toast.getState().message?.text1).toBe('服务繁忙，请稍后重试');
@@ -185,8 +185,8 @@ test('what goes wrong before there is an answer is told all the same', async () 
 test.each([false, true])(
   'the answer is whole though some of it is read before the stream brings its beginning (it goes on: %s)',
   async (goesOn) => {
-    const { service } = played;
-    service.answerDistance = 200;
+    const { service } = fake;
+    service.answerDelay = 200;
     const session = open();
     if (goesOn) {
       const asked: ChatMessage = { id: ANSWER, type: 'SYSTEM', message: '', interrupts: [{}] };
@@ -205,8 +205,8 @@ test.each([false, true])(
 );
 
 test('an answer that goes on behind a dead line is resumed within a minute', async () => {
-  const { service } = played;
-  service.pace = 8000;
+  const { service } = fake;
+  service.frameInterval = 8000;
   const session = open();
   send(session);
   await vi.advanceTimersByTimeAsync(20_000);
@@ -221,7 +221,7 @@ test('an answer that goes on behind a dead line is resumed within a minute', asy
 test('an answer whose copy never comes can be gone: the service counts after a minute', async () => {
   const session = open();
   session.messages.write(CHAT, [{ id: ANSWER, type: 'SYSTEM', message: '答' }]);
-  session.reads.awaitCopy(CHAT, ANSWER);
+  session.reads.awaitStoredAnswer(CHAT, ANSWER);
   expect(await session.reads.refresh(CHAT)).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(61_000);
   expect(await session.reads.refresh(CHAT)).toEqual([]);
@@ -231,16 +231,16 @@ test('a stopped answer keeps what was read of it while the service is still writ
   const session = open();
   const stopped: ChatMessage = { id: ANSWER, type: 'CANCELLED', message: '找到很多客户' };
   session.messages.write(CHAT, [stopped]);
-  played.service.stored = [{ ...stopped, message: '找到' }];
-  session.reads.awaitCopy(CHAT, ANSWER);
+  fake.service.stored = [{ ...stopped, message: '找到' }];
+  session.reads.awaitStoredAnswer(CHAT, ANSWER);
   expect(await session.reads.refresh(CHAT)).toMatchObject([stopped]);
 });
 
 test('an answer that has failed says so at once, however much of it was read before', async () => {
   const session = open();
   session.messages.write(CHAT, [{ id: ANSWER, type: 'SYSTEM', message: '找到很多客户' }]);
-  played.service.stored = [{ id: ANSWER, type: 'ERROR', message: '出错了' }];
-  session.reads.awaitCopy(CHAT, ANSWER);
+  fake.service.stored = [{ id: ANSWER, type: 'ERROR', message: '出错了' }];
+  session.reads.awaitStoredAnswer(CHAT, ANSWER);
   expect(await session.reads.refresh(CHAT)).toMatchObject([{ type: 'ERROR', message: '出错了' }]);
 });
 
@@ -250,11 +250,11 @@ const restarts = frames.flatMap((at) =>
 test.each(restarts)(
   'the answer is whole after a restart at frame %i, when %s comes first',
   async (at, first) => {
-    const { service } = played;
+    const { service } = fake;
     service.offersSnapshot = first === 'the snapshot';
     const before = open();
     send(before);
-    await vi.advanceTimersByTimeAsync(at * service.pace + 5);
+    await vi.advanceTimersByTimeAsync(at * service.frameInterval + 5);
     before.streams.release(CHAT);
     before.setAccount(null);
 
@@ -268,9 +268,9 @@ test.each(restarts)(
 );
 
 test("a colleague's answer, which nobody else may listen to, is whole once it has ended", async () => {
-  const { service } = played;
+  const { service } = fake;
   // The last words fall between two looks.
-  service.pace = 740;
+  service.frameInterval = 740;
   service.offersSnapshot = false;
   const colleague = open();
   send(colleague);
@@ -282,19 +282,19 @@ test("a colleague's answer, which nobody else may listen to, is whole once it ha
   const session = open();
   session.poll.watch(CHAT);
   await session.reads.get(CHAT);
-  await vi.advanceTimersByTimeAsync(service.pace * SCRIPT.length + 6000);
+  await vi.advanceTimersByTimeAsync(service.frameInterval * SCRIPT.length + 6000);
   expectStored(session);
 });
 
 test('the answer is whole once the service is back that had refused everything for two minutes', async () => {
-  played.service.faults = [{ cutAfter: 10 }];
+  fake.service.faults = [{ cutAfter: 10 }];
   const session = open();
   session.poll.watch(CHAT);
   send(session);
   await vi.advanceTimersByTimeAsync(150);
-  played.service.isDown = true;
+  fake.service.isDown = true;
   await watchUntil(session, 120_000);
-  played.service.isDown = false;
+  fake.service.isDown = false;
   await watchUntil(session, 31_000);
   expectStored(session);
 });
@@ -305,10 +305,10 @@ test.each([100, 200, 300])(
     const session = open();
     send(session);
     await vi.advanceTimersByTimeAsync(at);
-    played.service.isOffline = true;
+    fake.service.isOffline = true;
     await watchUntil(session, 60_000);
-    expect(played.service.asked.length).toBeLessThan(25);
-    played.service.isOffline = false;
+    expect(fake.service.asked.length).toBeLessThan(25);
+    fake.service.isOffline = false;
     await watchUntil(session, 31_000);
     expectStored(session);
   },

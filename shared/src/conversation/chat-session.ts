@@ -20,7 +20,10 @@ interface ChatAccount {
   userId: string;
 }
 
-/** All chats of one page: their messages, their streams, and what gets those back. Knows nothing of React. */
+/**
+ * Holds all chats of a page: their messages, their streams and the recovery of broken streams. Independent of
+ * React.
+ */
 export class ChatSession {
   readonly messages = new ChatMessageCache();
   readonly stored = new StoredMessages();
@@ -37,11 +40,11 @@ export class ChatSession {
       (!turnOver && this.states.isBusy(chatId) && sameId(this.states.getSSEState(chatId).currentMid, id)),
     isBeingSent: (chatId, message) => this.turns.isBeingSent(chatId, message),
   });
-  /** Who is signed in; without anybody nothing is recovered. */
+  /** The signed-in user. Without one, nothing is recovered. */
   account: ChatAccount | null = null;
   #userId: string | null = null;
 
-  /** A renewed token changes nothing else; another user finds nothing of the former one. */
+  /** Sets the signed-in user. Another user gets empty chats; a renewed token changes nothing else. */
   setAccount(account: ChatAccount | null): void {
     const wasSignedIn = this.account !== null;
     this.account = account;
@@ -50,7 +53,7 @@ export class ChatSession {
       return;
     }
     if (account.userId !== this.#userId) {
-      if (this.#userId !== null) this.#forgetUser();
+      if (this.#userId !== null) this.#clearUser();
       this.#userId = account.userId;
       void this.stored.claim(account.userId);
     }
@@ -64,22 +67,22 @@ export class ChatSession {
     this.recovery.clear();
   }
 
-  /** Nobody follows the session any more: it asks for nothing. Whoever takes it up again gets its answers back. */
-  rest(): void {
+  /** Stops all requests when the session is no longer used. `setAccount` resumes its answers. */
+  suspend(): void {
     this.setAccount(null);
     this.recovery.clear();
     for (const chatId of this.states.busyChats()) this.streams.release(chatId);
   }
 
-  /** Reads what is new in the chat on screen, unless an answer is on its way there: that one brings it. */
-  readWatched(): void {
+  /** Reads new messages of the visible chat, unless an answer is streaming there. */
+  refreshWatched(): void {
     const { watched } = this.poll;
     if (watched === null || !this.account) return;
-    if (this.states.isBusy(watched) || this.recovery.isAtWork(watched)) return;
+    if (this.states.isBusy(watched) || this.recovery.isRecovering(watched)) return;
     this.reads.refresh(watched, { onlyLastPage: true }).catch(() => undefined);
   }
 
-  /** Writes the chat's messages to the device as they are now. */
+  /** Saves the chat's current messages to the device. */
   save(chatId: ChatId): void {
     if (this.messages.has(chatId)) void this.stored.saveMessagesToStorage(chatId, this.messages.read(chatId));
   }
@@ -88,18 +91,18 @@ export class ChatSession {
     whenIdle(() => this.save(chatId), 1000, 0);
   }
 
-  /** Sends a message again that has failed, unless the service turns out to have it. */
+  /** Sends a failed message again, unless the service has received it after all. */
   async resend(chatId: ChatId, messageId: MessageId): Promise<boolean> {
     const { account } = this;
     const failed = this.messages.find(chatId, messageId);
     if (!account || !failed?.failed) return false;
-    // It would cut off the answer that runs, also one whose line has just broken.
+    // Sending would end the current answer, even if its connection has just broken.
     if (this.states.isBusy(chatId)) {
       showGlobalToast(STILL_ANSWERING, 'info');
       return false;
     }
     const earlier = this.turns.get(chatId)?.sent;
-    // Unreachable still: sending would fail as well, and say so.
+    // If this fails, sending fails too and reports the error.
     await this.reads.refresh(chatId, { turnOver: true }).catch(() => undefined);
     const message = this.messages.find(chatId, messageId);
     if (!message || !isUnsent(message) || this.states.isBusy(chatId)) return false;
@@ -121,14 +124,14 @@ export class ChatSession {
     return true;
   }
 
-  /** Lists of running answers stay: what arrives next belongs behind their text. */
-  forgetMessages(chatId: ChatId): void {
+  /** Clears the messages, unless an answer is running: its next text must be appended to the existing one. */
+  clearMessages(chatId: ChatId): void {
     if (this.states.isBusy(chatId)) return;
     this.messages.drop(chatId);
     this.reads.forget(chatId);
   }
 
-  #forgetUser(): void {
+  #clearUser(): void {
     this.signOut();
     this.poll.watch(null);
     for (const [chatId] of this.messages.chats()) this.messages.drop(chatId);

@@ -10,10 +10,10 @@ import { ChatContext } from './chat-context';
 import { connectChatSession } from './connect-chat-session';
 import { createChatStore } from './create-chat-store';
 import { rememberChatTitle } from '@/navigation/chat-titles';
-import { ANSWER, CHAT, FULL_ANSWER, open, playSearch, send, texts } from './testing/searching-buyers';
+import { ANSWER, CHAT, FULL_ANSWER, open, useFakeSearch, send, texts } from './testing/fake-search';
 import { useChatMessages, useStreamState } from './use-chat-messages';
 
-const played = playSearch();
+const fake = useFakeSearch();
 beforeEach(() => {
   vi.spyOn(console, 'info').mockImplementation(() => undefined);
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
@@ -74,23 +74,23 @@ test('a growing answer redraws its own row and nothing else', async () => {
 
 test('a long chat is read whole when it opens, and only from its last page on after a turn', async () => {
   const { session, chat } = begin();
-  played.service.stored = old(25);
-  played.service.pageSize = 10;
+  fake.service.stored = old(25);
+  fake.service.pageSize = 10;
   expect(await chat.getMessages(CHAT)).toHaveLength(25);
-  expect(played.service.count('GET messages')).toBe(3);
+  expect(fake.service.count('GET messages')).toBe(3);
   send(session);
   await vi.advanceTimersByTimeAsync(3000);
   expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(27);
-  const reads = played.service.asked.filter(({ route }) => route === 'GET messages').slice(3);
+  const reads = fake.service.asked.filter(({ route }) => route === 'GET messages').slice(3);
   expect(reads.map(({ query }) => query.get('last_message_id'))).toEqual(['20']);
 });
 
 test('what was asked on a phone while this machine slept is there when somebody comes back', async () => {
   const { chat } = begin();
-  played.service.stored = old(3);
+  fake.service.stored = old(3);
   await chat.getMessages(CHAT);
   chat.setWatchedChatForStreamRecovery(CHAT);
-  played.service.stored = old(5);
+  fake.service.stored = old(5);
   await vi.advanceTimersByTimeAsync(4000);
   expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(3);
   window.dispatchEvent(new Event('focus'));
@@ -100,7 +100,7 @@ test('what was asked on a phone while this machine slept is there when somebody 
 
 test('what could not be read after a restart is there once the service is back', async () => {
   const { session } = begin();
-  played.service.stored = old(3);
+  fake.service.stored = old(3);
   await session.reads.refresh(CHAT);
   session.messages.change(CHAT, (list) => [
     ...list,
@@ -109,23 +109,23 @@ test('what could not be read after a restart is there once the service is back',
   await session.stored.saveMessagesToStorage(CHAT, session.messages.read(CHAT));
 
   const restarted = open();
-  played.service.isDown = true;
+  fake.service.isDown = true;
   restarted.poll.watch(CHAT);
   void restarted.reads.get(CHAT);
   await vi.advanceTimersByTimeAsync(10_000);
   expect(restarted.messages.read(CHAT)).toHaveLength(4);
-  played.service.isDown = false;
-  played.service.stored = old(5);
+  fake.service.isDown = false;
+  fake.service.stored = old(5);
   await vi.advanceTimersByTimeAsync(31_000);
   expect(restarted.messages.read(CHAT)).toHaveLength(6);
   expect(restarted.messages.find(CHAT, 'w')).toMatchObject({ waiting: false, failed: true });
-  restarted.rest();
+  restarted.suspend();
 });
 
 test('a failed page fails the read and leaves what was there', async () => {
   const { session, chat } = begin();
   session.messages.write(CHAT, old(3));
-  played.service.isOffline = true;
+  fake.service.isOffline = true;
   await expect(chat.refreshMessagesFromServer(CHAT)).rejects.toThrow();
   expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(3);
 });
@@ -141,10 +141,10 @@ test('another user finds neither messages nor stored copies of the former', asyn
   chat.setWatchedChatForStreamRecovery(CHAT);
   await vi.advanceTimersByTimeAsync(10);
   session.setAccount(null);
-  const asked = played.service.asked.length;
+  const asked = fake.service.asked.length;
   signIn('u2');
   await vi.advanceTimersByTimeAsync(10);
-  expect(played.service.asked.slice(asked)).toEqual([]);
+  expect(fake.service.asked.slice(asked)).toEqual([]);
   expect(chat.getMessagesFromMemory(CHAT)).toEqual([]);
   expect(stored()).toEqual([]);
 });
@@ -153,7 +153,7 @@ test.each(['cleared', 'given up by a full store'])(
   'a message that could not be sent outlives copies of chats that are %s',
   async (how) => {
     const { session, chat } = begin();
-    played.service.faults = [{ status: 402, body: { code: 40001 } }];
+    fake.service.faults = [{ status: 402, body: { code: 40001 } }];
     send(session);
     await vi.advanceTimersByTimeAsync(60_000);
     session.messages.write(CHAT + 1, old(1));
@@ -164,7 +164,7 @@ test.each(['cleared', 'given up by a full store'])(
     else for (const key of stored()) localStorage.removeItem(key);
     expect(stored()).toEqual([]);
     expect(chat.getMessagesFromMemory(CHAT)).toMatchObject([{ message: '找客户', failed: true }]);
-    played.service.stored = old(2);
+    fake.service.stored = old(2);
     const restarted = open();
     await restarted.reads.get(CHAT);
     await vi.advanceTimersByTimeAsync(10);
@@ -236,14 +236,14 @@ test('signing out ends the streams and empties the composer', async () => {
 test.each([100, 250])(
   'a page that has gone after %i ms asks for nothing; the answer is whole once it is back',
   async (at) => {
-    played.service.faults = [{ cutAfter: 9 }];
+    fake.service.faults = [{ cutAfter: 9 }];
     const { session, chat, connect, leave } = begin();
     send(session);
     await vi.advanceTimersByTimeAsync(at);
     leave();
-    const asked = played.service.asked.length;
+    const asked = fake.service.asked.length;
     await vi.advanceTimersByTimeAsync(10_000);
-    expect(played.service.asked).toHaveLength(asked);
+    expect(fake.service.asked).toHaveLength(asked);
     onTestFinished(connect());
     await vi.advanceTimersByTimeAsync(1000);
     expect(chat.getMessage(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);
@@ -266,7 +266,7 @@ test('a failed stop leaves the answer running', async () => {
   const { session, chat } = begin();
   send(session);
   await vi.advanceTimersByTimeAsync(100);
-  played.service.isOffline = true;
+  fake.service.isOffline = true;
   expect(await chat.stopChatGeneration(CHAT)).toBe(false);
   expect(chat.getSSEStreamState(CHAT).isGenerating).toBe(true);
 });
@@ -277,18 +277,18 @@ test.each([true, false])(
     const { session, chat } = begin();
     send(session);
     await vi.advanceTimersByTimeAsync(100);
-    played.service.isStalled = true;
+    fake.service.isStalled = true;
     await vi.advanceTimersByTimeAsync(isAnswering ? 50 : 4000);
     expect(await chat.stopChatGeneration(CHAT)).toBe(isAnswering);
     if (isAnswering) await vi.advanceTimersByTimeAsync(5000);
     expect(session.states.isBusy(CHAT)).toBe(false);
-    expect(texts(chat.getMessagesFromMemory(CHAT))).toEqual(texts(played.service.messages));
+    expect(texts(chat.getMessagesFromMemory(CHAT))).toEqual(texts(fake.service.messages));
   },
 );
 
 test('a stop waits for the question that it is about, however slow the line', async () => {
   const { session, chat } = begin();
-  played.service.distance = 2000;
+  fake.service.questionDelay = 2000;
   send(session);
   const stopped = chat.stopChatGeneration(CHAT);
   await vi.advanceTimersByTimeAsync(3000);
@@ -299,9 +299,9 @@ test('a stop waits for the question that it is about, however slow the line', as
 
 test('a stop that comes after the end of its answer does not end the next one', async () => {
   const { session, chat } = begin();
-  const { service } = played;
+  const { service } = fake;
   const { length } = service.script;
-  service.stopDistance = 3000;
+  service.stopDelay = 3000;
   send(session);
   await vi.advanceTimersByTimeAsync(100);
   const stopped = chat.stopChatGeneration(CHAT);
@@ -361,7 +361,7 @@ test.each([
     vi.stubGlobal('Notification', FakeNotification);
     vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(visibility as DocumentVisibilityState);
     rememberChatTitle(CHAT, '买家');
-    if (goodbye) played.service.faults = [{ cutAfter: 9, goodbye }];
+    if (goodbye) fake.service.faults = [{ cutAfter: 9, goodbye }];
     const { session } = begin();
     send(session);
     await vi.advanceTimersByTimeAsync(8000);

@@ -7,7 +7,7 @@ import { createChatStore } from './create-chat-store';
 
 export { useChatContext } from './chat-context';
 
-/** Holds the chats for as long as the page lives, signed in or not. */
+/** Provides the chats for the lifetime of the page, also for guests. */
 export function ChatProvider({ children }: { children?: ReactNode }) {
   const auth = useAuthStore();
   const [{ session, store }] = useState(() => {

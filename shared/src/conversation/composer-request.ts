@@ -2,26 +2,32 @@ import { useCallback } from 'react';
 import { ChatContext } from './chat-context';
 import type { ChatId, ComposerQuote } from './types';
 
-/** Hands companies to a chat's composer. Prospect page, chat panel, profile pages and audiences answer it. */
+/**
+ * A request that puts companies into a chat's composer. The prospect page, the chat panel, profile pages and
+ * audiences handle it.
+ */
 export interface ChatComposerRequest {
   quotes: ComposerQuote[];
   presetMessage?: string;
-  /** Sent at once; it may cost points. */
+  /** Sends the message immediately, which may cost points. */
   autoSend?: true;
   targetConversationId?: ChatId;
   forceNewChat: boolean;
 }
 
-/** Leaves a request for the window that shows its chat; whoever leaves one sees to it that this window is there. */
+/**
+ * Returns a function that stores a request for the chat window. The caller must make sure that this window
+ * opens.
+ */
 export function useComposerRequest() {
   const chat = ChatContext.useStoreApi();
   return useCallback(
-    /** @param isKnown the chat is the one to ask, also before the list of chats holds it */
-    ({ presetMessage, ...request }: ChatComposerRequest, isKnown = false) =>
+    /** @param useCurrentChat use the current chat, even if the list of chats does not contain it yet */
+    ({ presetMessage, ...request }: ChatComposerRequest, useCurrentChat = false) =>
       chat.getState().enqueueComposerIntent({
         ...request,
         ...(presetMessage && { presetChatInput: presetMessage }),
-        ...(isKnown && { reuseCurrentConversation: true }),
+        ...(useCurrentChat && { reuseCurrentConversation: true }),
       }),
     [chat],
   );

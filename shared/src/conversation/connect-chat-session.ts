@@ -5,25 +5,25 @@ import { onReturn } from '@/platform/on-return';
 import type { ChatContextValue } from './chat-context';
 import type { ChatSession } from './chat-session';
 
-/** Lets a session follow the signed-in user, the network and the page's events; gives the way to stop. */
+/** Connects a session to the signed-in user, the network and events; returns a function to disconnect it. */
 export function connectChatSession(
   session: ChatSession,
   store: StoreApi<ChatContextValue>,
   auth: StoreApi<AuthContextValue>,
 ): () => void {
-  const follow = ({ authData }: AuthContextValue) => {
+  const onAuthChange = ({ authData }: AuthContextValue) => {
     const { accessToken = '', userId = '' } = authData ?? {};
     session.setAccount(accessToken && userId ? { accessToken, userId } : null);
     if (!authData) session.signOut();
   };
-  follow(auth.getState());
-  const unfollow = auth.subscribe(follow);
+  onAuthChange(auth.getState());
+  const unsubscribe = auth.subscribe(onAuthChange);
 
   const report = subscribeCrossPlatformEvent('chat:reportPreviewOpen', (payload) => {
-    // The panel tells by itself whether it shows what an answer has brought.
+    // The panel itself decides whether to show what an answer has produced.
     if (payload?.byAnswer) return;
     const { watched } = session.poll;
-    // A report that begins in another chat must not open an empty panel beside this one.
+    // A report of another chat must not open an empty panel beside this one.
     if (watched !== null && payload?.chatId && String(payload.chatId) !== String(watched)) return;
     const { setReportPreviewVisable, setReportPreviewMid } = store.getState();
     setReportPreviewVisable(true);
@@ -38,18 +38,18 @@ export function connectChatSession(
     store.getState().clearComposerDraft();
   };
   const online = () => session.recovery.resumeAll();
-  // What was asked on a phone while this machine slept has no stream any more that would tell of it.
-  const stopLooking = onReturn(() => session.readWatched());
+  // Messages sent from a phone while this computer slept do not arrive by stream.
+  const stopListening = onReturn(() => session.refreshWatched());
   window.addEventListener('UzoLogout', signOut);
   window.addEventListener('online', online);
 
   return () => {
-    unfollow();
+    unsubscribe();
     report.remove();
     deletion.remove();
     window.removeEventListener('UzoLogout', signOut);
     window.removeEventListener('online', online);
-    stopLooking();
-    session.rest();
+    stopListening();
+    session.suspend();
   };
 }

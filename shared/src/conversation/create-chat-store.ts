@@ -7,27 +7,30 @@ import type { ChatSession } from './chat-session';
 import { mergeComposerQuotes } from './merge-composer-quotes';
 import { isUnsent } from './messages/unsent-messages';
 
-/** A question reaches the service within this time, or the service is slow to say so. */
+/** A message usually reaches the service resolvesWithin this time. */
 const ARRIVAL_WAIT_MS = 300;
-/** On a slow line it takes longer; nobody waits for it beyond this. */
-const LATE_ARRIVAL_MS = 10_000;
-/** The stream of a stopped answer has ended by then, or its line is dead. */
+/** The maximum wait for a message on a slow connection. */
+const MAX_ARRIVAL_WAIT_MS = 10_000;
+/** After this time a stopped answer's stream has ended, or its connection is dead. */
 const END_WAIT_MS = 3500;
-/** A question that no window has taken by then was meant for one that has been left; sending it may cost points. */
-const SEND_WITHIN_MS = 60_000;
+/**
+ * After this time a request is no longer sent automatically, which may cost points: the user has probably
+ * left the screen that should send it.
+ */
+const AUTO_SEND_TIMEOUT_MS = 60_000;
 
-const within = (milliseconds: number, work: Promise<void>): Promise<boolean> =>
+const resolvesWithin = (milliseconds: number, work: Promise<void>): Promise<boolean> =>
   Promise.race([
     work.then(() => true),
     new Promise<boolean>((done) => setTimeout(() => done(false), milliseconds)),
   ]);
 
-/** What screens may do with a chat session, and the little that they share around the composer. */
+/** Creates the store through which screens use a chat session, with the shared state of the composer. */
 export function createChatStore(session: ChatSession): StoreApi<ChatContextValue> {
   const { messages, reads, stored, streams, states, recovery, eventIds } = session;
-  const marked = new Set<string>();
+  const activeStreams = new Set<string>();
   let intent: ComposerIntent | null = null;
-  let askedAt = 0;
+  let requestedAt = 0;
   let extras: ComposerExtras | null = null;
 
   return createStore<ChatContextValue>((set, get) => ({
@@ -44,14 +47,15 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     setComposerQuotes: (quotes) => set({ composerQuotes: changed(quotes, get().composerQuotes) }),
 
     enqueueComposerIntent(next) {
-      // What waits in the composer stays with its own chat.
+      // Quotes already in the composer stay in their own chat.
       intent = { ...next, quotes: mergeComposerQuotes(intent?.quotes ?? [], next.quotes ?? []) };
-      askedAt = Date.now();
+      requestedAt = Date.now();
       set({ composerIntentVersion: get().composerIntentVersion + 1 });
     },
     peekPendingComposerIntent() {
-      // Its words wait in the text box instead.
-      if (intent?.autoSend && Date.now() - askedAt > SEND_WITHIN_MS) intent = { ...intent, autoSend: false };
+      // The text is put into the composer instead of being sent.
+      if (intent?.autoSend && Date.now() - requestedAt > AUTO_SEND_TIMEOUT_MS)
+        intent = { ...intent, autoSend: false };
       return intent;
     },
     consumePendingComposerIntent() {
@@ -85,14 +89,14 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
       reads.refresh(chatId, { turnOver: preferServerOnRecovery }),
     saveToStorage: (chatId) => session.saveLater(chatId),
     async clearCache(chatId) {
-      session.forgetMessages(chatId);
+      session.clearMessages(chatId);
       await stored.removeMessagesFromStorage(chatId);
     },
     async clearAllCache() {
-      // A message that could not be sent exists nowhere else. Nobody can send it any more after a sign-out.
+      // Unsent messages exist only here. After a sign-out they can no longer be sent.
       const keepsUnsent = session.account !== null;
       for (const [chatId, list] of messages.chats())
-        if (!(keepsUnsent && list.some(isUnsent))) session.forgetMessages(chatId);
+        if (!(keepsUnsent && list.some(isUnsent))) session.clearMessages(chatId);
       await (keepsUnsent ? stored.removeSent() : stored.removeAll());
     },
     async getCacheStats() {
@@ -111,7 +115,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     resendMessage: (chatId, messageId) => session.resend(chatId, messageId),
     stopSSEStream: (chatId) => streams.stopGlobalSSEStream(chatId),
     async stopChatGeneration(chatId) {
-      const ask = async () => {
+      const requestStop = async () => {
         const request = { method: 'POST', timeLimit: READ_LIMIT };
         const { data, error } = await apiCall<{ data?: { stopped?: boolean } }>(
           `/chats/${chatId}/stop`,
@@ -119,23 +123,25 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
         );
         return error === undefined ? data?.data?.stopped === true : null;
       };
-      // The wish to stop a question must not overtake it: the service would answer all the same.
-      const askInTime = async () => {
+      // The stop request must not arrive before the message, or the service would answer it anyway.
+      const stopAfterArrival = async () => {
         const arrival = streams.arrival(chatId);
-        const hasArrived = await within(ARRIVAL_WAIT_MS, arrival);
-        const stopped = await ask();
-        return stopped === false && !hasArrived && (await within(LATE_ARRIVAL_MS, arrival)) ? ask() : stopped;
+        const hasArrived = await resolvesWithin(ARRIVAL_WAIT_MS, arrival);
+        const stopped = await requestStop();
+        return stopped === false && !hasArrived && (await resolvesWithin(MAX_ARRIVAL_WAIT_MS, arrival))
+          ? requestStop()
+          : stopped;
       };
-      const asked = askInTime();
-      streams.stops.set(String(chatId), asked);
-      const stopped = await asked;
-      // The answer still runs, and still reads as running.
+      const request = stopAfterArrival();
+      streams.stops.set(String(chatId), request);
+      const stopped = await request;
+      // The request failed: the answer continues.
       if (stopped === null) return false;
-      // Usually the stream brings the end; without one the stored messages tell it.
+      // Usually the stream delivers the end. If its connection is dead, the stored messages do.
       const connection = streams.connection(chatId);
-      if (stopped && connection) setTimeout(() => void connection.look(), END_WAIT_MS);
+      if (stopped && connection) setTimeout(() => void connection.checkSilence(), END_WAIT_MS);
       else {
-        await connection?.look();
+        await connection?.checkSilence();
         if (!streams.isOpen(chatId)) await recovery.recoverChatStream(chatId);
       }
       return stopped;
@@ -147,14 +153,14 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     getEventId: (chatId, messageId) => eventIds.resolveStoredEventId(chatId, messageId),
     setEventId: (chatId, eventId, messageId) => eventIds.storeEventId(chatId, eventId, messageId),
     getEventSource: (chatId) => streams.connection(chatId) ?? null,
-    // Only the session opens streams; a caller can end one.
+    // Only the session opens streams; callers can only close one.
     setEventSource(chatId, source) {
       if (source === null) streams.release(chatId);
     },
-    isStreamingActive: (chatId) => marked.has(String(chatId)),
+    isStreamingActive: (chatId) => activeStreams.has(String(chatId)),
     setStreamingActive(chatId, active) {
-      if (active) marked.add(String(chatId));
-      else marked.delete(String(chatId));
+      if (active) activeStreams.add(String(chatId));
+      else activeStreams.delete(String(chatId));
     },
   }));
 }

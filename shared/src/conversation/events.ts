@@ -3,7 +3,7 @@ import type { ComposerQuote } from './types';
 declare module '@/platform/event-map' {
   interface CrossPlatformEvents {
     'chat:streamDone': { chatId: number };
-    /** `byAnswer`: an answer has brought it; nobody has pressed anything. */
+    /** `byAnswer`: triggered by an answer, not by the user. */
     'chat:reportPreviewOpen': {
       chatId: number;
       mid?: string;
@@ -18,9 +18,9 @@ declare module '@/platform/event-map' {
       chatCardName: string;
       byAnswer?: boolean;
     };
-    /** With `analysis` that is what was asked for, not the whole profile. */
+    /** `analysis`: opens the analysis, not the whole profile. */
     'chat:companyBasicDetailOpen': { chatId: number; companyId: number; title: string; analysis?: boolean };
-    /** With `action` an answer has brought it. */
+    /** `action`: set if triggered by an answer. */
     'chat:tendataSidebarOpen': { chatId: number; messageId: string; title: string; action?: unknown };
     'chat:agentSettingsOpen': { chatId: number };
     'chat:composerAddQuotes': { quotes: ComposerQuote[] };

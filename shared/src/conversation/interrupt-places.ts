@@ -1,7 +1,7 @@
 import { hasInterruptResumeValue } from './interrupts';
 import type { ChatMessage } from './types';
 
-/** Marks in a status text where the assistant stopped to ask: <interrupt index=0 />. */
+/** Marks the position of a question to the user in a status text: <interrupt index=0 />. */
 export const INTERRUPT_TAG_REGEX = /<interrupt\s+index=(\d+)\s*\/>/gi;
 
 type Interrupts = ChatMessage['interrupts'];
@@ -26,12 +26,12 @@ export const collectInterruptDisplayIndicesFromStatus = (status: string | undefi
     ),
   );
 
-/** Tags count only the entries that are there; screens work with positions in the list. */
+/** Converts a tag's index, which skips null entries, to a position in the list. */
 export function resolveInterruptArrayIndex(interrupts: Interrupts, displayIndex: number): number | null {
-  let seen = -1;
+  let count = -1;
   const position = (interrupts ?? []).findIndex((entry) => {
-    if (entry) seen += 1;
-    return entry !== null && seen === displayIndex;
+    if (entry) count += 1;
+    return entry !== null && count === displayIndex;
   });
   return position < 0 ? null : position;
 }
@@ -53,7 +53,10 @@ export const getStatusRenderedInterruptArrayIndices = (
     ),
   );
 
-/** Where an answered question stands in the text, counted from the one before it: behind all that was written by then. */
+/**
+ * Returns the position of an answered question in the text, relative to the previous one: after everything
+ * written by then.
+ */
 export const startIndexOf = ({ message, interrupts }: ChatMessage, index: number): number =>
   (interrupts ?? [])
     .slice(0, index)

@@ -19,7 +19,7 @@ const answer = (
   interrupts,
 });
 
-test('tags count only the entries that are there', () => {
+test('tag indices skip null entries', () => {
   const list = [null, pending('A'), null, pending('B')];
   expect([0, 1, 2].map((index) => resolveInterruptArrayIndex(list, index))).toEqual([1, 3, null]);
 });
@@ -38,7 +38,7 @@ test.each([
   ['', []],
 ])('%s splits at its tags', (text, parts) => expect(splitTextByInterruptTags(text)).toEqual(parts));
 
-test('the composer asks the last open question of the last answer, and no older one', () => {
+test('finds the last open question of the last answer only', () => {
   const older = answer(1, [pending('old')]);
   const last = answer(2, [answered, pending('B'), pending('C')]);
   expect(findComposerInterrupt([older, last, answer(3, [], 'CANCELLED')])).toMatchObject({

@@ -6,7 +6,7 @@ export const hasInterruptResumeValue = (interrupt: ChatInterrupt | null | undefi
 export const findLastSystemMessage = (messages: readonly ChatMessage[]): ChatMessage | null =>
   messages.findLast((message) => message.type === 'SYSTEM') ?? null;
 
-/** The last open question of the last answer; older answers are never asked again. */
+/** Returns the last open question of the last answer. Questions of older answers are never asked again. */
 export function findComposerInterrupt(messages: readonly ChatMessage[]): ComposerInterrupt | null {
   const message = findLastSystemMessage(messages);
   const interrupts = message?.interrupts ?? [];

@@ -2,7 +2,7 @@ import type { ComposerQuote } from './types';
 
 export const composerQuoteKey = ({ type, id }: ComposerQuote): string => `${type}:${id}`;
 
-/** Each quote stands once: a later one takes the place of its earlier version. */
+/** Merges quotes without duplicates; a later quote replaces an earlier one with the same key. */
 export function mergeComposerQuotes(
   current: readonly ComposerQuote[],
   incoming: readonly ComposerQuote[],

@@ -2,20 +2,20 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { IDLE_STREAM_STATE } from './stream-state';
 import type { ChatMessage, InterruptResumeValue } from './types';
-import type { Fault } from './testing/played-service';
+import type { Fault } from './testing/fake-service';
 import {
   ACCOUNT,
   ANSWER,
   CHAT,
   FULL_ANSWER,
   open,
-  playSearch,
+  useFakeSearch,
   send,
   texts,
   WAITING,
-} from './testing/searching-buyers';
+} from './testing/fake-search';
 
-const played = playSearch();
+const fake = useFakeSearch();
 const notices = vi.spyOn(Toast, 'show');
 beforeEach(() => {
   notices.mockClear();
@@ -34,20 +34,20 @@ const refusals: [string, Fault, string][] = [
   ['may not write here', { status: 403, body: { code: 20003 } }, '会话只读，无法完成该操作'],
 ];
 test.each(refusals)('a message of somebody who %s stays, marked as failed', async (_, fault, notice) => {
-  played.service.faults = [fault];
+  fake.service.faults = [fault];
   const session = open();
   const onSettled = settled();
   send(session, onSettled);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(session.messages.read(CHAT)).toMatchObject([{ message: '找客户', waiting: false, failed: true }]);
   expect(session.states.getSSEState(CHAT)).toEqual(IDLE_STREAM_STATE);
-  expect(played.service.sent).toEqual(['找客户']);
+  expect(fake.service.sent).toEqual(['找客户']);
   expect(notices.mock.calls.map(([toast]) => toast.text1)).toEqual([notice]);
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
 
 test('a refusal that comes in the stream, before the question is confirmed, is not covered by a notice without the reason', async () => {
-  const { service } = played;
+  const { service } = fake;
   service.script = [{ type: 'e', v: '内容包含敏感信息' }, { done: true }];
   const session = open();
   send(session);
@@ -57,7 +57,7 @@ test('a refusal that comes in the stream, before the question is confirmed, is n
 });
 
 test('a demonstration that is refused leaves nothing that could be sent again', async () => {
-  played.service.faults = [{ status: 404, body: { message: '演示内容不存在' } }];
+  fake.service.faults = [{ status: 404, body: { message: '演示内容不存在' } }];
   const session = open();
   const onSettled = settled();
   send(session, onSettled, 'replay');
@@ -69,7 +69,7 @@ test('a demonstration that is refused leaves nothing that could be sent again', 
 });
 
 test('a question that got lost stays, though another one is being answered there that was asked elsewhere', async () => {
-  const { service } = played;
+  const { service } = fake;
   const session = open();
   const onSettled = settled();
   service.isOffline = true;
@@ -88,7 +88,7 @@ test('a question that got lost stays, though another one is being answered there
 
 test('a message that the network swallowed can be sent again and is answered once', async () => {
   const session = open();
-  played.service.isOffline = true;
+  fake.service.isOffline = true;
   send(session);
   await vi.advanceTimersByTimeAsync(20_000);
   expect(session.messages.read(CHAT)).toMatchObject([{ failed: true }]);
@@ -96,22 +96,22 @@ test('a message that the network swallowed can be sent again and is answered onc
   const [toast] = notices.mock.calls.at(-1) ?? [];
   expect(toast).toMatchObject({ text1: '消息未发送成功，请重试', props: { action: { label: '重试' } } });
 
-  played.service.isOffline = false;
+  fake.service.isOffline = false;
   expect(await session.resend(CHAT, WAITING)).toBe(true);
   await vi.advanceTimersByTimeAsync(3000);
-  expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
   expect(session.messages.read(CHAT)).toHaveLength(2);
 });
 
 test('a question right after a start does not end the answer that still runs from before', async () => {
-  played.service.begin();
+  fake.service.begin();
   await vi.advanceTimersByTimeAsync(100);
   const session = open();
   const onSettled = settled();
   session.poll.watch(CHAT);
   send(session, onSettled);
   await vi.advanceTimersByTimeAsync(3000);
-  expect(played.service.sent).toEqual([]);
+  expect(fake.service.sent).toEqual([]);
   expect(onSettled.mock.calls).toEqual([[false]]);
   expect(notices.mock.lastCall?.[0].text1).toBe('当前对话还在回复，请稍后重试');
   expect(session.states.getSSEState(CHAT)).toEqual(IDLE_STREAM_STATE);
@@ -124,10 +124,10 @@ test('the next question follows an answer that was heard here, though the servic
   await vi.advanceTimersByTimeAsync(100);
   session.poll.watch(CHAT);
   await vi.advanceTimersByTimeAsync(900);
-  vi.spyOn(played.service, 'isActive', 'get').mockReturnValueOnce(true);
+  vi.spyOn(fake.service, 'isActive', 'get').mockReturnValueOnce(true);
   send(session);
   await vi.advanceTimersByTimeAsync(1000);
-  expect(played.service.sent).toHaveLength(2);
+  expect(fake.service.sent).toHaveLength(2);
   expect(notices).not.toHaveBeenCalled();
 });
 
@@ -136,13 +136,13 @@ test('a message is not sent again into a running answer, also while that one has
   session.messages.write(CHAT, [{ id: 'w1', type: 'USER', message: '写封信', failed: true }]);
   send(session);
   await vi.advanceTimersByTimeAsync(150);
-  played.service.isOffline = true;
+  fake.service.isOffline = true;
   await vi.advanceTimersByTimeAsync(1000);
-  played.service.isOffline = false;
+  fake.service.isOffline = false;
   expect(await session.resend(CHAT, 'w1')).toBe(false);
   expect(notices.mock.lastCall?.[0].text1).toBe('当前对话还在回复，请稍后重试');
   await vi.advanceTimersByTimeAsync(10_000);
-  expect(played.service.sent).toEqual(['找客户']);
+  expect(fake.service.sent).toEqual(['找客户']);
 });
 
 test.each(['its place in the chat', 'the composer'])(
@@ -150,13 +150,13 @@ test.each(['its place in the chat', 'the composer'])(
   async (from) => {
     const session = open();
     session.poll.watch(CHAT);
-    played.service.faults = [{ cutAfter: 0 }];
+    fake.service.faults = [{ cutAfter: 0 }];
     send(session);
     await vi.advanceTimersByTimeAsync(1);
-    played.service.isOffline = true;
+    fake.service.isOffline = true;
     await vi.advanceTimersByTimeAsync(20_000);
     expect(session.messages.read(CHAT)).toMatchObject([{ failed: true }]);
-    played.service.isOffline = false;
+    fake.service.isOffline = false;
     if (from === 'the composer') {
       const onSettled = settled();
       session.messages.write(CHAT, []);
@@ -164,14 +164,14 @@ test.each(['its place in the chat', 'the composer'])(
       await vi.advanceTimersByTimeAsync(1000);
       expect(onSettled.mock.calls).toEqual([[true]]);
     } else expect(await session.resend(CHAT, WAITING)).toBe(false);
-    expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
-    expect(played.service.sent).toEqual(['找客户']);
+    expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
+    expect(fake.service.sent).toEqual(['找客户']);
   },
 );
 
 test('another question does not end the answer to one that had arrived although it seemed lost', async () => {
-  const { service } = played;
-  service.pace = 3000;
+  const { service } = fake;
+  service.frameInterval = 3000;
   const session = open();
   session.poll.watch(CHAT);
   service.faults = [{ cutAfter: 0 }];
@@ -190,15 +190,15 @@ test('another question does not end the answer to one that had arrived although 
 });
 
 test('a message whose answer runs counts as sent, though no connection lasts until its first frame', async () => {
-  played.service.pace = 1000;
-  played.service.faults = Array.from({ length: 4 }, () => ({ cutAfter: 0 }));
+  fake.service.frameInterval = 1000;
+  fake.service.faults = Array.from({ length: 4 }, () => ({ cutAfter: 0 }));
   const session = open();
   const onSettled = settled();
   send(session, onSettled);
   await vi.advanceTimersByTimeAsync(30_000);
   expect(onSettled.mock.calls).toEqual([[true]]);
   expect(notices).not.toHaveBeenCalled();
-  expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
 });
 
 test('an answer that has led to the next question counts as given, though its connection broke at once', async () => {
@@ -211,9 +211,9 @@ test('an answer that has led to the next question counts as given, though its co
   };
   const answered = { message: '哪个市场？', resume_value };
   const asked: ChatMessage = { id: ANSWER, type: 'SYSTEM', message: '', interrupts: [answered] };
-  played.service.script = [];
-  played.service.stored = [{ ...asked, interrupts: [answered, { message: '继续背调？' }] }];
-  played.service.faults = [{ cutAfter: 0 }];
+  fake.service.script = [];
+  fake.service.stored = [{ ...asked, interrupts: [answered, { message: '继续背调？' }] }];
+  fake.service.faults = [{ cutAfter: 0 }];
   const session = open();
   const onSettled = settled();
   session.messages.write(CHAT, [asked]);
@@ -233,7 +233,7 @@ test('a stopped or replaced start sends nothing; of two quick ones the last coun
   start('二');
   start('三');
   await vi.advanceTimersByTimeAsync(2000);
-  expect(played.service.sent).toEqual(['三']);
+  expect(fake.service.sent).toEqual(['三']);
 });
 
 test.each([
@@ -243,10 +243,10 @@ test.each([
   const session = open();
   send(session);
   await vi.advanceTimersByTimeAsync(200);
-  played.service.isStalled = true;
+  fake.service.isStalled = true;
   vi.setSystemTime(Date.now() + correction);
-  played.service.startedAt += correction;
+  fake.service.startedAt += correction;
   await vi.advanceTimersByTimeAsync(75_000);
   expect(session.states.getSSEState(CHAT)).toEqual(IDLE_STREAM_STATE);
-  expect(session.messages.find(CHAT, ANSWER)?.message).toBe(played.service.messages.at(-1)?.message);
+  expect(session.messages.find(CHAT, ANSWER)?.message).toBe(fake.service.messages.at(-1)?.message);
 });

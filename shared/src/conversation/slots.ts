@@ -6,27 +6,30 @@ import type { ChatMessage } from './types';
 
 export interface EmbeddedChatProps {
   /**
-   * The chat to open. Its id is enough; the rest stands in while the service cannot tell it. Without a chat the one that
-   * is selected is shown, for screens that have just begun a new one.
+   * The chat to open. The id is enough; the other fields are used until the service returns them. Default is
+   * the selected chat, for screens that have just created one.
    */
   chat?: ChatConversation;
-  /** Its work goes on, also where no answer is being written: the composer offers to stop it. */
+  /**
+   * Whether the chat's job is running, even without an answer being written: the composer then shows a stop
+   * button.
+   */
   busy?: boolean;
-  /** Stands there while another chat is still the selected one. */
+  /** Shown until this chat is selected. */
   openingText?: string;
-  /** What a press on a card says that cannot open here, where it is not the usual. */
+  /** Overrides the messages for cards that cannot open here. */
   blockedActionCopy?: Partial<BlockedActionCopy>;
   composerPlaceholder?: string;
-  /** What an agent's chat says before the first message. */
+  /** Shown in an agent's chat before the first message. */
   agentEmptyStateText?: string;
   hideComposerQuickActions?: boolean;
-  /** Next steps with the companies that the newest answer has found. */
+  /** Shows buttons for next steps with the companies of the latest answer. */
   showBatchActions?: boolean;
   renderMessageExtra?: (message: ChatMessage, info: { isLatestAssistant: boolean }) => ReactNode;
 }
 /**
- * A conversation beside other things: the whole chat without header and panel. It becomes the selected chat, so there
- * is one at a time; text that was being written in another chat waits there.
+ * A chat embedded in another screen, without header and panel. It becomes the selected chat, so there can
+ * only be one at a time; drafts of other chats are kept.
  */
 export const EmbeddedChat = defineSlot<EmbeddedChatProps>(
   'a conversation beside other things',

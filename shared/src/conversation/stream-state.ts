@@ -9,7 +9,7 @@ import type {
 
 type RecoveryPhase = 'idle' | 'checking' | 'sse_resuming' | 'syncing' | 'failed';
 
-/** Where a chat's answer stands; one record a chat, replaced on every change. */
+/** The state of a chat's answer. Immutable: replaced on every change. */
 export interface SSEStreamState {
   isGenerating: boolean;
   isReconnecting: boolean;
@@ -23,11 +23,11 @@ export const IDLE_STREAM_STATE: SSEStreamState = {
   recoveryPhase: 'idle',
 };
 
-/** Whether an answer is on its way. */
+/** Whether an answer is being generated or reconnected. */
 export const isBusyState = ({ isGenerating, isReconnecting }: SSEStreamState): boolean =>
   isGenerating || isReconnecting;
 
-/** What a caller passes to open, resume or replay a chat's answer. */
+/** The options to start, resume or replay a chat's answer. */
 export interface StreamStartOptions {
   chatId: ChatId;
   message?: string;
@@ -36,7 +36,7 @@ export interface StreamStartOptions {
   isResume?: boolean;
   forceFreshStream?: boolean;
   waitingMessageId?: string | null;
-  /** The chat was made for this question: no other answer can run there. */
+  /** The chat was created for this message, so no other answer can be running in it. */
   opensChat?: boolean;
   files?: (ChatMessageFile | FileReference)[];
   resume_value?: InterruptResumeValue;
@@ -48,6 +48,6 @@ export interface StreamStartOptions {
   quotes?: ComposerQuote[];
   mode?: 'normal' | 'replay';
   replayMessageId?: MessageId;
-  /** Told once whether the service has taken what was sent; until then the composer keeps it. */
+  /** Called once: whether the service has accepted the message. Until then the composer keeps it. */
   onSettled?: ((accepted: boolean) => void) | undefined;
 }

@@ -1,6 +1,6 @@
 import { createContext } from 'react';
 
-/** Steps of the first-use tour, in their order; the element of each carries the id as `data-tour`. */
+/** The steps of the first-use tour, in order. Their elements have the id as `data-tour`. */
 export const TOUR_STEPS = {
   box: 'chat-vostrin-dialog',
   findCustomers: 'chat-customer-discovery',
@@ -11,14 +11,19 @@ export const TOUR_STEPS = {
 } as const;
 export type TourStep = keyof typeof TOUR_STEPS;
 
-/** The running tour, for as long as one encloses the chat. */
+/** The state of the running tour. */
 export interface RunningTour {
   step: TourStep | null;
-  /** The tour explains the composer or writes into it: nobody else does. */
-  isShut: boolean;
-  /** A demonstration is being answered, or its answer explained. */
-  isOnAnswer: boolean;
+  /** The tour is explaining the composer or typing into it; the user cannot use it. */
+  isComposerLocked: boolean;
+  /** The demonstration's answer is being generated or explained. */
+  isExplainingAnswer: boolean;
   next(): void;
 }
-export const NO_TOUR: RunningTour = { step: null, isShut: false, isOnAnswer: false, next: () => {} };
+export const NO_TOUR: RunningTour = {
+  step: null,
+  isComposerLocked: false,
+  isExplainingAnswer: false,
+  next: () => {},
+};
 export const TourContext = createContext(NO_TOUR);

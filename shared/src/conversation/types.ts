@@ -1,16 +1,18 @@
-/** The records that stream, composer, window and cards of a chat share. */
+/** Types shared by streams, composer, chat window and cards. */
 import type { ChatId } from '@/routing/chat-link';
 
 export type { ChatId };
 
-/** A company that the next question is about. */
+/** A company attached to a message. */
 export interface ComposerQuote {
   type: 'company_basic';
   id: number;
   display_name: string;
 }
 
-/** Compared by its text form everywhere: a number from the service, a text while the service knows no copy. */
+/**
+ * Always compared as text. Numbers come from the service; messages that it does not know yet have a text id.
+ */
 export type MessageId = number | string;
 
 /** An uploaded attachment of a message. */
@@ -21,7 +23,7 @@ export interface ChatMessageFile {
   size_bytes?: number | null;
 }
 
-/** A file of the library quoted into a message. */
+/** A file of the library attached to a message. */
 export interface FileReference {
   source: 'kb' | 'report' | 'attachment';
   key: string;
@@ -45,9 +47,9 @@ export interface ChatMessage {
   thinking?: boolean;
   thinking_seconds?: number;
   isGenerating?: boolean;
-  /** The service has not confirmed this message of the user yet. */
+  /** A message of the user that the service has not confirmed yet. */
   waiting?: boolean;
-  /** The service refused it, or never received it; the user can send it again. */
+  /** The service rejected or never received it; the user can send it again. */
   failed?: boolean;
   tool_generating?: boolean;
   tool_text?: string;
@@ -81,7 +83,7 @@ export interface InterruptQuestion {
   options?: { label: string; description?: string }[];
   multi_select?: boolean;
 }
-/** A question to the user, or a cost to approve, inside an answer. */
+/** A question to the user within an answer, or a request to approve costs. */
 export interface ChatInterrupt {
   approval_scope?: string;
   approval_id?: string | number | null;
@@ -109,7 +111,7 @@ export interface InterruptResumeValue {
   resume_at: string;
 }
 
-/** The one open question that the composer offers for answering. */
+/** The open question that the composer shows. */
 export interface ComposerInterrupt {
   messageId: MessageId;
   chatId: number;
@@ -142,7 +144,7 @@ export interface ActionCompanyBasic {
   chat_message_id?: number;
 }
 interface AnchoredAction {
-  /** Offset in the answer's text after which the result stands. */
+  /** The offset in the answer's text after which the result is shown. */
   index: number;
 }
 export type ReportMessageAction = AnchoredAction & {
@@ -160,7 +162,7 @@ export type CompanyBasicMessageAction = AnchoredAction & {
 };
 export type TendataMessageAction = AnchoredAction & {
   type: 'tendata';
-  /** Customs records as they came; `results/customs-record.ts` normalises them. */
+  /** Unparsed customs records; `results/customs-record.ts` parses them. */
   record: unknown[];
   record_size?: number[];
   company_name?: string;

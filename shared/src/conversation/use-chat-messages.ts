@@ -4,8 +4,8 @@ import { ChatContext } from './chat-context';
 import type { SSEStreamState } from './stream-state';
 
 /**
- * A chat's whole list: redraws with every flush of a running answer.
- * Only the record of a message that changed is another one, so memoised rows stay as they are.
+ * Returns a chat's messages and re-renders with every update of a running answer. Unchanged messages keep
+ * their identity, so memoised rows do not re-render.
  */
 export function useChatMessages(chatId: ChatId): ChatMessage[] {
   const { subscribe, getMessagesFromMemory } = ChatContext.useStoreApi().getState();
@@ -15,7 +15,7 @@ export function useChatMessages(chatId: ChatId): ChatMessage[] {
   );
 }
 
-/** A part of where a chat's answer stands, for example `(state) => state.isGenerating`. */
+/** Returns a part of the stream state, for example `(state) => state.isGenerating`. */
 export function useStreamState<Selected>(
   chatId: ChatId,
   select: (state: SSEStreamState) => Selected,

@@ -1,12 +1,15 @@
 import type { ChatContextValue } from './chat-context';
 import type { ChatId, ChatMessage } from './types';
 
-const LONGEST_WAIT_MS = 60_000;
+const TIMEOUT_MS = 60_000;
 
 type Messages = Pick<ChatContextValue, 'getMessagesFromMemory' | 'subscribe'>;
 
-/** Calls back once the service has taken a question with this text that is sent from now on; never if it refuses. */
-export function whenAccepted(chat: Messages, chatId: ChatId, text: string, accepted: () => void): void {
+/**
+ * Calls `onAccepted` once the service has onAccepted a message with this text that is sent from now on. Never
+ * calls it after a rejection.
+ */
+export function whenAccepted(chat: Messages, chatId: ChatId, text: string, onAccepted: () => void): void {
   const before = new Set(chat.getMessagesFromMemory(chatId).map(({ id }) => String(id)));
   const isNewQuestion = ({ id, type, message }: ChatMessage) =>
     type === 'USER' && message === text && !before.has(String(id));
@@ -14,10 +17,10 @@ export function whenAccepted(chat: Messages, chatId: ChatId, text: string, accep
     const question = messages.findLast(isNewQuestion);
     if (!question || question.waiting) return;
     stop();
-    if (!question.failed) accepted();
+    if (!question.failed) onAccepted();
   };
   const remove = chat.subscribe(chatId, check);
-  const timer = setTimeout(() => remove(), LONGEST_WAIT_MS);
+  const timer = setTimeout(() => remove(), TIMEOUT_MS);
   function stop() {
     clearTimeout(timer);
     remove();

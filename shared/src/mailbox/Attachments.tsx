@@ -1,6 +1,6 @@
 import { File, FileImage, FileText, type LucideIcon } from 'lucide-react';
 import { useState } from 'react';
-import { ownName } from '@/conversation/library/own-name';
+import { toSafeFileName } from '@/conversation/library/safe-file-name';
 import { Spinner } from '@/design/controls/loading';
 import { saveFileFromArrayBuffer } from '@/platform/files';
 import { Toast } from '@/platform/toast';
@@ -32,7 +32,7 @@ export function Attachments({ mailId, attachments }: AttachmentsProps) {
       Toast.show({ type: 'error', text1: '下载失败', text2: '无法下载附件，请稍后重试' });
     } else {
       const { data, contentType, filename: named } = answer.data;
-      const filename = ownName(named || attachments[index]?.filename, `attachment_${index}`);
+      const filename = toSafeFileName(named || attachments[index]?.filename, `attachment_${index}`);
       // Where it cannot be saved, the user has been told already.
       if (await saveFileFromArrayBuffer({ arrayBuffer: data, mimeType: contentType, filename }))
         Toast.show({ type: 'success', text1: '下载成功', text2: filename });
@@ -47,7 +47,7 @@ export function Attachments({ mailId, attachments }: AttachmentsProps) {
           const kind = kindOf(attachment);
           const Icon = ICONS[kind];
           // A sign that turns the reading direction could show an "…fdp.exe" as "…exe.pdf".
-          const name = ownName(attachment.filename, '未命名附件');
+          const name = toSafeFileName(attachment.filename, '未命名附件');
           return (
             // Two may have the same name; their order is that of the mail.
             <li key={index}>

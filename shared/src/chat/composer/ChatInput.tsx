@@ -11,7 +11,7 @@ import { lazyPart } from '@/platform/lazy-part';
 import { isTouchOnly } from '@/platform/platform';
 import { navigation as router } from '@/routing/navigation';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { lastPromptOf, rememberPrompt } from '@/conversation/last-prompt';
+import { getLastPrompt, setLastPrompt } from '@/conversation/last-prompt';
 import { isBusyState } from '@/conversation/stream-state';
 import { useChatView } from '../window/chat-view';
 import type { ComposerProps } from '../window/slots';
@@ -68,7 +68,7 @@ export function ChatInput(props: ComposerProps) {
 
   const enclosing = use(TourContext);
   const tour = disableTour ? NO_TOUR : enclosing;
-  const isLocked = tour.isShut;
+  const isLocked = tour.isComposerLocked;
 
   const field = useRef<HTMLTextAreaElement>(null);
   const area = useRef<HTMLDivElement>(null);
@@ -94,7 +94,7 @@ export function ChatInput(props: ComposerProps) {
   const openConversation = () => stores.navigation.getState().selectedConversation;
   const fill = (text: string, prompt = text) => {
     if (isLocked) return;
-    rememberPrompt(openConversation(), { text: prompt, isQuestion: false });
+    setLastPrompt(openConversation(), { text: prompt, isQuestion: false });
     const box = field.current;
     box?.focus({ preventScroll: true });
     if (box) replaceText(box, text);
@@ -106,7 +106,7 @@ export function ChatInput(props: ComposerProps) {
       return;
     }
     const known = [...EMPTY_QUICK_ACTIONS.map((action) => action.label), ...QUICK_ACTIONS].map(getPrompt);
-    const last = lastPromptOf(openConversation());
+    const last = getLastPrompt(openConversation());
     if (!last.isQuestion) known.push(last.text);
     const prompt = getPrompt(label);
     fill(fillPrompt(composer.text(), prompt, known), prompt);

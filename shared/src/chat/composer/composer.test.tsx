@@ -13,7 +13,7 @@ import {
   setPendingFileReferences,
   setReferencedFiles,
 } from '@/conversation/library/file-reference-draft';
-import { rememberPrompt } from '@/conversation/last-prompt';
+import { setLastPrompt } from '@/conversation/last-prompt';
 import { box, hold, openChat, openComposer, shown, submit } from './testing/composer-page';
 
 // The whole client answers to each key: slow on a busy machine.
@@ -476,7 +476,7 @@ test('a quick action keeps the company that has been typed', async () => {
 test('a quick action takes the place of a prompt for a customer, but not of a question brought back', async () => {
   const page = await openComposer();
   for (const [isQuestion, text] of [[false, ''] as const, [true, 'Muster GmbH'] as const]) {
-    rememberPrompt(null, { text: 'Muster GmbH', isQuestion });
+    setLastPrompt(null, { text: 'Muster GmbH', isQuestion });
     act(() => page.composer.setText('Muster GmbH'));
     fireEvent.click(screen.getByRole('button', { name: '客户背调' }));
     expect(page.composer.text()).toBe(`从多个维度对以下公司进行全面的背景调查：${text}`);

@@ -6,7 +6,7 @@ import { isSameReference } from '@/conversation/library/file-reference';
 import {
   getReferencedFiles,
   setReferencedFiles,
-  takeHandedOver,
+  takeTransferredFiles,
 } from '@/conversation/library/file-reference-draft';
 import type { Draft } from './draft';
 
@@ -64,7 +64,7 @@ export function createEnclosures(chatStore: StoreApi<ChatContextValue>, first: s
     show(chat) {
       if (chat === shown) return;
       // Files that another screen has left for this chat arrive with it.
-      const references = takeHandedOver(chat);
+      const references = takeTransferredFiles(chat);
       waiting.set(shown, read());
       shown = chat;
       write(merge(waiting.get(chat) ?? NOTHING_ENCLOSED, { quotes: [], references }));

@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand/vanilla';
 import type { AuthContextValue } from '@/core/auth';
 import { draftKey } from '@/navigation/drafts';
 import { afterFirstScreen, untilFetched } from '@/platform/later-part';
-import { setReferencedFiles, takeHandedOver } from '@/conversation/library/file-reference-draft';
+import { setReferencedFiles, takeTransferredFiles } from '@/conversation/library/file-reference-draft';
 import type { DraftPlaces } from './draft';
 
 /** Pages without a composer's stores lie between two of them: the former must not write on. */
@@ -19,13 +19,13 @@ export function keepForUser(places: DraftPlaces, auth: StoreApi<AuthContextValue
   const chatInView = () => draftKey(places.navigation.getState().selectedConversation);
   /** Files of the library that were brought to the very chat in view join those that wait there. */
   function join(): void {
-    const references = takeHandedOver(chatInView());
+    const references = takeTransferredFiles(chatInView());
     if (references.length) places.enclosures.giveBack({ quotes: [], references }, chatInView());
   }
   function begin(userId: string): void {
     owner = userId;
     // The window's own copy does not say whose chat it was; the device knows.
-    setReferencedFiles(takeHandedOver(chatInView()));
+    setReferencedFiles(takeTransferredFiles(chatInView()));
     stopJoining = places.navigation.subscribe(join);
     afterFirstScreen(async () => {
       const { keepEnclosures } = await untilFetched(() => import('./kept-enclosures'));

@@ -7,9 +7,9 @@ import {
   setPendingFileReferences,
   setReferencedFiles,
   subscribeFileReferences,
-  takeHandedOver,
+  takeTransferredFiles,
 } from '@/conversation/library/file-reference-draft';
-import { toReferencePayload } from '@/conversation/library/reference-of';
+import { toReferencePayload } from '@/conversation/library/reference-payload';
 import { buildSlashSections, toSlashEntry } from './slash-entries';
 
 const KEY = 'vostrel:file-references';
@@ -82,10 +82,10 @@ test("keeps the current chat's files when files are transferred to another chat"
   const transfer = () => setPendingFileReferences({ target, files: [payload(page)], createdAt: '' });
   setReferencedFiles([payload(report)]);
   transfer();
-  expect(takeHandedOver('5')).toEqual([payload(page)]);
+  expect(takeTransferredFiles('5')).toEqual([payload(page)]);
   expect(getReferencedFiles()).toEqual([payload(report)]);
   // A removed file does not come back.
   transfer();
   removeReferencedFileAt(0);
-  expect(takeHandedOver('5')).toEqual([]);
+  expect(takeTransferredFiles('5')).toEqual([]);
 });

@@ -2,7 +2,7 @@ import type { FileReference } from '@/conversation/types';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { formatFileSize } from '@/design/values/file-size';
 import { referenceUid } from '@/conversation/library/file-reference';
-import { toReferencePayload } from '@/conversation/library/reference-of';
+import { toReferencePayload } from '@/conversation/library/reference-payload';
 import { formatRelativeTime } from '@/platform/time';
 
 export type ReferenceGroup = FileReference['source'];

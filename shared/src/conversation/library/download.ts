@@ -4,7 +4,7 @@ import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
 import { Platform } from '@/platform/platform';
 import { exportMarkdownDocument, type ExportFormat } from './export-markdown';
 import { fetchFileBlob, requestFile } from './file-bytes';
-import { ownName } from './own-name';
+import { toSafeFileName } from './safe-file-name';
 import type { FileLibraryItem } from './types';
 
 const fileIdOf = ({ file }: FileLibraryItem): number | null =>
@@ -34,7 +34,7 @@ export async function downloadLibraryFile(item: FileLibraryItem): Promise<Saved>
       ? fileId !== null && (await fetchFileBlob(fileId, item))
       : Boolean(kb?.path) && (await (isPage ? readPage : readAsset)(kb?.path ?? '', item));
   if (!blob) return false;
-  const name = ownName(item.name, 'download');
+  const name = toSafeFileName(item.name, 'download');
   return saveFileFromArrayBuffer({
     filename: isPage && !/\.[a-z\d]{1,8}$/i.test(name) ? `${name}.md` : name,
     mimeType: (isPage ? 'text/markdown' : mime) || blob.type || UNKNOWN_MIME_TYPE,
@@ -79,7 +79,10 @@ export async function downloadLibraryBatch(
   const arrayBuffer = await answer?.arrayBuffer().catch(() => null);
   if (!answer || !arrayBuffer) return false;
   return saveFileFromArrayBuffer({
-    filename: ownName(fileNameOf(answer.headers.get('Content-Disposition')), `files-${Date.now()}.zip`),
+    filename: toSafeFileName(
+      fileNameOf(answer.headers.get('Content-Disposition')),
+      `files-${Date.now()}.zip`,
+    ),
     mimeType: 'application/zip',
     arrayBuffer,
   });
@@ -89,7 +92,7 @@ export async function downloadLibraryBatch(
 export async function exportReportFile(
   item: FileLibraryItem,
   format: ExportFormat,
-): Promise<'ok' | 'called off' | 'empty' | 'unsupported'> {
+): Promise<'ok' | 'cancelled' | 'empty' | 'unsupported'> {
   const fileId = fileIdOf(item);
   if (fileId === null) return 'empty';
   if (Platform.OS !== 'web') return 'unsupported';
@@ -97,5 +100,5 @@ export async function exportReportFile(
   if (!blob) throw new Error('the report could not be read');
   const text = await blob.text();
   if (!text.trim()) return 'empty';
-  return (await exportMarkdownDocument(text, item.name, format)) ? 'ok' : 'called off';
+  return (await exportMarkdownDocument(text, item.name, format)) ? 'ok' : 'cancelled';
 }

@@ -3,7 +3,7 @@ import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { FILE_LIMIT } from '@/core/time-limits';
 import { saveFileCrossPlatform } from '@/platform/files';
 import { EXTENSION_MIME_MAP } from '@/platform/mime';
-import { ownName } from './own-name';
+import { toSafeFileName } from './safe-file-name';
 
 export type ExportFormat = 'pdf' | 'docx';
 /** As notices call them. */
@@ -53,7 +53,7 @@ export async function exportMarkdownDocument(
   const answer = await call<{ data?: ConvertedFile }>(`/files/md-to-${format}`, {
     ...jsonRequest('POST', {
       markdown: format === 'docx' ? buildPdfReadyMarkdown(text) : text,
-      filename: ownName(name, '').replace(/\.(?:md|markdown)$/i, '') || 'document',
+      filename: toSafeFileName(name, '').replace(/\.(?:md|markdown)$/i, '') || 'document',
       pdf_engine: 'xelatex',
     }),
     timeLimit: FILE_LIMIT,
@@ -63,7 +63,7 @@ export async function exportMarkdownDocument(
   if (!base64) throw new Error('export payload incomplete');
   const isSaved = await saveFileCrossPlatform({
     base64,
-    filename: ownName(filename, `document.${format}`),
+    filename: toSafeFileName(filename, `document.${format}`),
     mimeType: mimeType || EXTENSION_MIME_MAP[format],
   });
   if (isSaved === false) throw new Error('the document was not saved');

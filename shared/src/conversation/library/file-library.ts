@@ -1,7 +1,7 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { missingAsDeleted } from '@/core/http/lost-response';
 import { anyRecord, flag, idOrText, listOf, number, record, text, word } from '@/core/http/read-record';
-import { noteReferenceLimit } from './file-reference';
+import { saveReferenceLimit } from './file-reference';
 import type { FileDirFacet, FileLibraryFilters, FileLibraryItem, FileLibraryReply } from './types';
 
 /** The service's answer to filters that it does not know. */
@@ -62,7 +62,7 @@ export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<
     await apiCall<FileLibraryReply & { data?: FileLibraryReply }>('/files/library', {}, query),
     (body) => {
       const page = body.data ?? body;
-      noteReferenceLimit(page.limits);
+      saveReferenceLimit(page.limits);
       return {
         ...page,
         items: readFiles(page.items),

@@ -72,7 +72,7 @@ export function removeReferencedFileAt(index: number): FileReference[] {
 }
 
 /** What another screen has left for this chat; it no longer counts to the one in view. */
-export function takeHandedOver(chat: string): FileReference[] {
+export function takeTransferredFiles(chat: string): FileReference[] {
   if (!handedOver) return [];
   const { draft, covered } = handedOver;
   const { target, files } = draft;

@@ -24,6 +24,6 @@ export function referenceLimitOf(limits: { maxReferences?: unknown } | null | un
 let latestLimit = DEFAULT_REFERENCE_LIMIT;
 /** The limit that the library gave last. */
 export const referenceLimit = (): number => latestLimit;
-export function noteReferenceLimit(limits: Parameters<typeof referenceLimitOf>[0]): void {
+export function saveReferenceLimit(limits: Parameters<typeof referenceLimitOf>[0]): void {
   latestLimit = referenceLimitOf(limits);
 }

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { downloadLibraryBatch, downloadLibraryFile, exportReportFile, fileNameOf } from './download';
 import { getFileLibrary, setFileFavorites } from './file-library';
-import { ownName } from './own-name';
+import { toSafeFileName } from './safe-file-name';
 import { getRecentChats } from './recent-chats';
 import type { FileLibraryItem } from './types';
 
@@ -102,7 +102,7 @@ test.each([
   ['Nordlux A/S 报告.pdf', 'Nordlux A_S 报告.pdf'],
   ['报告\u202Efdp.exe', '报告fdp.exe'],
   [' ', 'x'],
-])('%j is saved as "%s"', (name, own) => expect(ownName(name, 'x')).toBe(own));
+])('%j is saved as "%s"', (name, own) => expect(toSafeFileName(name, 'x')).toBe(own));
 
 test('favourites are sent once each; none means no request', async () => {
   expect(await setFileFavorites([])).toEqual({ status: 200 });

@@ -2,7 +2,7 @@
 export class Listeners<Value> {
   readonly #sets = new Map<string, Set<(value: Value) => void>>();
 
-  constructor(private readonly failed: string) {}
+  constructor(private readonly errorText: string) {}
 
   add(key: string, listener: (value: Value) => void): () => void {
     const set = this.#sets.get(key) ?? new Set();
@@ -15,12 +15,12 @@ export class Listeners<Value> {
 
   has = (key: string): boolean => this.#sets.has(key);
 
-  tell(key: string, value: Value): void {
+  notify(key: string, value: Value): void {
     for (const listener of new Set(this.#sets.get(key))) {
       try {
         listener(value);
       } catch (error) {
-        console.error(this.failed, error);
+        console.error(this.errorText, error);
       }
     }
   }

@@ -59,8 +59,8 @@ export class ChatMessageCache {
     const before = this.read(chatId);
     this.#memoryCache.set(key, messages);
     const rows = this.#messageListeners.get(key);
-    if (rows) for (const id of changedIds(before, messages)) rows.tell(id, undefined);
-    this.#chatListeners.tell(key, messages);
+    if (rows) for (const id of changedIds(before, messages)) rows.notify(id, undefined);
+    this.#chatListeners.notify(key, messages);
   }
 }
 

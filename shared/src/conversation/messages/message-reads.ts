@@ -53,7 +53,7 @@ export class MessageReads {
     }
     if (!isSavedChat(chatId)) return this.cache.read(chatId);
     const key = String(chatId);
-    await this.readDevice(chatId);
+    await this.loadFromDevice(chatId);
     const held = this.cache.read(chatId);
     if (!held.length) return this.#load(chatId);
     if (this.#complete.has(key) && !held.every(isUnsent))
@@ -74,16 +74,16 @@ export class MessageReads {
   }
 
   /** This answer is over, but what the service stores of it may come late: till then the one here stays. */
-  awaitCopy(chatId: ChatId, messageId: MessageId): void {
+  awaitStoredAnswer(chatId: ChatId, messageId: MessageId): void {
     this.#awaited.set(String(chatId), { id: String(messageId), since: Date.now() });
   }
-  isAwaitingCopy = (chatId: ChatId): boolean => this.#awaited.has(String(chatId));
+  isAwaitingStoredAnswer = (chatId: ChatId): boolean => this.#awaited.has(String(chatId));
   /** The service has had time enough: what it stores counts. */
-  stopAwaiting(chatId: ChatId): void {
+  stopAwaitingStoredAnswer(chatId: ChatId): void {
     this.#awaited.delete(String(chatId));
   }
 
-  hasMissed = (chatId: ChatId): boolean => this.#missed.has(String(chatId));
+  isOutdated = (chatId: ChatId): boolean => this.#missed.has(String(chatId));
 
   forget(chatId: ChatId): void {
     this.#complete.delete(String(chatId));
@@ -100,7 +100,7 @@ export class MessageReads {
   }
 
   /** Brings the device's copy into memory, unless more is there already. */
-  async readDevice(chatId: ChatId): Promise<void> {
+  async loadFromDevice(chatId: ChatId): Promise<void> {
     if (this.#complete.has(String(chatId))) return;
     const user = this.#user;
     const stored = await this.stored.getMessagesFromStorageAsync(chatId);

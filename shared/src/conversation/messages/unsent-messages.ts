@@ -17,7 +17,7 @@ function areAboutOthers({ quotes: one }: ChatMessage, { quotes: other }: ChatMes
   return keys.size > 0 && !!other?.length && !other.some((quote) => keys.has(composerQuoteKey(quote)));
 }
 /** Whether both ask the same about the same companies. */
-export const asksTheSame = (one: ChatMessage, other: ChatMessage): boolean =>
+export const isSameQuestion = (one: ChatMessage, other: ChatMessage): boolean =>
   wording(one) === wording(other) && !areAboutOthers(one, other);
 const time = (message: ChatMessage): number => readUtc(message.created_at)?.getTime() ?? Number.NaN;
 
@@ -41,7 +41,7 @@ export function findStoredCopies(held: ChatMessage[], sent: ChatMessage[]): Map<
       copy.type === 'USER' &&
       !known.has(String(copy.id)) &&
       !taken.has(copy) &&
-      asksTheSame(copy, message) &&
+      isSameQuestion(copy, message) &&
       (behind >= 0 || !(time(copy) < time(message) - CLOCK_TOLERANCE_MS));
     const copy = sent.find(isCopy);
     if (copy) copies.set(message, copy);

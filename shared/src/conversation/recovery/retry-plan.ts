@@ -8,7 +8,7 @@ const MAX_UNSENT_FAILURES = 3;
 /** How often a chat's stream has failed without bringing anything, and the next attempt. */
 export class RetryPlan {
   failures = 0;
-  refusals = 0;
+  rejections = 0;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   get isWaiting(): boolean {
@@ -16,10 +16,10 @@ export class RetryPlan {
   }
 
   /** False when there is no point in going on. */
-  failed(status: number, isUnsent: boolean): boolean {
+  recordFailure(status: number, isUnsent: boolean): boolean {
     this.failures += 1;
-    this.refusals = status >= 400 ? this.refusals + 1 : 0;
-    return this.refusals < MAX_REFUSALS && !(isUnsent && this.failures >= MAX_UNSENT_FAILURES);
+    this.rejections = status >= 400 ? this.rejections + 1 : 0;
+    return this.rejections < MAX_REFUSALS && !(isUnsent && this.failures >= MAX_UNSENT_FAILURES);
   }
 
   schedule(attempt: () => void): void {

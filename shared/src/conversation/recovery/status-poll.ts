@@ -36,7 +36,7 @@ export class StatusPoll {
    * The answer that runs in the chat on screen before anybody here can have heard of it: right after a start, or
    * to a question that was given up.
    */
-  async findUnheardAnswer(chatId: ChatId, isUnsure: boolean): Promise<StreamStatus | null> {
+  async findOtherAnswer(chatId: ChatId, isUnsure: boolean): Promise<StreamStatus | null> {
     if ((this.#isKnown && !isUnsure) || !this.isWatched(chatId)) return null;
     // A question waits for this.
     const status = await fetchChatStreamStatus(chatId, { timeLimit: STREAM_STATUS_POLL_INTERVAL_MS });
@@ -56,7 +56,7 @@ export class StatusPoll {
 
   async runStreamStatusPollTick(chatId: ChatId): Promise<void> {
     const { recovery, states, streams, turns, reads, account } = this.session;
-    const isCaredFor = () => streams.hasActiveSseConnection(chatId) || recovery.isAtWork(chatId);
+    const isCaredFor = () => streams.hasActiveSseConnection(chatId) || recovery.isRecovering(chatId);
     if (this.isWatched(chatId) && streams.connection(chatId)) this.#isKnown = true;
     if (!account || isCaredFor()) return;
     const status = await fetchChatStreamStatus(chatId);
@@ -66,9 +66,9 @@ export class StatusPoll {
     if (!status || isCaredFor() || this.session.account?.userId !== account.userId) return;
     const hasEnded = this.#wasActive && !status.active;
     this.#wasActive = status.active;
-    const isOpenQuestion = states.isBusy(chatId) || turns.get(chatId)?.isUnsure === true;
+    const isOpenQuestion = states.isBusy(chatId) || turns.get(chatId)?.isOutcomeUnknown === true;
     if (status.active || isOpenQuestion) await recovery.recoverChatStream(chatId, { status });
-    else if (hasEnded || failures || reads.hasMissed(chatId)) {
+    else if (hasEnded || failures || reads.isOutdated(chatId)) {
       // Out of reach until now, as a colleague's answer is while it runs: what has ended or been asked elsewhere is news.
       await reads.refresh(chatId, { onlyLastPage: true }).catch(() => {
         this.#failures = failures + 1;

@@ -22,7 +22,7 @@ export class StreamRecovery {
   constructor(private readonly session: ChatSession) {}
 
   /** Whether somebody is already looking after this chat. */
-  isAtWork = (chatId: ChatId): boolean =>
+  isRecovering = (chatId: ChatId): boolean =>
     this.#recoveryInFlight.has(String(chatId)) || this.#plans.get(String(chatId))?.isWaiting === true;
 
   /** Finds out whether the answer still runs, and resumes it or reads what is stored. One at a time for a chat. */
@@ -38,17 +38,17 @@ export class StreamRecovery {
   }
 
   /** A stream ended without the end of an answer: unless the service knows better, the stored messages are all there is. */
-  streamEnded(chatId: ChatId): Promise<void> {
+  handleStreamEnd(chatId: ChatId): Promise<void> {
     return this.#once(String(chatId), async () => {
       const status = await fetchChatStreamStatus(chatId);
       if (this.session.streams.hasActiveSseConnection(chatId)) return;
-      if (status?.active) this.lost(chatId);
+      if (status?.active) this.handleStreamLoss(chatId);
       else await this.syncMessagesFromServer(chatId);
     });
   }
 
   /** After a turn: takes over what the service has stored, and tries again while that is out of reach or incomplete. */
-  async readAgain(chatId: ChatId, waits = READ_AGAIN_AFTER): Promise<void> {
+  async refreshAfterTurn(chatId: ChatId, waits = READ_AGAIN_AFTER): Promise<void> {
     const { reads, states, account } = this.session;
     const reader = Symbol('reader');
     this.#readers.set(String(chatId), reader);
@@ -57,9 +57,9 @@ export class StreamRecovery {
       // The next answer runs, be it that its line has just broken.
       if (states.isBusy(chatId) || this.session.account?.userId !== account?.userId) return;
       if (this.#readers.get(String(chatId)) !== reader) return;
-      if (attempt === waits.length - 1) reads.stopAwaiting(chatId);
+      if (attempt === waits.length - 1) reads.stopAwaitingStoredAnswer(chatId);
       const isRead = await reads.refresh(chatId, { turnOver: true, onlyLastPage: true }).then(
-        () => !reads.isAwaitingCopy(chatId),
+        () => !reads.isAwaitingStoredAnswer(chatId),
         () => false,
       );
       if (isRead) return;
@@ -67,13 +67,13 @@ export class StreamRecovery {
   }
 
   /** The stream is gone before its answer was complete; `status` is that of a refusal, 0 for a broken connection. */
-  lost(chatId: ChatId, status = 0): void {
+  handleStreamLoss(chatId: ChatId, status = 0): void {
     const { states, turns } = this.session;
     const key = String(chatId);
     const plan = this.#plans.get(key) ?? new RetryPlan();
     this.#plans.set(key, plan);
     const turn = turns.get(chatId);
-    if (!plan.failed(status, turn?.isAccepted === false)) {
+    if (!plan.recordFailure(status, turn?.isAccepted === false)) {
       this.#giveUp(chatId);
       return;
     }
@@ -82,7 +82,7 @@ export class StreamRecovery {
   }
 
   /** Whenever something new arrives, too: the next break starts counting afresh. */
-  forget(chatId: ChatId): void {
+  resetRetries(chatId: ChatId): void {
     this.#plans.get(String(chatId))?.cancel();
     this.#plans.delete(String(chatId));
   }
@@ -105,7 +105,7 @@ export class StreamRecovery {
     const turn = turns.get(chatId);
     const broken = messages.read(chatId).findLast(({ thinking, isGenerating }) => thinking || isGenerating);
     const answered = broken?.id ?? states.getSSEState(chatId).currentMid;
-    if (answered !== null) reads.awaitCopy(chatId, answered);
+    if (answered !== null) reads.awaitStoredAnswer(chatId, answered);
     states.setSSEState(chatId, { recoveryPhase: 'syncing', isReconnecting: true });
     try {
       await reads.refresh(chatId, { turnOver: true });
@@ -114,24 +114,24 @@ export class StreamRecovery {
       console.error('[StreamRecovery] DB sync failed for chat', chatId, error);
       const status = (error as { status?: number }).status ?? 0;
       if (refusal !== undefined || isPermanentRefusal(status)) this.#giveUp(chatId, refusal);
-      else this.lost(chatId, status);
+      else this.handleStreamLoss(chatId, status);
       return;
     }
     // The user may have sent something new while the messages were being read.
     if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return;
     snapshots.forgetPartialSnapshot(chatId);
-    this.forget(chatId);
+    this.resetRetries(chatId);
     if (turn) {
-      turn.isUnsure = false;
+      turn.isOutcomeUnknown = false;
       // The answer may have been written while nobody listened; its end is news all the same.
       const last = this.session.messages.read(chatId).at(-1);
       turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
     }
-    streams.finishUnheardTurn(chatId);
+    streams.finishDisconnectedTurn(chatId);
     const [, soon = 0, ...later] = READ_AGAIN_AFTER;
-    if (reads.isAwaitingCopy(chatId)) void this.readAgain(chatId, [soon, ...later]);
+    if (reads.isAwaitingStoredAnswer(chatId)) void this.refreshAfterTurn(chatId, [soon, ...later]);
     // Nobody has heard the answer's end, to tell whether this is all of it.
-    else if (turn && refusal === undefined) void this.readAgain(chatId, [soon]);
+    else if (turn && refusal === undefined) void this.refreshAfterTurn(chatId, [soon]);
     settleSend(this.session, chatId, turn, refusal);
   }
 
@@ -203,11 +203,11 @@ export class StreamRecovery {
 
   #giveUp(chatId: ChatId, refusal?: unknown): void {
     const { states, turns } = this.session;
-    this.forget(chatId);
+    this.resetRetries(chatId);
     states.setSSEState(chatId, { isGenerating: false, isReconnecting: false, recoveryPhase: 'failed' });
     const turn = turns.get(chatId);
     if (!turn) return;
-    turn.isUnsure = refusal === undefined;
+    turn.isOutcomeUnknown = refusal === undefined;
     if (!turn.isAccepted) {
       // Not `settleSend`: the stored messages could not be read, and those here hold only what was written here.
       failSend(this.session, chatId, turn, refusal);

@@ -4,7 +4,7 @@ import { sameId } from '../messages/chat-id';
 import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
 import { mergeChatMessageFilesPreferOrigin } from '../messages/merge-message-files';
 import { readInterrupt } from '../messages/read-message';
-import { asksTheSame, findStoredCopies } from '../messages/unsent-messages';
+import { isSameQuestion, findStoredCopies } from '../messages/unsent-messages';
 import { appendBufferedChunkText } from './append-chunk';
 import { applyResultFrame } from './apply-result-frame';
 import { asMessage, asRecord, type Frame } from './frame';
@@ -103,7 +103,7 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
     Boolean(waitingMessageId) &&
     sameId(message.id, waitingMessageId) &&
     !sameId(message.id, sent.id) &&
-    (!isResumed || asksTheSame(message, sent as ChatMessage));
+    (!isResumed || isSameQuestion(message, sent as ChatMessage));
   // After a restart nobody remembers the id, only what was said.
   const waiting =
     messages.find(isWaiting) ??

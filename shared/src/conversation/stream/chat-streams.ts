@@ -6,7 +6,7 @@ import type { ChatSession } from '../chat-session';
 import type { maybeNotifyChatComplete } from '../notices/completion-notice';
 import type { StreamStartOptions } from '../stream-state';
 import type { ChatStreamConnection } from './connection';
-import { ALREADY_TOLD, failSend, settleSend } from './settle-send';
+import { ALREADY_SHOWN, failSend, settleSend } from './settle-send';
 import { buildStreamRequest } from './stream-request';
 import type { Turn } from './turn';
 
@@ -72,7 +72,7 @@ export class ChatStreamRegistry {
       console.info('[SSE] Stream already active for chat', chatId, 'skip resume');
       return;
     }
-    const isUnsure = session.turns.get(chatId)?.isUnsure === true;
+    const isUnsure = session.turns.get(chatId)?.isOutcomeUnknown === true;
     const { slot, turn } = this.#takePlace(options);
     const answering = options.message_id ?? session.states.getSSEState(chatId).currentMid;
     const after =
@@ -85,7 +85,7 @@ export class ChatStreamRegistry {
       mode === 'replay' ? '(replay)' : isResume ? '(resume)' : '(new)',
     );
     // A stream that is resumed after a restart goes on in the messages that the device has kept.
-    if (isResume) await session.reads.readDevice(chatId);
+    if (isResume) await session.reads.loadFromDevice(chatId);
     const request = await buildStreamRequest(options, after);
     const reading = await answerReading().catch((failure: unknown) => {
       console.error('[SSE] The reader of answers could not be loaded:', failure);
@@ -103,7 +103,7 @@ export class ChatStreamRegistry {
       return;
     }
     this.release(chatId);
-    if (!obstacle) return session.recovery.lost(chatId);
+    if (!obstacle) return session.recovery.handleStreamLoss(chatId);
     if (obstacle.status) {
       // It waits in the composer.
       failSend(session, chatId, turn, { description: STILL_ANSWERING });
@@ -120,7 +120,7 @@ export class ChatStreamRegistry {
     this.release(chatId);
     // Its answer was complete; the next question came faster than the goodbye.
     if (earlier?.hasEnded) this.finishTurn(chatId);
-    if (!isResume) settleSend(session, chatId, session.turns.get(chatId), ALREADY_TOLD);
+    if (!isResume) settleSend(session, chatId, session.turns.get(chatId), ALREADY_SHOWN);
     const slot = newSlot();
     this.#slots.set(String(chatId), slot);
 
@@ -128,7 +128,7 @@ export class ChatStreamRegistry {
     const resumed = isResume ? session.turns.get(chatId) : undefined;
     const turn = resumed ?? session.turns.begin(chatId, isResume ? null : options, messages);
     if (!isResume) {
-      session.recovery.forget(chatId);
+      session.recovery.resetRetries(chatId);
       session.snapshots.forgetPartialSnapshot(chatId);
       // A restart finds what was sent, and no question asked that has been answered.
       if (mode !== 'replay' && (options.waitingMessageId || options.resume_value)) session.save(chatId);
@@ -145,9 +145,9 @@ export class ChatStreamRegistry {
   stopGlobalSSEStream(chatId: ChatId): void {
     const { recovery, snapshots, states, turns } = this.session;
     this.release(chatId);
-    recovery.forget(chatId);
+    recovery.resetRetries(chatId);
     snapshots.forgetPartialSnapshot(chatId);
-    settleSend(this.session, chatId, turns.get(chatId), ALREADY_TOLD);
+    settleSend(this.session, chatId, turns.get(chatId), ALREADY_SHOWN);
     turns.end(chatId);
     states.setIdle(chatId);
   }
@@ -159,7 +159,7 @@ export class ChatStreamRegistry {
   }
 
   /** The answer ended while no connection lasted: what its frames would have told other screens is read anew. */
-  finishUnheardTurn(chatId: ChatId): void {
+  finishDisconnectedTurn(chatId: ChatId): void {
     if (this.session.turns.get(chatId)) {
       this.#announceEnd(chatId);
       emitCrossPlatformEvent('customer:refreshCompanies', {});

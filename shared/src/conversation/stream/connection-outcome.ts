@@ -9,7 +9,7 @@ import { fetchChatStreamStatus } from '../recovery/stream-status';
 import type { ChatStreamConnection } from './connection';
 import type { StreamEvent } from './frame';
 import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal } from './refusal';
-import { ALREADY_TOLD } from './settle-send';
+import { ALREADY_SHOWN } from './settle-send';
 
 /** Reasons for which the service ends a connection, but not the answer. */
 const GOES_ON = new Set(['server_draining', 'stream_max_lifetime']);
@@ -40,7 +40,7 @@ export class ConnectionOutcome {
       // Nothing to wait for on this connection; the recovery asks whether the answer runs elsewhere, and what has become of
       // a question that nothing here has confirmed.
       streams.release(chatId);
-      if (account) void recovery.streamEnded(chatId);
+      if (account) void recovery.handleStreamEnd(chatId);
       else states.setIdle(chatId);
       return;
     }
@@ -49,16 +49,16 @@ export class ConnectionOutcome {
     streams.endTurn(chatId, connection.turn);
     session.save(chatId);
     if (!session.account) return;
-    if (answerId !== null) session.reads.awaitCopy(chatId, answerId);
-    void recovery.readAgain(chatId);
+    if (answerId !== null) session.reads.awaitStoredAnswer(chatId, answerId);
+    void recovery.refreshAfterTurn(chatId);
   }
 
   closed({ chatId, hasEnded }: ChatStreamConnection, reason: string | undefined): void {
     const { streams, recovery } = this.session;
     streams.release(chatId);
-    if (!hasEnded && reason && GOES_ON.has(reason)) recovery.lost(chatId);
+    if (!hasEnded && reason && GOES_ON.has(reason)) recovery.handleStreamLoss(chatId);
     else if (hasEnded || !this.session.account) streams.finishTurn(chatId);
-    else void recovery.streamEnded(chatId);
+    else void recovery.handleStreamEnd(chatId);
   }
 
   /** The service refused the request (its HTTP status), or the connection broke (status 0). */
@@ -73,14 +73,14 @@ export class ConnectionOutcome {
     const { code, text } = readRefusal(answer);
     const isFinal = code !== null && NON_RETRIABLE_SSE_ERROR_CODES.has(code);
     if (!isFinal && !isPermanentRefusal(status)) {
-      recovery.lost(chatId, status);
+      recovery.handleStreamLoss(chatId, status);
       return;
     }
     const notice = code === null ? undefined : REFUSAL_NOTICES.get(code);
     const refusal = { code, description: text, error: text };
     if (notice) showGlobalErrorNotice(refusal, { fallback: notice });
     // The stored messages bring back the question that could not be answered.
-    if (account) void recovery.syncMessagesFromServer(chatId, isFinal ? ALREADY_TOLD : refusal);
+    if (account) void recovery.syncMessagesFromServer(chatId, isFinal ? ALREADY_SHOWN : refusal);
     else states.setIdle(chatId);
   }
 
@@ -96,7 +96,7 @@ export class ConnectionOutcome {
     if (status?.active && !isBehind) return;
     streams.release(chatId);
     if (connection.hasEnded) streams.finishTurn(chatId);
-    else recovery.lost(chatId);
+    else recovery.handleStreamLoss(chatId);
   }
 
   #noteOutcome(chatId: ChatId, id: MessageId | null, { intent, kb_used }: StreamEvent): void {

@@ -9,7 +9,7 @@ import { rememberChatTitle } from '@/navigation/chat-titles';
 import type { SSEStreamState, StreamStartOptions } from '../stream-state';
 import { applyFrame } from './apply-frame';
 import type { ConnectionOutcome } from './connection-outcome';
-import { announceFrame } from './frame-events';
+import { emitFrameEvents } from './frame-events';
 import {
   asMessage,
   asRecord,
@@ -21,7 +21,7 @@ import {
 } from './frame';
 import { FrameQueue } from './frame-queue';
 import { confirmSend } from './settle-send';
-import { tellSender, type Turn } from './turn';
+import { notifySender, type Turn } from './turn';
 
 const SILENCE = 45_000;
 const SHORT_SILENCE = 3000;
@@ -70,7 +70,7 @@ export class ChatStreamConnection {
   }
 
   /** For whoever expects its end: finds out whether it is dead before the silence has become long. */
-  async look(): Promise<void> {
+  async checkSilence(): Promise<void> {
     if (!this.hasEnded && this.#reader.silence >= SHORT_SILENCE) await this.outcome.silent(this);
   }
 
@@ -99,8 +99,8 @@ export class ChatStreamConnection {
     // The service holds the whole answer by now, and it is being read.
     if (this.hasEnded && (isChunk(frame) || frame.type === 'response_message')) return;
     if (CONTENT_SSE_EVENT_TYPES.has(frame.type ?? '')) {
-      if (this.#isAnswerTo(this.turn, frame)) tellSender(this.turn, true);
-      this.session.recovery.forget(this.chatId);
+      if (this.#isAnswerTo(this.turn, frame)) notifySender(this.turn, true);
+      this.session.recovery.resetRetries(this.chatId);
     }
     if (!this.hasEnded) this.session.states.setSSEState(this.chatId, stateAfter(frame));
     if (isChunk(frame)) {
@@ -162,7 +162,7 @@ export class ChatStreamConnection {
     );
     for (const [frame, next] of steps) {
       this.#remember(frame.eventId, this.answerId);
-      announceFrame(frame, previous, next);
+      emitFrameEvents(frame, previous, next);
       previous = next;
     }
   }
@@ -179,7 +179,7 @@ export class ChatStreamConnection {
 
   #note({ type, v, c_id }: Frame): void {
     if (type === 'f' || type === 'interrupt') this.turn.hasAnswer = true;
-    if (type === 'e' || type === 'violation') this.turn.isRefused = true;
+    if (type === 'e' || type === 'violation') this.turn.isRejected = true;
     if (type !== 'title' || !textOf(v)) return;
     this.turn.title = textOf(v);
     rememberChatTitle(c_id ?? this.chatId, textOf(v));

@@ -19,7 +19,7 @@ const GENERATION_FAILED = '内容生成失败，请重试';
 const CONTENT_VIOLATION = '内容违规，请检查您输入的图像或文本';
 
 /** Tells the other screens what a frame has brought, once the messages hold it; and the user, where no message can. */
-export function announceFrame(frame: Frame, before: ChatMessage[], after: ChatMessage[]): void {
+export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: ChatMessage[]): void {
   const { mid, v } = frame;
   const chatId = Number(frame.cid ?? frame.chatId);
   const find = (messages: ChatMessage[]) => messages[findLastMessage(messages, frame.target)];

@@ -5,7 +5,7 @@ import type { StreamStatus } from '../recovery/stream-status';
 import type { StreamStartOptions } from '../stream-state';
 import { ChatStreamConnection } from './connection';
 import { ConnectionOutcome } from './connection-outcome';
-import { shareConnections } from './connection-share';
+import { limitConnections } from './limit-connections';
 import { confirmSend } from './settle-send';
 import type { Turn } from './turn';
 
@@ -28,7 +28,7 @@ export async function findObstacle(
     confirmSend(session, chatId);
     if (turn.isAccepted) return {};
   }
-  const status = await session.poll.findUnheardAnswer(chatId, isUnsure);
+  const status = await session.poll.findOtherAnswer(chatId, isUnsure);
   return status && { status };
 }
 
@@ -42,6 +42,6 @@ export const openConnection = (
 ): ChatStreamConnection => {
   const outcome = new ConnectionOutcome(session);
   const connection = new ChatStreamConnection(session, turn, options, request, after, outcome);
-  shareConnections(session, connection);
+  limitConnections(session, connection);
   return connection;
 };

@@ -3,13 +3,13 @@ import type { ChatId, ChatMessage } from '../types';
 import type { ChatSession } from '../chat-session';
 import { findLastMessage, replaceAt } from '../messages/find-message';
 import { hasInterruptResumeValue } from '../interrupts';
-import { tellSender, type Turn } from './turn';
+import { notifySender, type Turn } from './turn';
 
 const NOT_SENT = '消息未发送成功，请重试';
 const NOT_SHOWN = '演示加载失败';
 
 /** A refusal whose notice has been shown, or that needs none. */
-export const ALREADY_TOLD = Symbol('already told');
+export const ALREADY_SHOWN = Symbol('already told');
 
 /**
  * The answer runs, so its question has arrived, though the frame that says so was lost with a connection: the sender
@@ -17,7 +17,7 @@ export const ALREADY_TOLD = Symbol('already told');
  */
 export function confirmSend({ messages, turns }: ChatSession, chatId: ChatId): void {
   const turn = turns.get(chatId);
-  if (turn?.sent && !turn.isAccepted && isStored(messages.read(chatId), turn)) tellSender(turn, true);
+  if (turn?.sent && !turn.isAccepted && isStored(messages.read(chatId), turn)) notifySender(turn, true);
 }
 
 /** After the stored messages were read: did the service take what was sent? */
@@ -28,7 +28,7 @@ export function settleSend(
   refusal?: unknown,
 ): void {
   if (!turn?.sent || turn.isAccepted) return;
-  if (!turn.isUnsure && isStored(session.messages.read(chatId), turn)) tellSender(turn, true);
+  if (!turn.isOutcomeUnknown && isStored(session.messages.read(chatId), turn)) notifySender(turn, true);
   else failSend(session, chatId, turn, refusal);
 }
 
@@ -40,18 +40,18 @@ export function failSend(
   session: ChatSession,
   chatId: ChatId,
   turn: Turn,
-  refusal: unknown = turn.isRefused ? ALREADY_TOLD : undefined,
+  refusal: unknown = turn.isRejected ? ALREADY_SHOWN : undefined,
 ): void {
   if (!turn.sent) return;
   const { waitingMessageId, mode } = turn.sent;
   const messages = session.messages.read(chatId);
-  tellSender(turn, false);
+  notifySender(turn, false);
   const at = waitingMessageId ? findLastMessage(messages, waitingMessageId) : -1;
   if (mode === 'replay') {
     // Sent again from there, it would be an ordinary question, which costs points.
     session.messages.change(chatId, (list) => list.filter((message) => message !== messages[at]));
     session.save(chatId);
-    if (at >= 0 && refusal !== ALREADY_TOLD) showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SHOWN });
+    if (at >= 0 && refusal !== ALREADY_SHOWN) showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SHOWN });
     return;
   }
   const wasKnown = messages[at]?.failed;
@@ -59,7 +59,7 @@ export function failSend(
     replaceAt(list, at, (message) => ({ ...message, waiting: false, failed: true })),
   );
   session.save(chatId);
-  if (refusal === ALREADY_TOLD || wasKnown) return;
+  if (refusal === ALREADY_SHOWN || wasKnown) return;
   const retry = at >= 0 ? { onRetry: () => session.resend(chatId, waitingMessageId ?? '') } : {};
   showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SENT, ...retry });
 }

@@ -18,7 +18,7 @@ export class StreamStates {
     );
     if (isSame) return;
     this.#sseStateMap.set(String(chatId), next);
-    this.#listeners.tell(String(chatId), next);
+    this.#listeners.notify(String(chatId), next);
   }
 
   setIdle(chatId: ChatId): void {

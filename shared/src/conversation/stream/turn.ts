@@ -9,9 +9,9 @@ export interface Turn {
   /** The service has taken what was sent. */
   isAccepted: boolean;
   /** Its stream has said why there will be no answer, and so has a notice. */
-  isRefused?: boolean;
+  isRejected?: boolean;
   /** Given up without knowing whether the service has it, or has answered it; the next contact will tell. */
-  isUnsure: boolean;
+  isOutcomeUnknown: boolean;
   /** Last message of the chat when it was sent. */
   previousId: MessageId | undefined;
   /** The assistant has said or asked something. */
@@ -22,7 +22,7 @@ export interface Turn {
 }
 
 /** Tells the sender, once, whether the service has taken what was sent. */
-export function tellSender(turn: Turn, accepted: boolean): void {
+export function notifySender(turn: Turn, accepted: boolean): void {
   turn.isAccepted ||= accepted;
   const { onSettled } = turn.sent ?? {};
   if (!onSettled) return;
@@ -37,7 +37,7 @@ export class Turns {
     const turn: Turn = {
       sent,
       isAccepted: sent === null,
-      isUnsure: false,
+      isOutcomeUnknown: false,
       previousId: messages.at(-1)?.id,
       hasAnswer: false,
       title: null,
@@ -58,7 +58,7 @@ export class Turns {
 
   isBeingSent(chatId: ChatId, message: ChatMessage): boolean {
     const turn = this.get(chatId);
-    return !!turn && !turn.isUnsure && sameId(turn.sent?.waitingMessageId, message.id);
+    return !!turn && !turn.isOutcomeUnknown && sameId(turn.sent?.waitingMessageId, message.id);
   }
 
   clear(): void {

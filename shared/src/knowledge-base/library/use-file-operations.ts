@@ -112,7 +112,7 @@ export function useFileOperations(
         try {
           const outcome = await exportReportFile(item, format);
           if (outcome === 'ok') showSuccess(`已导出 ${label}`);
-          else if (outcome !== 'called off') onToast('当前没有可导出的内容');
+          else if (outcome !== 'cancelled') onToast('当前没有可导出的内容');
         } catch (failure) {
           console.error('A report could not be exported:', failure);
           onToast(`导出 ${label} 失败，请稍后再试`);

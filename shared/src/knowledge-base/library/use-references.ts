@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { setPendingFileReferences } from '@/conversation/library/file-reference-draft';
-import { toReferencePayload } from '@/conversation/library/reference-of';
+import { toReferencePayload } from '@/conversation/library/reference-payload';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';

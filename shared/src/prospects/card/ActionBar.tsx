@@ -46,9 +46,9 @@ const quoteButton = (press: () => void) => (
   </Button>
 );
 export function QuoteButton({ card: { company, followUp }, isTourStep }: QuoteButtonProps) {
-  const { isOnAnswer } = use(TourContext);
+  const { isExplainingAnswer } = use(TourContext);
   if (!followUp) return null;
-  return isTourStep && isOnAnswer ? (
+  return isTourStep && isExplainingAnswer ? (
     <WalkitQuoteStep quotes={[buildCompanyBasicQuote(company)]} onPress={followUp}>
       {quoteButton}
     </WalkitQuoteStep>

@@ -67,8 +67,8 @@ interface Props {
 
 /** Card of a prospect list; inside an answer, the first-use tour may wrap it. */
 export function ChatCardActionCard({ chatId, ...props }: Props & { chatId?: number }) {
-  const { isOnAnswer } = use(TourContext);
-  if (chatId === undefined || !isOnAnswer) return <ChatCardActionCardView {...props} />;
+  const { isExplainingAnswer } = use(TourContext);
+  if (chatId === undefined || !isExplainingAnswer) return <ChatCardActionCardView {...props} />;
   return (
     <ChatCardActionCardWithWalkit {...props} chatId={chatId}>
       {(onPress) => <ChatCardActionCardView card={props.card} onPress={onPress} />}

@@ -21,7 +21,7 @@ export function Guide({ onChange }: { onChange: (tour: RunningTour) => void }) {
   const { stores } = useComposerStore();
   const [tour] = useState(() => createTour(stores));
   const { at, shown } = useStore(tour);
-  const isOnAnswer = useStore(tour, (state) => phaseOf(state) !== 'idle');
+  const isExplainingAnswer = useStore(tour, (state) => phaseOf(state) !== 'idle');
   useEffect(() => tour.open(), [tour]);
   const isRunning = at !== null;
   useEffect(() => (isRunning ? followComposerHeight() : undefined), [isRunning]);
@@ -36,8 +36,8 @@ export function Guide({ onChange }: { onChange: (tour: RunningTour) => void }) {
 
   useEffect(() => {
     const next = () => tour.tell({ type: 'next' });
-    onChange(at ? { step: shown, isShut: SHUT.has(at), isOnAnswer, next } : NO_TOUR);
-  }, [tour, onChange, at, shown, isOnAnswer]);
+    onChange(at ? { step: shown, isComposerLocked: SHUT.has(at), isExplainingAnswer, next } : NO_TOUR);
+  }, [tour, onChange, at, shown, isExplainingAnswer]);
 
   // Whatever opens over the page is dealt with first; the step is lit again afterwards.
   const isCovered = useSyncExternalStore(subscribeToOverlays, hasOpenOverlay);

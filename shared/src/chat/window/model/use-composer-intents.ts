@@ -16,7 +16,7 @@ import {
   type ComposerIntent,
 } from '@/conversation/chat-context';
 import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
-import { lastPromptOf, rememberPrompt } from '@/conversation/last-prompt';
+import { getLastPrompt, setLastPrompt } from '@/conversation/last-prompt';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import {
   chooseChat,
@@ -49,9 +49,9 @@ function fillComposer(chat: StoreApi<ChatContextValue>, navigation: Shell, inten
   if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
   if (preset !== undefined) {
     const { selectedConversation, setChatInput } = navigation.getState();
-    const former = lastPromptOf(selectedConversation).text;
+    const former = getLastPrompt(selectedConversation).text;
     // Files come with a question of the user's own.
-    rememberPrompt(selectedConversation, { text: preset, isQuestion: files !== undefined });
+    setLastPrompt(selectedConversation, { text: preset, isQuestion: files !== undefined });
     setChatInput((typed) => withPreset(preset, typed, former));
   }
   if (preset !== undefined || quotes.length) setInputFocused(true);

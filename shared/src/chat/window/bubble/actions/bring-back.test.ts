@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createStore } from 'zustand/vanilla';
 import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
-import { rememberPrompt } from '@/conversation/last-prompt';
+import { setLastPrompt } from '@/conversation/last-prompt';
 import type { ChatMessage, ComposerQuote } from '@/conversation/types';
 import { createAttachmentStore } from '../../../attachments/attachment-store';
 import { toMessageFile } from '../../../attachments/attachment';
@@ -44,7 +44,7 @@ test('a question brings its uploads back; with its companies they give way to th
     setReferencedFiles([report, ...staying.filter((file) => file.key !== report.key)]);
     chat.getState().setComposerQuotes((others) => [...others, ...quotes]);
     attachAgain(box, { files: [...names.map(upload), report] as ChatMessage['files'], quotes }, '105');
-    rememberPrompt(navigation.getState().selectedConversation, { text: message, isQuestion: true });
+    setLastPrompt(navigation.getState().selectedConversation, { text: message, isQuestion: true });
     navigation.setState({ chatInput: message });
   };
   const waiting = () => [
@@ -64,7 +64,7 @@ test('a question brings its uploads back; with its companies they give way to th
   expect(waiting()).toEqual([1, '样品.png', '报告.md', '价目.xlsx']);
   // A question edited again in another chat changes nothing here.
   navigation.setState({ chatInput: '交期' });
-  rememberPrompt({ id: 106 }, { text: '别的问题', isQuestion: true });
+  setLastPrompt({ id: 106 }, { text: '别的问题', isQuestion: true });
   edit('付款', []);
   expect(waiting()).toEqual([1, '报告.md', '价目.xlsx']);
 });

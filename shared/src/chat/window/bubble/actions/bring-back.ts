@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { extensionFromNameOrUri, isImageAttachment } from '@/design/values/attachments';
-import { lastPromptOf } from '@/conversation/last-prompt';
+import { getLastPrompt } from '@/conversation/last-prompt';
 import { isSameReference } from '@/conversation/library/file-reference';
 import { getReferencedFiles } from '@/conversation/library/file-reference-draft';
 import type { ChatMessage, FileReference } from '@/conversation/types';
@@ -59,7 +59,7 @@ export function dropFormerQuestion(
   const key = draftKey(selectedConversation);
   const former = filesBack.get(key) ?? [];
   filesBack.set(key, next);
-  if (typed.trim() && !`${typed}\n`.startsWith(`${lastPromptOf(selectedConversation).text}\n`))
+  if (typed.trim() && !`${typed}\n`.startsWith(`${getLastPrompt(selectedConversation).text}\n`))
     return getReferencedFiles();
   chat.getState().setComposerQuotes((quotes) => quotes.filter(isOwn));
   attachments.setState((state) => ({ attachments: state.attachments.filter(isOwn) }));

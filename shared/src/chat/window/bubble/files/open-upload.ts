@@ -1,4 +1,4 @@
-import { ownName } from '@/conversation/library/own-name';
+import { toSafeFileName } from '@/conversation/library/safe-file-name';
 import { openUrlDirect } from '@/design/controls/external-link';
 import { isPageInsteadOf } from '@/core/http/web-page';
 import { EXTENSION_TO_MIME } from '@/design/values/attachments';
@@ -23,5 +23,9 @@ export async function openUpload(url: string, name: string, extension: string): 
   const arrayBuffer = ONLY_SAVED.test(extension) ? await fetchContent(url, mimeType) : null;
   if (!arrayBuffer) return openUrlDirect(url);
   const full = name.toLowerCase().endsWith(`.${extension}`) ? name : `${name}.${extension}`;
-  await saveFileFromArrayBuffer({ arrayBuffer, mimeType, filename: ownName(full, `file.${extension}`) });
+  await saveFileFromArrayBuffer({
+    arrayBuffer,
+    mimeType,
+    filename: toSafeFileName(full, `file.${extension}`),
+  });
 }

@@ -1,4 +1,4 @@
-import { PlayedService, playService } from './played-service';
+import { FakeService, useFakeService } from './fake-service';
 import type { ChatMessage } from '../types';
 import { ChatSession } from '../chat-session';
 
@@ -48,9 +48,9 @@ function record(messages: ChatMessage[], frames: Record<string, unknown>[]): Cha
 }
 
 /** A service that answers every question with the same search; call it at the top of a test file. */
-export const playSearch = () =>
-  playService(() => {
-    const service = new PlayedService(record);
+export const useFakeSearch = () =>
+  useFakeService(() => {
+    const service = new FakeService(record);
     service.script = SCRIPT;
     return service;
   });

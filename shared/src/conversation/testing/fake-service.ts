@@ -30,7 +30,7 @@ export interface Fault {
  * Plays one chat of the service, frame by frame: the answer runs on its own, one frame a `step`, whether or not
  * anybody listens, and what it has said is stored.
  */
-export class PlayedService {
+export class FakeService {
   stored: ChatMessage[] = [];
   script: Frame[] = [];
   faults: Fault[] = [];
@@ -41,14 +41,14 @@ export class PlayedService {
   /** Streams that are open hang without an end. */
   isStalled = false;
   /** Milliseconds that a question is on its way. */
-  distance = 0;
+  questionDelay = 0;
   /** Milliseconds that the beginning of an answer is on its way. */
-  answerDistance = 0;
+  answerDelay = 0;
   /** Milliseconds that a stop is on its way. */
-  stopDistance = 0;
+  stopDelay = 0;
   turn = 16;
   /** Milliseconds between two frames. */
-  pace = 20;
+  frameInterval = 20;
   startedAt = Number.NaN;
   pageSize = 100;
   /** What the next readings after a turn find of its answer: it is written down late. */
@@ -63,7 +63,7 @@ export class PlayedService {
 
   get said(): number {
     if (Number.isNaN(this.startedAt)) return 0;
-    return Math.min(this.script.length, Math.floor((Date.now() - this.startedAt) / this.pace) + 1);
+    return Math.min(this.script.length, Math.floor((Date.now() - this.startedAt) / this.frameInterval) + 1);
   }
   get isActive(): boolean {
     return !Number.isNaN(this.startedAt) && this.said < this.script.length;
@@ -96,13 +96,13 @@ export class PlayedService {
     if (this.isOffline) throw new TypeError('Failed to fetch');
     if (this.isDown) return Response.json({ error: 'down' }, { status: 503 });
     if (route === 'POST messages') {
-      if (this.distance) await pause(this.distance);
+      if (this.questionDelay) await pause(this.questionDelay);
       const answer = this.#stream(url, init.signal);
-      if (this.answerDistance) await pause(this.answerDistance);
+      if (this.answerDelay) await pause(this.answerDelay);
       return answer;
     }
     if (route === 'POST stop') {
-      if (this.stopDistance) await pause(this.stopDistance);
+      if (this.stopDelay) await pause(this.stopDelay);
       return Response.json({ data: { stopped: this.#stop() } });
     }
     if (route === 'GET messages') return Response.json(this.#page(url.searchParams.get('last_message_id')));
@@ -182,7 +182,7 @@ export class PlayedService {
           controller.enqueue(encoder.encode(goodbye));
           return controller.close();
         }
-        const due = this.startedAt + next * this.pace - Date.now();
+        const due = this.startedAt + next * this.frameInterval - Date.now();
         if (due > 0) await pause(due);
         if (this.isStalled) return new Promise(() => {});
         if (this.isOffline) return controller.error(new TypeError('network error'));
@@ -200,8 +200,8 @@ export class PlayedService {
 }
 
 /** Replaces the page's `fetch` and its time; call it at the top of a test file. */
-export function playService(create: () => PlayedService): { service: PlayedService } {
-  const held = {} as { service: PlayedService };
+export function useFakeService(create: () => FakeService): { service: FakeService } {
+  const held = {} as { service: FakeService };
   const realFetch = globalThis.fetch;
   beforeEach(() => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });

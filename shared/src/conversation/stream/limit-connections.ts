@@ -21,7 +21,7 @@ function rest(session: ChatSession, { chatId }: ChatStreamConnection): void {
 }
 
 /** Counts a new connection in. Where there are too many, the oldest one in the background gives way. */
-export function shareConnections(session: ChatSession, added: ChatStreamConnection): void {
+export function limitConnections(session: ChatSession, added: ChatStreamConnection): void {
   const { streams, poll } = session;
   const others = (opened.get(session) ?? []).filter(
     (connection) => connection !== added && streams.connection(connection.chatId) === connection,
