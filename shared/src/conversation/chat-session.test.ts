@@ -9,14 +9,14 @@ import {
   CHAT,
   FULL_ANSWER,
   open,
-  useFakeSearch,
+  installFakeSearch,
   SCRIPT,
   send,
   texts,
 } from './testing/fake-search';
 import type { ChatMessage, InterruptResumeValue } from './types';
 
-const fake = useFakeSearch();
+const fake = installFakeSearch();
 const RESUMED: InterruptResumeValue = {
   type: 'selection',
   value: 0,

@@ -10,10 +10,10 @@ import { ChatContext } from './chat-context';
 import { connectChatSession } from './connect-chat-session';
 import { createChatStore } from './create-chat-store';
 import { rememberChatTitle } from '@/navigation/chat-titles';
-import { ANSWER, CHAT, FULL_ANSWER, open, useFakeSearch, send, texts } from './testing/fake-search';
+import { ANSWER, CHAT, FULL_ANSWER, open, installFakeSearch, send, texts } from './testing/fake-search';
 import { useChatMessages, useStreamState } from './use-chat-messages';
 
-const fake = useFakeSearch();
+const fake = installFakeSearch();
 beforeEach(() => {
   vi.spyOn(console, 'info').mockImplementation(() => undefined);
   vi.spyOn(console, 'error').mockImplementation(() => undefined);

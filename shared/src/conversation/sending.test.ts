@@ -9,13 +9,13 @@ import {
   CHAT,
   FULL_ANSWER,
   open,
-  useFakeSearch,
+  installFakeSearch,
   send,
   texts,
   WAITING,
 } from './testing/fake-search';
 
-const fake = useFakeSearch();
+const fake = installFakeSearch();
 const notices = vi.spyOn(Toast, 'show');
 beforeEach(() => {
   notices.mockClear();

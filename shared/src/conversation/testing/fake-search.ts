@@ -1,4 +1,4 @@
-import { FakeService, useFakeService } from './fake-service';
+import { FakeService, installFakeService } from './fake-service';
 import type { ChatMessage } from '../types';
 import { ChatSession } from '../chat-session';
 
@@ -48,8 +48,8 @@ function record(messages: ChatMessage[], frames: Record<string, unknown>[]): Cha
 }
 
 /** A service that answers every question with the same search; call it at the top of a test file. */
-export const useFakeSearch = () =>
-  useFakeService(() => {
+export const installFakeSearch = () =>
+  installFakeService(() => {
     const service = new FakeService(record);
     service.script = SCRIPT;
     return service;

@@ -200,7 +200,7 @@ export class FakeService {
 }
 
 /** Replaces the page's `fetch` and its time; call it at the top of a test file. */
-export function useFakeService(create: () => FakeService): { service: FakeService } {
+export function installFakeService(create: () => FakeService): { service: FakeService } {
   const held = {} as { service: FakeService };
   const realFetch = globalThis.fetch;
   beforeEach(() => {
