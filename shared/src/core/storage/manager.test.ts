@@ -90,12 +90,13 @@ it('runs the valid operations of a batch with an invalid one', async () => {
 });
 
 describe('in a full store', () => {
-  it('removes the largest entries, but never the session, drafts or entries of other code', async () => {
+  it('removes the largest entries, but never the session, drafts, records of paid work or entries of other code', async () => {
     ofSize('sw.chat.large', 900);
     ofSize('sw.chat.middle', 500);
     ofSize('sw.app.small', 300);
     ofSize('sw.auth.access_token', 2000);
     ofSize('sw.draft.text', 2000);
+    ofSize('sw.checks.handed_in', 2000);
     fillUp(localStorage, 10);
     await storage.set('k', 'n'.repeat(600));
     expect(await storage.get('k')).toHaveLength(600);
@@ -106,6 +107,7 @@ describe('in a full store', () => {
         'sw.app.small',
         'sw.auth.access_token',
         'sw.chat.middle',
+        'sw.checks.handed_in',
         'sw.draft.text',
       ].toSorted(),
     );

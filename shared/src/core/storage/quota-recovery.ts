@@ -6,10 +6,18 @@ import { handleStorageError } from './storage-error';
 
 const isFull = (failure: unknown): boolean => handleStorageError(failure).code === 'STORAGE_QUOTA_EXCEEDED';
 
-/** Namespaces that no service can restore. */
-const IRREPLACEABLE: readonly (string | undefined)[] = [STORAGE_NAMESPACES.AUTH, STORAGE_NAMESPACES.DRAFT];
+/**
+ * Namespaces that no service can restore. `checks` and `outreach` record requests whose outcome is unknown: without them, checks
+ * are paid for again, and companies of a pool are never started.
+ */
+const IRREPLACEABLE: readonly (string | undefined)[] = [
+  STORAGE_NAMESPACES.AUTH,
+  STORAGE_NAMESPACES.DRAFT,
+  'checks',
+  'outreach',
+];
 
-/** Makes room by removing the largest entries, never the session or drafts. */
+/** Makes room by removing the largest entries, never those of `IRREPLACEABLE`. */
 export async function reclaimSpace(
   adapter: StorageAdapter,
   keys: StorageKeyManagerImpl,
