@@ -32,3 +32,18 @@ test('copied cells are not converted by spreadsheets, and task lists keep their 
   expect(html).toContain('一<br style="mso-data-placement:same-cell">二');
   expect([...box.querySelectorAll('li')].map((item) => item.textContent)).toEqual(['☑ 目录', '☐ 样品']);
 });
+
+test('cells of a table written as HTML stay whole in a spreadsheet, too', () => {
+  const box = document.createElement('div');
+  box.innerHTML = formattedHtml(
+    '<table><caption>单位：件</caption><tr><td rowspan="2">**070310**</td><td>3-5</td></tr><tr><td>6</td></tr></table>',
+  );
+  expect(box.querySelector('p')?.textContent).toBe('单位：件');
+  const cells = [...box.querySelectorAll('td')];
+  expect(cells.map(({ textContent, rowSpan }) => [textContent.trim(), rowSpan])).toEqual([
+    ['070310', 2],
+    ['3-5', 1],
+    ['6', 1],
+  ]);
+  expect(cells.map((cell) => cell.outerHTML.includes('mso-number-format'))).toEqual([true, true, false]);
+});

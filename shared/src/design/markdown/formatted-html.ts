@@ -2,8 +2,10 @@ import { Parser, Renderer, type MarkedOptions, type Token, type Tokens } from 'm
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
 import { addTextDirections } from '@/design/mail-html/sanitize/text-directions';
 import { spreadsheetTextStyle } from '@/design/values/spreadsheet';
-import { IMAGE_ADDRESS } from './inline';
+import { readHtmlTable, type HtmlTable } from './html-table';
+import { IMAGE_ADDRESS, parseHtmlText } from './inline';
 import { resolveExternalHref } from './links';
+import { parseInline } from './parse';
 import { readDocument } from './read-document';
 import { sourceNumber } from './references';
 import { isTag } from './tags';
@@ -15,10 +17,27 @@ class MailRenderer extends Renderer {
   override text(token: Tokens.Text | Tokens.Escape): string {
     return super.text(token).replaceAll('\n', '<br>');
   }
-  override html({ text }: Tokens.HTML | Tokens.Tag): string {
+  override html({ block, text }: Tokens.HTML | Tokens.Tag): string {
+    const table = block ? readHtmlTable(text) : null;
+    if (table) return this.#htmlTable(table);
     return text
       .replaceAll(/<[^<>]*>/g, (tag) => (isTag(tag) ? tag : escapeHtml(tag)))
       .replaceAll(/<table\b[^>]*>/gi, TABLE);
+  }
+  /** Its cells are written like those of a markdown table. */
+  #htmlTable({ others, rows }: HtmlTable): string {
+    const around = parseHtmlText(others);
+    const toCell = ({ content, isHead, colSpan = 1, rowSpan = 1 }: HtmlTable['rows'][number][number]) =>
+      this.tablecell({ text: content, tokens: parseInline(content), header: isHead, align: null }).replace(
+        /^<t[dh]/,
+        `$& colspan="${colSpan}" rowspan="${rowSpan}"`,
+      );
+    return [
+      around.length ? `<p>${this.parser.parseInline(around)}</p>` : '',
+      TABLE,
+      ...rows.map((cells) => `<tr>${cells.map(toCell).join('')}</tr>`),
+      '</table>',
+    ].join('');
   }
   override table(token: Tokens.Table): string {
     return super.table(token).replace('<table>', TABLE);
