@@ -3,7 +3,7 @@ import type { ChatMessageFile } from '@/conversation/types';
 import type { ComposerAsset } from '@/design/values/attachments';
 import { afterFirstScreen } from '@/platform/later-part';
 import { onFirstUse } from '@/platform/on-first-use';
-import { release, type ComposerAttachment } from './attachment';
+import { releaseLocalCopy, type ComposerAttachment } from './attachment';
 
 /** The attachments of the composer. Uploads start when files are picked and continue while another chat is open. */
 export interface AttachmentState {
@@ -71,7 +71,7 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
         const { attachments } = get();
         const removed = attachments[index];
         if (!removed) return;
-        release(removed);
+        releaseLocalCopy(removed);
         set({ attachments: attachments.filter((entry) => entry !== removed) });
       },
       takeUploaded(keys) {

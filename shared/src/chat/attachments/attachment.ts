@@ -28,6 +28,6 @@ export const toMessageFile = (attachment: ComposerAttachment): ChatMessageFile =
 });
 
 /** Frees the memory of the file's local copy. */
-export function release({ localUri }: ComposerAttachment): void {
+export function releaseLocalCopy({ localUri }: ComposerAttachment): void {
   if (localUri.startsWith('blob:')) URL.revokeObjectURL(localUri);
 }

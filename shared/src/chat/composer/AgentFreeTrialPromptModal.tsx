@@ -8,7 +8,7 @@ interface Props {
   onTryAgent: () => void;
 }
 
-/** While agents are free, somebody whose membership has ended may still use them. */
+/** Offers the agents to users with an expired membership while agents are free. */
 export const AgentFreeTrialPromptModal = ({ visible, onClose, onTryAgent }: Props) => (
   <GeneralModal
     visible={visible}

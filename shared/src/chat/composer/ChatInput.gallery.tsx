@@ -71,7 +71,7 @@ function Prepared({ text = '', attachments = [], quotes = 0, isCreating, hasPoli
   );
 }
 
-/** A composer over stores of its own. */
+/** Renders the composer with its own stores. */
 function Stage(scene: Scene) {
   const [chat] = useState(() => {
     const session = new ChatSession();

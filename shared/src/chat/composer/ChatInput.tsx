@@ -30,9 +30,9 @@ import { useComposerExtras } from './use-composer-extras';
 import { useComposerStore } from './use-composer-store';
 import { useFileDrop } from './use-file-drop';
 import { usePolicies } from './use-policies';
-import { useReadyField } from './use-ready-field';
+import { useAutoFocus } from './use-auto-focus';
 
-const Enclosures = laterPart(async () => (await import('./Enclosures')).Enclosures);
+const AttachedItems = laterPart(async () => (await import('./AttachedItems')).AttachedItems);
 const AgentFreeTrialPromptModal = laterPart(
   async () => (await import('./AgentFreeTrialPromptModal')).AgentFreeTrialPromptModal,
 );
@@ -49,7 +49,7 @@ function hintFor(placeholder: string | undefined, isNarrow: boolean): string {
   return placeholder || isNarrow ? `${text}，用 / 引用文件` : `${text}用 / 引用文件`;
 }
 
-/** The box in which the user writes to the assistant, with everything that goes along. */
+/** The box in which the user writes to the assistant, with its attachments, menus and quick actions. */
 export function ChatInput(props: ComposerProps) {
   const { chatId, isPhone, isSending, composerInterrupt, quickActions, disableTour, placeholder } = props;
   const { stores, composer } = useComposerStore();
@@ -57,7 +57,7 @@ export function ChatInput(props: ComposerProps) {
   const offersAgents = useStore(composer, (state) => state.offersAgents);
   const policies = usePolicies();
   const isBusy = useStreamState(chatId, isBusyState) || isSending;
-  // The answer may ask something, and says so at once.
+  // Preloads the question card: the running answer may end with a question.
   useEffect(() => {
     if (isBusy) void MessageSelections.preload();
   }, [isBusy]);
@@ -76,7 +76,7 @@ export function ChatInput(props: ComposerProps) {
   useOnLayout(area, ({ nativeEvent: { layout } }) =>
     setIsAreaNarrow(layout.width > 0 && layout.width < NARROW_INPUT),
   );
-  useReadyField(
+  useAutoFocus(
     field,
     `${chatId} ${composerInterrupt ? 'asked' : ''}`,
     !isPhone && !isTouchOnly() && !isLocked,
@@ -127,7 +127,7 @@ export function ChatInput(props: ComposerProps) {
       composer={composer}
       isBusy={isBusy}
       onSend={() => send(composer.text().trim())}
-      whileEmpty={
+      emptyReplacement={
         isNarrow ? <PhoneAttachToggle open={attachOpen} onToggle={() => setAttachOpen(!attachOpen)} /> : null
       }
     />
@@ -158,7 +158,7 @@ export function ChatInput(props: ComposerProps) {
 
       <LibraryPopover open={slashOpen} onOpenChange={setSlashOpen} onPicked={composer.dropSlash}>
         <div className={styles.frame} data-tour={TOUR_STEPS.box}>
-          {/* The text has the keys; a press beside it only leads there. */}
+          {/* For the keyboard, the text box itself is focusable; a click beside it only focuses it. */}
           {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
           <div
             className={styles.box}
@@ -168,7 +168,7 @@ export function ChatInput(props: ComposerProps) {
               scrollToNewest();
             }}
           >
-            <Enclosures chatId={chatId} composer={composer} />
+            <AttachedItems chatId={chatId} composer={composer} />
             <div className={styles.row}>
               {isNarrow ? null : (
                 <ComposerAttachMenu
@@ -190,7 +190,7 @@ export function ChatInput(props: ComposerProps) {
                   }}
                   onSlash={() => setSlashOpen(true)}
                   onFiles={(files) => void addFiles(files)}
-                  onOpenWord={(hasOpenWord) => composer.setState({ hasOpenWord })}
+                  onComposingWord={(isComposingWord) => composer.setState({ isComposingWord })}
                   onFocus={() => {
                     if (isPhone) scrollToNewest();
                   }}

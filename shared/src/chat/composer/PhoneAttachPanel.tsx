@@ -4,18 +4,18 @@ import { GeneralPressable } from '@/design/controls/pressable';
 import type { ComposerStore } from './composer-store';
 import styles from './phone-attach.module.css';
 
-/** The ways to attach something on a narrow layout. */
+/** Attachment options on phones and narrow pages. */
 export function PhoneAttachPanel({ composer, onClose }: { composer: ComposerStore; onClose: () => void }) {
   const { handlePickFiles: pick, handleSelectImage: pickImages } = composer.attachments.getState();
   const isPage = useScreenFlag((screen) => screen.isMobileWeb);
-  const ways = [
+  const options = [
     ...(isPage ? [] : [{ label: '相机', Icon: Camera, run: () => pickImages('camera') }]),
     { label: '相册', Icon: Image, run: () => pickImages('gallery') },
     { label: '文件', Icon: File, run: pick },
   ];
   return (
     <div className={styles.panel}>
-      {ways.map(({ label, Icon, run }) => (
+      {options.map(({ label, Icon, run }) => (
         <GeneralPressable
           key={label}
           className={styles.way}

@@ -2,7 +2,7 @@ import { CirclePlus, CircleX } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import styles from './phone-attach.module.css';
 
-/** Takes the place of the send button while there is nothing to send. */
+/** Replaces the send button while there is nothing to send. */
 export const PhoneAttachToggle = ({ open, onToggle }: { open: boolean; onToggle: () => void }) => {
   const Icon = open ? CircleX : CirclePlus;
   return (

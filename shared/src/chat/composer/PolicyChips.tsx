@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { showGlobalToast } from '@/design/theme';
 import { navigationContext } from '@/navigation/navigation-context';
-import { mirrorPolicy, resetPolicy, type PolicyKind } from './charging-policy';
+import { updateLocalPolicy, resetPolicy, type PolicyKind } from './charging-policy';
 import styles from './policy-chips.module.css';
 import type { usePolicies } from './use-policies';
 
@@ -21,7 +21,7 @@ const KINDS = {
 } as const;
 export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolicies> }) {
   const navigation = navigationContext.useStoreApi();
-  /** Each by itself: the other one must not stay on because this one takes its time. */
+  /** The kinds whose reset request is pending; each chip is disabled independently. */
   const [closing, setClosing] = useState<readonly PolicyKind[]>([]);
   async function reset(kind: PolicyKind): Promise<void> {
     const { selectedConversationId: chatId } = navigation.getState();
@@ -30,7 +30,7 @@ export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolic
     const answer = await resetPolicy(chatId, kind);
     setClosing((now) => now.filter((other) => other !== kind));
     if (answer.error !== undefined) showGlobalToast(KINDS[kind].failure, 'error');
-    else mirrorPolicy(navigation, chatId, kind, answer.data?.data ?? {});
+    else updateLocalPolicy(navigation, chatId, kind, answer.data?.data ?? {});
   }
   return (
     <ul className={styles.chips}>

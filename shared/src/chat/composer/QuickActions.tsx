@@ -10,7 +10,7 @@ interface Props {
   onPress: (label: string) => void;
 }
 
-/** What can be asked about the companies of a running chat. */
+/** Quick questions about the companies of an existing chat. */
 export const QuickActionRow = ({ onPress }: Props) => (
   <ControlGroup className={styles.row} label="快捷提问">
     {QUICK_ACTIONS.map((label, at) => (
@@ -22,7 +22,7 @@ export const QuickActionRow = ({ onPress }: Props) => (
   </ControlGroup>
 );
 
-/** Where to begin in an empty chat. */
+/** Suggested first prompts in an empty chat. */
 export function EmptyQuickActions({
   onPress,
   disabled,

@@ -6,13 +6,13 @@ import { classes } from '@/design/controls/style';
 import styles from './send-button.module.css';
 
 interface Props {
-  /** "stopping" until the service has stopped the answer; a failed stop goes back to "busy". */
+  /** "stopping": the stop request is pending; if it fails, the state returns to "busy". */
   state: 'ready' | 'idle' | 'waiting' | 'busy' | 'stopping';
   onSend: () => void;
   onStop: () => void;
 }
 
-// The focus stays in the text, whose last word may not be finished yet.
+// Keeps the focus in the text box and commits the word that an input method is composing.
 const keepFocus = {
   onMouseDown: (event: React.MouseEvent) => {
     event.preventDefault();
@@ -27,7 +27,7 @@ export function SendButton({ state, onSend, onStop }: Props) {
         className={classes(styles.button, styles.stop)}
         accessibilityLabel="停止"
         disabled={state === 'stopping'}
-        // The second press of a double one was meant for "发送", which stood here.
+        // The second click of a double click on "发送", which was in the same place.
         onPress={({ detail }) => {
           if (detail < 2) onStop();
         }}

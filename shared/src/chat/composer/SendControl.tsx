@@ -8,21 +8,21 @@ import type { ComposerStore } from './composer-store';
 import { forgetSends } from './recent-sends';
 import { SendButton } from './SendButton';
 
-/** A press that was meant for the other button, which stood here a moment ago. */
-const LATE_PRESS_MS = 500;
+/** Ignores clicks right after the button changed: they were aimed at the previous one. */
+const GUARD_MS = 500;
 
 interface Props {
   chatId: number;
   composer: ComposerStore;
   isBusy: boolean;
   onSend: () => void;
-  /** Stands in its place while there is nothing to send. */
-  whileEmpty: ReactNode;
+  /** Rendered instead while there is nothing to send. */
+  emptyReplacement: ReactNode;
 }
 
-/** Sends, waits or stops. It redraws when that changes, not with every character. */
-export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Props) {
-  const hasOpenWord = useStore(composer, (state) => state.hasOpenWord);
+/** Send or stop button. A separate component, so that typing does not render it. */
+export function SendControl({ chatId, composer, isBusy, onSend, emptyReplacement }: Props) {
+  const hasOpenWord = useStore(composer, (state) => state.isComposingWord);
   const hasText = useNavigationContext((state) => state.chatInput.trim() !== '') || hasOpenWord;
   const isCreating = useStore(composer, (state) => state.isCreating) && isNewChat(chatId);
   const isUploading = useStore(composer.attachments, (state) =>
@@ -38,21 +38,22 @@ export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Pr
     forgetSends();
     const { currentMid } = answerOf(chatId);
     const isStopped = await stopAnswer(chatId);
-    // The pressed button has nothing more to do; the next question is written beside it.
+    // The stop button disappears; the next question is typed in the text box.
     if (document.activeElement?.matches('[aria-label="停止"]')) setInputFocused(true);
     setStopping(null);
-    // It may have ended by itself, and the next question be on its way.
+    // The answer may have ended by itself, and the next one may already be running.
     const isSame = answerOf(chatId).currentMid === currentMid;
     if (!isStopped && isSame && composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
   }
-  // The answer may end under the pointer, or a stop be pressed twice: that must not send what is being written.
+  // The stop button turns into the send button when an answer ends, so a late click on stop must not send the
+  // draft.
   const endedAt = useRef(-Infinity);
   useEffect(() => {
     if (!isBusy) return;
     return () => void (endedAt.current = performance.now());
   }, [isBusy]);
   const send = () => {
-    if (performance.now() - endedAt.current > LATE_PRESS_MS) onSend();
+    if (performance.now() - endedAt.current > GUARD_MS) onSend();
   };
   const state = isBusy
     ? stopping === chatId
@@ -63,6 +64,6 @@ export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Pr
       : hasText && !isUploading
         ? 'ready'
         : 'idle';
-  if (whileEmpty && !hasText && !isBusy && !isCreating) return whileEmpty;
+  if (emptyReplacement && !hasText && !isBusy && !isCreating) return emptyReplacement;
   return <SendButton state={state} onSend={send} onStop={() => void stop()} />;
 }

@@ -20,19 +20,28 @@ const DOUBLE_PRESS_MS = 500;
 interface Props {
   field: RefObject<HTMLTextAreaElement | null>;
   hint: string;
-  /** The tour explains the box and keeps it shut. */
+  /** The tour explains the box; typing is disabled. */
   isLocked: boolean;
-  /** Whether Enter has sent the text; otherwise it breaks the line. */
+  /** Returns true if the text was sent; otherwise Enter inserts a line break. */
   onEnter: () => boolean;
   onSlash: () => void;
   onFiles: (files: File[]) => void;
   onFocus: () => void;
-  /** Whether an input method has begun a word that the text does not hold yet. */
-  onOpenWord: (isOpen: boolean) => void;
+  /** Called with true while an input method is composing a word that is not in the text yet. */
+  onComposingWord: (isOpen: boolean) => void;
 }
 
-/** The text itself. It alone redraws with every character. */
-export function TextBox({ field, hint, isLocked, onEnter, onSlash, onFiles, onFocus, onOpenWord }: Props) {
+/** The text field. A separate component, so that typing renders nothing else. */
+export function TextBox({
+  field,
+  hint,
+  isLocked,
+  onEnter,
+  onSlash,
+  onFiles,
+  onFocus,
+  onComposingWord,
+}: Props) {
   const chat = ChatContext.useStoreApi();
   const { setChatInput } = navigationContext.useStoreApi().getState();
   const typed = navigationContext.useContext((state) => state.chatInput);
@@ -41,10 +50,10 @@ export function TextBox({ field, hint, isLocked, onEnter, onSlash, onFiles, onFo
     if (isSlash(next)) onSlash();
   });
   const hasOpenWord = text.value !== typed && text.value.trim() !== '';
-  const tellOfWord = useEffectEvent(onOpenWord);
-  useEffect(() => tellOfWord(hasOpenWord), [hasOpenWord]);
+  const notifyOpenWord = useEffectEvent(onComposingWord);
+  useEffect(() => notifyOpenWord(hasOpenWord), [hasOpenWord]);
 
-  // A browser puts the caret before a text that was there from the first: who comes back to a draft goes on at its end.
+  // Browsers put the caret before the initial text; a restored draft continues at its end.
   useEffect(() => {
     const length = field.current?.value.length ?? 0;
     field.current?.setSelectionRange(length, length);
@@ -59,7 +68,7 @@ export function TextBox({ field, hint, isLocked, onEnter, onSlash, onFiles, onFo
   const sentAt = useRef(-Infinity);
   function pressKey(event: KeyboardEvent<HTMLTextAreaElement>): void {
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return;
-    // Held down or pressed twice, the key that sent a question would begin the next one with empty lines.
+    // If Enter is held down or pressed twice, the repeats must not add empty lines to the next question.
     const isSameSend =
       !event.currentTarget.value && (event.repeat || event.timeStamp - sentAt.current < DOUBLE_PRESS_MS);
     if (!isSameSend) {

@@ -3,12 +3,12 @@ import styles from './thinking-bounce-text.module.css';
 
 export const THINKING_STATUS_TEXT = '澜策正在思考...';
 
-/** Each letter rises in its turn while the assistant works. */
+/** Animates the letters of the status text while the assistant works. */
 export const ThinkingBounceText = () => (
   <div className={styles.line} role="status" aria-label={THINKING_STATUS_TEXT}>
     <span data-for-readers="">{THINKING_STATUS_TEXT}</span>
     {THINKING_STATUS_TEXT.split('').map((letter, at) => (
-      // The text never changes.
+      // The text is constant, so the index is a stable key.
       <span key={at} aria-hidden style={{ '--at': at } as CSSProperties}>
         {letter}
       </span>

@@ -17,18 +17,18 @@ import { onceFor } from '@/platform/once-for';
 import { createAttachmentStore, type AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { isSlash } from '../references/slash';
-import { createFirstChat, isInView, moveToChat } from './create-chat';
+import { createFirstChat, isChatOpen, moveToChat } from './create-chat';
 import {
   filesOf,
-  forgetDraft,
-  giveBackDraft,
+  releaseDraft,
+  restoreDraft,
   takeDraft,
-  takeRefused,
+  removeFailedCopy,
   takeRequest,
   type Draft,
 } from './draft';
-import { createEnclosures } from './enclosures';
-import { keepForUser } from './keep-for-user';
+import { createLinkedItems } from './linked-items';
+import { persistForUser } from './persist-for-user';
 import { membershipOf } from './membership';
 import { forgetSend, shouldSkipDuplicateSend } from './recent-sends';
 
@@ -39,30 +39,30 @@ export interface ComposerStores {
   credit: StoreApi<CreditState>;
 }
 export interface SendOptions {
-  /** Files of an automatic send, uploaded for it; otherwise everything that waits in the composer goes along. */
+  /** Uploaded files of an automatic request. Without them, all attachments of the composer are sent. */
   presetFiles?: ChatMessageFile[] | undefined;
-  /** What the request of another screen is about: then nothing that waits in the composer goes along. */
+  /** The companies of another screen's request. The composer's own attachments are then not sent. */
   about?: ComposerQuote[] | undefined;
   isNarrow?: boolean;
-  /** Opens the page on which a membership is renewed. */
+  /** Opens the page for renewing the membership. */
   onRenew?: () => void;
 }
 interface ComposerState {
-  /** The first message waits for its chat; until then no other can begin one. */
+  /** The chat of a first message is being created; until then no other chat can be created. */
   isCreating: boolean;
   offersAgents: boolean;
-  /** An input method is writing a word, on many phones each one: it counts once it is sent or finished. */
-  hasOpenWord: boolean;
+  /** An input method is composing a word. It is not part of the text yet, but can be sent. */
+  isComposingWord: boolean;
 }
 export interface ComposerStore extends StoreApi<ComposerState> {
   attachments: StoreApi<AttachmentState>;
-  /** False when the message was refused; nothing of it is lost. */
+  /** Returns false if the message was refused; its text and attachments are then restored. */
   sendComposerMessage(text: string, options?: SendOptions): Promise<boolean>;
   text(): string;
   setText(text: string): void;
-  /** For a text that could not be sent by itself; what is being written goes first. */
-  keepText(text: string, about?: readonly ComposerQuote[]): void;
-  /** Takes out the "/" that opened the library, unless more has been written. */
+  /** Puts a text that could not be sent automatically into the box, unless the user has typed something else. */
+  fillIfEmpty(text: string, about?: readonly ComposerQuote[]): void;
+  /** Removes the "/" that opened the library, unless the user typed more. */
   dropSlash(): void;
   canSend(): boolean;
   isBusy(chatId: number): boolean;
@@ -72,44 +72,48 @@ const STILL_CREATING = '上一个新对话还在创建，请稍候再发';
 const EXPIRED = '您的会员已过期，请充值';
 const EXPIRED_BUT_AGENTS = '您的会员已过期，但在智能体免费体验期间，可以继续使用智能体功能。';
 
-/** A question that is edited again brings its files back beside those that wait: together they may be too many. */
-function excessOf(attached: number): string | null {
+/**
+ * Returns an error text if there are too many files. Editing a sent question adds its files to those already
+ * attached.
+ */
+function getLimitError(attached: number): string | null {
   if (attached > CHAT_ATTACHMENT_LIMIT) return `最多只能选择${CHAT_ATTACHMENT_LIMIT}个附件`;
   const limit = referenceLimit();
   return getReferencedFiles().length > limit ? `单条消息最多引用 ${limit} 个文件` : null;
 }
 
 /**
- * What waits in the composer, and the way out of it. It lives as long as the user's stores and outside every
- * component: the first message moves the composer, and a screen may be left while a message is on its way.
+ * Creates the state of a user's composer and the function that sends it. It lives outside React: the first
+ * message moves the composer to another place, and the user may leave the screen while a message is being
+ * sent.
  */
 function createComposerStore(stores: ComposerStores): ComposerStore {
   const { chat, navigation, auth, credit } = stores;
   const store = createStore<ComposerState>(() => ({
     isCreating: false,
     offersAgents: false,
-    hasOpenWord: false,
+    isComposingWord: false,
   }));
   const attachments = createAttachmentStore(() => ({
     userId: auth.getState().authData?.userId,
     chatId: navigation.getState().selectedConversationId,
   }));
   const openChatKey = () => draftKey(navigation.getState().selectedConversation);
-  const enclosures = createEnclosures(chat, openChatKey());
-  const showEnclosed = () => {
+  const linkedItems = createLinkedItems(chat, openChatKey());
+  const followOpenChat = () => {
     attachments.getState().openChat(openChatKey());
-    enclosures.show(openChatKey());
+    linkedItems.openChat(openChatKey());
   };
-  showEnclosed();
-  navigation.subscribe(showEnclosed);
-  const places = { chat, navigation, attachments, enclosures };
-  keepForUser(places, auth);
+  followOpenChat();
+  navigation.subscribe(followOpenChat);
+  const draftStores = { chat, navigation, attachments, linkedItems };
+  persistForUser(draftStores, auth);
 
   const { setChatInput } = navigation.getState();
   const text = () => navigation.getState().chatInput;
-  const keepText = (kept: string, about: readonly ComposerQuote[] = []) => {
-    if (text().trim() && text() !== kept) return;
-    setChatInput(kept);
+  const fillIfEmpty = (unsentText: string, about: readonly ComposerQuote[] = []) => {
+    if (text().trim() && text() !== unsentText) return;
+    setChatInput(unsentText);
     if (about.length) chat.getState().setComposerQuotes((quotes) => mergeComposerQuotes(quotes, about));
   };
   const isUploading = () => {
@@ -117,34 +121,37 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     return isAddingFiles || files.some(({ uploadStatus }) => uploadStatus === 'uploading');
   };
 
-  const isWaiting = () =>
+  const isCreatingOpenChat = () =>
     store.getState().isCreating && isNewChat(navigation.getState().selectedConversationId);
 
-  const membershipNow = (isNarrow = false) =>
+  const getMembership = (isNarrow = false) =>
     membershipOf({
       hasExpired: credit.getState().account?.member_expired ?? false,
       isAgentChat: Boolean(navigation.getState().selectedConversation?.agent_id),
       isNarrow,
     });
 
-  let isLooking = false;
-  /** A membership that has ended may have been renewed on the phone. False when there is nothing to send any more. */
-  async function lookAtMembership(what: string, { about }: SendOptions): Promise<boolean> {
-    if (isLooking) return false;
-    keepText(what, about);
+  let isRefreshing = false;
+  /**
+   * Reloads the membership, which may have been renewed on another device. Returns false if the text or the
+   * chat changed meanwhile.
+   */
+  async function refreshMembership(what: string, { about }: SendOptions): Promise<boolean> {
+    if (isRefreshing) return false;
+    fillIfEmpty(what, about);
     const [openId, typed] = [navigation.getState().selectedConversationId, text()];
-    isLooking = true;
+    isRefreshing = true;
     await credit.getState().refreshCredit();
-    isLooking = false;
+    isRefreshing = false;
     return navigation.getState().selectedConversationId === openId && text() === typed;
   }
 
-  function isRefused({ presetFiles, about, isNarrow, onRenew }: SendOptions): boolean {
+  function isSendBlocked({ presetFiles, about, isNarrow, onRenew }: SendOptions): boolean {
     if (!auth.getState().isAuthenticated) {
       openLoginGate();
       return true;
     }
-    const membership = membershipNow(isNarrow);
+    const membership = getMembership(isNarrow);
     if (membership !== 'fine') {
       showGlobalToast(membership === 'renew' ? EXPIRED : EXPIRED_BUT_AGENTS, 'error');
       if (membership === 'renew') onRenew?.();
@@ -155,28 +162,28 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       showGlobalToast('附件上传中，请稍候', 'error');
       return true;
     }
-    const tooMany = about ? null : excessOf(attachments.getState().attachments.length);
+    const tooMany = about ? null : getLimitError(attachments.getState().attachments.length);
     if (tooMany) showGlobalToast(tooMany, 'error');
-    else if (isWaiting()) showGlobalToast(STILL_CREATING, 'info');
-    return tooMany !== null || isWaiting();
+    else if (isCreatingOpenChat()) showGlobalToast(STILL_CREATING, 'info');
+    return tooMany !== null || isCreatingOpenChat();
   }
 
-  /** The first message makes its chat. Nothing when that failed: then all of it is back in the composer. */
-  async function openChat(message: ChatMessage, draft: Draft): Promise<number | null> {
+  /** Creates the chat of a first message. Returns null if that failed; the draft is then restored. */
+  async function createChatFor(message: ChatMessage, draft: Draft): Promise<number | null> {
     const { setCreatingNewChat, saveSentText } = navigation.getState();
-    enclosures.sent = draft;
+    linkedItems.pendingDraft = draft;
     saveSentText(draft.text, draft.chat);
     store.setState({ isCreating: true });
     setCreatingNewChat(true);
     const created = await createFirstChat(navigation);
     if (created) {
-      const staysBehind = text() === draft.beside;
-      // What has been picked meanwhile goes on in the same box, like the text.
-      if (isInView(navigation, draft.chat) && !staysBehind) {
+      const leavesText = text() === draft.otherText;
+      // Text and files added meanwhile move to the new chat.
+      if (isChatOpen(navigation, draft.chat) && !leavesText) {
         attachments.setState({ chat: draftKey(created) });
-        enclosures.moveTo(draftKey(created));
+        linkedItems.moveTo(draftKey(created));
       }
-      moveToChat(stores, created, draft.chat, message, staysBehind);
+      moveToChat(stores, created, draft.chat, message, leavesText);
     } else {
       chat
         .getState()
@@ -184,42 +191,43 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
           messages.filter(({ id }) => id !== message.id),
         );
       forgetSend(draft.text);
-      giveBackDraft(places, draft);
+      restoreDraft(draftStores, draft);
     }
-    enclosures.sent = null;
+    linkedItems.pendingDraft = null;
     saveSentText('', draft.chat);
     store.setState({ isCreating: false });
     setCreatingNewChat(false);
     return created?.id ?? null;
   }
 
-  /** The message stands in its chat, marked as failed: it can be sent again from there, or changed here. */
-  function takeBack(chatId: number, draft: Draft): void {
+  /** The message stays in its chat, marked as failed. The draft is also restored here, so that it can be changed. */
+  function restoreFailedDraft(chatId: number, draft: Draft): void {
     forgetSend(draft.text);
-    // Another text or another chat is in front of the user now; the message keeps its own files.
+    // Only if the user is still in this chat and has typed nothing; the failed message keeps its own files.
     const { selectedConversationId, selectedConversation } = navigation.getState();
     if (selectedConversationId !== chatId || text().trim() || hasOpenComposition()) return;
-    // A first message was written before its chat was made.
-    giveBackDraft(places, { ...draft, chat: selectedConversation });
+    // A first message was written before its chat existed.
+    restoreDraft(draftStores, { ...draft, chat: selectedConversation });
   }
 
   async function sendComposerMessage(what: string, options: SendOptions = {}): Promise<boolean> {
     if (!what.trim()) return false;
     const { presetFiles, about } = options;
-    const mayHaveRenewed = auth.getState().isAuthenticated && membershipNow() !== 'fine';
-    if (mayHaveRenewed && !(await lookAtMembership(what, options))) return false;
-    if (isRefused(options)) {
-      keepText(what, about);
+    const mayHaveRenewed = auth.getState().isAuthenticated && getMembership() !== 'fine';
+    if (mayHaveRenewed && !(await refreshMembership(what, options))) return false;
+    if (isSendBlocked(options)) {
+      fillIfEmpty(what, about);
       return false;
     }
     if (!about?.length && shouldSkipDuplicateSend(what)) return true;
     const openId = navigation.getState().selectedConversationId;
     const draft = about
-      ? takeRequest(places, what, about, presetFiles)
-      : takeDraft(places, what, presetFiles);
+      ? takeRequest(draftStores, what, about, presetFiles)
+      : takeDraft(draftStores, what, presetFiles);
     const files = filesOf(draft);
     const quotes = draft.quotes.length ? { quotes: draft.quotes } : {};
-    const id = takeRefused(places, openId, { message: what, files, ...quotes }) ?? String(Date.now());
+    const id =
+      removeFailedCopy(draftStores, openId, { message: what, files, ...quotes }) ?? String(Date.now());
     const message: ChatMessage = {
       id,
       type: 'USER',
@@ -230,7 +238,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       ...quotes,
     };
     chat.getState().setMessages(openId, (messages) => [...messages, message]);
-    const chatId = isNewChat(openId) ? await openChat(message, draft) : openId;
+    const chatId = isNewChat(openId) ? await createChatFor(message, draft) : openId;
     if (chatId === null) return false;
 
     navigation.getState().onRefreshConversationLastMessage(chatId, what);
@@ -249,8 +257,8 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
         is_hunter_enabled: true,
         ...quotes,
         onSettled(accepted) {
-          if (accepted) forgetDraft(draft);
-          else takeBack(chatId, draft);
+          if (accepted) releaseDraft(draft);
+          else restoreFailedDraft(chatId, draft);
           resolve(accepted);
         },
       });
@@ -262,7 +270,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     sendComposerMessage,
     text,
     setText: (next: string) => setChatInput(next),
-    keepText,
+    fillIfEmpty,
     dropSlash: () => setChatInput((typed) => (isSlash(typed) ? '' : typed)),
     canSend: () => text().trim() !== '' && !isUploading(),
     isBusy: (chatId: number) => isBusyState(chat.getState().getSSEStreamState(chatId)),
@@ -271,5 +279,5 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
 
 const composerFor = onceFor((_navigation: object, stores: ComposerStores) => createComposerStore(stores));
 
-/** The composer of one user; whatever screen shows it shows the same text and files. */
+/** Returns the composer of a user; all screens share it. */
 export const composerOf = (stores: ComposerStores): ComposerStore => composerFor(stores.navigation, stores);

@@ -14,16 +14,16 @@ import {
   setReferencedFiles,
 } from '@/conversation/library/file-reference-draft';
 import { setLastPrompt } from '@/conversation/last-prompt';
-import { box, hold, openChat, openComposer, shown, submit } from './testing/composer-page';
+import { box, holdPosts, openChat, openComposer, messageTexts, submit } from './testing/composer-page';
 
-// The whole client answers to each key: slow on a busy machine.
+// Renders the whole client on each key press, which is slow on a busy machine.
 vi.setConfig({ testTimeout: 30_000 });
 const service = testService({ as: 'complete' });
 const notice = vi.spyOn(Toast, 'show');
 const notices = () => notice.mock.calls.map(([{ text1, text2 }]) => [text1, text2].filter(Boolean).join(' '));
 const SAVED = 105;
 let nth = 0;
-/** A text of its own for each test: the same one is not sent twice in three seconds. */
+/** Unique for each test, because the same text is not sent twice within three seconds. */
 const question = (words = '想了解付款方式') => `${words} ${(nth += 1)}`;
 
 beforeEach(() => {
@@ -52,34 +52,34 @@ async function uploaded(name: string): Promise<void> {
 
 const isSendOff = () => screen.getByRole('button', { name: '发送' }).getAttribute('aria-disabled') === 'true';
 
-test('the first message shows at once, makes one chat however hasty the user is, and takes the composer along', async () => {
+test('shows the first message at once, creates only one chat, and keeps the text box mounted', async () => {
   const page = await openComposer();
   act(() => page.stores.navigation.getState().setSelectedOrgMemberUserId('u-quota'));
   const field = box();
   const text = question();
-  const answer = hold('/web/chats');
+  const answer = holdPosts('/web/chats');
   service.faults.add({ path: '/chats', method: 'GET', status: 500 });
   submit(page, text);
-  expect(shown()).toEqual([text]);
+  expect(messageTexts()).toEqual([text]);
   expect(field.value).toBe('');
   submit(page, '还有');
   await act(() => page.composer.sendComposerMessage('别的屏幕的请求'));
   expect(page.composer.text()).toContain('还有');
   answer();
   await waitFor(() => expect(page.stores.navigation.getState().selectedConversationId).toBeGreaterThan(0));
-  await waitFor(() => expect(shown().length).toBe(2));
+  await waitFor(() => expect(messageTexts().length).toBe(2));
   expect(service.sent('POST /chats')).toEqual([{ name: '新对话' }]);
-  expect(shown()[0]).toBe(text);
+  expect(messageTexts()[0]).toBe(text);
   expect(box()).toBe(field);
   expect(field.value).toContain('还有');
-  // The list shows the chats of the one who asked.
+  // The list shows the current user's chats again.
   const { conversations, selectedConversationId, ...shell } = page.stores.navigation.getState();
   expect(shell).toMatchObject({ creatingNewChat: false, selectedOrgMemberUserId: null });
-  // It has the new one, although it cannot be read anew.
+  // The new chat is listed although reloading the list failed.
   expect(conversations.map(({ id }) => id).indexOf(selectedConversationId)).toBe(1);
 });
 
-test('a chat that cannot be made gives everything back, in front of what was written meanwhile', async () => {
+test('restores the draft in front of newer text when the chat cannot be created', async () => {
   const page = await openComposer();
   service.faults.add({ path: '/chats', method: 'POST', status: 500 });
   drop(pdf('报价.pdf'));
@@ -89,7 +89,7 @@ test('a chat that cannot be made gives everything back, in front of what was wri
     page.stores.chat.getState().setComposerQuotes([QUOTE]);
   });
   const text = question();
-  const answer = hold('/web/chats');
+  const answer = holdPosts('/web/chats');
   submit(page, text);
   expect(screen.queryByText('报价.pdf')).toBeNull();
   act(() => page.composer.setText('后来写的'));
@@ -98,12 +98,12 @@ test('a chat that cannot be made gives everything back, in front of what was wri
   notice.mockClear();
   answer();
   await waitFor(() => expect(box().value).toBe(`${text}\n后来写的`));
-  expect(shown()).toEqual([]);
+  expect(messageTexts()).toEqual([]);
   for (const name of ['报价.pdf', '报告.md', 'Muster GmbH']) expect(screen.getByText(name)).toBeTruthy();
   expect(notices()).toHaveLength(1);
 });
 
-test('a chat that was made although its answer got lost is the one in which the question is asked again', async () => {
+test('reuses a chat whose creation succeeded although the response was lost', async () => {
   const unused = service.world.get(chats).find(({ id }) => id === SAVED)!;
   Object.assign(unused, { name: '新对话', latest_message: '', agent_id: null, is_pinned: true });
   const page = await openComposer();
@@ -114,7 +114,7 @@ test('a chat that was made although its answer got lost is the one in which the 
   await waitFor(() => expect(notices()).toHaveLength(1));
   await waitFor(() => expect(box().value).toBe(text));
   submit(page, text);
-  await waitFor(() => expect(shown()).toContain(text));
+  await waitFor(() => expect(messageTexts()).toContain(text));
   await waitFor(() => expect(page.composer.getState().isCreating).toBe(false));
   expect(service.world.get(chats)).toHaveLength(before + 1);
   const made = Math.max(...service.world.get(chats).map(({ id }) => id));
@@ -122,12 +122,12 @@ test('a chat that was made although its answer got lost is the one in which the 
 });
 
 test.each(['', '后来'])(
-  'what comes back stays beside a word that is just being put together after "%s"',
+  'restores the draft without breaking the word being composed after "%s"',
   async (typed) => {
     const page = await openComposer();
     service.faults.add({ path: '/chats', method: 'POST', status: 500 });
     const text = question();
-    const answer = hold('/web/chats');
+    const answer = holdPosts('/web/chats');
     submit(page, text);
     act(() => page.composer.setText(typed));
     fireEvent.compositionStart(box());
@@ -139,7 +139,7 @@ test.each(['', '后来'])(
   },
 );
 
-test('a refused message waits in its chat alone while the next one is being put together', async () => {
+test('leaves a failed message in its chat while the next one is being composed', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 1 });
@@ -153,7 +153,7 @@ test('a refused message waits in its chat alone while the next one is being put 
   expect(page.composer.text()).toBe('下一句');
 });
 
-test('a first word that an input method is still writing can be sent', async () => {
+test('can send a first word that is still being composed', async () => {
   await openComposer();
   expect(isSendOff()).toBe(true);
   fireEvent.compositionStart(box());
@@ -164,11 +164,11 @@ test('a first word that an input method is still writing can be sent', async () 
   expect(isSendOff()).toBe(true);
 });
 
-test('what is written to an agent while another new chat is being made stays with that agent', async () => {
+test('keeps text written to an agent with that agent while another chat is being created', async () => {
   const page = await openComposer();
   const { navigation } = page.stores;
   const text = question();
-  const answer = hold('/web/chats');
+  const answer = holdPosts('/web/chats');
   submit(page, text);
   act(() => navigation.getState().addNewChat('Luna', 21));
   act(() => page.composer.setText('给 Luna'));
@@ -181,12 +181,12 @@ test('what is written to an agent while another new chat is being made stays wit
   });
 });
 
-test('while a chat is being made the others can be written in, and a restart brings the question back', async () => {
+test('can send in other chats while a chat is being created, and restores the question after a restart', async () => {
   const page = await openComposer();
   drop(pdf('询价.pdf'));
   await uploaded('询价.pdf');
   const text = question();
-  const answer = hold('/web/chats');
+  const answer = holdPosts('/web/chats');
   submit(page, text);
   await openChat(page, SAVED);
   submit(page, question());
@@ -199,7 +199,7 @@ test('while a chat is being made the others can be written in, and a restart bri
   answer();
 });
 
-test('what goes along with a text belongs to its chat, and is there again after a restart', async () => {
+test('keeps attachments with their chat and restores them after a restart', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   drop(pdf('报价.pdf'));
@@ -222,11 +222,11 @@ test('what goes along with a text belongs to its chat, and is there again after 
     files: [{ origin_file_name: '报价.pdf' }, { file_id: 7 }],
     quotes: [QUOTE],
   });
-  // An answer that is still coming would come into the next test.
+  // A running answer would interfere with the next test.
   await waitFor(() => expect(again.composer.isBusy(SAVED)).toBe(false));
 });
 
-test('what goes along with a text is there again for who signs out and in', async () => {
+test('restores attachments after signing out and in', async () => {
   const page = await openComposer();
   drop(pdf('报价.pdf'));
   await uploaded('报价.pdf');
@@ -243,10 +243,10 @@ test('what goes along with a text is there again for who signs out and in', asyn
   for (const name of ['报价.pdf', '报告.md']) expect(await screen.findByText(name)).toBeTruthy();
 });
 
-test('a refused message comes back to be changed; sent from either place, it stands once, and takes all with it', async () => {
+test('restores a failed message for editing; sending it from either place removes the other copy', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
-  const before = shown().length;
+  const before = messageTexts().length;
   const path = '/chats/:id/messages';
   for (const resendFrom of ['chat', 'composer']) {
     service.faults.add({ path, method: 'POST', status: 402, code: 40_001, times: 1 });
@@ -267,12 +267,12 @@ test('a refused message comes back to be changed; sent from either place, it sta
     await waitFor(() => expect(page.composer.isBusy(SAVED)).toBe(false));
     expect(box().value).toBe('');
     for (const name of ['报价.pdf', '报告.md', 'Muster GmbH']) expect(screen.queryByText(name)).toBeNull();
-    expect(shown().filter((row) => row === text)).toHaveLength(1);
+    expect(messageTexts().filter((row) => row === text)).toHaveLength(1);
   }
-  await waitFor(() => expect(shown()).toHaveLength(before + 4));
+  await waitFor(() => expect(messageTexts()).toHaveLength(before + 4));
 });
 
-test('of refused messages only the one that is sent goes, and nothing that has been written since', async () => {
+test('removes only the failed message that is sent again, and no newer text', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   const refused = async () => {
@@ -289,15 +289,15 @@ test('of refused messages only the one that is sent goes, and nothing that has b
   const same = await refused();
   submit(page, same);
   await isSent();
-  expect(shown()).toContain(changed);
-  expect(shown()).toContain(`${changed}，改过的`);
-  // The same words about another file are another question.
+  expect(messageTexts()).toContain(changed);
+  expect(messageTexts()).toContain(`${changed}，改过的`);
+  // The same text with another file is a different question.
   const words = await refused();
   drop(pdf('报价.pdf'));
   await uploaded('报价.pdf');
   submit(page, words);
   await isSent();
-  expect(shown().filter((row) => row === words)).toHaveLength(2);
+  expect(messageTexts().filter((row) => row === words)).toHaveLength(2);
   await refused();
   act(() => page.composer.setText('别的问题'));
   const last = page.stores.chat.getState().getMessagesFromMemory(SAVED).at(-1);
@@ -306,7 +306,7 @@ test('of refused messages only the one that is sent goes, and nothing that has b
   expect(page.composer.text()).toBe('别的问题');
 });
 
-test('a refused message stands in chat and box after a restart too: deleted there it stays here, sent there it goes', async () => {
+test('restores a failed message in chat and composer after a restart; deleting it in the chat keeps the draft, resending removes it', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 2 });
@@ -332,7 +332,7 @@ test('a refused message stands in chat and box after a restart too: deleted ther
   expect(screen.queryByText('报告.md')).toBeNull();
 });
 
-test('an attachment that was saved again after it was chosen is not blamed on the network', async () => {
+test('reports that a file was changed after it was picked, instead of a network error', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   service.faults.add({ path: '/storage/*', method: 'POST', offline: true });
@@ -342,7 +342,7 @@ test('an attachment that was saved again after it was chosen is not blamed on th
   await waitFor(() => expect(notices()).toEqual([expect.stringMatching(/^「报价.pdf」选好后又有改动/)]));
 });
 
-test('files travel once they have arrived; a failed one stays, is named and can be tried again', async () => {
+test('sends uploaded files; a failed upload stays, is named and can be retried', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   service.faults.add({ path: '/storage/*', method: 'POST', status: 500, times: 1 });
@@ -384,12 +384,12 @@ test('files travel once they have arrived; a failed one stays, is named and can 
       { displayName: '坏.pdf', uploadStatus: 'success' },
     ]),
   );
-  // What waits in the box is there for the user's next visit, and would be for the next test.
+  // Attachments are restored for the same user, so they would appear in the next test.
   act(() => page.composer.attachments.getState().removeAt(0));
 });
 
 const enter = (more = {}) => fireEvent.keyDown(box(), { key: 'Enter', keyCode: 13, ...more });
-test('Enter sends; Shift, an input method, blanks and running uploads keep it in the text', async () => {
+test('sends on Enter, but not with Shift, while composing, without text or during uploads', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   const sends = () => service.sent(`POST /chats/${SAVED}/messages`).length;
@@ -411,17 +411,17 @@ test('Enter sends; Shift, an input method, blanks and running uploads keep it in
   await waitFor(() => expect(sends()).toBe(1));
 });
 
-test('typing redraws no message', async () => {
+test('renders no message while typing', async () => {
   const page = await openComposer({}, { withRows: true });
   await openChat(page, SAVED);
-  const before = page.drawn();
+  const before = page.rowRenders();
   expect(before).toBeGreaterThan(0);
   await userEvent.type(box(), '帮我找德国的灯具进口商');
   expect(box().value).toBe('帮我找德国的灯具进口商');
-  expect(page.drawn()).toBe(before);
+  expect(page.rowRenders()).toBe(before);
 });
 
-test('a stop that fails leaves the answer running, and says so', async () => {
+test('shows an error when stopping fails, and the answer continues', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   service.faults.add({ path: '/chats/:id/messages', method: 'POST', slow: 3000 });
@@ -432,7 +432,7 @@ test('a stop that fails leaves the answer running, and says so', async () => {
   expect(screen.getByRole('button', { name: '停止' })).toBeTruthy();
 });
 
-test('a question sent with a double press is not stopped by it', async () => {
+test('does not stop an answer by the second click of a double click on send', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   service.faults.add({ path: '/chats/:id/messages', method: 'POST', slow: 3000 });
@@ -445,7 +445,7 @@ test('a question sent with a double press is not stopped by it', async () => {
   await waitFor(() => expect(page.composer.isBusy(SAVED)).toBe(false));
 });
 
-test('a press on stop that comes too late does not send what is being written', async () => {
+test('does not send the draft when the user clicks stop just after the answer ended', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   service.faults.add({ path: '/chats/:id/messages', method: 'POST', slow: 3000 });
@@ -464,7 +464,7 @@ test('a press on stop that comes too late does not send what is being written', 
   clock.mockRestore();
 });
 
-test('a quick action keeps the company that has been typed', async () => {
+test('keeps a typed company name after a quick action', async () => {
   const page = await openComposer();
   await userEvent.type(box(), 'Muster GmbH');
   await userEvent.click(screen.getByRole('button', { name: '客户背调' }));
@@ -473,7 +473,7 @@ test('a quick action keeps the company that has been typed', async () => {
   expect(page.composer.text()).toBe('帮我挖掘潜在客户，行业和地区信息如下：Muster GmbH');
 });
 
-test('a quick action takes the place of a prompt for a customer, but not of a question brought back', async () => {
+test('replaces a prompt that was filled in, but not a question that was restored', async () => {
   const page = await openComposer();
   for (const [isQuestion, text] of [[false, ''] as const, [true, 'Muster GmbH'] as const]) {
     setLastPrompt(null, { text: 'Muster GmbH', isQuestion });
@@ -483,7 +483,7 @@ test('a quick action takes the place of a prompt for a customer, but not of a qu
   }
 });
 
-test.each(['/', '、'])('"%s" searches the library; what is picked goes with the message', async (key) => {
+test.each(['/', '、'])('"%s" opens the library, and picked files are sent with the message', async (key) => {
   const page = await openComposer();
   await userEvent.type(box(), key);
   const search = await screen.findByRole('textbox', { name: '搜索要引用的文件' });
@@ -494,7 +494,7 @@ test.each(['/', '、'])('"%s" searches the library; what is picked goes with the
   expect(within(screen.getByRole('list', { name: '引用文件区' })).getAllByRole('listitem')).toHaveLength(1);
 });
 
-test('Enter takes the file that was searched for, not the one on show until it is found', async () => {
+test('Enter picks from the new search results, not from the previous ones', async () => {
   await openComposer();
   await userEvent.type(box(), '/');
   const search = await screen.findByRole('textbox', { name: '搜索要引用的文件' });
@@ -504,7 +504,7 @@ test('Enter takes the file that was searched for, not the one on show until it i
   expect(getReferencedFiles()[0]?.origin_file_name).toBe('经销商价格.pdf');
 });
 
-test('Enter after a search without a match leaves the referenced files alone', async () => {
+test('Enter does nothing when the search has no match', async () => {
   await openComposer();
   act(() => setReferencedFiles([REPORT]));
   await userEvent.type(box(), '/');
@@ -515,7 +515,7 @@ test('Enter after a search without a match leaves the referenced files alone', a
   expect(getReferencedFiles()).toEqual([REPORT]);
 });
 
-test('a message with more references than allowed stays in the box', async () => {
+test('does not send a message with too many references', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   const files = Array.from({ length: 6 }, (_, file_id) => ({ ...REPORT, file_id }));
@@ -527,7 +527,7 @@ test('a message with more references than allowed stays in the box', async () =>
   expect(notices()).toEqual(['单条消息最多引用 5 个文件']);
 });
 
-test('files of the library join those that wait in the chat they are brought to', async () => {
+test('adds files transferred from the library to those already referenced', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   const target = { kind: 'existing', chatId: String(SAVED), name: '' } as const;
@@ -540,7 +540,7 @@ test('files of the library join those that wait in the chat they are brought to'
   expect(getReferencedFiles()).toEqual([offer, REPORT]);
 });
 
-test('a request of another screen is sent once, in its own chat, or waits in the box', async () => {
+test("sends another screen's request once, in its own chat, or leaves it in the box", async () => {
   const page = await openComposer();
   const { applyComposerExtras } = page.stores.chat.getState();
   const prompt = question();
@@ -549,7 +549,7 @@ test('a request of another screen is sent once, in its own chat, or waits in the
   expect(service.sent('POST /chats')).toEqual([]);
   await openChat(page, SAVED);
   act(() => applyComposerExtras(extras));
-  await waitFor(() => expect(shown().filter((row) => row === prompt)).toHaveLength(1));
+  await waitFor(() => expect(messageTexts().filter((row) => row === prompt)).toHaveLength(1));
 
   service.faults.add({ path: '/storage/*', method: 'POST', status: 500, times: 1 });
   const picture = new File(['x'], 'a.png', { type: 'image/png' });
@@ -558,7 +558,7 @@ test('a request of another screen is sent once, in its own chat, or waits in the
   await waitFor(() => expect(service.sent(`POST /chats/${SAVED}/messages`)).toHaveLength(1));
 });
 
-test('a request about one company takes along no other that waits in the box', async () => {
+test("sends a company's request without the composer's own attachments", async () => {
   const page = await openComposer();
   const { applyComposerExtras, setComposerQuotes } = page.stores.chat.getState();
   const about = (id: number) => [{ ...QUOTE, id }];
@@ -575,11 +575,11 @@ test('a request about one company takes along no other that waits in the box', a
   await waitFor(() => expect(sent()).toHaveLength(1));
   expect(page.stores.chat.getState().composerQuotes).toEqual([]);
   expect(box().value).toBe('');
-  // The next company is not the same wish again.
+  // The same prompt for another company is a new request.
   act(() => ask(5));
   await waitFor(() => expect(sent()).toHaveLength(2));
   expect(sent()).toMatchObject([4, 5].map((id) => ({ message: prompt, files: [], quotes: about(id) })));
-  // Nor does one that is about no company.
+  // A request without companies does not send them either.
   act(() => {
     setComposerQuotes([QUOTE]);
     emitCrossPlatformEvent('sendPrebuildPrompt', { prompt: '帮我获取更多客户' });
@@ -594,10 +594,10 @@ test('a request about one company takes along no other that waits in the box', a
   expect(getReferencedFiles()).toEqual([REPORT]);
 });
 
-test('a guest and a former member keep their text, and are shown the way on; who has renewed elsewhere sends at once', async () => {
+test('keeps the text of guests and expired members and shows the next step; sends after a renewal on another device', async () => {
   localStorage.clear();
   const guest = await openComposer();
-  // Every guest is asked once, at the start.
+  // Guests see the login dialog at the start.
   await userEvent.click(await screen.findByRole('button', { name: '关闭' }));
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   await userEvent.type(box(), '帮我找客户{Enter}');
@@ -634,10 +634,10 @@ test('a guest and a former member keep their text, and are shown the way on; who
 const paste = (name: string, ...types: string[]) =>
   fireEvent.paste(box(), { clipboardData: { files: [new File(['x'], name, { type: 'image/png' })], types } });
 
-test('a pasted file is attached, while cells with a picture of themselves are a text', async () => {
+test('attaches pasted files, but pastes spreadsheet cells as text', async () => {
   const page = await openComposer();
   expect(paste('表格.png', 'text/plain', 'text/html', 'Files')).toBe(true);
-  // A Mac puts the name of a copied file beside it, a browser the place where a picture stood.
+  // macOS adds the name of a copied file, browsers add the HTML of a copied image.
   paste('报价.png', 'text/plain', 'Files');
   paste('产品.png', 'text/html', 'Files');
   const names = () => page.composer.attachments.getState().attachments.map(({ displayName }) => displayName);

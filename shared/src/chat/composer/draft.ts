@@ -4,28 +4,28 @@ import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
 import type { ChatMessage, ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
 import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
-import { release, toMessageFile, type ComposerAttachment } from '../attachments/attachment';
+import { releaseLocalCopy, toMessageFile, type ComposerAttachment } from '../attachments/attachment';
 import type { AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { listOf, textOf } from '@/platform/text-of';
 import { referenceUid } from '@/conversation/library/file-reference';
 import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
-import type { Enclosed, Enclosures } from './enclosures';
+import type { LinkedItems, LinkedItemsByChat } from './linked-items';
 
-/** All that one message takes out of the composer, kept until the service has accepted it. */
-export interface Draft extends Enclosed {
-  /** Where it was written. */
+/** Everything that a message takes from the composer; kept until the service accepts the message. */
+export interface Draft extends LinkedItems {
+  /** The chat in which it was written. */
   chat: ChatConversation | null;
   text: string;
   attachments: ComposerAttachment[];
-  /** What was being written beside a request of another screen. */
-  beside?: string;
+  /** Text in the box that another screen's request leaves there. */
+  otherText?: string;
 }
-export interface DraftPlaces {
+export interface DraftStores {
   chat: StoreApi<ChatContextValue>;
   navigation: StoreApi<NavigationContextValue>;
   attachments: StoreApi<AttachmentState>;
-  enclosures: Enclosures;
+  linkedItems: LinkedItemsByChat;
 }
 
 const without = (quotes: readonly ComposerQuote[], others: readonly ComposerQuote[]): ComposerQuote[] => {
@@ -33,24 +33,27 @@ const without = (quotes: readonly ComposerQuote[], others: readonly ComposerQuot
   return quotes.filter((quote) => !keys.has(composerQuoteKey(quote)));
 };
 
-/** Whether a request of another screen stands in the composer, where it waited to be sent. */
-const isInBox = (
-  { chat, navigation }: Pick<DraftPlaces, 'chat' | 'navigation'>,
+/** Returns true if a request of another screen is in the box, where it waited to be sent. */
+const isInComposer = (
+  { chat, navigation }: Pick<DraftStores, 'chat' | 'navigation'>,
   text: string,
   about: readonly ComposerQuote[],
 ): boolean =>
   navigation.getState().chatInput.trim() === text.trim() &&
   !without(about, chat.getState().composerQuotes).length;
 
-/** A request of another screen takes only its own companies along: the rest was put together for another question. */
+/**
+ * Creates the draft of another screen's request with only its own companies; other attachments stay in the
+ * composer.
+ */
 export function takeRequest(
-  places: DraftPlaces,
+  stores: DraftStores,
   text: string,
   about: ComposerQuote[],
   presetFiles: readonly ChatMessageFile[] = [],
 ): Draft {
-  const { chat, navigation, attachments } = places;
-  if (isInBox(places, text, about)) {
+  const { chat, navigation, attachments } = stores;
+  if (isInComposer(stores, text, about)) {
     navigation.getState().setChatInput('');
     chat.getState().setComposerQuotes((quotes) => without(quotes, about));
   }
@@ -60,17 +63,17 @@ export function takeRequest(
     attachments: attachments.getState().takeUploaded(presetFiles.map(({ key }) => key)),
     references: [],
     quotes: about,
-    beside: navigation.getState().chatInput,
+    otherText: navigation.getState().chatInput,
   };
 }
 
 export function takeDraft(
-  { chat, navigation, attachments }: DraftPlaces,
+  { chat, navigation, attachments }: DraftStores,
   text: string,
   presetFiles: readonly ChatMessageFile[] | undefined,
 ): Draft {
   const { setChatInput, selectedConversation } = navigation.getState();
-  // A prompt of another screen leaves alone what the user is writing.
+  // Keeps text that the user is typing when another screen sends a prompt.
   setChatInput((typed) => (typed.trim() === text.trim() ? '' : typed));
   const draft = {
     chat: selectedConversation,
@@ -84,12 +87,12 @@ export function takeDraft(
   return draft;
 }
 
-/** Puts everything back into its own chat, in front of what has been written there since. */
-export function giveBackDraft({ navigation, attachments, enclosures }: DraftPlaces, draft: Draft): void {
+/** Restores a draft in its own chat, in front of newer text. */
+export function restoreDraft({ navigation, attachments, linkedItems }: DraftStores, draft: Draft): void {
   const { chat: writtenIn, text } = draft;
   navigation.getState().setChatInput((typed) => prependText(text, typed), writtenIn);
   attachments.getState().restore(draft.attachments, draftKey(writtenIn));
-  enclosures.giveBack(draft, draftKey(writtenIn));
+  linkedItems.restore(draft, draftKey(writtenIn));
 }
 
 type Question = Pick<ChatMessage, 'message' | 'files' | 'quotes'>;
@@ -101,31 +104,31 @@ const contentOf = ({ message, files, quotes }: Question): string =>
       .toSorted(),
     listOf(quotes).map(composerQuoteKey).toSorted(),
   ]);
-/** The same words about another file are another question. */
+/** Compares text, files and companies. */
 export const isSameQuestion = (one: Question, other: Question): boolean =>
   contentOf(one) === contentOf(other);
 
 /**
- * A refused message also stands in its chat. Sent from the composer, it leaves its place there; gives its id, as it is the same
- * message.
+ * Removes the failed copy of a message that is sent again from the composer. Returns its id, which the new
+ * message reuses.
  */
-export function takeRefused(
-  { chat }: Pick<DraftPlaces, 'chat'>,
+export function removeFailedCopy(
+  { chat }: Pick<DraftStores, 'chat'>,
   chatId: number,
   sent: Question,
 ): string | undefined {
   const { getMessagesFromMemory, setMessages } = chat.getState();
-  const isIt = (message: ChatMessage) => Boolean(message.failed) && isSameQuestion(message, sent);
-  const refused = getMessagesFromMemory(chatId).findLast(isIt);
-  if (refused) setMessages(chatId, (messages) => messages.filter((message) => !isIt(message)));
-  return refused && String(refused.id);
+  const isCopy = (message: ChatMessage) => Boolean(message.failed) && isSameQuestion(message, sent);
+  const failedCopy = getMessagesFromMemory(chatId).findLast(isCopy);
+  if (failedCopy) setMessages(chatId, (messages) => messages.filter((message) => !isCopy(message)));
+  return failedCopy && String(failedCopy.id);
 }
 
-export function forgetDraft({ attachments }: Draft): void {
-  for (const attachment of attachments) release(attachment);
+export function releaseDraft({ attachments }: Draft): void {
+  for (const attachment of attachments) releaseLocalCopy(attachment);
 }
 
-/** What the message carries: uploads first, then files of the library. */
+/** Returns the files of a message: uploads first, then library files. */
 export const filesOf = ({
   attachments,
   references,

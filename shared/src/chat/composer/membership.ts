@@ -3,11 +3,11 @@ import { isAgentRunFreePeriod } from '@/design/values/agent-free-period';
 interface Membership {
   hasExpired: boolean;
   isAgentChat: boolean;
-  /** A narrow layout has no room for the offer. */
+  /** Narrow layouts have no room for the offer. */
   isNarrow: boolean;
 }
 
-/** What an ended membership means for a message: nothing, an offer to try the agents, or the way to renew it. */
+/** Returns whether a message can be sent ("fine"), or what to offer after the membership has expired. */
 export function membershipOf({
   hasExpired,
   isAgentChat,

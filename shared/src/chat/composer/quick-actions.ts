@@ -1,6 +1,6 @@
 import { FilePenLine, FileSearch, Orbit, type LucideIcon } from 'lucide-react';
 
-/** What an empty chat offers to begin with; the colour is a variable of the theme. */
+/** Suggested actions in an empty chat; `color` is a CSS variable. */
 export const EMPTY_QUICK_ACTIONS: readonly { label: string; color: string; Icon: LucideIcon }[] = [
   { label: '客户挖掘', color: 'var(--c-pink)', Icon: Orbit },
   { label: '客户背调', color: 'var(--c-basic-blue)', Icon: FileSearch },
@@ -16,8 +16,8 @@ export const QUICK_ACTIONS: readonly string[] = [
 ];
 
 /**
- * The text after a quick action. A prompt that ends in "：" asks for particulars: what has been typed already, a
- * company's name say, is kept behind it; only the prompt of another action before it is exchanged.
+ * Returns the text after a quick action. A prompt that ends in "：" asks for details, so typed text, such as a
+ * company name, is kept after it; only the prompt of a previous action is replaced.
  */
 export function fillPrompt(typed: string, prompt: string, otherPrompts: readonly string[]): string {
   const earlier = otherPrompts.find((other) => other && typed.startsWith(other)) ?? '';

@@ -1,9 +1,9 @@
 export const RECENT_SEND_DEDUPE_MS = 3000;
 
-/** Shared by every composer of the page, by the text without the blanks around it. */
+/** Trimmed texts with the time they were sent; shared by all composers of the page. */
 const recentSendDedupeMap = new Map<string, number>();
 
-/** Whether this text was sent a moment ago; if not, it is remembered as sent now. */
+/** Returns true if the text was sent a moment ago; otherwise records it as sent now. */
 export function shouldSkipDuplicateSend(text: string): boolean {
   const key = text.trim();
   if (!key) return false;
@@ -14,15 +14,15 @@ export function shouldSkipDuplicateSend(text: string): boolean {
   recentSendDedupeMap.set(key, now);
   return false;
 }
-/** A text that was not sent after all may be tried again at once. */
+/** A text that failed to send may be retried at once. */
 export const forgetSend = (text: string): boolean => recentSendDedupeMap.delete(text.trim());
-/** Whoever has stopped an answer may ask the same again at once. */
+/** After stopping an answer, the user may send the same text again at once. */
 export const forgetSends = (): void => recentSendDedupeMap.clear();
 
 let autoSendInFlightPrompt: string | null = null;
 let autoSendInFlightUntil = 0;
 
-/** Lets one of several quick automatic sends of the same prompt through. */
+/** Lets only one of several quick automatic sends of the same prompt through. */
 export function tryAcquireAutoSendLock(prompt: string): boolean {
   const key = prompt.trim();
   const now = performance.now();

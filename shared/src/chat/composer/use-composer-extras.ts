@@ -6,7 +6,7 @@ import { tryAcquireAutoSendLock } from './recent-sends';
 
 const asId = (id: unknown): string => (Number(id) > 0 ? String(id) : '-1');
 
-/** Takes what another screen has left for this chat's composer, once its chat is the open one. */
+/** Applies text and files that another screen has prepared for this chat, once it is open. */
 export function useComposerExtras(
   chatId: number,
   composer: ComposerStore,
@@ -20,7 +20,7 @@ export function useComposerExtras(
       .getState()
       .uploadComposerAttachments(pictures.map(fileToComposerAsset), CHAT_IMAGE_INTENT_LIMIT);
   };
-  const take = useEffectEvent(async () => {
+  const applyExtras = useEffectEvent(async () => {
     const { peekPendingComposerExtras, consumePendingComposerExtras } = chat.getState();
     const expected = peekPendingComposerExtras()?.expectedConversationId;
     const isForAnyChat = expected === undefined || expected === null || expected === '';
@@ -29,11 +29,11 @@ export function useComposerExtras(
     const presetFiles = presetImages.length ? await upload(presetImages) : undefined;
     const prompt = extras.prompt?.trim();
     if (!autoSend || !prompt) return;
-    // Without its pictures the prompt would ask something else: it waits in the box.
-    if (presetFiles === null) composer.keepText(prompt, about);
-    // The same wish for another company is another request.
+    // Without its pictures the prompt would be a different question, so it is not sent.
+    if (presetFiles === null) composer.fillIfEmpty(prompt, about);
+    // The same prompt for another company is a new request.
     else if (tryAcquireAutoSendLock([prompt, ...(about ?? []).map(composerQuoteKey)].join(' ')))
       send(prompt, { presetFiles, about });
   });
-  useEffect(() => void take(), [version, chatId]);
+  useEffect(() => void applyExtras(), [version, chatId]);
 }

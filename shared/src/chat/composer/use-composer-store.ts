@@ -5,7 +5,10 @@ import { navigationContext } from '@/navigation/navigation-context';
 import { ChatContext } from '@/conversation/chat-context';
 import { composerOf, type ComposerStore, type ComposerStores } from './composer-store';
 
-/** The stores that sending and answering need; nothing where messages are drawn for a picture. */
+/**
+ * Returns the stores needed for sending, or null where messages are rendered without them, such as in shared
+ * images.
+ */
 export function useOptionalComposerStores(): ComposerStores | null {
   const chat = ChatContext.useOptionalStoreApi();
   const navigation = navigationContext.useOptionalStoreApi();

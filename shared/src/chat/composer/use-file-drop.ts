@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 const hasFiles = (event: DragEvent): boolean => event.dataTransfer?.types.includes('Files') ?? false;
-/** A dialog over the chat has the page to itself. */
+/** A modal dialog is open. */
 const isCovered = (): boolean => document.querySelector('[aria-modal=true]') !== null;
 
-/** Files dropped anywhere on the page; true while some are held over it. */
+/** Handles files dropped anywhere on the page. Returns true while files are dragged over it. */
 export function useFileDrop(onFiles: (files: File[]) => void): boolean {
   const [isOver, setIsOver] = useState(false);
-  const take = useEffectEvent(onFiles);
+  const handleFiles = useEffectEvent(onFiles);
   useEffect(() => {
     const over = (event: DragEvent) => {
       if (event.defaultPrevented || !hasFiles(event) || isCovered()) return;
@@ -16,14 +16,14 @@ export function useFileDrop(onFiles: (files: File[]) => void): boolean {
       setIsOver(true);
     };
     const leave = (event: DragEvent) => {
-      // Between two elements of the page there is always a next one.
+      // `relatedTarget` is null only when the pointer leaves the page.
       if (event.relatedTarget === null) setIsOver(false);
     };
     const drop = (event: DragEvent) => {
       setIsOver(false);
       if (event.defaultPrevented || !hasFiles(event) || isCovered()) return;
       event.preventDefault();
-      take([...(event.dataTransfer?.files ?? [])]);
+      handleFiles([...(event.dataTransfer?.files ?? [])]);
     };
     document.addEventListener('dragover', over);
     document.addEventListener('dragleave', leave);

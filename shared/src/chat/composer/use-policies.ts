@@ -2,8 +2,8 @@ import { useMemo } from 'react';
 import { readUtc, useByTheClock } from '@/platform/time';
 import { useNavigationContext } from '@/navigation/navigation-context';
 
-/** Whether a policy still holds. */
-export const holds = (time: string | null | undefined): boolean =>
+/** Returns true if the policy has not expired. */
+export const isActive = (time: string | null | undefined): boolean =>
   (readUtc(time)?.getTime() ?? 0) > Date.now();
 
 const CHOICES = [
@@ -15,11 +15,13 @@ const ALL = (['contacts', 'background_check'] as const).flatMap((kind) =>
   CHOICES.map((choice) => ({ kind, ...choice })),
 );
 
-/** The choices that hold in the open chat for the rest of the day. */
+/** Returns the policies of the open chat that are active now. */
 export function usePolicies() {
   const chat = useNavigationContext((state) => state.selectedConversation);
-  const holding = useByTheClock(() =>
-    ALL.flatMap(({ kind, choice }, at) => (holds(chat?.[`${kind}_auto_${choice}_before`]) ? at : [])).join(),
+  const activeIndexes = useByTheClock(() =>
+    ALL.flatMap(({ kind, choice }, at) =>
+      isActive(chat?.[`${kind}_auto_${choice}_before`]) ? at : [],
+    ).join(),
   );
-  return useMemo(() => ALL.filter((_, at) => holding.split(',').includes(String(at))), [holding]);
+  return useMemo(() => ALL.filter((_, at) => activeIndexes.split(',').includes(String(at))), [activeIndexes]);
 }

@@ -2,7 +2,7 @@ import { isUnlimited } from '@/credit/member-type';
 import { showGlobalToast } from '@/design/theme';
 import { startIndexOf } from '@/conversation/interrupt-places';
 import type { ChatInterrupt, ChatMessage, InterruptOption, InterruptResumeValue } from '@/conversation/types';
-import { mirrorPolicy, storePolicy } from '../composer/charging-policy';
+import { updateLocalPolicy, storePolicy } from '../composer/charging-policy';
 import type { ComposerStores } from '../composer/composer-store';
 import { costOf, isBackgroundCheck } from './wording';
 
@@ -63,7 +63,7 @@ async function remember(stores: ComposerStores, question: AskedQuestion, answer:
   const stored = await storePolicy(chat_id, kind, approves(answer) ? 'approve' : 'reject');
   if (stored.error === undefined) {
     const times = stored.data?.data;
-    if (times) mirrorPolicy(stores.navigation, chat_id, kind, times);
+    if (times) updateLocalPolicy(stores.navigation, chat_id, kind, times);
   } else if (isCheck) showGlobalToast('本次选择未能记住，下次仍会询问', 'warning');
   else showGlobalToast('保存自动审批偏好失败，请重试', 'error');
   return stored.error === undefined || isCheck;

@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import type { ChatInterrupt, InterruptResumeValue } from '@/conversation/types';
-import { openChat, openComposer, shown, submit } from '../composer/testing/composer-page';
+import { openChat, openComposer, messageTexts, submit } from '../composer/testing/composer-page';
 import { MessageSelections } from './MessageSelections';
 import { answerLabelOf, promptOf } from './wording';
 
@@ -21,7 +21,7 @@ beforeEach(() => {
 async function ask(text: string) {
   const page = await openComposer();
   submit(page, `${text} ${(nth += 1)}`);
-  await waitFor(() => expect(shown().length).toBe(2));
+  await waitFor(() => expect(messageTexts().length).toBe(2));
   await waitFor(() => expect(screen.getByLabelText(/^需要你/)).toBeTruthy());
   const chatId = page.stores.navigation.getState().selectedConversationId;
   const answers = () =>

@@ -16,8 +16,8 @@ const ROW = { isLast: false, isGenerating: false };
 
 type Handles = ReturnType<typeof useComposerStore>;
 interface Page extends Handles {
-  /** Drawings of message rows so far. */
-  drawn: () => number;
+  /** Number of renders of message rows so far. */
+  rowRenders: () => number;
 }
 
 const Messages = ({ chatId }: { chatId: number }) => (
@@ -32,7 +32,7 @@ const Messages = ({ chatId }: { chatId: number }) => (
 const Rows = ({ chatId }: { chatId: number }) =>
   useChatMessages(chatId).map((message) => <MessageBubble key={message.id} message={message} {...ROW} />);
 
-/** Renders the composer below the messages of the open chat, over the real stores. */
+/** Renders the composer below the messages of the open chat, with the real stores. */
 export async function openComposer(
   props: Partial<ComposerProps> = {},
   { withRows = false } = {},
@@ -40,7 +40,7 @@ export async function openComposer(
   startRouter('/chat');
   const page = {} as Page;
   let drawn = 0;
-  page.drawn = () => drawn;
+  page.rowRenders = () => drawn;
   const Question = ({ chatId }: { chatId: number }) => {
     const openQuestion = findComposerInterrupt(useChatMessages(chatId));
     return (
@@ -80,22 +80,22 @@ export async function openComposer(
   await waitFor(() => {
     const { chatListLoaded, chatListLoading } = page.stores.navigation.getState();
     if (chatListLoading || !(chatListLoaded || !page.stores.auth.getState().isAuthenticated))
-      throw new Error('the list of chats is not there yet');
+      throw new Error('the chat list is not loaded yet');
   });
   return page;
 }
 
 export const box = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name: /引用文件$/ });
-export const shown = () => [...screen.getByLabelText('消息').children].map((row) => row.textContent);
+export const messageTexts = () => [...screen.getByLabelText('消息').children].map((row) => row.textContent);
 
-/** Writes a text and sends it with the keyboard. */
+/** Types a text and sends it with Enter. */
 export function submit({ composer }: Page, text: string): void {
   act(() => composer.setText(text));
   fireEvent.keyDown(box(), { key: 'Enter', keyCode: 13 });
 }
 
-/** Holds back what the client posts to a path until the given function is called. */
-export function hold(path: string): () => void {
+/** Delays POST requests to a path until the returned function is called. */
+export function holdPosts(path: string): () => void {
   let open: (() => void) | undefined;
   const gate = new Promise<void>((resolve) => (open = resolve));
   const real = globalThis.fetch;
@@ -106,7 +106,7 @@ export function hold(path: string): () => void {
   return () => open?.();
 }
 
-/** Opens a saved chat with its messages. */
+/** Opens an existing chat with its messages. */
 export async function openChat({ stores }: Page, chatId: number): Promise<void> {
   await act(async () => {
     stores.navigation.getState().handlerSelectConversationById(chatId);

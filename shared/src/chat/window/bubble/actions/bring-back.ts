@@ -9,7 +9,7 @@ import { listOf, textOf } from '@/platform/text-of';
 import type { ComposerAttachment } from '../../../attachments/attachment';
 import type { AttachmentState } from '../../../attachments/attachment-store';
 import { composerOf, type ComposerStores } from '../../../composer/composer-store';
-import { mergeReferences } from '../../../composer/enclosures';
+import { mergeReferences } from '../../../composer/linked-items';
 import {
   filesOf,
   isReferencedMessageFile,

@@ -12,8 +12,8 @@ import { useReferencedFiles } from '../references/use-referenced-files';
 import type { ComposerStore } from './composer-store';
 import styles from './composer.module.css';
 
-/** What goes along with the text: companies, uploads and files of the library. */
-export function Enclosures({ chatId, composer }: { chatId: number; composer: ComposerStore }) {
+/** Lists what will be sent with the text: companies, uploads and library files. */
+export function AttachedItems({ chatId, composer }: { chatId: number; composer: ComposerStore }) {
   const attachments = useStore(composer.attachments, (state) => state.attachments);
   const { retryComposerAttachment: retry, removeAt } = composer.attachments.getState();
   const quotes = useChatContext((state) => state.composerQuotes);
@@ -21,19 +21,20 @@ export function Enclosures({ chatId, composer }: { chatId: number; composer: Com
   const references = useReferencedFiles();
   const list = useRef<HTMLDivElement>(null);
   const count = attachments.length + quotes.length + references.length;
-  // In an empty chat the box grows downwards, and a low window would hide the text and its button.
+  // In an empty chat the box grows downwards; in a low window the text and the send button would move out of
+  // view.
   useEffect(() => {
     if (count) list.current?.parentElement?.scrollIntoView?.({ block: 'nearest' });
   }, [count]);
   const open = ({ id: companyId, display_name: title }: ComposerQuote) =>
     emitCrossPlatformEvent('chat:companyBasicDetailOpen', { chatId, companyId, title });
   return (
-    <div ref={list} className={styles.enclosures}>
+    <div ref={list} className={styles.attachedItems}>
       <CompanyBasicQuoteChips
         quotes={quotes}
         variant="composer"
         onRemove={(_, index) => setQuotes((now) => now.filter((__, at) => at !== index))}
-        // A new chat has no panel that could show the company.
+        // A new chat has no side panel to show the company.
         onQuotePress={isNewChat(chatId) ? undefined : open}
       />
       <ComposerAttachmentPreview

@@ -1,0 +1,84 @@
+import type { StoreApi } from 'zustand/vanilla';
+import type { ChatContextValue } from '@/conversation/chat-context';
+import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
+import type { ComposerQuote, FileReference } from '@/conversation/types';
+import { isSameReference } from '@/conversation/library/file-reference';
+import {
+  getReferencedFiles,
+  setReferencedFiles,
+  takeTransferredFiles,
+} from '@/conversation/library/file-reference-draft';
+import type { Draft } from './draft';
+
+/** Companies and library files that are sent with a text. */
+export interface LinkedItems {
+  quotes: ComposerQuote[];
+  references: FileReference[];
+}
+export const NO_LINKED_ITEMS: LinkedItems = { quotes: [], references: [] };
+
+export const mergeReferences = (
+  first: readonly FileReference[],
+  then: readonly FileReference[],
+): FileReference[] => [
+  ...first,
+  ...then.filter((file) => !first.some((other) => isSameReference(other, file))),
+];
+export const mergeLinkedItems = (first: LinkedItems, then: LinkedItems): LinkedItems => ({
+  quotes: mergeComposerQuotes(first.quotes, then.quotes),
+  references: mergeReferences(first.references, then.references),
+});
+
+export interface LinkedItemsByChat {
+  /** Opens another chat's items. */
+  openChat(chat: string): void;
+  /** Assigns the current items to a chat that was just created. */
+  moveTo(chat: string): void;
+  update(chat: string, change: (items: LinkedItems) => LinkedItems): void;
+  /** Restores items in front of those added since. */
+  restore(items: LinkedItems, chat: string): void;
+  /** Items of all chats. */
+  all(): ReadonlyMap<string, LinkedItems>;
+  /** The draft of a first message while its chat is being created; persisted, so that a restart restores it. */
+  pendingDraft: Draft | null;
+}
+
+/**
+ * Stores the items of each chat. Those of the open chat are in the shared stores, where the rest of the
+ * client reads them.
+ */
+export function createLinkedItems(chatStore: StoreApi<ChatContextValue>, first: string): LinkedItemsByChat {
+  const itemsByChat = new Map<string, LinkedItems>();
+  let currentChat = first;
+  const read = (): LinkedItems => ({
+    quotes: chatStore.getState().composerQuotes,
+    references: getReferencedFiles(),
+  });
+  function write({ quotes, references }: LinkedItems): void {
+    const now = read();
+    if (quotes.length || now.quotes.length) chatStore.getState().setComposerQuotes(quotes);
+    if (references.length || now.references.length) setReferencedFiles(references);
+  }
+  function update(chat: string, next: (items: LinkedItems) => LinkedItems): void {
+    if (chat === currentChat) write(next(read()));
+    else itemsByChat.set(chat, next(itemsByChat.get(chat) ?? NO_LINKED_ITEMS));
+  }
+  return {
+    openChat(chat) {
+      if (chat === currentChat) return;
+      // Adds files that another screen has transferred to this chat.
+      const references = takeTransferredFiles(chat);
+      itemsByChat.set(currentChat, read());
+      currentChat = chat;
+      write(mergeLinkedItems(itemsByChat.get(chat) ?? NO_LINKED_ITEMS, { quotes: [], references }));
+      itemsByChat.delete(chat);
+    },
+    moveTo(chat) {
+      currentChat = chat;
+    },
+    update,
+    restore: (items, chat) => update(chat, (chosen) => mergeLinkedItems(items, chosen)),
+    all: () => new Map(itemsByChat).set(currentChat, read()),
+    pendingDraft: null,
+  };
+}

@@ -1,0 +1,58 @@
+import type { StoreApi } from 'zustand/vanilla';
+import type { AuthContextValue } from '@/core/auth';
+import { draftKey } from '@/navigation/drafts';
+import { afterFirstScreen, untilFetched } from '@/platform/later-part';
+import { setReferencedFiles, takeTransferredFiles } from '@/conversation/library/file-reference-draft';
+import type { DraftStores } from './draft';
+
+/** Stops the previous composer's persistence; it may still be active, because some pages have no composer. */
+let stopPrevious: (() => void) | undefined;
+
+/** Persists a user's attachments on the device and clears them when the user changes. */
+export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextValue>): void {
+  stopPrevious?.();
+  let owner: string | undefined;
+  let hasEnded = false;
+  let stop: (() => void) | undefined;
+  let stopWatchingTransfers: (() => void) | undefined;
+
+  const openChatKey = () => draftKey(stores.navigation.getState().selectedConversation);
+  /** Adds library files that were transferred to the open chat. */
+  function addTransferred(): void {
+    const references = takeTransferredFiles(openChatKey());
+    if (references.length) stores.linkedItems.restore({ quotes: [], references }, openChatKey());
+  }
+  function start(userId: string): void {
+    owner = userId;
+    // The window's own copy has no user; the device's copy does.
+    setReferencedFiles(takeTransferredFiles(openChatKey()));
+    stopWatchingTransfers = stores.navigation.subscribe(addTransferred);
+    afterFirstScreen(async () => {
+      const { persistAttachments } = await untilFetched(() => import('./persist-attachments'));
+      if (hasEnded) return;
+      stop = persistAttachments(stores, userId);
+    });
+  }
+  function stopAll(): void {
+    // The logout has already cleared the attachments; leaving again would store that empty state.
+    if (hasEnded) return;
+    hasEnded = true;
+    stop?.();
+    stopWatchingTransfers?.();
+    unsubscribe();
+    window.removeEventListener('UzoLogout', clear, { capture: true });
+  }
+  function clear(): void {
+    stopAll();
+    setReferencedFiles([]);
+  }
+  const onAuthChange = ({ authData }: AuthContextValue) => {
+    if (authData && owner === undefined) start(authData.userId);
+    else if (authData && authData.userId !== owner) clear();
+  };
+  const unsubscribe = auth.subscribe(onAuthChange);
+  // Captures the event, to run before other listeners clear the stores.
+  window.addEventListener('UzoLogout', clear, { capture: true });
+  stopPrevious = stopAll;
+  onAuthChange(auth.getState());
+}
