@@ -41,13 +41,13 @@ export function watchFailedMessages(stores: DraftStores): () => void {
 
   function watchChat(chatId: number): void {
     let before: readonly ChatMessage[] = [];
-    let failed: readonly ChatMessage[] = [];
+    let failedMessages: readonly ChatMessage[] = [];
     const onMessages = (messages: readonly ChatMessage[]) => {
-      const [previouslyFailed, known] = [failed, before];
+      const [previouslyFailed, known] = [failedMessages, before];
       before = messages;
-      failed = messages.filter(({ failed }) => failed);
+      failedMessages = messages.filter(({ failed }) => failed);
       for (const message of previouslyFailed) {
-        if (failed.some(({ id }) => id === message.id)) continue;
+        if (failedMessages.some(({ id }) => id === message.id)) continue;
         // Distinguishes a resent message from a deleted one.
         const isSent = messages.some(
           (other) =>
