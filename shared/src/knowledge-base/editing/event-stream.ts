@@ -6,24 +6,24 @@ import { recordOf } from '../api/result';
 import type { EditFrame } from './journal/frames';
 import type { EditRole } from './roles';
 
-export interface StreamReports {
+export interface StreamHandlers {
   open(): void;
   frame(frame: EditFrame): void;
-  /** The service is still there. */
+  /** Called for every message and heartbeat. */
   alive(): void;
-  /** It could not connect, or the stream has ended: so often since something last arrived. */
+  /** Called when connecting fails or the stream ends, with the number of failures since the last message. */
   failed(failures: number): void;
 }
 export interface EditStream {
-  /** Connects anew: only a new snapshot tells what was missed. */
+  /** Reconnects to get a new snapshot after missed events. */
   reopen(): void;
   close(): void;
 }
 
-/** Before the next attempt, in milliseconds. */
-const PAUSES = [1000, 2000, 5000, 10_000, 30_000];
-/** The service gives a sign of life every ten seconds. */
-const SILENCE = 45_000;
+/** Delays between attempts to reconnect, in milliseconds. */
+const RETRY_DELAYS_MS = [1000, 2000, 5000, 10_000, 30_000];
+/** The service sends a heartbeat every ten seconds; after this silence the connection counts as lost. */
+const MAX_SILENCE_MS = 45_000;
 
 async function streamHeaders(): Promise<Record<string, string>> {
   const token = await getGlobalAuthTokenStorage().getAccessToken();
@@ -31,7 +31,7 @@ async function streamHeaders(): Promise<Record<string, string>> {
 }
 
 async function requestOf(role: EditRole) {
-  // The stream may have been lost because the session's token has run out.
+  // The stream may have ended because the access token has expired.
   await checkAndHandleToken();
   const query = new URLSearchParams({ tenant: 'null', role });
   const owner = getKnowledgeBaseOwnerUserId();
@@ -50,8 +50,8 @@ function parse(data: string): EditFrame | undefined {
   }
 }
 
-/** Everything that happens in a role's conversation, until it is closed. A lost connection is made again. */
-export function openEventStream(role: EditRole, reports: StreamReports): EditStream {
+/** Opens the event stream of a role's conversation and reconnects until it is closed. */
+export function openEventStream(role: EditRole, handlers: StreamHandlers): EditStream {
   let reader: StreamReader | null = null;
   let attempt = 0;
   let failures = 0;
@@ -62,14 +62,17 @@ export function openEventStream(role: EditRole, reports: StreamReports): EditStr
     clearTimeout(timer);
     reader?.close();
     reader = null;
-    const mine = (attempt += 1);
-    const fail = (why?: unknown) => {
-      if (isClosed || mine !== attempt) return;
-      if (why !== undefined) console.warn('[kb-edit] 事件流连接失败', why);
+    const id = (attempt += 1);
+    const fail = (reason?: unknown) => {
+      if (isClosed || id !== attempt) return;
+      if (reason !== undefined) console.warn('[kb-edit] 事件流连接失败', reason);
       reader = null;
       failures += 1;
-      timer = setTimeout(() => void connect(), PAUSES[Math.min(failures, PAUSES.length) - 1]);
-      reports.failed(failures);
+      timer = setTimeout(
+        () => void connect(),
+        RETRY_DELAYS_MS[Math.min(failures, RETRY_DELAYS_MS.length) - 1],
+      );
+      handlers.failed(failures);
     };
     let request;
     try {
@@ -78,40 +81,40 @@ export function openEventStream(role: EditRole, reports: StreamReports): EditStr
       fail(error);
       return;
     }
-    if (isClosed || mine !== attempt) return;
+    if (isClosed || id !== attempt) return;
     reader = new StreamReader(request, {
-      open: reports.open,
+      open: handlers.open,
       message(data) {
         failures = 0;
-        reports.alive();
+        handlers.alive();
         const frame = parse(data);
-        if (frame) reports.frame(frame);
+        if (frame) handlers.frame(frame);
       },
-      comment: reports.alive,
+      comment: handlers.alive,
       error: (status) => fail(status),
       exception: fail,
       end: () => fail(),
     });
   }
 
-  /** A machine that has slept has not noticed what it lost. */
-  function look(): void {
+  /** Reconnects after a long silence, for example after the computer has slept, when no error is reported. */
+  function checkConnection(): void {
     if (document.visibilityState === 'hidden') return;
     const isWaiting = failures > 0 && !reader;
-    if (isWaiting || (reader && reader.silence > SILENCE)) void connect();
+    if (isWaiting || (reader && reader.silence > MAX_SILENCE_MS)) void connect();
   }
-  window.addEventListener('online', look);
-  document.addEventListener('visibilitychange', look);
-  const watch = setInterval(look, SILENCE);
+  window.addEventListener('online', checkConnection);
+  document.addEventListener('visibilitychange', checkConnection);
+  const checkTimer = setInterval(checkConnection, MAX_SILENCE_MS);
   void connect();
   return {
     reopen: () => void connect(),
     close() {
       isClosed = true;
       clearTimeout(timer);
-      clearInterval(watch);
-      window.removeEventListener('online', look);
-      document.removeEventListener('visibilitychange', look);
+      clearInterval(checkTimer);
+      window.removeEventListener('online', checkConnection);
+      document.removeEventListener('visibilitychange', checkConnection);
       reader?.close();
     },
   };

@@ -5,17 +5,17 @@ import type { EditFrame, Fields } from './journal/frames';
 import { countIn, numberIn, textIn, textOfContent } from './journal/read-event';
 
 /**
- * For whoever looks for a fault in the stream: "?kbdebug=1" in the page's address keeps the last frames for as long as the
- * window lives, "?kbdebug=0" ends it.
+ * A debug log of the stream: "?kbdebug=1" in the page's address records the last frames while the window is open,
+ * "?kbdebug=0" stops it.
  */
 export interface FrameDebugRecord {
   at: number;
   type: string;
-  /** One line that tells what was in it. */
+  /** A summary of the frame in one line. */
   detail: string;
   text: string;
   seq: number | null;
-  /** How long a piece of text took to arrive, in milliseconds. */
+  /** Delay between sending and receiving a piece of text, in milliseconds. */
   lag: number | null;
   raw: EditFrame;
 }
@@ -27,14 +27,14 @@ type DebugPage = { __kbEditDebugOn?: boolean; __kbEditFrames?: FrameDebugRecord[
 const page = globalThis as DebugPage;
 
 function readFrameDebugQuery(): void {
-  const wanted = new URLSearchParams(globalThis.location?.search).get('kbdebug');
+  const option = new URLSearchParams(globalThis.location?.search).get('kbdebug');
   const store = pageStore('sessionStorage');
-  if (wanted === '1') {
+  if (option === '1') {
     store?.setItem(DEBUG_STORAGE_KEY, '1');
     page.__kbEditDebugOn = true;
     console.info('[kb-edit] 调试模式已开启（帧调试面板）');
   }
-  if (wanted === '0') {
+  if (option === '0') {
     store?.removeItem(DEBUG_STORAGE_KEY);
     page.__kbEditDebugOn = false;
   }
@@ -46,9 +46,9 @@ export const isFrameDebugEnabled = (): boolean =>
 
 export const framesSnapshot = (): FrameDebugRecord[] => [...(page.__kbEditFrames ?? [])];
 
-const told = (value: unknown, missing = '?'): string => textIn(value) ?? missing;
+const format = (value: unknown, missing = '?'): string => textIn(value) ?? missing;
 
-const turnAndStep = ({ turn, step }: Fields) => `turn=${told(turn)} step=${told(step)}`;
+const turnAndStep = ({ turn, step }: Fields) => `turn=${format(turn)} step=${format(step)}`;
 
 function detailOf(frame: EditFrame, lag: number | null): string {
   const event = recordOf(frame['event']) ?? {};
@@ -56,27 +56,27 @@ function detailOf(frame: EditFrame, lag: number | null): string {
   switch (frame.type) {
     case 'assistant-delta': {
       const length = typeof frame['text'] === 'string' ? frame['text'].length : 0;
-      const flushes = frame['flushCount'] === undefined ? '' : ` flush=${told(frame['flushCount'])}`;
+      const flushes = frame['flushCount'] === undefined ? '' : ` flush=${format(frame['flushCount'])}`;
       const delay = lag === null ? '' : ` Δat=${lag}ms`;
-      return `${turnAndStep(frame)} seq=${told(frame['seq'])} chars=${length}${delay}${flushes}`;
+      return `${turnAndStep(frame)} seq=${format(frame['seq'])} chars=${length}${delay}${flushes}`;
     }
     case 'event': {
-      const place = `${told(event['type'])} seq=${told(event['seq'])}`;
+      const summary = `${format(event['type'])} seq=${format(event['seq'])}`;
       return event['type'] === 'assistant/message'
-        ? `${place} ${turnAndStep(recordOf(event['data']) ?? {})}`
-        : place;
+        ? `${summary} ${turnAndStep(recordOf(event['data']) ?? {})}`
+        : summary;
     }
     case 'snapshot': {
       const { records, assistantStream: stream } = frame;
       const count = Array.isArray(records) ? records.length : 0;
       const length = typeof stream === 'string' ? stream.length : 0;
       const streamSeq = numberIn(frame['assistantStreamSeq']);
-      return `records=${count} cursor=${told(frame['cursor'])} streamSeq=${streamSeq} streamChars=${length}`;
+      return `records=${count} cursor=${format(frame['cursor'])} streamSeq=${streamSeq} streamChars=${length}`;
     }
     case 'assistant-stream':
-      return `${told(inner['type'])} attempt=${told(inner['attemptId'])}`;
+      return `${format(inner['type'])} attempt=${format(inner['attemptId'])}`;
     default:
-      return `status=${told(frame['status'], '-')}`;
+      return `status=${format(frame['status'], '-')}`;
   }
 }
 
@@ -93,7 +93,7 @@ function lagOfFrame(frame: EditFrame, now: number): number | null {
 
 function describeFrame(frame: EditFrame, now = Date.now()): FrameDebugRecord {
   const lag = lagOfFrame(frame, now);
-  const place =
+  const summary =
     frame.type === 'event'
       ? recordOf(frame['event'])?.['seq']
       : frame.type === 'snapshot'
@@ -101,10 +101,10 @@ function describeFrame(frame: EditFrame, now = Date.now()): FrameDebugRecord {
         : null;
   return {
     at: now,
-    type: told(frame.type),
+    type: format(frame.type),
     detail: detailOf(frame, lag),
     text: textOfFrame(frame).replace(/\s+/g, ' ').slice(0, TEXT_CHARS),
-    seq: countIn(place),
+    seq: countIn(summary),
     lag,
     raw: frame,
   };

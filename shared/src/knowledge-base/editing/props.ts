@@ -21,7 +21,7 @@ export interface EditPanelProps {
   open: boolean;
   onOpen: () => void;
   onClose: () => void;
-  /** The service does not offer editing: hides the entry to it. */
+  /** Called if the service does not offer editing; the edit button is then hidden. */
   onUnavailable: () => void;
   onToast: (text: string) => void;
   writesDisabled: boolean;

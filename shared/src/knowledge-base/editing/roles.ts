@@ -2,7 +2,7 @@ import type { KbOverview } from '../api/records';
 import type { KbEditRoute } from './props';
 import { DEFAULT_DELIVERABLE_SLUG, DELIVERABLE_META } from '../view/entries';
 
-/** Who edits what: one conversation for the whole directory, and one for each business document. */
+/** Editing roles: one conversation for the whole directory and one for each business document. */
 
 type DeliverableKind = (typeof DELIVERABLE_META)[number]['kind'];
 export type EditRole = 'wiki' | DeliverableKind;
@@ -12,7 +12,7 @@ interface EditRoleTexts {
   scope: string;
   examples: readonly string[];
 }
-const ONE_DOCUMENT = '这个对话只修改这份档案；另外两份档案不受影响。';
+const DOCUMENT_SCOPE = '这个对话只修改这份档案；另外两份档案不受影响。';
 export const EDIT_ROLE_META: Record<EditRole, EditRoleTexts> = {
   wiki: {
     title: '修改知识库',
@@ -21,22 +21,22 @@ export const EDIT_ROLE_META: Record<EditRole, EditRoleTexts> = {
   },
   company_profile: {
     title: '修改公司画像',
-    scope: ONE_DOCUMENT,
+    scope: DOCUMENT_SCOPE,
     examples: ['把「30 秒版」压到三句话。', '补充认证与产能的具体数字。', '把「可验证事实」整理成一张表。'],
   },
   ideal_customer_profile: {
     title: '修改理想客户画像',
-    scope: ONE_DOCUMENT,
+    scope: DOCUMENT_SCOPE,
     examples: ['把目标市场收窄到德国。', '重写「谁最可能买」这一段。', '补一条采购信号。'],
   },
   outreach_strategy: {
     title: '修改客户触达策略',
-    scope: ONE_DOCUMENT,
+    scope: DOCUMENT_SCOPE,
     examples: ['把三个开场角度改成两个。', '补一条常见异议的回应。', '调整跟进节奏。'],
   },
 };
 
-/** What is edited where the user is. */
+/** The role and page for the open view. */
 export interface EditRoleTarget {
   role: EditRole;
   kind: DeliverableKind | null;
@@ -50,7 +50,7 @@ export interface EditRoleTarget {
 const apiWikiPath = (path: string): string =>
   `/wiki/${path.replace(/^\/wiki\//, '').replace(/\.md$/, '')}.md`;
 
-/** Null where nothing is edited. A document that has not been written yet cannot be. */
+/** Returns the target for a route; null if the view cannot be edited. Documents are only editable once written. */
 export function roleOfRoute(
   route: KbEditRoute | null,
   overview: Pick<KbOverview, 'deliverables'> | null,
@@ -83,7 +83,7 @@ export function roleOfRoute(
   );
 }
 
-/** "catalog · 修改知识库", unless the title names the page already. */
+/** "catalog · 修改知识库", or only the title if it contains the page's name. */
 export function headerLineOf({ title, pageLabel }: { title: string; pageLabel: string }): string {
   const name = title.trim();
   const label = (pageLabel.split('/').findLast((part) => part.trim()) ?? '').trim().replace(/\.md$/i, '');

@@ -7,22 +7,26 @@ import type { Fields } from './journal/frames';
 import type { EditAnswer } from './journal/journal';
 import type { EditRole } from './roles';
 
-/** Every call about a conversation that edits; none of them throws. What happens in one arrives by `event-stream.ts`. */
+/** The calls for editing conversations; none of them throws. Events arrive through `event-stream.ts`. */
 
-type Answer = Promise<KbApiResult<Fields>>;
-const GOOD = [200, 201, 202, 204];
+type Response = Promise<KbApiResult<Fields>>;
+const ACCEPTED = [200, 201, 202, 204];
 const fields = (data: unknown): Fields => recordOf(data) ?? {};
 
-/** Why it refuses stands in `reason` or `message`. */
-function read(answer: ApiResult): KbApiResult<Fields> {
-  const { reason, message } = fields(answer.data);
-  const told = trimmedText(reason) || trimmedText(message);
-  return kbResult(answer.error !== undefined && told ? { ...answer, error: told } : answer, GOOD, fields);
+/** Uses the service's `reason` or `message` as the error text. */
+function read(response: ApiResult): KbApiResult<Fields> {
+  const { reason, message } = fields(response.data);
+  const serviceText = trimmedText(reason) || trimmedText(message);
+  return kbResult(
+    response.error !== undefined && serviceText ? { ...response, error: serviceText } : response,
+    ACCEPTED,
+    fields,
+  );
 }
 
-const apiGet = async (path: string, query?: KbQuery): Answer =>
+const apiGet = async (path: string, query?: KbQuery): Response =>
   read(await apiCall(path, {}, withKnowledgeBaseOwner(query)));
-const apiPost = async (path: string, body: Fields, options: ApiRequest = {}): Answer =>
+const apiPost = async (path: string, body: Fields, options: ApiRequest = {}): Response =>
   read(
     await apiCall(
       path,
@@ -31,9 +35,9 @@ const apiPost = async (path: string, body: Fields, options: ApiRequest = {}): An
     ),
   );
 
-/** `active` has the conversation by its role, `desynced` those whose place has been lost. */
+/** `active` contains the session id by role, `desynced` the sessions that must be resynced. */
 export const readEditSession = (role: EditRole) => apiGet('/kb/edit/session', { role });
-/** Gives the same conversation again while nothing has been said in it: `created` false, `idempotent` true. */
+/** Starts a session, or returns the current one if it is still empty (`created` false, `idempotent` true). */
 export const startEditSession = (role: EditRole) => apiPost('/kb/edit/session/start', { role });
 export const resyncEditSession = (role: EditRole) => apiPost('/kb/edit/session/resync', { role });
 export const readPresentations = () => apiGet('/kb/edit/presentations');
@@ -42,10 +46,10 @@ const OLDER_MESSAGES = 40;
 export const readOlder = (role: EditRole, throughSeq: number, beforeSeq: number | null) =>
   apiGet('/kb/edit/history', { role, throughSeq, beforeSeq, maxMessages: OLDER_MESSAGES });
 
-/** The same `requestId` sent twice is one request. */
+/** Requests with the same `requestId` are carried out once. */
 export const sendPrompt = (role: EditRole, requestId: string, text: string) =>
   apiPost('/kb/edit/prompt', { role, requestId, text, mode: 'queue' });
-/** The next request waits for it. */
+/** Has a short time limit, because the next request waits for it. */
 export const cancelTurn = (role: EditRole) => apiPost('/kb/edit/cancel', { role }, { timeLimit: READ_LIMIT });
 export const sendAnswer = (role: EditRole, callId: string, answers: readonly EditAnswer[]) =>
   apiPost('/kb/edit/answer', { role, callId, answers });

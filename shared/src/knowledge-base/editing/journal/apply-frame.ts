@@ -19,7 +19,7 @@ import {
   textOfContent,
 } from './read-event';
 
-/** What has to be done besides. "resync": something has been missed, only a new snapshot helps. */
+/** Side effects of a frame. "resync": events are missing and a new snapshot is needed. */
 type JournalEffect =
   | { type: 'resync' }
   | { type: 'refresh'; event: PublishedFrame }
@@ -29,7 +29,7 @@ interface Applied {
   journal: EditJournal;
   effects: JournalEffect[];
 }
-const only = (journal: EditJournal): Applied => ({ journal, effects: [] });
+const withoutEffects = (journal: EditJournal): Applied => ({ journal, effects: [] });
 
 export function applyFrame(journal: EditJournal, frame: EditFrame): Applied {
   switch (frame.type) {
@@ -38,28 +38,33 @@ export function applyFrame(journal: EditJournal, frame: EditFrame): Applied {
     case 'event':
       return applyEvent(journal, recordOf(frame['event']));
     case 'assistant-stream':
-      return only({ ...journal, stream: applyStreamFrame(journal.stream, recordOf(frame['frame']) ?? {}) });
+      return withoutEffects({
+        ...journal,
+        stream: applyStreamFrame(journal.stream, recordOf(frame['frame']) ?? {}),
+      });
     case 'assistant-delta':
-      return only(applyDeltaFrame(journal, frame));
+      return withoutEffects(applyDeltaFrame(journal, frame));
     case 'assistant-question':
-      return only(applyQuestionFrame(journal, frame));
+      return withoutEffects(applyQuestionFrame(journal, frame));
     case 'assistant-question-closed': {
       const callId = textIn(frame['callId']);
-      return only(callId ? markQuestionClosed(journal, callId, frame['reason'], frame['answers']) : journal);
+      return withoutEffects(
+        callId ? markQuestionClosed(journal, callId, frame['reason'], frame['answers']) : journal,
+      );
     }
     case 'edit.commit': {
-      if (!sameScope(journal, frame)) return only(journal);
+      if (!sameScope(journal, frame)) return withoutEffects(journal);
       const { journal: next, commit } = applyCommit(journal, frame);
       return { journal: next, effects: [{ type: 'commit', commit }] };
     }
     case 'edit.published':
-      if (!sameScope(journal, frame)) return only(journal);
+      if (!sameScope(journal, frame)) return withoutEffects(journal);
       return {
         journal: applyPublished(journal),
         effects: [{ type: 'refresh', event: frame }],
       };
     default:
-      return only(journal);
+      return withoutEffects(journal);
   }
 }
 
@@ -85,7 +90,7 @@ const lastAssistantTextOf = (records: readonly EditRecord[]): string =>
     .map(messageTextOf)
     .findLast(Boolean) ?? '';
 
-/** "3-2" for turn 3, step 2; what a snapshot found in the middle may not say to which it belongs. */
+/** "3-2" for turn 3, step 2. A snapshot's partial text may have neither. */
 const deltaKeyOf = (turn: number | null, step: number | null): string =>
   turn && step ? `${turn}-${step}` : 'snapshot';
 
@@ -96,7 +101,7 @@ function deltaFromSnapshot(frame: EditFrame, records: readonly EditRecord[], seq
   return { text, time: null, seq, turn, step };
 }
 
-/** How things stand now takes the place of everything that was known. */
+/** Replaces the journal's content by the snapshot. */
 function applySnapshot(journal: EditJournal, frame: EditFrame): EditJournal {
   const records = recordsIn(frame['records']).toSorted(bySeq);
   const cursor = numberIn(frame['cursor']);
@@ -109,7 +114,7 @@ function applySnapshot(journal: EditJournal, frame: EditFrame): EditJournal {
     running = event.type === 'turn/start';
     turn = countIn(dataOf(event)['turn']) ?? turn;
   }
-  const asked = Object.entries(journal.questions).filter(([, question]) => question.pending);
+  const pendingQuestions = Object.entries(journal.questions).filter(([, question]) => question.pending);
   return {
     ...journal,
     records,
@@ -121,7 +126,7 @@ function applySnapshot(journal: EditJournal, frame: EditFrame): EditJournal {
     delta,
     deltas: delta ? { [deltaKeyOf(delta.turn, delta.step)]: delta } : {},
     deltaSeq,
-    questions: { ...Object.fromEntries(asked), ...questionsFromRecords(records) },
+    questions: { ...Object.fromEntries(pendingQuestions), ...questionsFromRecords(records) },
     answers: {},
     pendingUser: null,
     running: running || stream !== null,
@@ -135,7 +140,7 @@ function applySnapshot(journal: EditJournal, frame: EditFrame): EditJournal {
 
 function applyEvent(journal: EditJournal, event: EditEvent | undefined): Applied {
   const seq = event ? seqOf(event) : 0;
-  if (!event || seq <= journal.lastSeq) return only(journal);
+  if (!event || seq <= journal.lastSeq) return withoutEffects(journal);
   if (journal.lastSeq > 0 && seq > journal.lastSeq + 1) return { journal, effects: [{ type: 'resync' }] };
   const next: EditJournal = {
     ...journal,
@@ -143,7 +148,7 @@ function applyEvent(journal: EditJournal, event: EditEvent | undefined): Applied
     records: [...journal.records, event],
     oldestSeq: isMessage(event) ? Math.min(journal.oldestSeq ?? seq, seq) : journal.oldestSeq,
   };
-  return only(KNOWN_EVENTS.has(event.type) ? withEvent(next, event, seq) : next);
+  return withoutEffects(KNOWN_EVENTS.has(event.type) ? withEvent(next, event, seq) : next);
 }
 
 function withEvent(journal: EditJournal, event: EditEvent, seq: number): EditJournal {
@@ -164,9 +169,9 @@ function withEvent(journal: EditJournal, event: EditEvent, seq: number): EditJou
       return updateCommitAnchor(ended, ended.turn, seq);
     }
     case 'assistant/message':
-      return withWholeMessage(journal, turn, countIn(data['step']));
+      return withCompleteMessage(journal, turn, countIn(data['step']));
     case 'user/message':
-      return withoutArrived(journal, event);
+      return withoutConfirmedMessage(journal, event);
     case 'tool/call':
     case 'tool/result': {
       const questions = withQuestionEvent(journal.questions, event);
@@ -179,8 +184,8 @@ function withEvent(journal: EditJournal, event: EditEvent, seq: number): EditJou
 
 const isSame = (a: number | null, b: number | null) => a === null || b === null || a === b;
 
-/** The text that was being written has arrived whole. */
-function withWholeMessage(journal: EditJournal, turn: number | null, step: number | null): EditJournal {
+/** Replaces the streamed text by the complete message. */
+function withCompleteMessage(journal: EditJournal, turn: number | null, step: number | null): EditJournal {
   const { stream } = journal;
   const key = deltaKeyOf(turn, step);
   const isKnown = turn !== null && step !== null;
@@ -194,11 +199,16 @@ function withWholeMessage(journal: EditJournal, turn: number | null, step: numbe
   };
 }
 
-/** A user's message stands in the log with exactly the text that was sent; an older one with the same text is another. */
-function withoutArrived(journal: EditJournal, event: EditEvent): EditJournal {
-  const { pendingUser: sent } = journal;
+/**
+ * Removes the pending message once the log contains it. The text is identical; an older message can have the same text.
+ */
+function withoutConfirmedMessage(journal: EditJournal, event: EditEvent): EditJournal {
+  const { pendingUser: pending } = journal;
   const isCopy =
-    sent && event.type === 'user/message' && seqOf(event) > sent.after && messageTextOf(event) === sent.text;
+    pending &&
+    event.type === 'user/message' &&
+    seqOf(event) > pending.after &&
+    messageTextOf(event) === pending.text;
   return isCopy ? { ...journal, pendingUser: null } : journal;
 }
 
@@ -208,7 +218,7 @@ function applyDeltaFrame(journal: EditJournal, frame: Fields): EditJournal {
   if (seq <= journal.deltaSeq || !text) return journal;
   const [turn, step] = [countIn(frame['turn']), countIn(frame['step'])];
   const key = deltaKeyOf(turn, step);
-  // A snapshot's text is continued by the pieces that follow it.
+  // The next piece continues the snapshot's partial text.
   const { snapshot, ...others } = journal.deltas;
   const isContinued = !journal.deltas[key] && snapshot !== undefined && key !== 'snapshot';
   const before = isContinued ? snapshot : journal.deltas[key];
@@ -223,13 +233,13 @@ function applyDeltaFrame(journal: EditJournal, frame: Fields): EditJournal {
   return { ...journal, deltas, delta, deltaSeq: seq };
 }
 
-/** Older entries come in front. */
+/** Adds older entries at the beginning. */
 export function prependHistory(
   journal: EditJournal,
   { records: older, hasMore }: { records?: unknown; hasMore?: unknown },
 ): EditJournal {
-  const known = new Set(journal.records.map(seqOf));
-  const added = recordsIn(older).filter((record) => !seqOf(record) || !known.has(seqOf(record)));
+  const knownSeqs = new Set(journal.records.map(seqOf));
+  const added = recordsIn(older).filter((record) => !seqOf(record) || !knownSeqs.has(seqOf(record)));
   const records = [...added, ...journal.records].toSorted(bySeq);
   return {
     ...journal,
@@ -241,26 +251,26 @@ export function prependHistory(
 }
 
 /**
- * A snapshot knows nothing of what was never in the log: the message on its way, the results of saving, the answers
- * that were given. Within one conversation they stay.
+ * Restores what snapshots do not contain, if the conversation is the same: the pending message, the results of saving
+ * and the given answers.
  */
-export function keepAcross(before: EditJournal, after: EditJournal): EditJournal {
+export function keepLocalState(before: EditJournal, after: EditJournal): EditJournal {
   const questions = Object.fromEntries(
     Object.entries(after.questions).map(([callId, question]) => {
-      const known = before.questions[callId];
-      const closed = known?.closed ?? question.closed ?? null;
+      const knownSeqs = before.questions[callId];
+      const closed = knownSeqs?.closed ?? question.closed ?? null;
       return [
         callId,
-        { ...question, ...known, closed, resolved: Boolean(known?.resolved) || question.resolved },
+        { ...question, ...knownSeqs, closed, resolved: Boolean(knownSeqs?.resolved) || question.resolved },
       ];
     }),
   );
   const { pendingUser, commits, commit, answers } = before;
-  const kept: EditJournal = { ...after, pendingUser, commits, commit, answers, questions };
+  const merged: EditJournal = { ...after, pendingUser, commits, commit, answers, questions };
   return after.records.map(eventOf).reduce((journal, event) => {
     const turn = countIn(dataOf(event)['turn']);
     return event.type === 'turn/end'
       ? updateCommitAnchor(journal, turn, seqOf(event))
-      : withoutArrived(journal, event);
-  }, kept);
+      : withoutConfirmedMessage(journal, event);
+  }, merged);
 }

@@ -3,7 +3,7 @@ import type { Fields } from './frames';
 import type { EditAttemptStream, EditStreamBlock } from './journal';
 import { countIn, numberIn, textIn } from './read-event';
 
-/** The live output of one attempt of the assistant, put together from numbered blocks. Its reasoning is not shown. */
+/** The streamed output of the assistant, assembled from numbered blocks. Reasoning is not shown. */
 
 type Blocks = EditAttemptStream['blocks'];
 
@@ -11,7 +11,7 @@ const isHidden = ({ hidden, blockType }: EditStreamBlock): boolean => hidden || 
 const reasoning: EditStreamBlock = { blockType: 'reasoning', text: '', hidden: true };
 
 export const streamTextOf = (stream: EditAttemptStream | null): string =>
-  // Whole numbers as keys come in rising order.
+  // Integer keys are iterated in ascending order.
   Object.values(stream?.blocks ?? {})
     .filter((block) => !isHidden(block))
     .map(({ text }) => text)
@@ -23,15 +23,15 @@ function withText(blocks: Blocks, index: number, text: string, blockType = 'text
   return { ...blocks, [index]: { ...block, text: block.text + text } };
 }
 
-/** One piece of live output. */
+/** Applies one piece of streamed output. */
 function foldStreamChunk(blocks: Blocks, chunk: Fields): Blocks {
   const index = numberIn(chunk['index']);
-  const known = blocks[index];
+  const current = blocks[index];
   switch (chunk['type']) {
     case 'block-start': {
-      const blockType = textIn(chunk['blockType']) ?? known?.blockType ?? 'text';
-      const hidden = known?.hidden ?? blockType === 'reasoning';
-      return { ...blocks, [index]: { blockType, text: known?.text ?? '', hidden } };
+      const blockType = textIn(chunk['blockType']) ?? current?.blockType ?? 'text';
+      const hidden = current?.hidden ?? blockType === 'reasoning';
+      return { ...blocks, [index]: { blockType, text: current?.text ?? '', hidden } };
     }
     case 'text-delta':
       return withText(blocks, index, textIn(chunk['text']) ?? '');
@@ -43,7 +43,7 @@ function foldStreamChunk(blocks: Blocks, chunk: Fields): Blocks {
   }
 }
 
-/** One item of output that is told in short, as snapshots do. */
+/** Applies one item in the compact form that snapshots use. */
 function withItem(blocks: Blocks, item: Fields, position: unknown = 0): Blocks {
   const index = numberIn(item['index'] ?? position);
   switch (item['type']) {
@@ -64,7 +64,7 @@ function withItem(blocks: Blocks, item: Fields, position: unknown = 0): Blocks {
   }
 }
 
-/** Output comes as a list of pieces, or as blocks by their number. */
+/** Reads the output, which is a list of pieces or a record of blocks by index. */
 function readBlocks(output: unknown): Blocks {
   let blocks: Blocks = {};
   if (Array.isArray(output)) for (const item of output) blocks = withItem(blocks, recordOf(item) ?? {});
@@ -74,7 +74,7 @@ function readBlocks(output: unknown): Blocks {
   return blocks;
 }
 
-/** The attempt that a snapshot finds in the middle; null when it tells of none, or only its text. */
+/** Reads the running attempt from a snapshot; null if there is none, or only its text. */
 export function streamFromSnapshot(value: unknown): EditAttemptStream | null {
   const stream = recordOf(value);
   const active = recordOf(stream?.['activeAttempt']);

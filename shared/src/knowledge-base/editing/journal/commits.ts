@@ -3,9 +3,9 @@ import type { EditCommit, EditJournal } from './journal';
 import { countIn, dataOf, eventOf, seqOf, surfaceVisible, textIn } from './read-event';
 import { describeToolCall } from './tools';
 
-/** The results of saving. One may arrive after its turn, when the next has begun. */
+/** The results of saving. A result can arrive after the next turn has started. */
 
-/** Whether both tell of one conversation; what either does not say differs in nothing. */
+/** Whether the frame belongs to the journal's conversation. Missing fields match everything. */
 export function sameScope(journal: EditJournal, frame: CommitFrame | PublishedFrame): boolean {
   return (['tenantId', 'role', 'sessionId'] as const).every(
     (name) => !journal[name] || !frame[name] || journal[name] === textIn(frame[name]),
@@ -16,7 +16,9 @@ interface Placement {
   turn: number;
   anchorSeq: number | null;
 }
-/** Where a result belongs that arrives now: to the turn before while the new one has changed nothing. */
+/**
+ * The turn that a result arriving now belongs to: the previous one, as long as the current turn has changed nothing.
+ */
 export function commitPlacement(journal: EditJournal): Placement {
   let last: number | null = null;
   let started: { seq: number } | null = null;
@@ -45,13 +47,13 @@ export function applyCommit(
   journal: EditJournal,
   frame: CommitFrame,
 ): { journal: EditJournal; commit: EditCommit } {
-  const arriving = commitPlacement(journal);
-  const isTaken = journal.commits.some(({ turn }) => turn === arriving.turn);
-  // A turn has one result: the next is that of the running turn, which need not have changed anything.
+  const placement = commitPlacement(journal);
+  const hasResult = journal.commits.some(({ turn }) => turn === placement.turn);
+  // Each turn has one result, so a second one belongs to the running turn, even if that has changed nothing.
   const { turn, anchorSeq } =
-    isTaken && journal.running && arriving.turn !== journal.turn
+    hasResult && journal.running && placement.turn !== journal.turn
       ? { turn: journal.turn ?? 0, anchorSeq: journal.lastSeq }
-      : arriving;
+      : placement;
   const published = journal.publishedThisTurn || frame.published === true;
   const commit: EditCommit = { ...frame, turn, anchorSeq, published };
   const at = journal.commits.findIndex((one) => one.turn === turn);
@@ -69,13 +71,13 @@ export function applyPublished(journal: EditJournal): EditJournal {
   return { ...journal, commits, commit, publishedThisTurn: true };
 }
 
-/** At the end of its turn a result moves behind everything that was said in it. */
+/** Moves a result to the end of its turn. */
 export function updateCommitAnchor(
   journal: EditJournal,
   turn: number | null,
   anchorSeq: number,
 ): EditJournal {
-  const moved = (one: EditCommit) => (one.turn === turn ? { ...one, anchorSeq } : one);
+  const moveToEnd = (one: EditCommit) => (one.turn === turn ? { ...one, anchorSeq } : one);
   const { commits, commit } = journal;
-  return { ...journal, commits: commits.map(moved), commit: commit && moved(commit) };
+  return { ...journal, commits: commits.map(moveToEnd), commit: commit && moveToEnd(commit) };
 }

@@ -1,4 +1,4 @@
-/** What the service sends about a conversation that edits the knowledge base. Anything in it may be missing. */
+/** The service's messages about an editing conversation. Any field may be missing. */
 
 export type Fields = Record<string, unknown>;
 
@@ -11,12 +11,12 @@ export interface EditEvent {
   surfaceOp?: unknown;
   error?: unknown;
 }
-/** In snapshots and history an entry may come wrapped. */
+/** Snapshots and history can contain wrapped entries. */
 export type EditRecord = EditEvent & { event?: EditEvent };
 
 export type EditFrame = { type?: string } & Fields;
 
-/** The result of saving what one turn has changed. */
+/** The result of saving a turn's changes. */
 export interface CommitFrame extends Fields {
   tenantId?: string | null;
   role?: string | null;
@@ -25,7 +25,7 @@ export interface CommitFrame extends Fields {
   status?: string;
   reason?: string | null;
   detail?: string | null;
-  /** The files with their differences, as the service sends them. */
+  /** The changed files with their diffs, read by `rows/changes.ts`. */
   changes?: unknown;
   revisionId?: string | null;
   pages?: number;
@@ -34,7 +34,7 @@ export interface CommitFrame extends Fields {
   at?: string | number;
   published?: boolean;
 }
-/** What was saved can be read. */
+/** Sent once saved changes are published. */
 export interface PublishedFrame extends Fields {
   tenantId?: string | null;
   role?: string | null;

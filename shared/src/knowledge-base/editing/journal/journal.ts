@@ -1,30 +1,30 @@
 import type { EditRole } from '../roles';
 import type { CommitFrame, EditRecord } from './frames';
 
-/** The client's copy of one role's conversation. Nothing in it is ever changed in place. */
+/** The client's copy of a role's conversation. Immutable. */
 export interface EditJournal {
   readonly tenantId: string | null;
   readonly role: EditRole | null;
   readonly sessionId: string | null;
-  /** The service's place in the log at the last snapshot. */
+  /** The service's position in the log at the last snapshot. */
   readonly cursor: number;
   readonly lastSeq: number;
-  /** Of the oldest message held. */
+  /** `seq` of the oldest loaded message. */
   readonly oldestSeq: number | null;
-  /** The service has older ones. */
+  /** The service has older entries. */
   readonly hasMore: boolean;
   readonly records: readonly EditRecord[];
   readonly stream: EditAttemptStream | null;
-  /** Text that is being written, by turn and step; `delta` is the one touched last. */
+  /** Streamed text by turn and step; `delta` is the one updated last. */
   readonly deltas: Readonly<Record<string, EditDelta>>;
   readonly delta: EditDelta | null;
   readonly deltaSeq: number;
-  /** What was just sent, until the service's copy arrives. */
+  /** The sent message, until the log contains it. */
   readonly pendingUser: PendingMessage | null;
   readonly saving: boolean;
   readonly questions: Readonly<Record<string, EditQuestionState>>;
   readonly answers: Readonly<Record<string, readonly EditAnswer[]>>;
-  /** At most one a turn; `commit` is the one touched last. */
+  /** At most one per turn; `commit` is the one updated last. */
   readonly commits: readonly EditCommit[];
   readonly commit: EditCommit | null;
   readonly publishedThisTurn: boolean;
@@ -36,7 +36,7 @@ export interface EditJournal {
 export interface PendingMessage {
   text: string;
   time: number;
-  /** Only a copy that stands later in the log is this message. */
+  /** Position in the log when it was sent; its copy comes later. */
   after: number;
 }
 
@@ -45,7 +45,7 @@ export interface EditStreamBlock {
   text: string;
   hidden: boolean;
 }
-/** One attempt of the assistant, as it writes. */
+/** The streamed output of the assistant's current attempt. */
 export interface EditAttemptStream {
   attemptId: string;
   revision: number;
@@ -70,7 +70,7 @@ export interface EditQuestion {
   multiSelect: boolean;
   options: { label: string; description: string | null }[];
 }
-/** `selected` has the labels of the options, `custom` what was typed. */
+/** `selected` contains the labels of options, `custom` the typed text. */
 export interface EditAnswer {
   id: string;
   selected: string[];
@@ -81,10 +81,10 @@ export interface EditQuestionState {
   callId: string;
   questions: readonly EditQuestion[];
   answers: readonly EditAnswer[] | null;
-  /** Answered, closed, or the assistant has gone on. */
+  /** Answered, closed, or superseded because the assistant has continued. */
   resolved: boolean;
   closed?: QuestionClosed | null;
-  /** It was asked live. */
+  /** Received from the stream and not yet in the log. */
   pending?: boolean;
   seq?: number;
   turn?: number | null;
@@ -93,7 +93,7 @@ export interface EditQuestionState {
 
 export interface EditCommit extends CommitFrame {
   turn: number;
-  /** The place in the log that it follows. */
+  /** The log entry after which it is shown. */
   anchorSeq: number | null;
   published: boolean;
 }

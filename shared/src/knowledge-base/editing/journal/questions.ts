@@ -4,7 +4,10 @@ import type { EditAnswer, EditJournal, EditQuestion, EditQuestionState, Question
 import { callIdOf, countIn, dataOf, eventOf, failureIn, surfaceVisible, textIn } from './read-event';
 import { argumentsIn, toolNameOf } from './tools';
 
-/** What the assistant asks. A question is told live and stands in the log as a tool's call; its answer as well. */
+/**
+ * Questions of the assistant. A question arrives as a frame and is also in the log as a tool call, its answer as the
+ * result.
+ */
 
 type Questions = EditJournal['questions'];
 
@@ -24,7 +27,7 @@ function readQuestions(list: unknown): EditQuestion[] {
       : [],
   }));
 }
-/** The questions of the tool's call that asks them. */
+/** Reads the questions from the arguments of the tool call. */
 export const parseQuestionArguments = (value: unknown): EditQuestion[] =>
   readQuestions(argumentsIn(value)?.['questions']);
 const readAnswers = (list: unknown): readonly EditAnswer[] | null =>
@@ -33,26 +36,26 @@ const readAnswers = (list: unknown): readonly EditAnswer[] | null =>
 export const isQuestionCall = (event: EditEvent): boolean =>
   event.type === 'tool/call' && toolNameOf(dataOf(event)) === 'ask_user_question' && surfaceVisible(event);
 
-const asked = (callId: string, known?: EditQuestionState): EditQuestionState =>
-  known ?? { callId, questions: [], answers: null, resolved: false };
-const orKnown = (questions: EditQuestion[], known: EditQuestionState) =>
-  questions.length ? questions : known.questions;
+const questionState = (callId: string, existing?: EditQuestionState): EditQuestionState =>
+  existing ?? { callId, questions: [], answers: null, resolved: false };
+const orExisting = (questions: EditQuestion[], existing: EditQuestionState) =>
+  questions.length ? questions : existing.questions;
 
-/** An entry of the log that asks a question or brings its answer. */
+/** Applies a log entry that contains a question or its answer. */
 export function withQuestionEvent(questions: Questions, event: EditEvent): Questions {
   const data = dataOf(event);
   const callId = callIdOf(data);
   if (!callId || !surfaceVisible(event)) return questions;
-  const known = questions[callId];
+  const existing = questions[callId];
   if (isQuestionCall(event)) {
-    const before = asked(callId, known);
-    const given = parseQuestionArguments(data['arguments']);
+    const before = questionState(callId, existing);
+    const received = parseQuestionArguments(data['arguments']);
     const resolved = before.resolved || Boolean(before.closed);
-    return { ...questions, [callId]: { ...before, questions: orKnown(given, before), resolved } };
+    return { ...questions, [callId]: { ...before, questions: orExisting(received, before), resolved } };
   }
-  if (event.type !== 'tool/result' || !known) return questions;
-  const closed = known.closed ?? (failureIn(event) ? 'cancelled' : null);
-  return { ...questions, [callId]: { ...known, resolved: true, closed } };
+  if (event.type !== 'tool/result' || !existing) return questions;
+  const closed = existing.closed ?? (failureIn(event) ? 'cancelled' : null);
+  return { ...questions, [callId]: { ...existing, resolved: true, closed } };
 }
 
 export function questionsFromRecords(records: readonly EditRecord[]): Questions {
@@ -61,14 +64,14 @@ export function questionsFromRecords(records: readonly EditRecord[]): Questions 
   return questions;
 }
 
-/** A question that is asked live; the log tells of it a little later. */
+/** Applies a question from the stream; its log entry follows later. */
 export function applyQuestionFrame(journal: EditJournal, frame: EditFrame): EditJournal {
   const callId = textIn(frame['callId']);
   if (!callId) return journal;
-  const before = asked(callId, journal.questions[callId]);
+  const before = questionState(callId, journal.questions[callId]);
   const question: EditQuestionState = {
     ...before,
-    questions: orKnown(readQuestions(frame['questions']), before),
+    questions: orExisting(readQuestions(frame['questions']), before),
     answers: before.answers ?? journal.answers[callId] ?? null,
     resolved: before.resolved || Boolean(before.closed),
     closed: before.closed ?? null,
@@ -86,10 +89,10 @@ export function markQuestionClosed(
   journal: EditJournal,
   callId: string,
   reason: unknown = 'cancelled',
-  given: unknown = null,
+  received: unknown = null,
 ): EditJournal {
-  const before = asked(callId, journal.questions[callId]);
-  const answers = readAnswers(given) ?? before.answers;
+  const before = questionState(callId, journal.questions[callId]);
+  const answers = readAnswers(received) ?? before.answers;
   const closed = REASONS.includes(reason) ? (reason as QuestionClosed) : 'cancelled';
   return {
     ...journal,
@@ -98,6 +101,6 @@ export function markQuestionClosed(
   };
 }
 
-/** The service has taken the user's answers. */
+/** Marks a question as answered after the service has accepted the answers. */
 export const markAnswered = (journal: EditJournal, callId: string, answers: readonly EditAnswer[]) =>
   markQuestionClosed(journal, callId, 'answered', answers);

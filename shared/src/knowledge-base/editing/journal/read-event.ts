@@ -1,16 +1,16 @@
 import { recordOf } from '../../api/result';
 import type { EditEvent, EditRecord, Fields } from './frames';
 
-/** How entries of the log are read, whatever is missing in them. */
+/** Helpers that read log entries with missing fields. */
 
 export const textIn = (value: unknown): string | null =>
   typeof value === 'string' && value ? value : typeof value === 'number' ? String(value) : null;
-/** 0 for what is no number. */
+/** Returns 0 for invalid numbers. */
 export const numberIn = (value: unknown): number => {
   const number = Number(value);
   return Number.isFinite(number) ? number : 0;
 };
-/** Turns, steps and places in the log count from 1. */
+/** Reads a turn, step or log position, which count from 1; null if missing. */
 export const countIn = (value: unknown): number | null => (numberIn(value) > 0 ? numberIn(value) : null);
 
 export const eventOf = (record: EditRecord): EditEvent => record.event ?? record;
@@ -40,7 +40,7 @@ const MESSAGE_EVENTS: ReadonlySet<unknown> = new Set([
 ]);
 export const isMessage = (record: EditRecord): boolean => MESSAGE_EVENTS.has(eventOf(record).type);
 
-/** What has been replaced is not shown. */
+/** Whether an entry is visible; replaced ones are not. */
 export function surfaceVisible(event: EditEvent): boolean {
   const operation = recordOf(event.surfaceOp ?? dataOf(event)['surfaceOp']);
   return operation?.['op'] !== 'replace';
@@ -57,7 +57,7 @@ export function textOfContent(content: unknown): string {
 export const callIdOf = (data: Fields): string | null =>
   textIn(data['callId']) ?? textIn(messageOf(data)['toolCallId']) ?? textIn(data['toolCallId']);
 
-/** What went wrong with a tool's result; null when nothing did. */
+/** The error of a tool result; null if it succeeded. */
 export function failureIn(event: EditEvent): Fields | null {
   const data = dataOf(event);
   const error = data['error'] ?? event.error;

@@ -3,7 +3,7 @@ import type { Fields } from './frames';
 import type { ToolPresentations } from './journal';
 import { messageOf, textIn } from './read-event';
 
-/** How the steps of the assistant are called, when the service does not say. */
+/** Names of the assistant's steps, used if the service sends none. */
 const TOOL_FALLBACK_PRESENTATIONS: ToolPresentations = {
   bash: { title: '正在执行命令行任务', kind: 'execute' },
   kb_sandbox_read: { title: '正在阅读知识库内容', kind: 'read' },
@@ -37,7 +37,7 @@ export function presentationsOf(list: unknown): ToolPresentations {
   return Object.fromEntries(entries) as ToolPresentations;
 }
 
-/** Arguments travel as JSON or as a record. */
+/** Arguments are a JSON string or a record. */
 export function argumentsIn(value: unknown): Fields | undefined {
   if (typeof value !== 'string') return recordOf(value);
   try {
@@ -50,7 +50,7 @@ export function argumentsIn(value: unknown): Fields | undefined {
 export const toolNameOf = (data: Fields): string =>
   textIn(data['name']) ?? textIn(messageOf(data)['name']) ?? '';
 
-const own = (table: ToolPresentations, name: string) =>
+const ownEntry = (table: ToolPresentations, name: string) =>
   Object.hasOwn(table, name) ? table[name] : undefined;
 
 export function describeToolCall(
@@ -58,12 +58,12 @@ export function describeToolCall(
   presentations: ToolPresentations,
 ): { title: string; kind: string | null; icon: string } {
   const name = toolNameOf(data);
-  const given = own(presentations, name);
-  const fallback = own(TOOL_FALLBACK_PRESENTATIONS, name);
-  const kind = given?.kind ?? fallback?.kind ?? null;
+  const sent = ownEntry(presentations, name);
+  const fallback = ownEntry(TOOL_FALLBACK_PRESENTATIONS, name);
+  const kind = sent?.kind ?? fallback?.kind ?? null;
   return {
     title:
-      (given?.title?.trim() || fallback?.title) ??
+      (sent?.title?.trim() || fallback?.title) ??
       textIn(argumentsIn(data['arguments'])?.['description']) ??
       TOOL_FALLBACK_TITLE,
     kind,

@@ -3,19 +3,19 @@ import { useEffect, useRef, type KeyboardEvent } from 'react';
 import { commitComposition, isComposing, useComposedText } from '@/design/controls/input';
 import { isFieldInUse } from '@/design/overlay';
 import { quoteChipLabel } from '../quotes/draft';
-import { wordsOf, type EditDraft, type EditQuote } from '../quotes/quote';
+import { quotedText, type EditDraft, type EditQuote } from '../quotes/quote';
 import styles from './compose-bar.module.css';
 
 interface ComposeBarProps {
   draft: EditDraft;
   /** A turn is running. */
   sending: boolean;
-  /** The text has not been taken yet, but is what is being sent. */
-  isOnItsWay: boolean;
-  /** What it has written is being saved. */
+  /** The text in the field is the one being sent. */
+  isDraftPending: boolean;
+  /** The turn's changes are being saved. */
   saving: boolean;
   writesDisabled: boolean;
-  /** Another number gives the focus to the text. */
+  /** A new value focuses the text field. */
   focus: number;
   onChangeText: (text: string) => void;
   onRemoveQuote: (quote: EditQuote) => void;
@@ -25,12 +25,12 @@ interface ComposeBarProps {
 
 const NO_SPACE = '知识库空间已用完，暂时不能再修改';
 
-const hasNewText = ({ draft, isOnItsWay }: ComposeBarProps): boolean =>
-  draft.text.trim() !== '' && !isOnItsWay;
+const hasNewText = ({ draft, isDraftPending }: ComposeBarProps): boolean =>
+  draft.text.trim() !== '' && !isDraftPending;
 
 function hintOf(props: ComposeBarProps): string | null {
   const { sending, saving, draft, writesDisabled } = props;
-  // Words that are there already hide the placeholder.
+  // With text in the field the placeholder is not visible.
   if (!sending) return writesDisabled && draft.text ? NO_SPACE : null;
   if (saving) return '正在保存这一轮，请稍等';
   return hasNewText(props) ? '正在处理，这轮做完再发' : '正在处理，可以点右侧停止';
@@ -41,7 +41,7 @@ function buttonLabelOf(props: ComposeBarProps): string {
   return hasNewText(props) ? '这轮做完再发' : '停止这一轮';
 }
 
-/** Where the user says what is to be changed. */
+/** The text field for requests, with quotes and the send or stop button. */
 export function ComposeBar(props: ComposeBarProps) {
   const { draft, sending, writesDisabled, focus, onChangeText, onRemoveQuote, onSubmit, onStop } = props;
   const field = useRef<HTMLTextAreaElement>(null);
@@ -49,13 +49,13 @@ export function ComposeBar(props: ComposeBarProps) {
   const hasText = hasNewText(props);
   const isWaiting = sending && hasText;
   useEffect(() => {
-    // A new conversation takes a while to begin.
+    // Does not take the focus from another field: a new conversation can start with a delay.
     if (!writesDisabled && !isFieldInUse()) field.current?.focus({ preventScroll: true });
   }, [focus, writesDisabled]);
 
   const sendByKey = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return;
-    // The second press of a double one would begin the next request with an empty line.
+    // A second Enter would start the next request with an empty line.
     if (!draft.text) event.preventDefault();
     if (sending || !hasText || writesDisabled) return;
     event.preventDefault();
@@ -67,7 +67,7 @@ export function ComposeBar(props: ComposeBarProps) {
       {draft.quotes.length ? (
         <ul aria-label="引用">
           {draft.quotes.map((quote) => (
-            <li key={`${quote.pagePath} ${quote.startOffset} ${quote.endOffset}`} title={wordsOf(quote)}>
+            <li key={`${quote.pagePath} ${quote.startOffset} ${quote.endOffset}`} title={quotedText(quote)}>
               <span className="sw-one-line">{quoteChipLabel(quote)}</span>
               <button type="button" aria-label="删除这条引用" onClick={() => onRemoveQuote(quote)}>
                 <X size={12} aria-hidden />
@@ -97,14 +97,14 @@ export function ComposeBar(props: ComposeBarProps) {
           aria-label={buttonLabelOf(props)}
           disabled={writesDisabled || isWaiting}
           data-pale={writesDisabled || isWaiting || !(sending || hasText) || undefined}
-          // The focus stays in the text, whose last word may not be finished yet.
+          // Keeps the focus in the field and completes the input method's composition.
           onMouseDown={(event) => {
             event.preventDefault();
             commitComposition();
           }}
           onClick={({ detail }) => {
             if (!sending) onSubmit();
-            // The second press of a double one finds the button changed.
+            // After the first click of a double click the button has become "stop".
             else if (detail < 2) onStop();
           }}
         >

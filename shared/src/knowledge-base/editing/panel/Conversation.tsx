@@ -2,35 +2,35 @@ import { ArrowDown } from 'lucide-react';
 import { useEffect, useMemo, type ReactNode } from 'react';
 import { groupMessageRows, showAssistantLabelAfter, type DisplayItem } from '../rows/groups';
 import type { EditRoleBucket } from '../runtime/contract';
-import { AssistantIdentity, MessageRow, type MessageDeeds } from './messages/MessageRow';
+import { AssistantIdentity, MessageRow, type MessageHandlers } from './messages/MessageRow';
 import { ProcessCard } from './messages/ProcessCard';
 import styles from './panel.module.css';
 import { useFollowEnd } from './use-follow-end';
 
-interface ConversationProps extends MessageDeeds {
+interface ConversationProps extends MessageHandlers {
   state: EditRoleBucket;
-  /** Stands above the messages. */
-  head: ReactNode;
+  /** Shown above the messages. */
+  header: ReactNode;
   onLoadOlder: () => void;
 }
 
-/** What has been said, the newest in view. */
-export function Conversation({ state, head, onLoadOlder, ...deeds }: ConversationProps) {
+/** The messages of the conversation; follows the newest one. */
+export function Conversation({ state, header, onLoadOlder, ...handlers }: ConversationProps) {
   const { rows, journal, loadingOlder, answering } = state;
   const items = useMemo(() => groupMessageRows(rows), [rows]);
-  const { box, content, isFollowing, goToEnd, glideToEnd, handlers } = useFollowEnd(items[0]?.key);
-  // Sent from wherever the user was reading.
-  const sent = journal.pendingUser;
+  const { box, content, isFollowing, goToEnd, glideToEnd, handlers: events } = useFollowEnd(items[0]?.key);
+  // Sending scrolls to the end, wherever the user was reading.
+  const pendingMessage = journal.pendingUser;
   useEffect(() => {
-    if (sent) goToEnd();
-  }, [sent, goToEnd]);
+    if (pendingMessage) goToEnd();
+  }, [pendingMessage, goToEnd]);
 
-  const draw = (item: DisplayItem, at: number) => {
+  const renderItem = (item: DisplayItem, at: number) => {
     const hasName = showAssistantLabelAfter(items[at - 1]);
     if (item.kind === 'row') {
       const { row } = item;
       const isAnswering = row.kind === 'question' && answering.includes(row.callId);
-      return <MessageRow key={item.key} {...{ row, hasName, isAnswering }} {...deeds} />;
+      return <MessageRow key={item.key} {...{ row, hasName, isAnswering }} {...handlers} />;
     }
     return (
       <div key={item.key} className={styles.process}>
@@ -42,15 +42,15 @@ export function Conversation({ state, head, onLoadOlder, ...deeds }: Conversatio
   return (
     <div className={styles.conversation}>
       {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- scrolled by the keyboard */}
-      <div ref={box} className={styles.scroller} role="log" aria-label="对话" tabIndex={0} {...handlers}>
+      <div ref={box} className={styles.scroller} role="log" aria-label="对话" tabIndex={0} {...events}>
         <div ref={content} className={styles.items}>
-          {head}
+          {header}
           {journal.hasMore ? (
             <button type="button" className={styles.older} disabled={loadingOlder} onClick={onLoadOlder}>
               {loadingOlder ? '正在加载…' : '加载更早的对话'}
             </button>
           ) : null}
-          {items.map(draw)}
+          {items.map(renderItem)}
         </div>
       </div>
       {isFollowing ? null : (

@@ -24,27 +24,27 @@ interface EditChatSidebarProps extends Pick<
   'readOnly' | 'writesDisabled' | 'ownerName' | 'ownerUserId' | 'onClose'
 > {
   runtime: EditRuntime;
-  /** Another number gives the focus to the composer. */
+  /** A new value focuses the text field. */
   focus: number;
-  /** It has been taken out of the draft. */
+  /** Called after a quote was removed from the draft. */
   onQuoteRemove: (quote: EditQuote) => void;
 }
 
-/** The column beside the page in which it is changed by talk. */
+/** The column beside the page in which the assistant edits it. */
 export function EditChatSidebar(props: EditChatSidebarProps) {
   const { runtime, readOnly, onClose } = props;
   const target = useStore(runtime.store, (state) => state.target);
   const state = useStore(runtime.store, ({ roles }) => (target ? roles[target.role] : undefined));
   const windowWidth = useScreenFlag(({ width: now }) => now);
-  const [wanted, setWanted] = useState(readStoredWidth);
-  const width = fitEditPanel(wanted, windowWidth);
+  const [storedWidth, setStoredWidth] = useState(readStoredWidth);
+  const width = fitEditPanel(storedWidth, windowWidth);
   if (!target || !state) return null;
 
   const { title, scope } = EDIT_ROLE_META[target.role];
   const owner = props.ownerName || props.ownerUserId;
   const { connection, phase, error } = state;
-  // What is wrong with a request is told beside it; that a conversation is being looked up, in its place.
-  const isToldBelow =
+  // The conversation already shows these texts below.
+  const isShownBelow =
     connection.text === error || (phase === 'loading' && connection.status === 'connecting');
   return (
     <aside className={styles.panel} style={{ width }} aria-label="和澜策一起改">
@@ -52,7 +52,7 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
         width={width}
         limits={() => editPanelLimits(window.innerWidth)}
         onSettled={(next) => {
-          setWanted(next);
+          setStoredWidth(next);
           writeStoredWidth(next);
         }}
       />
@@ -71,12 +71,12 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
         {readOnly && owner ? <p>正在查看：{owner}</p> : null}
         <p>{scope}</p>
       </header>
-      {connection.text && !isToldBelow ? (
+      {connection.text && !isShownBelow ? (
         <p className={styles.connection} role="status">
           {connection.text}
         </p>
       ) : null}
-      <Talk key={target.role} {...props} target={target} state={state} />
+      <Chat key={target.role} {...props} target={target} state={state} />
     </aside>
   );
 }
@@ -84,12 +84,12 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
 const isSame = (sent: PendingMessage | null, { text }: EditDraft): boolean =>
   sent !== null && parseEditUserMessage(sent.text).text === typedRequest(text);
 
-function Talk(props: EditChatSidebarProps & { target: EditRoleTarget; state: EditRoleBucket }) {
+function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: EditRoleBucket }) {
   const { runtime, target, state, readOnly, writesDisabled, focus, onQuoteRemove } = props;
   const { journal, draft, error } = state;
-  const [picked, setPicked] = useState(0);
-  const asked = useStore(runtime.store, (all) => all.focus);
-  const deeds = useMemo(
+  const [examplesUsed, setExamplesUsed] = useState(0);
+  const focusRequests = useStore(runtime.store, (all) => all.focus);
+  const handlers = useMemo(
     () => ({
       readOnly,
       onAnswer: (...answer: Parameters<EditRuntime['answer']>) => void runtime.answer(...answer),
@@ -98,28 +98,28 @@ function Talk(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
     }),
     [runtime, readOnly],
   );
-  const write = (text: string) => runtime.updateDraft(withText(draft, text));
+  const changeText = (text: string) => runtime.updateDraft(withText(draft, text));
   return (
     <>
       <Conversation
-        {...deeds}
+        {...handlers}
         state={state}
         onLoadOlder={() => void runtime.loadOlder()}
-        head={
-          <Opening state={state} readOnly={readOnly} onResync={() => void runtime.resync()}>
+        header={
+          <EmptyConversation state={state} readOnly={readOnly} onResync={() => void runtime.resync()}>
             {EDIT_ROLE_META[target.role].examples.map((example) => (
               <button
                 key={example}
                 type="button"
                 onClick={() => {
-                  write(example);
-                  setPicked((now) => now + 1);
+                  changeText(example);
+                  setExamplesUsed((now) => now + 1);
                 }}
               >
                 {example}
               </button>
             ))}
-          </Opening>
+          </EmptyConversation>
         }
       />
       {error ? (
@@ -132,11 +132,11 @@ function Talk(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
         <ComposeBar
           draft={draft}
           sending={journal.running || state.sending}
-          isOnItsWay={state.sending && isSame(journal.pendingUser, draft)}
+          isDraftPending={state.sending && isSame(journal.pendingUser, draft)}
           saving={journal.saving}
           writesDisabled={writesDisabled}
-          focus={focus + asked + picked}
-          onChangeText={write}
+          focus={focus + focusRequests + examplesUsed}
+          onChangeText={changeText}
           onRemoveQuote={(quote) => {
             runtime.updateDraft(withoutQuote(draft, quote));
             onQuoteRemove(quote);
@@ -149,15 +149,15 @@ function Talk(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
   );
 }
 
-interface OpeningProps {
+interface EmptyConversationProps {
   state: EditRoleBucket;
   readOnly: boolean;
   onResync: () => void;
-  /** What could be asked for. */
+  /** Example requests. */
   children: ReactNode;
 }
-/** What stands there before anything has been said, or when the conversation is out of reach. */
-function Opening({ state, readOnly, onResync, children }: OpeningProps) {
+/** Shown before the first message, or while the conversation cannot be loaded. */
+function EmptyConversation({ state, readOnly, onResync, children }: EmptyConversationProps) {
   if (state.phase === 'loading') return <p className={styles.state}>正在连接对话…</p>;
   if (state.phase === 'resync')
     return (

@@ -121,15 +121,15 @@ const CHANGES = {
   ],
 };
 
-interface Shown {
+interface Options {
   state?: Partial<EditRoleBucket>;
   journal?: Partial<EditJournal>;
   draft?: Partial<EditDraft>;
   readOnly?: boolean;
   writesDisabled?: boolean;
 }
-const nothing = async () => undefined;
-function runtimeOf({ state, journal, draft }: Shown): EditRuntime {
+const noop = async () => undefined;
+function runtimeOf({ state, journal, draft }: Options): EditRuntime {
   const role: EditRoleBucket = {
     phase: 'ready',
     journal: { ...createJournal({ role: 'wiki' }), ...journal },
@@ -163,25 +163,25 @@ function runtimeOf({ state, journal, draft }: Shown): EditRuntime {
       store.setState(({ roles }) => ({
         roles: { wiki: { ...roles.wiki!, draft: withText(next, next.text) } },
       })),
-    send: nothing,
-    stop: nothing,
-    newChat: nothing,
-    resync: nothing,
-    answer: nothing,
-    loadOlder: nothing,
-    commitAction: nothing,
+    send: noop,
+    stop: noop,
+    newChat: noop,
+    resync: noop,
+    answer: noop,
+    loadOlder: noop,
+    commitAction: noop,
     dispose: () => undefined,
   };
 }
-function show(shown: Shown) {
-  const runtime = runtimeOf(shown);
+function show(options: Options) {
+  const runtime = runtimeOf(options);
   return (
     <div style={{ display: 'flex', height: 640 }}>
       <EditChatSidebar
         runtime={runtime}
         focus={0}
-        readOnly={shown.readOnly ?? false}
-        writesDisabled={shown.writesDisabled ?? false}
+        readOnly={options.readOnly ?? false}
+        writesDisabled={options.writesDisabled ?? false}
         ownerName="陈晓"
         onClose={() => undefined}
         onQuoteRemove={() => undefined}

@@ -9,16 +9,16 @@ import type { EditAnchor } from '../quotes/anchor';
 import { MAX_QUOTES, appendQuote } from '../quotes/draft';
 import { createPageHighlights, type PageHighlights } from '../quotes/page-highlights';
 import { emptyDraft, type EditQuote } from '../quotes/quote';
-import { keepFor } from '../runtime/keep';
+import { draftStorageFor } from '../runtime/draft-storage';
 import { roleOfRoute, type EditRoleTarget } from '../roles';
 import type { EditRuntime } from '../runtime/contract';
 import { createEditRuntime } from '../runtime/create-edit-runtime';
-import { keepInPlace } from './keep-in-place';
+import { keepPassageInPlace } from './keep-passage-in-place';
 import { SelectionBar } from './SelectionBar';
 import { EditChatSidebar } from './EditChatSidebar';
 import { useArticle } from './use-article';
 
-/** Publications that follow closely upon each other are read together. */
+/** Publications in quick succession reload the page once. */
 const REFRESH_DEBOUNCE_MS = 200;
 
 interface Editing {
@@ -26,7 +26,7 @@ interface Editing {
   highlights: PageHighlights;
 }
 
-/** Changes the page beside it by talk. Closed, it still offers to quote what is selected there. */
+/** Edits the page beside it through a conversation. While closed, it still offers to quote the selected text. */
 export function EditPanel(props: EditPanelProps) {
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
   const owner = props.ownerUserId || userId;
@@ -34,15 +34,15 @@ export function EditPanel(props: EditPanelProps) {
 
   const toast = useEffectEvent((text: string) => props.onToast(text));
   const refresh = useEffectEvent(() => props.page.refresh());
-  const shownRole = useEffectEvent(() => roleOfRoute(props.route, props.overview)?.role);
+  const visibleRole = useEffectEvent(() => roleOfRoute(props.route, props.overview)?.role);
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     const runtime = createEditRuntime({
-      keep: keepFor(owner),
+      storage: draftStorageFor(owner),
       toast: (text) => toast(text),
       onPublished: ({ role, kind }: PublishedFrame) => {
-        const about = kind ?? role;
-        if (about && about !== shownRole()) return;
+        const changedRole = kind ?? role;
+        if (changedRole && changedRole !== visibleRole()) return;
         clearTimeout(timer);
         timer = setTimeout(() => refresh(), REFRESH_DEBOUNCE_MS);
       },
@@ -70,9 +70,9 @@ function Panel({ runtime, highlights, ...props }: EditPanelProps & Editing) {
   const { role, pagePath = null, pageLabel, editable } = target ?? {};
   const [focus, setFocus] = useState(0);
   const isDisabled = useStore(runtime.store, (state) => state.disabled);
-  const told = useEffectEvent(() => onUnavailable());
+  const reportUnavailable = useEffectEvent(() => onUnavailable());
   useEffect(() => {
-    if (isDisabled) told();
+    if (isDisabled) reportUnavailable();
   }, [isDisabled]);
 
   const isOpen = (open || isFrameDebugEnabled()) && editable === true;
@@ -93,7 +93,7 @@ function Panel({ runtime, highlights, ...props }: EditPanelProps & Editing) {
     runtime.updateDraft(draft);
     highlights.addHighlight(passage);
     if (!open) {
-      if (article) keepInPlace(article, page.scroller(), anchor);
+      if (article) keepPassageInPlace(article, page.scroller(), anchor);
       onOpen();
     }
     setFocus((now) => now + 1);

@@ -4,37 +4,37 @@ import { framesSnapshot } from '../frame-log';
 import type { EditRow } from '../rows/row';
 import styles from './frame-debug.module.css';
 
-const LAST = 25;
-const EVERY_MS = 500;
-const most = (values: readonly (number | null)[]): number | null => {
+const VISIBLE_FRAMES = 25;
+const UPDATE_MS = 500;
+const maxOf = (values: readonly (number | null)[]): number | null => {
   const known = values.filter((value) => value !== null);
   return known.length ? Math.max(...known) : null;
 };
 
-/** How much of the answer that is being written can be seen; `messages/MessageRow` notes it in the page. */
-const shownChars = (): number =>
+/** The number of visible characters of the streamed answer, published by `messages/MessageRow`. */
+const visibleChars = (): number =>
   Number(document.querySelector<HTMLElement>('[data-shown-chars]')?.dataset['shownChars'] ?? 0);
 
-/** The last frames of the stream, for whoever looks for a fault in it. */
+/** Shows the last frames of the stream, for debugging. */
 export function FrameDebugPanel({ rows }: { rows: readonly EditRow[] }) {
-  const [{ frames, now }, setSeen] = useState(() => ({ frames: framesSnapshot(), now: Date.now() }));
-  const look = useCallback(() => setSeen({ frames: framesSnapshot(), now: Date.now() }), []);
-  useCrossPlatformEvent('kb-edit:frame', look);
+  const [{ frames, now }, setSnapshot] = useState(() => ({ frames: framesSnapshot(), now: Date.now() }));
+  const update = useCallback(() => setSnapshot({ frames: framesSnapshot(), now: Date.now() }), []);
+  useCrossPlatformEvent('kb-edit:frame', update);
   useEffect(() => {
-    const timer = setInterval(look, EVERY_MS);
+    const timer = setInterval(update, UPDATE_MS);
     return () => clearInterval(timer);
-  }, [look]);
+  }, [update]);
   const streaming = rows.find((row) => row.kind === 'assistant' && row.streaming);
   const targetChars = streaming?.kind === 'assistant' ? streaming.text.length : 0;
-  const lag = most(frames.map((frame) => frame.lag));
-  const seq = most(frames.map((frame) => frame.seq)) || null;
+  const lag = maxOf(frames.map((frame) => frame.lag));
+  const seq = maxOf(frames.map((frame) => frame.seq)) || null;
   const last = frames.at(-1);
-  const first = Math.max(0, frames.length - LAST);
+  const first = Math.max(0, frames.length - VISIBLE_FRAMES);
   return (
     <section className={styles.log} aria-label="帧调试">
       <p>
         帧调试 · 共 {frames.length} 帧（delta {frames.filter(({ type }) => type === 'assistant-delta').length}
-        ）· 已显示 {streaming ? shownChars() : 0}/{targetChars} 字{lag === null ? '' : ` · Δat≤${lag}ms`}
+        ）· 已显示 {streaming ? visibleChars() : 0}/{targetChars} 字{lag === null ? '' : ` · Δat≤${lag}ms`}
       </p>
       <p>
         最后 durable seq={seq ?? '无'} ·{' '}
@@ -44,9 +44,9 @@ export function FrameDebugPanel({ rows }: { rows: readonly EditRow[] }) {
         <pre>
           {frames
             .slice(first)
-            .map(({ at, type, detail, text }, place) => {
-              const waited = at - (frames[first + place - 1]?.at ?? at);
-              return `[+${waited}ms] ${type} ${detail}${text ? `  ${text}` : ''}`;
+            .map(({ at, type, detail, text }, index) => {
+              const delay = at - (frames[first + index - 1]?.at ?? at);
+              return `[+${delay}ms] ${type} ${detail}${text ? `  ${text}` : ''}`;
             })
             .join('\n') || '还没有收到任何帧（检查 SSE 是否连上）'}
         </pre>

@@ -5,7 +5,7 @@ import { useLatest } from '@/platform/use-latest';
 import { captureSelection, type EditAnchor } from '../quotes/anchor';
 import styles from './panel.module.css';
 
-/** Bringing up the bar may itself scroll the page a little. */
+/** Ignores scrolling right after the bar has appeared, which it can cause itself. */
 const SETTLE_MS = 400;
 const HEIGHT = 44;
 const EDGE = 8;
@@ -17,7 +17,7 @@ interface Selected {
   top: number;
   shownAt: number;
 }
-function selectedIn(article: HTMLElement | null): Selected | null {
+function readSelection(article: HTMLElement | null): Selected | null {
   const selection = getSelection();
   const anchor = article && captureSelection(article, selection);
   const box = anchor && selection?.getRangeAt(0).getBoundingClientRect();
@@ -34,7 +34,7 @@ interface SelectionBarProps {
   onUnhighlight: (anchor: EditAnchor) => void;
 }
 
-/** What can be done with a passage that is selected in the page. */
+/** The actions for the selected text of the page. */
 export function SelectionBar({
   article,
   isHighlighted,
@@ -45,7 +45,7 @@ export function SelectionBar({
   const [selected, setSelected] = useState<Selected | null>(null);
   const bar = useRef<HTMLDivElement>(null);
   const find = useLatest(article);
-  useSelectionEnd(bar, () => setSelected(selectedIn(find.current())));
+  useSelectionEnd(bar, () => setSelected(readSelection(find.current())));
   useEffect(() => {
     if (!selected) return;
     const hide = () => {
@@ -58,10 +58,10 @@ export function SelectionBar({
   if (!selected) return null;
 
   const { anchor, left, top } = selected;
-  const choose = (act: (anchor: EditAnchor) => void) => () => {
+  const handlePress = (action: (anchor: EditAnchor) => void) => () => {
     setSelected(null);
     getSelection()?.removeAllRanges();
-    act(anchor);
+    action(anchor);
   };
   const marked = isHighlighted(anchor);
   return (
@@ -73,13 +73,13 @@ export function SelectionBar({
         tabIndex={-1}
         className={styles.selectionBar}
         style={{ left: `clamp(110px, ${left}px, calc(100vw - 110px))`, top }}
-        // The text stays selected.
+        // Keeps the selection.
         onMouseDown={(event) => event.preventDefault()}
       >
-        <Button tone="quiet" size="small" onClick={choose(onQuote)}>
+        <Button tone="quiet" size="small" onClick={handlePress(onQuote)}>
           引用到对话
         </Button>
-        <Button tone="quiet" size="small" onClick={choose(marked ? onUnhighlight : onHighlight)}>
+        <Button tone="quiet" size="small" onClick={handlePress(marked ? onUnhighlight : onHighlight)}>
           {marked ? '取消高亮' : '仅高亮'}
         </Button>
       </div>
@@ -87,24 +87,24 @@ export function SelectionBar({
   );
 }
 
-/** Told whenever a selection may have been made or given up, by pointer or keys. */
+/** Calls `onEnd` after a selection may have changed by pointer or keyboard. */
 function useSelectionEnd(bar: RefObject<HTMLElement | null>, onEnd: () => void): void {
   const latest = useLatest(onEnd);
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
-    const look = (event: Event) => {
+    const handleEvent = (event: Event) => {
       const isEscape = event instanceof KeyboardEvent && event.key === 'Escape';
       if (isEscape || bar.current?.contains(event.target as Node)) return;
       clearTimeout(timer);
-      // The selection is final once the event is over.
+      // The selection is only updated after the event.
       timer = setTimeout(() => latest.current());
     };
-    document.addEventListener('pointerup', look);
-    document.addEventListener('keyup', look);
+    document.addEventListener('pointerup', handleEvent);
+    document.addEventListener('keyup', handleEvent);
     return () => {
       clearTimeout(timer);
-      document.removeEventListener('pointerup', look);
-      document.removeEventListener('keyup', look);
+      document.removeEventListener('pointerup', handleEvent);
+      document.removeEventListener('keyup', handleEvent);
     };
   }, [bar, latest]);
 }

@@ -32,7 +32,7 @@ beforeAll(() => {
   Range.prototype.getBoundingClientRect = () => new DOMRect(100, 100, 100, 20);
 });
 
-test('three passages are quoted, a fourth is refused and not marked; a quote taken out loses its mark', async () => {
+test('accepts three quotes, refuses a fourth, and removes the highlight of a removed quote', async () => {
   await open();
   await press('和澜策一起改');
   await field();
@@ -51,7 +51,7 @@ test('three passages are quoted, a fourth is refused and not marked; a quote tak
   expect(marked()).toBe([passages[0], passages[2]].join(''));
 });
 
-test('questions are answered all at once, and once; what was chosen is there after a look elsewhere', async () => {
+test('submits all answers together and once, and keeps them while another page is open', async () => {
   await open();
   await press('和澜策一起改');
   await user.type(await field(), '改短，先问我{Enter}');
@@ -77,7 +77,7 @@ test('questions are answered all at once, and once; what was chosen is there aft
   ]);
 });
 
-test('an answer that was still being written when the question closed can be read on', async () => {
+test('keeps the typed answer of a closed question readable', async () => {
   await open();
   await press('和澜策一起改');
   await user.type(await field(), '改短，先问我{Enter}');
@@ -90,7 +90,7 @@ test('an answer that was still being written when the question closed can be rea
   expect(answer).toMatchObject({ value: '交期和质保', readOnly: true });
 });
 
-test('where the service does not offer editing there is no way in', async () => {
+test('hides the edit button if the service does not offer editing', async () => {
   service.faults.add({ path: '/kb/edit/session', status: 403, code: 'edit_disabled' });
   await open();
   await press('和澜策一起改');
@@ -98,7 +98,7 @@ test('where the service does not offer editing there is no way in', async () => 
   expect(screen.queryByRole('button', { name: '和澜策一起改' })).toBeNull();
 });
 
-test('a picture that a search has found cannot be rewritten: the words would go into another page', async () => {
+test('offers no editing for images', async () => {
   await open('complete');
   await screen.findByRole('button', { name: '和澜策一起改' });
   act(() => openKb({ view: 'wiki', pagePath: '/src/landeng.example/images/ld-210.png' }));
@@ -106,7 +106,7 @@ test('a picture that a search has found cannot be rewritten: the words would go 
   expect(screen.queryByRole('button', { name: '和澜策一起改' })).toBeNull();
 });
 
-test('a new conversation that begins late takes the keyboard from nobody', async () => {
+test('a new conversation that starts late does not take the focus', async () => {
   await open();
   await press('和澜策一起改');
   await field();

@@ -1,6 +1,6 @@
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 
-/** How wide the panel is: a part of the window, or what the user has drawn. */
+/** The panel's width: a share of the window, or the width set by the user. */
 
 const WIDTH_KEY = 'sable-wren:kb-edit-sidebar-width';
 const MIN_WIDTH = 320;
@@ -8,13 +8,13 @@ const MAX_RATIO = 0.55;
 const DEFAULT_RATIO = 0.32;
 
 export function editPanelLimits(windowWidth: number): { min: number; max: number } {
-  const room = Math.max(640, windowWidth);
-  const min = Math.min(360, Math.max(MIN_WIDTH, room * 0.28));
-  return { min, max: Math.max(min, room * MAX_RATIO) };
+  const available = Math.max(640, windowWidth);
+  const min = Math.min(360, Math.max(MIN_WIDTH, available * 0.28));
+  return { min, max: Math.max(min, available * MAX_RATIO) };
 }
-export function fitEditPanel(wanted: number | null, windowWidth: number): number {
+export function fitEditPanel(storedWidth: number | null, windowWidth: number): number {
   const { min, max } = editPanelLimits(windowWidth);
-  return Math.min(max, Math.max(min, wanted ?? Math.floor(windowWidth * DEFAULT_RATIO)));
+  return Math.min(max, Math.max(min, storedWidth ?? Math.floor(windowWidth * DEFAULT_RATIO)));
 }
 
 export function readStoredWidth(): number | null {

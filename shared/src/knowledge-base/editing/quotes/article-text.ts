@@ -1,4 +1,4 @@
-/** A page's article as one string: where its sections begin, and what stands at which place. Offsets count UTF-16 units. */
+/** Maps between an article's elements and its text content. Offsets count UTF-16 units. */
 
 export interface EditHeading {
   id: string;
@@ -12,7 +12,7 @@ export interface TextIndex {
   sections: readonly EditHeading[];
 }
 
-/** How much of the article stands before a place, which may lie between two elements or outside. */
+/** The text offset of a DOM position, which may lie between elements or outside the article. */
 export function offsetIn(article: HTMLElement, node: Node, offset: number): number {
   const before = document.createRange();
   before.setStart(article, 0);
@@ -35,7 +35,7 @@ export const textIndexOf = (article: HTMLElement): TextIndex => ({
 export const headingForOffset = ({ sections }: TextIndex, offset: number): EditHeading | undefined =>
   sections.findLast(({ start }) => start <= offset);
 
-/** The parts of a passage, one for each piece of text that it runs through. */
+/** The ranges of a passage, one per text node. */
 export function rangesOf(article: HTMLElement, start: number, end: number): Range[] {
   const ranges: Range[] = [];
   const texts = document.createTreeWalker(article, NodeFilter.SHOW_TEXT);

@@ -1,4 +1,4 @@
-import { wordsOf, type EditDraft, type EditQuote } from './quote';
+import { quotedText, type EditDraft, type EditQuote } from './quote';
 
 export const MAX_QUOTES = 3;
 
@@ -10,7 +10,7 @@ export const sameQuote = (a: EditQuote, b: EditQuote): boolean =>
 
 export const isEmptyDraft = ({ text, quotes }: EditDraft): boolean => !text && !quotes.length;
 
-/** Null when it holds as many as it can. */
+/** Adds a quote; null if the draft already has the maximum. */
 export function appendQuote(draft: EditDraft, quote: EditQuote): EditDraft | null {
   if (draft.quotes.some((one) => sameQuote(one, quote))) return draft;
   return draft.quotes.length < MAX_QUOTES ? { text: draft.text, quotes: [...draft.quotes, quote] } : null;
@@ -30,9 +30,9 @@ export function sectionLabelOf({ headingText, sectionOrder }: EditQuote): string
 }
 
 const CHIP_CHARS = 16;
-/** What stands on a quote beside the composer. */
+/** The label of a quote above the text field. */
 export function quoteChipLabel(quote: EditQuote): string {
-  const text = wordsOf(quote).replace(/\s+/g, ' ').trim();
+  const text = quotedText(quote).replace(/\s+/g, ' ').trim();
   if (!text) return `引用：${sectionLabelOf(quote)}`;
   return `引用 · ${text.slice(0, CHIP_CHARS)}${text.length > CHIP_CHARS ? '…' : ''}`;
 }

@@ -7,7 +7,7 @@ const SECTIONS = '<h2 id="a" data-kb-heading="2">产能</h2>|<h3 id="b" data-kb-
 const [CAPACITY, DELIVERY] = SECTIONS.split('|');
 const TEXT = `<p>年产能 <strong>20 万件</strong>。</p>${CAPACITY}<p>每月出货。</p>${DELIVERY}<p>每月出货。</p><p>交期 30 天。</p>`;
 
-function draw(html: string): HTMLElement {
+function renderArticle(html: string): HTMLElement {
   document.body.innerHTML = `<h1>标题</h1><div id="article-body">${html}</div><p>下一篇</p>`;
   return document.querySelector<HTMLElement>('#article-body')!;
 }
@@ -26,8 +26,8 @@ const quoteOf = (anchor: EditAnchor | null, pagePath = '/wiki/a.md'): EditQuote 
 });
 afterEach(() => localStorage.clear());
 
-test('what is selected is taken with its section, also by a triple click; nothing from outside', () => {
-  const article = draw(TEXT);
+test('captures the selection with its section, also after a triple click, but nothing outside the article', () => {
+  const article = renderArticle(TEXT);
   const [first, , second, last] = paragraphs(article);
   const next = document.body.lastElementChild!;
   const capture = (...ends: Parameters<typeof select>) => captureSelection(article, select(...ends));
@@ -37,7 +37,7 @@ test('what is selected is taken with its section, also by a triple click; nothin
     sectionOrder: 0,
     suffix: expect.stringMatching(/^产能每月出货/),
   });
-  // The paragraph after the last one stands outside.
+  // The next paragraph is outside the article.
   expect(capture([last!.firstChild!, 0], [next, 0])).toMatchObject({
     exact: '交期 30 天。',
     sectionOrder: 2,
@@ -49,16 +49,17 @@ test('what is selected is taken with its section, also by a triple click; nothin
   expect(capture([last!, 0], [next, 1])).toBeNull();
   expect(capture([document.querySelector('h1')!, 0], [first!, 1])).toBeNull();
   const ofLength = (length: number) => {
-    const long = draw(`<p>${'长'.repeat(length)} </p>`);
+    const long = renderArticle(`<p>${'长'.repeat(length)} </p>`);
     return captureSelection(long, whole(paragraphs(long)[0]!))?.exact.length;
   };
   expect([ofLength(2000), ofLength(2001)]).toEqual([2000, undefined]);
 });
 
-test('a highlight is found again after the text above it has changed, and goes with its passage', () => {
+test('finds a highlight after the text before it has changed, and removes it with its passage', () => {
   const highlights = createPageHighlights('u1');
-  let article = draw(TEXT);
-  const show = (html: string, path = '/wiki/a.md') => highlights.show((article = draw(html)), 'wiki', path);
+  let article = renderArticle(TEXT);
+  const show = (html: string, path = '/wiki/a.md') =>
+    highlights.show((article = renderArticle(html)), 'wiki', path);
   show(TEXT);
   const second = captureSelection(article, whole(paragraphs(article)[2]!));
   highlights.addHighlight(quoteOf(second));
@@ -72,10 +73,10 @@ test('a highlight is found again after the text above it has changed, and goes w
   expect(article.querySelector('mark')?.closest('p')).toBe(paragraphs(article)[3]);
   expect([highlights.isHighlighted(second!), highlights.isHighlighted(place)]).toEqual([false, true]);
 
-  // Another page, another account: neither sees it, neither takes it away.
+  // Other pages and accounts neither see nor remove it.
   show('<p>别的内容</p>', '/wiki/b.md');
   const others = createPageHighlights('u2');
-  others.show(draw(longer), 'wiki', '/wiki/a.md');
+  others.show(renderArticle(longer), 'wiki', '/wiki/a.md');
   expect(marked()).toEqual([]);
   show(longer);
   expect(marked()).toEqual(['每月出货。']);
@@ -84,21 +85,21 @@ test('a highlight is found again after the text above it has changed, and goes w
   expect(marked()).toEqual([]);
 });
 
-test('of two equal passages none is marked when nothing tells them apart', () => {
+test('highlights none of several equal passages without distinguishing context', () => {
   const highlights = createPageHighlights('u1');
-  const article = draw('<p>同一句。</p>');
+  const article = renderArticle('<p>同一句。</p>');
   highlights.show(article, 'wiki', '/wiki/a.md');
   highlights.addHighlight(quoteOf(captureSelection(article, whole(article))));
   highlights.show(
-    draw(`<p>${'前'.repeat(300)}</p><p>同一句。</p><p>中</p><p>同一句。</p>`),
+    renderArticle(`<p>${'前'.repeat(300)}</p><p>同一句。</p><p>中</p><p>同一句。</p>`),
     'wiki',
     '/wiki/a.md',
   );
   expect(marked()).toEqual([]);
 });
 
-test('marks made in two windows are all kept', () => {
-  const article = draw(TEXT);
+test('keeps highlights made in two windows', () => {
+  const article = renderArticle(TEXT);
   const [one, other] = [createPageHighlights('u3'), createPageHighlights('u3')];
   for (const highlights of [one, other]) highlights.show(article, 'wiki', '/wiki/a.md');
   const [first, last] = [0, 2].map((at) =>

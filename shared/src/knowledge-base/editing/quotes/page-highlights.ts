@@ -7,38 +7,42 @@ import type { EditQuote } from './quote';
 import { readStoredQuotes, writeStoredQuotes } from './stored';
 
 export interface PageHighlights {
-  /** The text that is on screen now; null when the page has none. */
+  /** Sets the visible text; null if the page has none. */
   show: (article: HTMLElement | null, role: EditRole, pagePath: string) => void;
   addHighlight: (quote: EditQuote) => void;
-  /** Also of another page than the one on screen. */
+  /** Removes a quote's highlight, also on a page that is not open. */
   removeQuote: (quote: EditQuote) => void;
-  /** Takes away everything marked there. */
+  /** Removes all highlights that overlap the passage. */
   removeHighlight: (place: Place) => void;
   isHighlighted: (place: Place) => boolean;
   dispose: () => void;
 }
 
-/** The passages marked on a page. One that its text no longer has loses its mark for good. */
+/** The highlighted passages of a page. A highlight whose passage no longer exists is deleted. */
 export function createPageHighlights(owner: string): PageHighlights {
   let page: { article: HTMLElement; role: EditRole; pagePath: string } | null = null;
-  /** Where they stand in the text on screen; it may have changed since they were made. */
-  let painted: { quote: EditQuote; place: Place }[] = [];
+  /** The highlights with their positions in the visible text, which may have changed since they were created. */
+  let visible: { quote: EditQuote; place: Place }[] = [];
 
   function paint(quotes: readonly EditQuote[]): void {
     if (!page) return;
     const { article } = page;
     const text = textIndexOf(article);
-    painted = quotes.flatMap((quote) => {
+    visible = quotes.flatMap((quote) => {
       const place = resolveAnchor(quote, text);
       return place ? [{ quote, place }] : [];
     });
     renderHighlights(
       article,
-      painted.map(({ place }) => place),
+      visible.map(({ place }) => place),
     );
   }
-  /** Begins with what is stored by now: another window may have marked something since. */
-  function change(role: EditRole, pagePath: string, next: (quotes: readonly EditQuote[]) => EditQuote[]) {
+  /** Reads the stored highlights first, because another window may have changed them. */
+  function updateQuotes(
+    role: EditRole,
+    pagePath: string,
+    next: (quotes: readonly EditQuote[]) => EditQuote[],
+  ) {
     const quotes = next(readStoredQuotes(owner, role, pagePath));
     writeStoredQuotes(owner, role, pagePath, quotes);
     if (page?.pagePath === pagePath) paint(quotes);
@@ -46,7 +50,7 @@ export function createPageHighlights(owner: string): PageHighlights {
   const clear = () => {
     if (page) clearHighlights(page.article);
     page = null;
-    painted = [];
+    visible = [];
   };
 
   return {
@@ -59,25 +63,25 @@ export function createPageHighlights(owner: string): PageHighlights {
         owner,
         role,
         pagePath,
-        painted.map(({ quote }) => quote),
+        visible.map(({ quote }) => quote),
       );
     },
     addHighlight(quote) {
       if (!page) return;
-      change(page.role, page.pagePath, (quotes) =>
+      updateQuotes(page.role, page.pagePath, (quotes) =>
         quotes.some((one) => sameQuote(one, quote)) ? [...quotes] : [...quotes, quote],
       );
     },
     removeQuote: (quote) =>
-      change(quote.role, quote.pagePath, (quotes) => quotes.filter((one) => !sameQuote(one, quote))),
+      updateQuotes(quote.role, quote.pagePath, (quotes) => quotes.filter((one) => !sameQuote(one, quote))),
     removeHighlight(place) {
       if (!page) return;
-      const removed = painted.filter((one) => overlapsQuote(one.place, place)).map(({ quote }) => quote);
-      change(page.role, page.pagePath, (quotes) =>
+      const removed = visible.filter((one) => overlapsQuote(one.place, place)).map(({ quote }) => quote);
+      updateQuotes(page.role, page.pagePath, (quotes) =>
         quotes.filter((one) => !removed.some((other) => sameQuote(one, other))),
       );
     },
-    isHighlighted: (place) => painted.some((one) => overlapsQuote(one.place, place)),
+    isHighlighted: (place) => visible.some((one) => overlapsQuote(one.place, place)),
     dispose: clear,
   };
 }

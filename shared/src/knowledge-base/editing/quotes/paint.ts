@@ -1,23 +1,23 @@
 import { rangesOf } from './article-text';
 import type { Place } from './anchor';
 
-/** The style of both forms stands in the panel's style sheet. */
+/** Styled in `panel/panel.module.css`. */
 const HIGHLIGHT_NAME = 'vostrel-edit-quote';
 const MARK_CLASS = 'edit-highlight';
 
-const named = (): HighlightRegistry | undefined =>
+const highlightRegistry = (): HighlightRegistry | undefined =>
   typeof CSS === 'undefined' || typeof Highlight === 'undefined' ? undefined : CSS.highlights;
 
 export function clearHighlights(article: HTMLElement | null): void {
-  named()?.delete(HIGHLIGHT_NAME);
+  highlightRegistry()?.delete(HIGHLIGHT_NAME);
   for (const mark of article?.querySelectorAll(`mark.${MARK_CLASS}`) ?? [])
     mark.replaceWith(...mark.childNodes);
 }
 
-/** Marks these passages and no others. The elements are left alone wherever the browser can do without a change. */
+/** Highlights these passages only. Uses the CSS highlight API if available, which does not change the elements. */
 export function renderHighlights(article: HTMLElement, places: readonly Place[]): void {
   clearHighlights(article);
-  const highlights = named();
+  const highlights = highlightRegistry();
   const rangesAt = ({ startOffset, endOffset }: Place) => rangesOf(article, startOffset, endOffset);
   if (highlights) {
     if (places.length) highlights.set(HIGHLIGHT_NAME, new Highlight(...places.flatMap(rangesAt)));

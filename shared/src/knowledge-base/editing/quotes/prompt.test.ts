@@ -16,7 +16,7 @@ const quote = (exact: string, headingText: string | null = null): EditQuote => (
   pagePath: '/wiki/公司/产品.md',
 });
 
-test('a request is read back as it was quoted and typed', () => {
+test('parses a request back into its quotes and text', () => {
   const { text, truncated } = buildPrompt({
     text: ' 把这段改短\n\n> 两句话\n>100 件\n> >= 5*3\n> $100 ',
     quotes: [
@@ -40,7 +40,7 @@ test('a request is read back as it was quoted and typed', () => {
   expect(parseEditUserMessage('【引用】不是引用')).toEqual({ quotes: [], text: '【引用】不是引用' });
 });
 
-test('what is too long is cut between characters, and the last quotes go first', () => {
+test('truncates long requests between characters, and drops the last quotes first', () => {
   expect(buildPrompt({ text: '字'.repeat(1400), quotes: [] })).toEqual({
     text: '字'.repeat(1365),
     truncated: true,
@@ -57,7 +57,7 @@ test('what is too long is cut between characters, and the last quotes go first',
 });
 
 test.each([[{ pagePath: '/wiki/公司/认证.md' }], [{ startOffset: 40, endOffset: 42 }], [{ exact: '新价' }]])(
-  'a passage is quoted once, another beside it: %o',
+  'adds an equal quote only once, but a different one: %o',
   (other) => {
     const first = quote('旧价');
     const draft = { text: '', quotes: [first] };

@@ -1,45 +1,44 @@
 import { MAX_QUOTE_CHARS } from './anchor';
 import { sectionLabelOf } from './draft';
-import { wordsOf, type EditQuote } from './quote';
+import { quotedText, type EditQuote } from './quote';
 
 /**
- * A request goes out as one text, its quotes before it in a form that the assistant knows. The service's copy is read
- * back from the same form.
+ * A request is sent as one text that starts with its quotes. The service's copy is parsed back from the same format.
  */
 
 const MAX_QUOTE_BYTES = 4096;
-/** Of what somebody types; more of it is not sent. */
+/** Limit of the typed text. */
 export const MAX_INPUT_BYTES = 4096;
 const MAX_PROMPT_BYTES = 16384;
-const CUT = '（引用已截断）';
+const TRUNCATED_MARK = '（引用已截断）';
 
 const encoder = new TextEncoder();
 export const utf8Bytes = (text: string): number => encoder.encode(text).length;
-/** Never ends in the middle of a character. */
+/** Truncates without splitting a character. */
 export const truncateBytes = (text: string, bytes: number): string =>
   text.slice(0, encoder.encodeInto(text, new Uint8Array(bytes)).read);
 
-/** What follows the sign in ">100", "> $100" and ">= 100", which mean more than a hundred. */
+/** Matches an amount after ">", as in ">100", "> $100" and ">= 100", where ">" means "more than". */
 const AMOUNT = String.raw`(?:=|[^\S\n]?(?:[A-Z]{2,3}[^\S\n]?)?[$¥￥€£]?\d)`;
 const QUOTE_MARKS = new RegExp(String.raw`^(?:[^\S\n]*>(?!${AMOUNT})[^\S\n]?)+`, 'gm');
 const MORE_THAN = new RegExp(String.raw`^([^\S\n]*)>(?=${AMOUNT})`, 'gm');
-/** A typed line must not look like a quoted one. */
+/** Removes quote marks from typed lines, so that they are not parsed as quotes. */
 const stripQuotePrefixes = (text: string): string => text.replace(QUOTE_MARKS, '').replace(MORE_THAN, '$1＞');
 
-/** What is sent of a typed text. */
+/** The typed text as it is sent. */
 export const typedRequest = (text: string): string => stripQuotePrefixes(text).trim();
 
 function clampQuote(quote: EditQuote): EditQuote {
-  const words = wordsOf(quote);
-  const exact = truncateBytes(words.slice(0, MAX_QUOTE_CHARS), MAX_QUOTE_BYTES);
-  return exact === words ? quote : { ...quote, exact: exact + CUT, lines: undefined };
+  const fullText = quotedText(quote);
+  const exact = truncateBytes(fullText.slice(0, MAX_QUOTE_CHARS), MAX_QUOTE_BYTES);
+  return exact === fullText ? quote : { ...quote, exact: exact + TRUNCATED_MARK, lines: undefined };
 }
 
 const formatQuote = (quote: EditQuote, at: number, { length }: readonly EditQuote[]): string =>
   [
     `【引用 ${at + 1}/${length} · ${sectionLabelOf(quote)}】`,
     `页面：${quote.pagePath}`,
-    ...wordsOf(quote)
+    ...quotedText(quote)
       .split('\n')
       .map((line) => `> ${line}`),
   ].join('\n');
@@ -47,8 +46,9 @@ const compose = (quotes: readonly EditQuote[], text: string): string =>
   [...quotes.map(formatQuote), ...(text ? [text] : [])].join('\n\n');
 
 /**
- * `truncated`: not everything that was quoted or typed is in it. Quotes name their pages; without any the one that is
- * being read is named, as one conversation changes them all and "这一页" may be another in every window.
+ * Builds the text of a request. Without quotes it names the open page, because one conversation edits all pages and
+ * "这一页" would be ambiguous between windows.
+ * @returns `truncated` if a quote or the text was cut
  */
 export function buildPrompt(
   draft: { text: string; quotes: readonly EditQuote[] },
@@ -80,7 +80,7 @@ interface SentRequest {
 const HEAD = /^【引用 \d+\/\d+ · (.+)】$/;
 const PAGE_READ = /^页面：\/wiki\/.+\.md\r?\n\r?\n/;
 
-/** What `buildPrompt` has made of a request, taken apart again. Any other text is a request without quotes. */
+/** Parses a request built by `buildPrompt`. Any other text is a request without quotes. */
 export function parseEditUserMessage(sent: string): SentRequest {
   const lines = sent.replace(/\r\n?/g, '\n').split('\n');
   const quotes: SentRequest['quotes'] = [];

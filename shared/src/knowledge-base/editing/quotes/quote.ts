@@ -1,15 +1,15 @@
 import type { EditRole } from '../roles';
 
-/** A passage of a page: what it says, and what helps to find it again in another text. Offsets count UTF-16 units. */
+/** A passage of a page, with the context that finds it again in a changed text. Offsets count UTF-16 units. */
 export interface EditQuote {
   exact: string;
-  /** The same with the ends of its lines and cells, which `exact` has none of. */
+  /** The passage with line breaks and tabs, which `exact` does not contain. */
   lines?: string | undefined;
   prefix: string;
   suffix: string;
   headingId: string | null;
   headingText: string | null;
-  /** From 1; 0 before the first heading. */
+  /** Counts from 1; 0 before the first heading. */
   sectionOrder: number;
   startOffset: number;
   /** Exclusive. */
@@ -19,10 +19,10 @@ export interface EditQuote {
   pagePath: string;
 }
 
-/** The passage as somebody reads it. */
-export const wordsOf = ({ lines, exact }: EditQuote): string => lines ?? exact;
+/** The passage with its line breaks. */
+export const quotedText = ({ lines, exact }: EditQuote): string => lines ?? exact;
 
-/** What has been typed and quoted but not sent. */
+/** The unsent text and quotes. */
 export interface EditDraft {
   text: string;
   quotes: readonly EditQuote[];

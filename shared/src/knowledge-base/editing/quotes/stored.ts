@@ -9,7 +9,7 @@ import type { EditRole } from '../roles';
 import { isEmptyDraft, MAX_QUOTES } from './draft';
 import type { EditDraft, EditQuote } from './quote';
 
-/** Drafts and highlights are kept on the device for the user who made them. */
+/** Stores drafts and highlights on the device, per user. */
 
 const STORAGE_SCHEMA = 1;
 const MAX_QUOTES_PER_PAGE = 20;
@@ -51,7 +51,7 @@ export function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft
 export const readStoredQuotes = (owner: string, role: EditRole, pagePath: string): EditQuote[] =>
   quotesIn(parse(readItemSync('localStorage', quotesStorageKey(owner, role, pagePath))));
 
-/** Keeps the newest. */
+/** Stores the newest quotes up to the limit. */
 export const writeStoredQuotes = (
   owner: string,
   role: EditRole,

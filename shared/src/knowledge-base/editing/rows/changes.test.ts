@@ -4,7 +4,7 @@ import { contentChangesOf, parseEditChanges } from './changes';
 const lines = (sign: string, count: number) =>
   Array.from({ length: count }, (_, at) => `${sign}${at}`).join('\n');
 
-test('files stand in the order new, changed, gone; what cannot be shown is left out', () => {
+test('sorts files by added, modified and deleted, and drops invalid ones', () => {
   const files = [
     { path: '/wiki/c.md', kind: 'renamed' },
     { path: '/wiki/a.md', kind: 'deleted' },
@@ -21,17 +21,17 @@ test('files stand in the order new, changed, gone; what cannot be shown is left 
 });
 
 test.each([
-  ['the service says so', { rewrite: true }, true],
-  ['counted lines without their text', { added: '25' }, true],
+  ['as reported by the service', { rewrite: true }, true],
+  ['line counts without a diff', { added: '25' }, true],
   ['too few lines', { diff: lines('+', 19) }, false],
   ['80 of 100 lines', { diff: `@@ -1 +1 @@\n${lines('+', 80)}\n${lines(' ', 20)}\n` }, true],
   ['79 of 100 lines', { diff: `--- a\n+++ b\n${lines('-', 79)}\n${lines(' ', 21)}\n` }, false],
-  ['a part of the difference', { diff: lines('+', 50), truncated: true }, false],
-])('a rewrite: %s', (_, file, rewrite) => {
+  ['a truncated diff', { diff: lines('+', 50), truncated: true }, false],
+])('detects a rewrite: %s', (_, file, rewrite) => {
   expect(parseEditChanges({ files: [{ path: '/wiki/a.md', ...file }] })).toMatchObject([{ rewrite }]);
 });
 
-test('what went and came at one place is one change', () => {
+test('joins adjacent removed and added lines into one change', () => {
   const diff = '--- a\n+++ b\n@@ -1,3 +1,2 @@\n-旧\r\n+新\r\n 同\n-多余\n\\ No newline at end of file\n';
   expect(contentChangesOf(diff)).toEqual([
     { before: '旧', after: '新' },

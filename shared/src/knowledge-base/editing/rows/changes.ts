@@ -1,6 +1,6 @@
 import { textOf } from '@/platform/text-of';
 
-/** What a saved turn has changed, file by file, as the service tells it. Anything in it may be missing. */
+/** Parses the files that a turn has changed. Any field may be missing. */
 
 type Fields = Record<string, unknown>;
 type ChangeKind = 'added' | 'modified' | 'deleted';
@@ -9,9 +9,9 @@ export interface ChangedFile {
   displayName: string | null;
   kind: ChangeKind;
   diff: string;
-  /** The difference was cut. */
+  /** The diff is incomplete. */
   truncated: boolean;
-  /** So much is new that the places say nothing. */
+  /** Most of the file has changed, so single changes are not listed. */
   rewrite: boolean;
 }
 
@@ -35,10 +35,10 @@ const diffLinesOf = (diff: string): string[] =>
         .filter((line) => !META.test(line))
     : [];
 
-/** Almost nothing of the file has stayed. Without the difference itself the service's counts decide. */
-function isRewrite(diff: string, counted: number): boolean {
+/** Whether most lines have changed. Without a diff, the service's counts are used. */
+function isRewrite(diff: string, reportedCount: number): boolean {
   const lines = diffLinesOf(diff).filter((line) => !line.startsWith('@@'));
-  const changed = lines.filter((line) => /^[+-]/.test(line)).length || counted;
+  const changed = lines.filter((line) => /^[+-]/.test(line)).length || reportedCount;
   return changed >= REWRITE_MIN_CHANGED && changed / (lines.length || changed) >= REWRITE_RATIO;
 }
 
@@ -49,14 +49,14 @@ function fileOf(value: unknown): ChangedFile | null {
   const kind = textOf(file['kind']);
   const diff = textOf(file['diff']);
   const truncated = file['truncated'] === true;
-  const counted = countOf(file['added']) + countOf(file['removed']);
+  const reportedCount = countOf(file['added']) + countOf(file['removed']);
   return {
     path,
     displayName: textOf(file['displayName']).trim() || null,
     kind: kind === 'added' || kind === 'deleted' ? kind : 'modified',
     diff,
     truncated,
-    rewrite: file['rewrite'] === true || (!truncated && isRewrite(diff, counted)),
+    rewrite: file['rewrite'] === true || (!truncated && isRewrite(diff, reportedCount)),
   };
 }
 
@@ -72,15 +72,15 @@ interface ChangedPassage {
   before: string;
   after: string;
 }
-/** Lines that went and came at one place are one change. */
+/** Groups adjacent removed and added lines. */
 export function contentChangesOf(diff: string): ChangedPassage[] {
-  const places: { before: string[]; after: string[] }[] = [{ before: [], after: [] }];
+  const groups: { before: string[]; after: string[] }[] = [{ before: [], after: [] }];
   for (const line of diffLinesOf(diff)) {
-    if (line.startsWith('+')) places.at(-1)?.after.push(line.slice(1));
-    else if (line.startsWith('-')) places.at(-1)?.before.push(line.slice(1));
-    else places.push({ before: [], after: [] });
+    if (line.startsWith('+')) groups.at(-1)?.after.push(line.slice(1));
+    else if (line.startsWith('-')) groups.at(-1)?.before.push(line.slice(1));
+    else groups.push({ before: [], after: [] });
   }
-  return places
+  return groups
     .map(({ before, after }) => ({ before: before.join('\n').trim(), after: after.join('\n').trim() }))
     .filter(({ before, after }) => before || after);
 }

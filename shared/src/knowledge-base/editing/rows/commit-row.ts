@@ -3,7 +3,7 @@ import type { EditCommit } from '../journal/journal';
 import { numberIn, textIn } from '../journal/read-event';
 import type { CommitRow } from './row';
 
-type Look = Pick<CommitRow, 'tone' | 'icon' | 'text'> & { action?: CommitRow['action'] };
+type CommitStyle = Pick<CommitRow, 'tone' | 'icon' | 'text'> & { action?: CommitRow['action'] };
 
 const ACTION_LABELS: Record<NonNullable<CommitRow['action']>, string> = {
   save: '继续保存',
@@ -13,7 +13,7 @@ const ACTION_LABELS: Record<NonNullable<CommitRow['action']>, string> = {
   'new-chat': '开新对话',
 };
 const NOT_SAVED = '这一轮没有保存';
-const COMMIT_TEXT = new Map<string, Look>([
+const COMMIT_TEXT = new Map<string, CommitStyle>([
   ['committed', { tone: 'success', icon: 'check', text: '已保存到知识库' }],
   [
     'skipped',
@@ -32,17 +32,17 @@ const COMMIT_TEXT = new Map<string, Look>([
   ['aborted', { tone: 'neutral', icon: 'stop', text: NOT_SAVED, action: 'fix' }],
 ]);
 
-type Failure = Pick<Look, 'text' | 'action'> & { hidesDetail?: boolean };
-const SAVING_FAILED: Failure = { text: '保存失败，稍后重试', action: 'save', hidesDetail: true };
+type Failure = Pick<CommitStyle, 'text' | 'action'> & { hidesDetail?: boolean };
+const SAVE_FAILED: Failure = { text: '保存失败，稍后重试', action: 'save', hidesDetail: true };
 const COMMIT_FAILED_TEXT = new Map<string, Failure>([
   ['research_exposed', { text: '正文里有内部引用，不能写进页面', action: 'fix', hidesDetail: true }],
   ['directives_invalid', { text: '长期要求太长或太多', action: 'adjust' }],
   ['edit_file_invalid', { text: '档案文件不合格', action: 'retry' }],
-  ['commit_failed', SAVING_FAILED],
-  ['commit_timeout', SAVING_FAILED],
+  ['commit_failed', SAVE_FAILED],
+  ['commit_timeout', SAVE_FAILED],
 ]);
 
-/** Where the service keeps its material is nothing to show. */
+/** Hides details that contain internal paths. */
 function safeDetail(detail: unknown): string | null {
   const text = trimmedText(detail);
   return text && !text.includes('/research') && !text.includes('/src') ? text : null;
@@ -53,7 +53,7 @@ function extraOf({ autoRetryOtherPage: other, autoRetryStopped }: EditCommit): s
   return autoRetryStopped === true ? '自动修复 2 次仍未通过，请继续修改' : null;
 }
 
-/** The card of one saving. */
+/** The card that shows the result of saving. */
 export function commitRowOf(commit: EditCommit): CommitRow {
   const status = textIn(commit.status) ?? 'failed';
   const reason = textIn(commit.reason);
@@ -62,7 +62,7 @@ export function commitRowOf(commit: EditCommit): CommitRow {
     text: '保存没有通过检查',
     action: 'fix',
   };
-  const { action = null, ...look }: Look = isFailure
+  const { action = null, ...style }: CommitStyle = isFailure
     ? { tone: 'danger', icon: 'alert', text: failure.text, action: failure.action ?? null }
     : (COMMIT_TEXT.get(status) ?? { tone: 'neutral', icon: 'minus', text: NOT_SAVED });
   return {
@@ -71,7 +71,7 @@ export function commitRowOf(commit: EditCommit): CommitRow {
     turn: commit.turn,
     status,
     reason,
-    ...look,
+    ...style,
     detail: isFailure && !failure.hidesDetail ? safeDetail(commit.detail) : null,
     extra: isFailure ? extraOf(commit) : null,
     action,

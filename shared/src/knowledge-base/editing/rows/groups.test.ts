@@ -7,29 +7,29 @@ const rows = (...kinds: EditRow['kind'][]) =>
 
 test.each([
   [
-    'steps stand together and tell of the thinking',
+    'groups steps, which also show the thinking',
     ['user', 'tool', 'tool', 'running', 'assistant'],
     'user *process assistant',
   ],
-  ['without steps the thinking has its own line', ['user', 'running'], 'user *running'],
+  ['shows thinking in its own row without steps', ['user', 'running'], 'user *running'],
   [
-    'steps of an earlier request tell nothing of this one',
+    'does not use the steps of an earlier request',
     ['user', 'tool', 'user', 'running'],
     'user *process user *running',
   ],
   [
-    'what follows a notice begins anew',
+    'repeats the name after a notice',
     ['assistant', 'assistant', 'notice', 'assistant'],
     '*assistant assistant notice *assistant',
   ],
-] as const)('%s', (_, kinds, drawn) => {
+] as const)('%s', (_, kinds, expected) => {
   const items = groupMessageRows(rows(...kinds));
   const ofAssistant = ['process', 'running', 'assistant'];
   const names = items.map((item, at) => {
     const name = item.kind === 'row' ? item.row.kind : item.kind;
     return (ofAssistant.includes(name) && showAssistantLabelAfter(items[at - 1]) ? '*' : '') + name;
   });
-  expect(names.join(' ')).toBe(drawn);
+  expect(names.join(' ')).toBe(expected);
 });
 
 const step = (more: Partial<ToolRow>) => ({ title: '读取', status: 'done', ...more }) as ToolRow;
@@ -38,4 +38,4 @@ test.each([
   [[step({}), step({ thinking: true })], { open: true, live: true, label: '正在思考…' }],
   [[step({ failed: true }), step({})], { open: true, live: false, failed: true, label: '查看过程' }],
   [[step({}), step({})], { open: false, label: '查看过程' }],
-])('steps %#', (steps, summary) => expect(processSummaryOf(steps)).toMatchObject(summary));
+])('summarizes steps %#', (steps, summary) => expect(processSummaryOf(steps)).toMatchObject(summary));

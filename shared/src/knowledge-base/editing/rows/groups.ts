@@ -1,13 +1,13 @@
 import type { EditRow, ToolRow } from './row';
 
-/** What stands in the list: a row, or the steps that the assistant took one after the other. */
+/** An item of the conversation: a row, or consecutive steps of the assistant. */
 export type DisplayItem =
   | { kind: 'row'; key: string; row: EditRow }
   | { kind: 'process'; key: string; rows: ToolRow[] };
 
 export function groupMessageRows(rows: readonly EditRow[]): DisplayItem[] {
   const items: DisplayItem[] = [];
-  // The steps tell themselves that the assistant is thinking; those of an earlier request tell nothing of this one.
+  // The steps of the latest request already show that the assistant is thinking.
   const latest = rows.slice(rows.findLastIndex(({ kind }) => kind === 'user') + 1);
   const hasSteps = latest.some(({ kind }) => kind === 'tool');
   for (const row of rows) {
@@ -20,22 +20,22 @@ export function groupMessageRows(rows: readonly EditRow[]): DisplayItem[] {
   return items;
 }
 
-/** Whether the assistant's name stands above what follows: not twice within one answer. */
+/** Whether the assistant's name is shown above the next item: once per answer. */
 export const showAssistantLabelAfter = (before: DisplayItem | undefined): boolean =>
   !before || (before.kind === 'row' && before.row.kind !== 'assistant' && before.row.kind !== 'running');
 
 interface ProcessSummary {
   failed: boolean;
-  /** Something goes on. */
+  /** A step is running or the assistant is thinking. */
   live: boolean;
-  /** It unfolds by itself. */
+  /** Expanded by default. */
   open: boolean;
   label: string;
 }
 export function processSummaryOf(rows: readonly ToolRow[]): ProcessSummary {
   const running = rows.findLast(({ status }) => status === 'running');
   const isThinking = !running && rows.some(({ thinking }) => thinking);
-  // A step that was stopped has not gone wrong.
+  // Stopped steps do not count as failed.
   const failed = rows.some((row) => row.failed);
   const live = Boolean(running) || isThinking;
   const label = running ? running.title || '正在处理…' : isThinking ? '正在思考…' : '查看过程';

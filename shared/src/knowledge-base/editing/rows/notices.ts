@@ -3,7 +3,7 @@ import type { Fields } from '../journal/frames';
 import { textIn } from '../journal/read-event';
 import type { NoticeRow } from './row';
 
-/** What is said about a turn that did not simply end. */
+/** Texts for turns that did not end normally. */
 
 const TURN_END_TEXT = new Map<unknown, Pick<NoticeRow, 'text' | 'tone'>>([
   ['aborted', { text: '已停止', tone: 'neutral' }],
@@ -24,7 +24,7 @@ export function noticeOfTurnEnd(data: Fields): Pick<NoticeRow, 'text' | 'tone' |
   return { ...notice, text: message ? `${notice.text}：${message}` : notice.text, reason: kind };
 }
 
-/** Why an attempt of the assistant failed; null for one that did not. */
+/** The error of an attempt; null if it did not fail. */
 export function attemptErrorText(data: Fields): string | null {
   const items = Array.isArray(data['stream']) ? data['stream'].map(recordOf) : [];
   const reason = items

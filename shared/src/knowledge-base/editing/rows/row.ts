@@ -1,6 +1,6 @@
 import type { EditAnswer, EditQuestion, QuestionClosed } from '../journal/journal';
 
-/** What the conversation shows, from top to bottom. Equal rows stay the same record, so that only new ones redraw. */
+/** The rows of the conversation. Unchanged rows stay the same object, so that only changed ones rerender. */
 export type EditRow =
   | UserRow
   | AssistantRow
@@ -17,16 +17,16 @@ type RowTone = 'success' | 'danger' | 'warning' | 'neutral';
 export interface UserRow {
   kind: 'user';
   key: string;
-  /** Missing while the message is on its way. */
+  /** Missing while the message is pending. */
   seq?: number;
-  /** As it was sent, quotes included. */
+  /** The sent text, including quotes. */
   text: string;
   time: RowTime;
 }
 export interface AssistantRow {
   kind: 'assistant';
   key: string;
-  /** 0 while it is being written. */
+  /** 0 while it is streamed. */
   seq: number;
   turn: number | null;
   step: number | null;
@@ -44,7 +44,7 @@ export interface QuestionRow {
   resolved: boolean;
   closed: QuestionClosed | null;
   closedText: string | null;
-  /** Asked live and not yet in the log. */
+  /** Received from the stream and not yet in the log. */
   pending: boolean;
   /** The conversation ended before it was answered. */
   stopped: boolean;
@@ -61,7 +61,7 @@ export interface ToolRow {
   status: 'running' | 'done' | 'failed';
   failed: boolean;
   reason: string | null;
-  /** The last step, while the assistant thinks about the next. */
+  /** Set for the last step while the assistant is thinking. */
   thinking: boolean;
 }
 export interface NoticeRow {
@@ -82,7 +82,7 @@ export interface CommitRow {
   tone: RowTone;
   icon: string;
   text: string;
-  /** What else there is to say about a failure. */
+  /** Details of a failure. */
   detail: string | null;
   extra: string | null;
   action: CommitAction | null;

@@ -27,24 +27,27 @@ const QUESTION_CLOSED_TEXT = {
   cancelled: '这条提问已取消',
 };
 
-/** What the conversation shows, in one pass over its log. */
+/** Converts the journal to the rows of the conversation. */
 export function rowsOf(journal: EditJournal): EditRow[] {
   const { rows, turnAt } = readLog(journal);
   const { pendingUser } = journal;
   if (pendingUser?.text)
     rows.push({ kind: 'user', key: 'user-pending', text: pendingUser.text, time: pendingUser.time });
   for (const question of Object.values(journal.questions)) {
-    const isShown = rows.some((row) => row.kind === 'question' && row.callId === question.callId);
-    if (question.pending && !isShown)
+    const hasRow = rows.some((row) => row.kind === 'question' && row.callId === question.callId);
+    if (question.pending && !hasRow)
       rows.push({ ...questionRow(journal, question, question.seq ?? journal.lastSeq), pending: true });
   }
   stopQuestions(rows, journal.records);
-  for (const delta of beingWritten(journal)) insertWriting(rows, delta, turnAt);
+  for (const delta of streamedDeltas(journal)) insertStreamed(rows, delta, turnAt);
   const live = streamTextOf(journal.stream);
-  if (journal.stream && live) rows.push(writing(`stream-${journal.stream.attemptId}`, live, journal.stream));
-  // Whoever is asked something is waited for.
-  const isAsking = rows.some((row) => isUnanswered(row) && turnAt(rowSeq(row)) === (journal.turn ?? 0));
-  if (journal.running && !live && !isAsking) addThinking(rows);
+  if (journal.stream && live)
+    rows.push(streamedRow(`stream-${journal.stream.attemptId}`, live, journal.stream));
+  // While a question is open, the assistant waits for the user and is not thinking.
+  const hasOpenQuestion = rows.some(
+    (row) => isUnanswered(row) && turnAt(rowSeq(row)) === (journal.turn ?? 0),
+  );
+  if (journal.running && !live && !hasOpenQuestion) addThinking(rows);
   return withCommits(rows, journal, turnAt);
 }
 
@@ -66,14 +69,14 @@ function questionRow(journal: EditJournal, question: EditQuestionState, seq: num
   };
 }
 
-/** The rows of the log, and the turn that each of its places lies in. */
+/** Reads the rows from the log, and a function that returns the turn of a log position. */
 function readLog(journal: EditJournal) {
   const rows: EditRow[] = [];
   const keys = new Set<string>();
   const starts: { seq: number; turn: number }[] = [];
   const tools = new Map<string, number>();
-  /** Places of the steps that go on. */
-  let goingOn: number[] = [];
+  /** Indexes of running steps. */
+  let runningSteps: number[] = [];
   const compactions = new Set<string>();
 
   const assistantKey = (data: Fields, seq: number): string => {
@@ -85,19 +88,19 @@ function readLog(journal: EditJournal) {
     const data = dataOf(event);
     const callId = callIdOf(data) ?? `seq-${seq}`;
     if (isQuestionCall(event)) {
-      const asked = journal.questions[callId] ?? {
+      const question = journal.questions[callId] ?? {
         callId,
         questions: parseQuestionArguments(data['arguments']),
         answers: null,
         resolved: false,
       };
-      rows.push(questionRow(journal, asked, seq));
+      rows.push(questionRow(journal, question, seq));
       return;
     }
     const { title, icon, kind: toolKind } = describeToolCall(data, journal.presentations);
     const state = { status: 'running', failed: false, reason: null, thinking: false } as const;
     tools.set(callId, rows.length);
-    goingOn.push(rows.length);
+    runningSteps.push(rows.length);
     rows.push({ kind: 'tool', key: `tool-${callId}`, seq, time, callId, title, icon, toolKind, ...state });
   };
   const addResult = (event: EditEvent) => {
@@ -110,13 +113,13 @@ function readLog(journal: EditJournal) {
       ? { ...row, status: 'failed', failed: true, reason: textIn(error['reason']) ?? textIn(error['code']) }
       : { ...row, status: 'done' };
   };
-  /** A step whose result has not come by the end of its turn is not going on any more. */
+  /** Marks steps without a result as failed at the end of their turn. */
   const endSteps = () => {
-    for (const at of goingOn) {
+    for (const at of runningSteps) {
       const row = rows[at];
       if (row?.kind === 'tool' && row.status === 'running') rows[at] = { ...row, status: 'failed' };
     }
-    goingOn = [];
+    runningSteps = [];
   };
   const addDivider = (data: Fields, seq: number) => {
     const id = textIn(data['compactionId']) ?? textIn(data['id']) ?? `seq-${seq}`;
@@ -180,7 +183,7 @@ const rowSeq = (row: EditRow): number => ('seq' in row ? (row.seq ?? 0) : 0);
 const isUnanswered = (row: EditRow): boolean =>
   row.kind === 'question' && !row.resolved && !row.answers?.length;
 
-/** A conversation that stopped waits for no answer; the next turn asks anew. */
+/** Closes open questions after the last turn was stopped or has failed. */
 function stopQuestions(rows: EditRow[], records: readonly EditRecord[]): void {
   const last = records.map(eventOf).findLast(({ type }) => type === 'turn/start' || type === 'turn/end');
   if (last?.type !== 'turn/end') return;
@@ -191,7 +194,7 @@ function stopQuestions(rows: EditRow[], records: readonly EditRecord[]): void {
   });
 }
 
-const writing = (
+const streamedRow = (
   key: string,
   text: string,
   { turn, step }: Pick<EditDelta, 'turn' | 'step'>,
@@ -201,18 +204,18 @@ const writing = (
 const deltaOrderOf = ({ turn, step }: EditDelta) =>
   turn ? turn * 1000 + (step ?? 0) : Number.MAX_SAFE_INTEGER;
 
-/** Text on its way, in the order of the turns. */
-function beingWritten({ deltas, delta }: EditJournal): EditDelta[] {
+/** The streamed texts in the order of their turns. */
+function streamedDeltas({ deltas, delta }: EditJournal): EditDelta[] {
   const all = Object.values(deltas);
   if (delta && !all.includes(delta)) all.push(delta);
-  // Sorting keeps the order of equals.
+  // `toSorted` is stable.
   return all.filter(({ text }) => text.trim()).toSorted((a, b) => deltaOrderOf(a) - deltaOrderOf(b));
 }
 
-function insertWriting(rows: EditRow[], delta: EditDelta, turnAt: TurnAt): void {
+function insertStreamed(rows: EditRow[], delta: EditDelta, turnAt: TurnAt): void {
   const { turn, step, text, time } = delta;
   const key = turn && step ? `assistant-${turn}-${step}` : 'stream-snapshot';
-  const isWhole = rows.some(
+  const isComplete = rows.some(
     (row) =>
       row.key === key ||
       (row.kind === 'assistant' &&
@@ -220,14 +223,14 @@ function insertWriting(rows: EditRow[], delta: EditDelta, turnAt: TurnAt): void 
         (!turn || !row.turn || row.turn === turn) &&
         row.text.startsWith(text)),
   );
-  if (isWhole) return;
+  if (isComplete) return;
   const later = turn ? rows.findIndex((row) => rowSeq(row) > 0 && turnAt(rowSeq(row)) > turn) : -1;
   const pending = rows.findIndex((row) => row.key === 'user-pending');
   const places = [later, pending].filter((at) => at >= 0);
-  rows.splice(places.length ? Math.min(...places) : rows.length, 0, writing(key, text, delta, time));
+  rows.splice(places.length ? Math.min(...places) : rows.length, 0, streamedRow(key, text, delta, time));
 }
 
-/** The steps taken since the latest request tell of it themselves. */
+/** Marks the latest step as thinking and adds the row that shows it without steps. */
 function addThinking(rows: EditRow[]): void {
   if (rows.some((row) => row.kind === 'tool' && row.status === 'running')) return;
   const at = rows.findLastIndex(({ kind }) => kind === 'tool' || kind === 'user');
@@ -236,7 +239,7 @@ function addThinking(rows: EditRow[]): void {
   rows.push({ kind: 'running', key: 'running', text: '正在思考…' });
 }
 
-/** A result that was saved while the next turn had changed nothing belongs before that turn. */
+/** Moves a result before the current turn if that has changed nothing. */
 function clampedCommitAnchor(journal: EditJournal, { status, anchorSeq }: EditCommit): number | null {
   if (status !== 'committed' || anchorSeq === null) return anchorSeq;
   const placement = commitPlacement(journal);
@@ -244,7 +247,7 @@ function clampedCommitAnchor(journal: EditJournal, { status, anchorSeq }: EditCo
   return isLate && placement.turn !== journal.turn ? placement.anchorSeq : anchorSeq;
 }
 
-/** Whether the assistant has changed anything between the last result and this one. */
+/** Whether the assistant has edited anything since the previous result. */
 const turnEditedKnowledge = (rows: readonly EditRow[], after: number, { anchorSeq }: EditCommit): boolean =>
   rows.some(
     (row) =>
@@ -255,7 +258,7 @@ const placeOf = ({ anchorSeq }: EditCommit) => anchorSeq ?? Number.MAX_SAFE_INTE
 
 function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): EditRow[] {
   const commits = journal.commits.length ? journal.commits : journal.commit ? [journal.commit] : [];
-  // Those of turns that have not been read yet come with them.
+  // Results of turns that are not loaded are omitted.
   const [oldest] = journal.records;
   const first = journal.hasMore && oldest ? seqOf(oldest) : 0;
   let handled = 0;
@@ -265,7 +268,7 @@ function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): Edi
     const hasEdited = turnEditedKnowledge(rows, handled, commit);
     const anchor = clampedCommitAnchor(journal, commit);
     handled = Math.max(handled, anchor ?? 0);
-    // Whoever stops an assistant that has changed nothing knows that nothing was saved.
+    // A stopped turn without changes needs no result.
     if (commit.status === 'aborted' && !hasEdited) continue;
     const turnOfRow = (row: EditRow) => ('turn' in row && row.turn) || turnAt(rowSeq(row));
     const places = [
@@ -273,7 +276,7 @@ function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): Edi
         ? rows.length - 1
         : rows.findLastIndex((row) => rowSeq(row) > 0 && rowSeq(row) <= anchor),
       commit.turn > 0 ? rows.findLastIndex((row) => turnOfRow(row) === commit.turn) : -1,
-      // What is asked in a later turn has nothing to do with it.
+      // Questions of later turns do not belong to this result.
       rows.findLastIndex((row) => isUnanswered(row) && (!commit.turn || turnOfRow(row) <= commit.turn)),
     ];
     rows.splice(Math.max(...places) + 1, 0, commitRowOf(commit));

@@ -5,48 +5,51 @@ import type { EditDraft } from '../quotes/quote';
 import type { EditRole, EditRoleTarget } from '../roles';
 import type { CommitAction, EditRow } from '../rows/row';
 
-/** "resync": the service has lost its place in the conversation; `resync` mends that. */
+/** "resync": the service has lost its position in the conversation; `EditRuntime.resync` restores it. */
 type RolePhase = 'idle' | 'loading' | 'resync' | 'ready';
 
 export type ConnectionStatus = 'idle' | 'connecting' | 'ready' | 'reconnecting' | 'offline' | 'resyncing';
 
-/** Everything about one role's conversation. It goes on while another role is on screen. */
+/** The state of a role's conversation, which continues while another role is visible. */
 export interface EditRoleBucket {
   readonly phase: RolePhase;
   readonly journal: EditJournal;
-  /** Without any the role's examples are offered. */
+  /** Empty before the first message; examples are shown then. */
   readonly rows: readonly EditRow[];
   readonly draft: EditDraft;
-  /** A request is on its way to the service; its text stands in the draft until it has been accepted. */
+  /** A request is being sent. Its text stays in the draft until the service has accepted it. */
   readonly sending: boolean;
-  /** Questions whose answers are on their way. */
+  /** Call ids of the questions whose answers are being sent. */
   readonly answering: readonly string[];
   readonly loadingOlder: boolean;
-  /** '' when there is none. */
+  /** '' for none. */
   readonly error: string;
   readonly connection: { readonly status: ConnectionStatus; readonly text: string };
 }
 
 export interface EditState {
-  /** What is on screen; `roles[target.role]` is what the panel shows. */
+  /** The visible role and page; the panel shows `roles[target.role]`. */
   readonly target: EditRoleTarget | null;
   readonly open: boolean;
-  /** The service does not offer editing: no entry any more. */
+  /** The service does not offer editing. */
   readonly disabled: boolean;
   readonly roles: Partial<Record<EditRole, EditRoleBucket>>;
-  /** Another number: the composer takes the focus. */
+  /** A new value focuses the text field. */
   readonly focus: number;
 }
 
 /**
- * One for each mounted panel. Whatever arrives late is written to the role that it belongs to; an action is meant for
- * the role on screen when it was called.
+ * One instance per mounted panel. Late responses are written to the role that they belong to; an action applies to the
+ * role that was visible when it was called.
  */
 export interface EditRuntime {
   readonly store: StoreApi<EditState>;
-  /** What is on screen now, and whether the panel is open. Connects when it must; closing keeps the connection. */
+  /**
+   * Sets the visible page and whether the panel is open. Connects when necessary; closing the panel keeps the
+   * connection.
+   */
   follow(view: { target: EditRoleTarget | null; open: boolean }): void;
-  /** Typed, quoted or taken out. */
+  /** Stores a changed draft. */
   updateDraft(draft: EditDraft): void;
   /** Sends the draft. */
   send(): Promise<void>;
@@ -59,35 +62,38 @@ export interface EditRuntime {
   dispose(): void;
 }
 
-/** What the service has taken and not yet begun. */
+/** A request that the service has accepted but not started. Stored on the device. */
 export interface AcceptedRequest {
   sent: EditDraft;
   sessionId: string | null;
   message: PendingMessage;
 }
 
-/** Perhaps it has arrived. Under the same id it is carried out once, however often it is sent. */
-export interface UnheardRequest {
-  /** '' when the service has taken it and nothing came of it: sent again it is another request. */
+/**
+ * A request that may have reached the service. Sent again with the same id, it is carried out only once. Stored on the
+ * device.
+ */
+export interface UnconfirmedRequest {
+  /** '' if the service accepted the request but never started it; it is then sent as a new one. */
   requestId: string;
   sent: EditDraft;
   text: string;
   sessionId: string | null;
-  /** The conversation as it stood before. */
+  /** Position in the log before the request. */
   after: number;
 }
 
 export interface EditRuntimeOptions {
-  /** What has been written in each role, kept for the owner of the knowledge base. */
-  keep: {
-    read(role: EditRole): EditDraft;
-    write(role: EditRole, draft: EditDraft): void;
+  /** Stores drafts and requests by role, for the owner of the knowledge base. */
+  storage: {
+    readDraft(role: EditRole): EditDraft;
+    writeDraft(role: EditRole, draft: EditDraft): void;
     readAccepted(role: EditRole): AcceptedRequest | null;
     writeAccepted(role: EditRole, request: AcceptedRequest | null): void;
-    readUnheard(role: EditRole): UnheardRequest | null;
-    writeUnheard(role: EditRole, request: UnheardRequest | null): void;
+    readUnconfirmed(role: EditRole): UnconfirmedRequest | null;
+    writeUnconfirmed(role: EditRole, request: UnconfirmedRequest | null): void;
   };
-  /** Something was saved that the page may show; also called when something may have been missed. */
+  /** Called after changes were published that the page may show, and when such an event may have been missed. */
   onPublished(event: PublishedFrame): void;
   toast(text: string): void;
 }

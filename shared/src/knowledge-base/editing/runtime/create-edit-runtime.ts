@@ -4,50 +4,53 @@ import { markAnswered, markQuestionClosed } from '../journal/questions';
 import type { EditRole } from '../roles';
 import type { CommitAction } from '../rows/row';
 import { readOlder, resyncEditSession, sendAnswer } from '../service';
-import { createConnecting, type Connecting } from './connecting';
+import { createConnection, type EditConnection } from './connection';
 import type { EditRuntime, EditRuntimeOptions } from './contract';
 import { unfinishedRequest, withRequest } from './drafts';
 import { createRoleStates } from './role-states';
-import { createSending } from './sending';
+import { createRequestSender } from './request-sender';
 
-/** What the buttons of a saving's card ask for. */
+/** The requests that the buttons below a result of saving send. */
 const REQUESTS: Record<Exclude<CommitAction, 'new-chat'>, string> = {
   save: '继续保存刚才的修改',
   retry: '再试一次',
   adjust: '把长期要求缩短或合并，再试一次',
   fix: '继续修改上面的问题，改好后再保存',
 };
-/** The service says in one of these ways that a question is closed. */
-const CLOSED = ['conflict', 'invalid_argument', 'not_found'];
+/** Failure reasons that mean a closed question. */
+const CLOSED_REASONS = ['conflict', 'invalid_argument', 'not_found'];
 
 export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
   const { toast } = options;
   const states = createRoleStates(options);
   const { store, roleBucket, change, changeJournal } = states;
-  const sending = createSending(states, () => connecting, options);
-  const connecting: Connecting = createConnecting(states, options, sending.judge);
+  const sender = createRequestSender(states, () => connection, options);
+  const connection: EditConnection = createConnection(states, options, sender.check);
 
-  /** An action is meant for the role on screen, also when it has left it before the answer comes. */
-  const onScreen =
-    <Given extends unknown[]>(act: (role: EditRole, ...given: Given) => Promise<unknown> | void) =>
-    async (...given: Given): Promise<void> => {
+  /**
+   * Runs an action for the role that is visible when it is called, even if another one is visible by the time the
+   * response arrives.
+   */
+  const forVisibleRole =
+    <Args extends unknown[]>(action: (role: EditRole, ...args: Args) => Promise<unknown> | void) =>
+    async (...args: Args): Promise<void> => {
       const role = states.currentRole();
-      if (role) await act(role, ...given);
+      if (role) await action(role, ...args);
     };
 
-  const newChat = onScreen(async (role) => {
-    const { rows, journal, sending: isOnItsWay } = roleBucket(role);
-    // While it is being sent, its text still stands in the draft.
-    const request = isOnItsWay ? null : unfinishedRequest(rows, journal.running);
-    const failure = await connecting.startRoleSession(role);
+  const newChat = forVisibleRole(async (role) => {
+    const { rows, journal, sending: isSending } = roleBucket(role);
+    // The text of a request that is being sent is still in the draft.
+    const request = isSending ? null : unfinishedRequest(rows, journal.running);
+    const failure = await connection.startRoleSession(role);
     if (failure) change(role, { error: editErrorText(failure) });
     else {
-      sending.forget(role);
-      // The old conversation is gone, with the text of what it did not finish.
+      sender.forget(role);
+      // The unfinished request would be lost with the old conversation, so it moves to the draft.
       if (request !== null)
-        states.saveDraft(role, withRequest(roleBucket(role).draft, sending.draftOf(role, request)));
+        states.saveDraft(role, withRequest(roleBucket(role).draft, sender.contentOf(role, request)));
       change(role, { error: '', phase: 'ready' });
-      // The button that was pressed may have gone with the old conversation.
+      // The pressed button may have disappeared with the old conversation.
       if (states.currentRole() === role) states.takeFocus();
     }
   });
@@ -59,69 +62,69 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
       const role = target?.editable && !disabled ? target.role : null;
       store.setState({ target: role ? target : null, open: open && role !== null });
       if (role && !store.getState().roles[role]) change(role, {});
-      // A stream that is open stays so while the panel is closed.
-      if (connecting.connectedRole() !== role) {
-        connecting.close();
-        if (role && open) void connecting.connectRole(role);
+      // An open stream stays open while the panel is closed.
+      if (connection.connectedRole() !== role) {
+        connection.close();
+        if (role && open) void connection.connectRole(role);
       }
     },
     updateDraft: (draft) => {
       const role = states.currentRole();
       if (role) states.saveDraft(role, draft);
     },
-    send: onScreen((role) => {
-      // A document's conversation is about nothing else.
+    send: forVisibleRole((role) => {
+      // A document's conversation is only about that document.
       const pagePath = role === 'wiki' ? store.getState().target?.pagePath : null;
-      return sending.send(role, roleBucket(role).draft, pagePath);
+      return sender.send(role, roleBucket(role).draft, pagePath);
     }),
-    stop: onScreen(sending.stop),
+    stop: forVisibleRole(sender.stop),
     newChat,
-    resync: onScreen(async (role) => {
-      const answer = await resyncEditSession(role);
-      if (!answer.success) {
-        change(role, { error: editErrorText(answer) });
+    resync: forVisibleRole(async (role) => {
+      const response = await resyncEditSession(role);
+      if (!response.success) {
+        change(role, { error: editErrorText(response) });
         toast('重新同步没有成功，可以开一个新对话');
       } else if (states.currentRole() === role) {
-        await connecting.connectRole(role);
+        await connection.connectRole(role);
         states.takeFocus();
       }
     }),
-    answer: onScreen(async (role, callId, answers) => {
+    answer: forVisibleRole(async (role, callId, answers) => {
       if (roleBucket(role).answering.includes(callId) || roleBucket(role).journal.questions[callId]?.resolved)
         return;
       change(role, { answering: [...roleBucket(role).answering, callId], error: '' });
-      const answer = await sendAnswer(role, callId, answers);
+      const response = await sendAnswer(role, callId, answers);
       change(role, { answering: roleBucket(role).answering.filter((one) => one !== callId) });
       const { journal } = roleBucket(role);
-      if (answer.success) changeJournal(role, markAnswered(journal, callId, answers));
-      else if (answer.status !== 409 && !CLOSED.includes(answer.reason ?? ''))
-        states.refuse(role, editErrorText(answer));
+      if (response.success) changeJournal(role, markAnswered(journal, callId, answers));
+      else if (response.status !== 409 && !CLOSED_REASONS.includes(response.reason ?? ''))
+        states.showError(role, editErrorText(response));
       else if (!journal.questions[callId]?.resolved) {
         changeJournal(role, markQuestionClosed(journal, callId));
         change(role, { error: '这个问题已经失效了' });
       }
     }),
-    loadOlder: onScreen(async (role) => {
+    loadOlder: forVisibleRole(async (role) => {
       const { journal, loadingOlder } = roleBucket(role);
       if (!journal.hasMore || loadingOlder) return;
       change(role, { loadingOlder: true });
-      const answer = await readOlder(role, journal.cursor, journal.oldestSeq);
+      const response = await readOlder(role, journal.cursor, journal.oldestSeq);
       change(role, { loadingOlder: false });
       const now = roleBucket(role).journal;
-      if (!answer.success) change(role, { error: editErrorText(answer) });
-      else if (now.sessionId === journal.sessionId) changeJournal(role, prependHistory(now, answer.data));
+      if (!response.success) change(role, { error: editErrorText(response) });
+      else if (now.sessionId === journal.sessionId) changeJournal(role, prependHistory(now, response.data));
     }),
-    commitAction: onScreen(async (role, action) => {
+    commitAction: forVisibleRole(async (role, action) => {
       if (action === 'new-chat') return newChat();
       const request = { text: REQUESTS[action], quotes: [] };
-      if (action === 'save' || action === 'retry') return sending.send(role, request);
+      if (action === 'save' || action === 'retry') return sender.send(role, request);
       states.saveDraft(role, withRequest(roleBucket(role).draft, request));
       states.takeFocus();
     }),
     dispose() {
-      connecting.close();
-      sending.dispose();
-      states.leave();
+      connection.close();
+      sender.dispose();
+      states.dispose();
     },
   };
 }

@@ -2,39 +2,39 @@ import { sameQuote } from '../quotes/draft';
 import type { EditDraft } from '../quotes/quote';
 import type { EditRow } from '../rows/row';
 
-/** What is sent and what is typed meanwhile must not be mixed up, and neither may be lost. */
+/** Separates sent text from text typed in the meantime, so that neither is lost. */
 
-export type Sent = Pick<EditDraft, 'text' | 'quotes'>;
+export type RequestContent = Pick<EditDraft, 'text' | 'quotes'>;
 
-/** The draft without what has been sent. A text that was changed meanwhile stays whole. */
-export function withoutSent(draft: EditDraft, sent: Sent): EditDraft {
-  const isLonger = draft.text.startsWith(sent.text);
+/** Removes the sent content from a draft. A text that was changed meanwhile stays complete. */
+export function withoutSent(draft: EditDraft, sent: RequestContent): EditDraft {
+  const startsWithSent = draft.text.startsWith(sent.text);
   return {
-    text: isLonger ? draft.text.slice(sent.text.length).trimStart() : draft.text,
+    text: startsWithSent ? draft.text.slice(sent.text.length).trimStart() : draft.text,
     quotes: draft.quotes.filter((quote) => !sent.quotes.some((one) => sameQuote(one, quote))),
   };
 }
 
-/** The draft with a request in front that came to nothing, or that is proposed. */
-export function withRequest(draft: EditDraft, { text, quotes }: Sent): EditDraft {
+/** Adds a failed or suggested request at the start of a draft. */
+export function withRequest(draft: EditDraft, { text, quotes }: RequestContent): EditDraft {
   const others = draft.quotes.filter((quote) => !quotes.some((one) => sameQuote(one, quote)));
-  // The same button may have proposed it already.
-  const isThere = `${draft.text}\n`.startsWith(`${text}\n`);
+  // The same suggestion may already be in the draft.
+  const isIncluded = `${draft.text}\n`.startsWith(`${text}\n`);
   return {
-    text: isThere ? draft.text : [text, draft.text].filter((one) => one.trim()).join('\n'),
+    text: isIncluded ? draft.text : [text, draft.text].filter((one) => one.trim()).join('\n'),
     quotes: [...quotes, ...others],
   };
 }
 
-/** The latest request, as it was sent, unless the assistant has finished it. */
+/** Returns the text of the latest request if the assistant has not finished it, else null. */
 export function unfinishedRequest(rows: readonly EditRow[], isRunning: boolean): string | null {
   const at = rows.findLastIndex(({ kind }) => kind === 'user');
   const request = rows[at];
   if (request?.kind !== 'user') return null;
   const outcome = rows.slice(at + 1);
-  const isRefused = outcome.some((row) => row.kind === 'commit' && row.action === 'new-chat');
-  // An attempt that failed may have been followed by an answer.
-  const isCutShort =
+  const needsNewChat = outcome.some((row) => row.kind === 'commit' && row.action === 'new-chat');
+  // An answer may have followed a failed attempt.
+  const isInterrupted =
     outcome.findLast(({ kind }) => kind === 'notice' || kind === 'assistant')?.kind === 'notice';
-  return isRunning || request.seq === undefined || isRefused || isCutShort ? request.text : null;
+  return isRunning || request.seq === undefined || needsNewChat || isInterrupted ? request.text : null;
 }

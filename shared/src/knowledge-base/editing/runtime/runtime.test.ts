@@ -10,7 +10,7 @@ import { roleOfRoute, type EditRole } from '../roles';
 import { sendPrompt } from '../service';
 import type { EditRuntime } from './contract';
 import { createEditRuntime } from './create-edit-runtime';
-import { keepFor } from './keep';
+import { draftStorageFor } from './draft-storage';
 
 const service = testService({ as: 'complete' });
 const overview = { deliverables: [{ kind: 'company_profile' }, { kind: 'ideal_customer_profile' }] };
@@ -48,7 +48,7 @@ function start(view = PROFILE, owner = `user-${(users += 1)}`) {
   const onPublished = vi.fn();
   const toast = vi.fn();
   const runtime = createEditRuntime({
-    keep: keepFor(owner),
+    storage: draftStorageFor(owner),
     onPublished,
     toast,
   });
@@ -70,7 +70,7 @@ function start(view = PROFILE, owner = `user-${(users += 1)}`) {
   return { runtime, owner, of, type, texts, ready, done, say, onPublished, toast };
 }
 
-/** Lets time pass until something holds. */
+/** Advances the time until the check passes. */
 async function until(check: () => void): Promise<void> {
   for (let tries = 0; tries < 200; tries++) {
     try {
@@ -85,7 +85,7 @@ async function until(check: () => void): Promise<void> {
 
 const SAVED = 'commit 已保存到知识库';
 
-test('a request is shown at once and carried out; what is typed meanwhile stays', async () => {
+test('shows a request at once and keeps text typed while it is sent', async () => {
   const { runtime, of, type, texts, ready, onPublished } = start();
   await ready();
   type('改短一点');
@@ -99,7 +99,7 @@ test('a request is shown at once and carried out; what is typed meanwhile stays'
   expect(onPublished).toHaveBeenCalledWith(expect.objectContaining({ role: 'company_profile' }));
 });
 
-test('"这一页" is the page beside the conversation, not the one last opened in another window', async () => {
+test('"这一页" means the page beside the conversation, not one opened in another window', async () => {
   const path = '/wiki/产品/LED 筒灯.md';
   const { texts, ready, runtime, type } = start({
     target: roleOfRoute({ name: 'wiki', params: { path } }, overview),
@@ -114,11 +114,11 @@ test('"这一页" is the page beside the conversation, not the one last opened i
   expect(page.success && (page.data.content ?? page.data.markdown)).toContain('整批更换');
 });
 
-test.each([1, 2])('a request whose answer was lost %d times is carried out once', async (times) => {
+test.each([1, 2])('carries out a request once after %d lost responses', async (times) => {
   const { runtime, of, texts, say, done } = start();
   service.faults.add({ path: '/kb/edit/prompt', cutAfter: 0, times });
   await say('改短一点');
-  // The words are still there: nobody knows yet whether they have arrived.
+  // The text stays in the draft while the outcome is unknown.
   expect(of()?.draft.text).toBe(times === 1 ? '' : '改短一点');
   if (times === 2) await runtime.send();
   await until(() => expect(texts()).toContain(SAVED));
@@ -129,7 +129,7 @@ test.each([1, 2])('a request whose answer was lost %d times is carried out once'
 });
 
 test.each([true, false])(
-  'words that were sent as their panel was left are carried out once, also when pressed again (%s: not the first)',
+  'carries out a request once if the panel is closed while sending and the request is sent again (after earlier messages: %s)',
   async (hasTalked) => {
     const { runtime, owner, ready, type, say, done } = start();
     if (hasTalked) {
@@ -153,7 +153,7 @@ test.each([true, false])(
   },
 );
 
-test('a request that shows up while its answer is waited for once more has not failed', async () => {
+test('a request that appears during its retry has not failed', async () => {
   const { of, texts, say } = start();
   service.faults.add({ path: '/kb/edit/prompt', cutAfter: 0, times: 1 });
   service.faults.add({ path: '/kb/edit/prompt', cutAfter: 0, slow: 3000, times: 1 });
@@ -163,7 +163,7 @@ test('a request that shows up while its answer is waited for once more has not f
   expect(of()).toMatchObject({ error: '', draft: { text: '' }, sending: false });
 });
 
-test('words that never arrived stay, also beside the same ones said before and those of another window', async () => {
+test('keeps an undelivered request despite an equal earlier message and one from another window', async () => {
   const { of, texts, say, done } = start();
   await say('再短一点');
   await done();
@@ -175,7 +175,7 @@ test('words that never arrived stay, also beside the same ones said before and t
   expect(of()).toMatchObject({ error: expect.stringMatching(/./), draft: { text: '再短一点' } });
 });
 
-test('a turn that could not be stopped says so', async () => {
+test('reports a turn that could not be stopped', async () => {
   const { runtime, of, say } = start();
   await say('先问我');
   await until(() => expect(of()?.journal.running).toBe(true));
@@ -184,7 +184,7 @@ test('a turn that could not be stopped says so', async () => {
   expect(of()).toMatchObject({ error: '请求没有完成，请稍后重试', journal: { running: true } });
 });
 
-test('a request that begins after it was given up leaves the composer again', async () => {
+test('removes a restored request from the draft if it starts after all', async () => {
   const { of, texts, say, done } = start();
   await say('第一句');
   await done();
@@ -197,7 +197,7 @@ test('a request that begins after it was given up leaves the composer again', as
   expect(of()).toMatchObject({ error: '', draft: { text: '' } });
 });
 
-test('a request that needs a new conversation stands in its composer, with what was quoted', async () => {
+test('moves a request with its quotes to the draft of the new conversation that it needs', async () => {
   const { runtime, of, texts, say, done } = start();
   await say('改短一点');
   await until(() => expect(texts()).toContain(SAVED));
@@ -215,7 +215,7 @@ test('a request that needs a new conversation stands in its composer, with what 
   await done();
   await runtime.commitAction('new-chat');
   expect([texts(), of()?.draft]).toEqual([[], draft]);
-  // It is proposed once.
+  // It is suggested only once.
   runtime.updateDraft(emptyDraft());
   await runtime.newChat();
   expect(of()?.draft).toEqual(emptyDraft());
@@ -224,7 +224,7 @@ test('a request that needs a new conversation stands in its composer, with what 
 test.each([
   ['is being carried out', async () => undefined],
   ['was stopped', (runtime: EditRuntime) => runtime.stop()],
-])('a new conversation takes over the request that %s, with its quotes', async (_, before) => {
+])('moves the request that %s to the draft of a new conversation, with its quotes', async (_, before) => {
   const { runtime, of, texts, ready, done } = start();
   await ready();
   const draft = {
@@ -240,7 +240,7 @@ test.each([
   expect([texts(), of()?.draft]).toEqual([[], draft]);
 });
 
-test('a request waits for a stop that is still on its way: it would be ended by it', async () => {
+test('a request waits for a pending stop, which would end it too', async () => {
   const { runtime, texts, say, done } = start();
   await say('改短一点');
   await until(() => expect(texts()).toContain(SAVED));
@@ -255,7 +255,7 @@ test('a request waits for a stop that is still on its way: it would be ended by 
   expect(sent()).toBe(2);
 });
 
-test('a request that is stopped while it is on its way changes nothing', async () => {
+test('a request that is stopped while it is sent changes nothing', async () => {
   const { runtime, texts, type, ready, done } = start();
   await ready();
   type('改短一点');
@@ -270,7 +270,7 @@ test('a request that is stopped while it is on its way changes nothing', async (
   expect(texts()).not.toContain(SAVED);
 });
 
-/** A whole conversation, whose stream breaks once after so many frames. */
+/** Runs a whole conversation whose stream breaks once after the given number of frames. */
 async function talk(cutAfter?: number) {
   service.reset();
   service.signIn('complete');
@@ -294,7 +294,7 @@ async function talk(cutAfter?: number) {
   }));
 }
 
-test('wherever the stream breaks, the conversation ends up the same', async () => {
+test('the conversation is the same wherever the stream breaks', async () => {
   const whole = await talk();
   expect(whole).toHaveLength(6);
   for (let frames = 0; frames < 18; frames++) {
@@ -302,7 +302,7 @@ test('wherever the stream breaks, the conversation ends up the same', async () =
   }
 });
 
-test('a request belongs to the page it was sent from, also when that has been left', async () => {
+test('assigns a request to the page from which it was sent', async () => {
   const { runtime, of, type, texts, ready } = start();
   await ready();
   type('改短一点');
@@ -319,7 +319,7 @@ test('a request belongs to the page it was sent from, also when that has been le
   expect(of()).toMatchObject({ draft: { text: '' }, error: '' });
 });
 
-test('an accepted request that comes to nothing stands before what was typed since, on its own page', async () => {
+test('restores an accepted request that never starts at the beginning of the draft of its page', async () => {
   const { runtime, of, type, say, ready, done } = start();
   await say('第一句');
   await done();
@@ -336,7 +336,7 @@ test('an accepted request that comes to nothing stands before what was typed sin
   expect(of()?.error).toBe('这一轮没处理成功，请重新发送');
 });
 
-test('one that was accepted before the client was closed is still waited for, beside what was being typed', async () => {
+test('keeps tracking an accepted request after a restart, and keeps the draft', async () => {
   const { runtime, owner, type, say, done } = start();
   await say('第一句');
   await done();
@@ -352,7 +352,7 @@ test('one that was accepted before the client was closed is still waited for, be
   expect(of()?.draft.text).toBe('再试一次\n还有一句');
 });
 
-test('a new conversation ends the wait for the old one, and keeps what was sent and typed', async () => {
+test('a new conversation stops tracking the old request and keeps its text in the draft', async () => {
   const { runtime, of, type, say } = start();
   service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
   await say('改短一点');
@@ -367,7 +367,7 @@ test.each([
   ['old', { afterwards: true, slow: 1000 }],
   ['new', { slow: 1000 }],
 ])(
-  'a request that reaches the %s conversation while a new one begins is neither lost nor doubled',
+  'neither loses nor duplicates a request that reaches the %s conversation while a new one starts',
   async (to, fault) => {
     const { runtime, of, texts, type, ready, done } = start();
     await ready();
@@ -388,14 +388,14 @@ test.each([
   ['字'.repeat(1400), /^内容太长/, undefined],
   ['改短一点', /^请求没有完成/, { path: '/kb/edit/prompt', status: 500 }],
   ['改短一点', /^整理服务未连接/, { path: '/kb/edit/session/start', status: 503, code: 'runtime_offline' }],
-])('what cannot be sent stays in the composer: %.4s', async (text, error, fault) => {
+])('keeps a request that cannot be sent in the draft: %.4s', async (text, error, fault) => {
   const { of, say } = start();
   if (fault) service.faults.add(fault);
   await say(text);
   expect(of()).toMatchObject({ draft: { text }, rows: [], error: expect.stringMatching(error) });
 });
 
-test('a conversation that another window has begun anew is gone on with here, and its results are read', async () => {
+test('continues with the new conversation of another window and applies its results', async () => {
   const here = start();
   await here.say('改短一点');
   await until(() => expect(here.texts()).toContain(SAVED));
@@ -410,7 +410,7 @@ test('a conversation that another window has begun anew is gone on with here, an
   expect(here.onPublished).toHaveBeenCalledWith(expect.objectContaining({ type: 'edit.published' }));
 });
 
-test('a conversation that the service has let go is begun anew with the same request', async () => {
+test('starts a new conversation with the same request if the service has closed the old one', async () => {
   const { texts, say, done } = start();
   await say('只看看');
   await done();
@@ -422,7 +422,7 @@ test('a conversation that the service has let go is begun anew with the same req
   expect(first?.requestId).toBe(second?.requestId);
 });
 
-test('an answer is given once; a question that was closed meanwhile says so', async () => {
+test('submits an answer once', async () => {
   const { runtime, of, say } = start();
   await say('问我');
   const question = () => of()?.rows.find((row) => row.kind === 'question');
@@ -435,7 +435,7 @@ test('an answer is given once; a question that was closed meanwhile says so', as
   expect(of()?.error).toBe('');
 });
 
-test('where editing is switched off there is no entry any more', async () => {
+test('closes the panel if editing is disabled', async () => {
   service.faults.add({ path: '/kb/edit/session', status: 403, code: 'edit_disabled' });
   const { runtime, toast } = start();
   await until(() => expect(runtime.store.getState()).toMatchObject({ disabled: true, open: false }));
@@ -444,7 +444,7 @@ test('where editing is switched off there is no entry any more', async () => {
   expect(runtime.store.getState()).toMatchObject({ target: null, open: false });
 });
 
-test('a long conversation is read backwards, each message once', async () => {
+test('loads older messages without duplicates', async () => {
   const wiki = { target: roleOfRoute({ name: 'wiki', params: { path: '公司介绍' } }, null), open: true };
   const { runtime, of, ready } = start(wiki);
   const messages = () => of('wiki')?.rows.length;
@@ -456,7 +456,7 @@ test('a long conversation is read backwards, each message once', async () => {
   expect([messages(), of('wiki')?.journal.hasMore]).toEqual([90, false]);
 });
 
-test('what was carried out while nobody could listen is read once the stream is there', async () => {
+test('loads results that were saved while disconnected', async () => {
   service.faults.add({ path: '/kb/edit/events', offline: true });
   const { of, say, texts, onPublished } = start();
   await say('改短一点');
@@ -470,7 +470,7 @@ test('what was carried out while nobody could listen is read once the stream is 
   expect(onPublished).toHaveBeenCalledOnce();
 });
 
-test('a page that was read before a change had been saved is read again once its conversation is there', async () => {
+test('reloads the page once its conversation has loaded', async () => {
   const first = start();
   await first.say('改短一点');
   await until(() => expect(first.texts()).toContain(SAVED));
@@ -480,7 +480,7 @@ test('a page that was read before a change had been saved is read again once its
   expect(onPublished).toHaveBeenCalledOnce();
 });
 
-test('whoever leaves right after a request hears that it was refused, and finds it unsent', async () => {
+test('reports a refused request after the panel was closed, and keeps it in the draft', async () => {
   const { runtime, owner, ready, type, toast } = start();
   await ready();
   type('改短一点');
@@ -497,7 +497,7 @@ test('whoever leaves right after a request hears that it was refused, and finds 
   expect(start(PROFILE, owner).of()?.draft.text).toBe('改短一点');
 });
 
-test('a conversation that has lost its place is taken up again', async () => {
+test('resyncs a conversation whose position was lost', async () => {
   const strategy = { deliverables: [{ kind: 'outreach_strategy' }] };
   const route = { name: 'deliverables', params: { slug: 'outreach-strategy' } } as const;
   const { runtime, of, ready } = start({ target: roleOfRoute(route, strategy), open: true });
@@ -506,7 +506,7 @@ test('a conversation that has lost its place is taken up again', async () => {
   await ready('outreach_strategy');
 });
 
-test('a service that was out of reach is forgotten once it answers again', async () => {
+test('clears the offline message once the service responds again', async () => {
   service.faults.add({ path: '/kb/edit/session', status: 503, code: 'runtime_offline', times: 1 });
   const { runtime, of } = start();
   const OFFLINE = '整理服务未连接；阅读不受影响，修改暂时不可用。';
@@ -516,7 +516,7 @@ test('a service that was out of reach is forgotten once it answers again', async
   await until(() => expect(of()).toMatchObject({ phase: 'ready', error: '', connection: { text: '' } }));
 });
 
-test('words written in one window stay on the device when another one sends its own', async () => {
+test('does not delete the stored draft of another window', async () => {
   const { runtime, owner, type, say } = start();
   const others = JSON.stringify({ schema: 1, text: '另一个窗口里的话', quotes: [] });
   await say('第一句');
@@ -527,7 +527,7 @@ test('words written in one window stay on the device when another one sends its 
   expect(localStorage.getItem(key)).toBe(others);
 });
 
-test('a conversation that could not be looked up connects by itself', async () => {
+test('retries to load a conversation', async () => {
   const { runtime, owner, say, done } = start();
   await say('第一句');
   await done();
@@ -540,7 +540,7 @@ test('a conversation that could not be looked up connects by itself', async () =
   expect(of()?.error).toBe('');
 });
 
-test('a request is answered also where its conversation could not be taken up again', async () => {
+test('sends a request although its conversation could not be loaded before', async () => {
   const { runtime, of, texts, say, done, ready } = start();
   await say('第一句');
   await done();
@@ -554,7 +554,7 @@ test('a request is answered also where its conversation could not be taken up ag
   expect(texts()).toContain('user 改短一点');
 });
 
-test('older entries do not pass for the answer to a request that is sent before they are known', async () => {
+test('does not take older entries for the answer to a request sent before they have loaded', async () => {
   const { runtime, owner, say, done } = start();
   await say('第一句');
   await done();
@@ -568,7 +568,7 @@ test('older entries do not pass for the answer to a request that is sent before 
   expect(next.of()).toMatchObject({ error: '这一轮没处理成功，请重新发送', draft: { text: '价格都加 10%' } });
 });
 
-test('a request that was on its way when the client was closed is not offered again, and what came after it stays', async () => {
+test('removes a request that arrived during a restart from the draft, and keeps text typed after it', async () => {
   const { owner, type, say, done, runtime } = start();
   await say('第一句');
   await done();
@@ -581,7 +581,7 @@ test('a request that was on its way when the client was closed is not offered ag
   await until(() => expect(of()?.draft.text).toBe('，还有一句'));
 });
 
-test('a request that is taken while its page is left and opened again leaves the composer once it begins', async () => {
+test('removes a request from the draft if it starts after the page was reopened', async () => {
   const { owner, say, done, type, runtime } = start();
   await say('第一句');
   await done();

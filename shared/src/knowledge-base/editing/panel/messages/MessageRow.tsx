@@ -10,12 +10,12 @@ import styles from './messages.module.css';
 import { formatEditMessageTime } from './message-time';
 import { QuestionCard } from './QuestionCard';
 
-export interface MessageDeeds {
+export interface MessageHandlers {
   readOnly: boolean;
   onAnswer: Parameters<typeof QuestionCard>[0]['onAnswer'];
   onCommitAction: (action: CommitAction) => void;
 }
-interface MessageRowProps extends MessageDeeds {
+interface MessageRowProps extends MessageHandlers {
   row: EditRow;
   hasName: boolean;
   isAnswering: boolean;
@@ -29,8 +29,13 @@ export function AssistantIdentity({ time }: { time: string | number | null }) {
   );
 }
 
-/** One row of the conversation. */
-export const MessageRow = memo(function MessageRow({ row, hasName, isAnswering, ...deeds }: MessageRowProps) {
+/** Renders one row of the conversation. */
+export const MessageRow = memo(function MessageRow({
+  row,
+  hasName,
+  isAnswering,
+  ...handlers
+}: MessageRowProps) {
   switch (row.kind) {
     case 'user':
       return <Request row={row} />;
@@ -54,10 +59,15 @@ export const MessageRow = memo(function MessageRow({ row, hasName, isAnswering, 
     case 'divider':
       return <p className={styles.notice}>{row.text || '对话已压缩'}</p>;
     case 'commit':
-      return <Commit row={row} {...deeds} />;
+      return <Commit row={row} {...handlers} />;
     case 'question':
       return (
-        <QuestionCard row={row} readOnly={deeds.readOnly} isSending={isAnswering} onAnswer={deeds.onAnswer} />
+        <QuestionCard
+          row={row}
+          readOnly={handlers.readOnly}
+          isSending={isAnswering}
+          onAnswer={handlers.onAnswer}
+        />
       );
     default:
       return null;
@@ -71,7 +81,7 @@ function Request({ row }: { row: UserRow }) {
     <div className={styles.request}>
       <div>
         {quotes.map((quote, at) => (
-          // What was sent never changes.
+          // Sent quotes are immutable, so indexes are stable keys.
           <blockquote key={at}>
             <small>引用 · {quote.section}</small>
             {quote.text}
@@ -98,7 +108,7 @@ function Answer({ row }: { row: AssistantRow }) {
   ) : null;
 }
 
-function Commit({ row, readOnly, onCommitAction }: Omit<MessageDeeds, 'onAnswer'> & { row: CommitRow }) {
+function Commit({ row, readOnly, onCommitAction }: Omit<MessageHandlers, 'onAnswer'> & { row: CommitRow }) {
   const { action, actionLabel } = row;
   return (
     <section className={styles.card}>

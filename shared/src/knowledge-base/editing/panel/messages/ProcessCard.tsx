@@ -5,22 +5,25 @@ import { processSummaryOf } from '../../rows/groups';
 import type { ToolRow } from '../../rows/row';
 import styles from './messages.module.css';
 
-/** The steps of a turn. They unfold while something goes on or has failed, until the user decides otherwise. */
+/**
+ * The steps of a turn. Expanded while a step is running or has failed, unless the user has toggled the card since the
+ * last change.
+ */
 export function ProcessCard({ rows }: { rows: readonly ToolRow[] }) {
   const { failed, live, open, label } = processSummaryOf(rows);
   const state = JSON.stringify([
     open,
     ...rows.map((row) => [row.key, row.status, row.thinking, row.failed, row.title]),
   ]);
-  const [wish, setWish] = useState({ state, isOpen: open });
-  const isOpen = wish.state === state ? wish.isOpen : open;
+  const [override, setOverride] = useState({ state, isOpen: open });
+  const isOpen = override.state === state ? override.isOpen : open;
   return (
     <section className={styles.process} data-failed={failed || undefined}>
       <button
         type="button"
         aria-expanded={isOpen}
         aria-label={isOpen ? '收起过程' : '展开过程'}
-        onClick={() => setWish({ state, isOpen: !isOpen })}
+        onClick={() => setOverride({ state, isOpen: !isOpen })}
       >
         {live ? <Spinner size={14} /> : null}
         <span className="sw-one-line">{label}</span>

@@ -11,17 +11,17 @@ interface Choice {
   selected: readonly string[];
   custom: string;
 }
-const NOTHING: Choice = { selected: [], custom: '' };
+const EMPTY_CHOICE: Choice = { selected: [], custom: '' };
 type Choices = Readonly<Record<string, Choice>>;
-/** The assistant waits while the user looks something up on another page. */
-const useBegunAnswers = defineDraft<Choices>('edit_answer', (choices) =>
+/** Stores the answers, because the user can open another page before submitting them. */
+const useAnswerDraft = defineDraft<Choices>('edit_answer', (choices) =>
   Object.keys(choices).length ? choices : null,
 );
 
 interface QuestionCardProps {
   row: QuestionRow;
   readOnly: boolean;
-  /** The answer is on its way. */
+  /** The answers are being sent. */
   isSending: boolean;
   onAnswer: (callId: string, answers: readonly EditAnswer[]) => void;
 }
@@ -36,20 +36,20 @@ function outcomeOf(
   return readOnly ? '该问题尚未回答' : null;
 }
 
-/** What the assistant wants to know before it goes on. */
+/** A question of the assistant with its options and a text field. */
 export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCardProps) {
-  const { value: begun = {}, save, discard } = useBegunAnswers(row.callId);
+  const { value: draft = {}, save, discard } = useAnswerDraft(row.callId);
   const choices: Choices = row.answers
     ? Object.fromEntries(row.answers.map(({ id, selected, custom = '' }) => [id, { selected, custom }]))
-    : begun;
-  const isOver = row.stopped || row.resolved || row.answers !== null;
-  // Words that came too late stay to be read and copied.
+    : draft;
+  const isClosed = row.stopped || row.resolved || row.answers !== null;
+  // Keeps the draft of a closed question, so that its text can still be copied.
   const isAnswered = row.answers !== null || row.closed === 'answered' || (row.resolved && !row.closed);
   useEffect(() => {
     if (isAnswered) discard();
   }, [isAnswered, discard]);
   const answers = row.questions.map(({ id }): EditAnswer => {
-    const { selected, custom } = choices[id] ?? NOTHING;
+    const { selected, custom } = choices[id] ?? EMPTY_CHOICE;
     return { id, selected: [...selected], ...(custom.trim() ? { custom: custom.trim() } : {}) };
   });
   const isComplete = answers.every(({ selected, custom }) => selected.length > 0 || custom);
@@ -61,13 +61,13 @@ export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCar
           key={question.id}
           question={question}
           title={question.question || `问题 ${at + 1}`}
-          choice={choices[question.id] ?? NOTHING}
-          isOver={isOver}
-          isLocked={isOver || readOnly || isSending}
+          choice={choices[question.id] ?? EMPTY_CHOICE}
+          isClosed={isClosed}
+          isLocked={isClosed || readOnly || isSending}
           onChange={(choice) => save({ ...choices, [question.id]: choice })}
         />
       ))}
-      {isOver || readOnly ? null : (
+      {isClosed || readOnly ? null : (
         <KbButton
           variant="primary"
           small
@@ -87,16 +87,16 @@ interface QuestionProps {
   question: EditQuestion;
   title: string;
   choice: Choice;
-  /** There is nothing left to answer. */
-  isOver: boolean;
+  /** The question can no longer be answered. */
+  isClosed: boolean;
   isLocked: boolean;
   onChange: (choice: Choice) => void;
 }
-function Question({ question, title, choice, isOver, isLocked, onChange }: QuestionProps) {
+function Question({ question, title, choice, isClosed, isLocked, onChange }: QuestionProps) {
   const { options, multiSelect } = question;
   const otherId = useId();
   const { selected } = choice;
-  const choose = (label: string) => {
+  const toggleOption = (label: string) => {
     if (!multiSelect) return onChange({ ...choice, selected: [label] });
     const others = selected.filter((one) => one !== label);
     onChange({ ...choice, selected: others.length < selected.length ? others : [...selected, label] });
@@ -117,7 +117,7 @@ function Question({ question, title, choice, isOver, isLocked, onChange }: Quest
                   : { role: 'radio', 'aria-checked': isChosen })}
                 data-chosen={isChosen || undefined}
                 disabled={isLocked}
-                onClick={() => choose(label)}
+                onClick={() => toggleOption(label)}
               >
                 {label}
                 {description ? <small>{description}</small> : null}
@@ -131,7 +131,7 @@ function Question({ question, title, choice, isOver, isLocked, onChange }: Quest
         value={choice.custom}
         onChangeText={(custom) => onChange({ ...choice, custom })}
         editable={!isLocked}
-        style={{ opacity: isOver ? 0.55 : 1 }}
+        style={{ opacity: isClosed ? 0.55 : 1 }}
         placeholder="也可以直接写你的要求"
         accessibilityLabel={`其他：${title}`}
       />

@@ -14,11 +14,11 @@ const nameOf = (file: ChangedFile): string =>
 
 type RevisionDiffBlockProps = Pick<CommitRow, 'revisionId' | 'changes' | 'pages'>;
 
-/** What a saved turn has changed. */
+/** The changes that a turn has saved. */
 export const RevisionDiffBlock = (props: RevisionDiffBlockProps) =>
   props.revisionId ? <RevisionChanges {...props} /> : <EditDiffBlock {...props} />;
 
-/** The service has more of it than the conversation was told. */
+/** Loads the full changes; the conversation contains only a part. */
 function RevisionChanges({ revisionId, changes, pages }: RevisionDiffBlockProps) {
   const { data } = useReading(
     ['knowledge base', 'changes', revisionId],
@@ -65,7 +65,11 @@ interface FileProps {
 }
 function File({ file, isOpen, onToggle }: FileProps) {
   const passages = useMemo(() => contentChangesOf(file.diff), [file.diff]);
-  const extent = file.rewrite ? ' · 内容整体调整' : passages.length ? ` · ${passages.length} 处内容变化` : '';
+  const changeCount = file.rewrite
+    ? ' · 内容整体调整'
+    : passages.length
+      ? ` · ${passages.length} 处内容变化`
+      : '';
   const name = nameOf(file);
   return (
     <section className={styles.file}>
@@ -80,7 +84,7 @@ function File({ file, isOpen, onToggle }: FileProps) {
         <KbIcon name="chevron-down" size={16} />
         <small>
           {isDocument(file) ? '业务档案' : '知识目录'}
-          {extent}
+          {changeCount}
         </small>
       </button>
       {isOpen ? (
@@ -91,7 +95,7 @@ function File({ file, isOpen, onToggle }: FileProps) {
           {file.rewrite
             ? null
             : passages.map((passage, at) => (
-                // The places of a text that never changes.
+                // The diff is immutable, so indexes are stable keys.
                 <div key={at}>
                   <Side label="修改前" markdown={passage.before} />
                   <Side label="修改后" markdown={passage.after} isNew />

@@ -35,7 +35,7 @@ const show = (more: Partial<CommitRow>) =>
     />,
   );
 
-test('what was not saved is never shown as done, and says where to go on', async () => {
+test('shows unsaved changes as not saved, with an action to continue', async () => {
   const { unmount } = show({});
   expect(screen.queryByText('已生效')).toBeNull();
   screen.getByText(/请到那一页继续修改/);

@@ -5,12 +5,12 @@ const isEqual = (a: object, b: object): boolean => {
   return one.length === Object.keys(b).length && one.every(([name, value]) => Object.is(value, other[name]));
 };
 
-/** The rows, each as the record that it was before where nothing in it has changed. */
-export function keepRows(before: readonly EditRow[], now: readonly EditRow[]): readonly EditRow[] {
-  const known = new Map(before.map((row) => [row.key, row]));
+/** Reuses the objects of unchanged rows, so that they do not rerender. */
+export function reuseRows(before: readonly EditRow[], now: readonly EditRow[]): readonly EditRow[] {
+  const previousRows = new Map(before.map((row) => [row.key, row]));
   const rows = now.map((row) => {
-    const old = known.get(row.key);
-    return old && isEqual(old, row) ? old : row;
+    const previous = previousRows.get(row.key);
+    return previous && isEqual(previous, row) ? previous : row;
   });
   return rows.length === before.length && rows.every((row, at) => row === before[at]) ? before : rows;
 }

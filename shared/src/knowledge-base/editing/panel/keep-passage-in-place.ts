@@ -1,0 +1,16 @@
+import type { Place } from '../quotes/anchor';
+import { rangesOf } from '../quotes/article-text';
+
+/** Duration of the animations that change the page's width. */
+const SETTLE_MS = 800;
+
+/** Keeps a passage at its scroll position while the opening panel makes the page narrower. */
+export function keepPassageInPlace(article: HTMLElement, scroller: HTMLElement | null, place: Place): void {
+  const [passage] = rangesOf(article, place.startOffset, place.endOffset);
+  if (!passage || !scroller || typeof ResizeObserver === 'undefined') return;
+  const top = () => passage.getBoundingClientRect().top;
+  const before = top();
+  const observer = new ResizeObserver(() => scroller.scrollBy({ top: top() - before, behavior: 'instant' }));
+  observer.observe(article);
+  setTimeout(() => observer.disconnect(), SETTLE_MS);
+}
