@@ -1,6 +1,6 @@
 import { app, Menu, type MenuItemConstructorOptions } from 'electron';
 
-/** Electron would name everything in English. */
+/** Electron's default labels are English. */
 const macMenu = (): MenuItemConstructorOptions[] => [
   {
     role: 'appMenu',
@@ -30,7 +30,10 @@ const macMenu = (): MenuItemConstructorOptions[] => [
   },
 ];
 
-/** The client draws its own commands. On macOS the menu is also what makes ⌘C, ⌘V, ⌘X, ⌘A and ⌘Q work. */
+/**
+ * The client draws its own commands. On macOS the menu is still needed, because the shortcuts ⌘C, ⌘V, ⌘X, ⌘A
+ * and ⌘Q depend on it.
+ */
 export function setApplicationMenu(): void {
   Menu.setApplicationMenu(process.platform === 'darwin' ? Menu.buildFromTemplate(macMenu()) : null);
 }

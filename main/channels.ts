@@ -2,7 +2,7 @@ import { BrowserWindow, ipcMain, type IpcMainInvokeEvent } from 'electron';
 import { REQUEST_CHANNELS, type HostReply, type HostRequests } from '@/platform/host-contract';
 import { showNotification } from './notifications';
 import { openSignInWindow } from './oauth-window';
-import { clearStorage, keepSessionCookies, restoreSessionCookies } from './partitions';
+import { clearStorage, persistSessionCookies, restoreSessionCookies } from './partitions';
 import type { Updates } from './updates';
 import { isClientPage } from './window';
 
@@ -13,14 +13,14 @@ type Handlers = {
   ) => ReturnType<HostRequests[C]> | Promise<ReturnType<HostRequests[C]>>;
 };
 
-/** Acts on the window that has the focus, if one has it. */
-const onFocused = (act: (window: Electron.BrowserWindow) => void) => (): HostReply => {
+/** Runs an action on the focused window, if there is one. */
+const onFocused = (action: (window: Electron.BrowserWindow) => void) => (): HostReply => {
   const window = BrowserWindow.getFocusedWindow();
-  if (window && !window.isDestroyed()) act(window);
+  if (window && !window.isDestroyed()) action(window);
   return { ok: true };
 };
 
-/** Answers every request channel, for the client page alone. */
+/** Handles all request channels. Only the client page may use them. */
 export function setupIpcHandlers(updates: Updates): void {
   const handlers: Handlers = {
     'app-show-notification': (_event, request) => showNotification(request),
@@ -37,7 +37,7 @@ export function setupIpcHandlers(updates: Updates): void {
       openSignInWindow(BrowserWindow.fromWebContents(event.sender), address, callback),
     'clear-webview-storage': (event, partition) => clearStorage(partition, event.sender.session),
     'restore-session-cookies': (_event, partition) => restoreSessionCookies(partition),
-    'setup-cookie-persistence': (_event, partition) => keepSessionCookies(partition),
+    'setup-cookie-persistence': (_event, partition) => persistSessionCookies(partition),
   };
   for (const channel of REQUEST_CHANNELS) {
     const handler = handlers[channel] as (event: IpcMainInvokeEvent, ...args: unknown[]) => unknown;

@@ -2,16 +2,16 @@ import { app } from 'electron';
 import { CLIENT_ENTRY } from './client-scheme';
 import { parseAddress } from './parse-address';
 
-/** Where the client is developed, its page comes from the development server instead. */
+/** Address of the development server, when the client is loaded from there. */
 export const developmentServer = (): string | undefined =>
   app.isPackaged ? undefined : process.env['LANCE_DEV_SERVER'];
 
-/** Carries a route from the start, or the client would write its routes into the path. */
+/** Includes a route in the fragment; without one the client would write its routes into the path. */
 export const clientAddress = (): string => `${developmentServer() ?? CLIENT_ENTRY}#/chat`;
 
 const ENTRY_PATHS = ['', '/', '/index.html'];
 
-/** Whether an address is the client's own entry page, on whatever route. */
+/** Whether an address is the client's entry page, with any route. */
 export function isClientEntry(address: string): boolean {
   const found = parseAddress(address);
   const own = new URL(clientAddress());

@@ -4,13 +4,13 @@ import { app, protocol, session } from 'electron';
 import { withDeployment } from '../tools/build/deployment.mjs';
 import { contentPolicy } from './content-policy';
 import type { Deployment } from './deployment';
-import { builtFile } from './files';
+import { builtFile } from './built-file';
 
 const SCHEME = 'app';
 const ENTRY_PATH = '/index.html';
 export const CLIENT_ENTRY = `${SCHEME}://client${ENTRY_PATH}`;
 
-/** The host's own browser is never too old, and its content policy runs no script that stands in the page. */
+/** Removed in the host: its browser is recent, and the content policy blocks inline scripts. */
 const OLDER_BROWSERS = /<script id="older-browsers">.*?<\/script>/;
 
 const TYPES: Record<string, string> = {
@@ -35,18 +35,19 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
-/** Must run before the platform is ready. */
+/** Must run before the app is ready. */
 export function declareClientScheme(): void {
   protocol.registerSchemesAsPrivileged([
     { scheme: SCHEME, privileges: { standard: true, secure: true, supportFetchAPI: true, codeCache: true } },
   ]);
 }
 
-/** Answers the client's own addresses from the built client, with the deployment's settings in its page. */
+/** Serves the built client on its own scheme and inserts the deployment's settings into the page. */
 export function serveClient(partition: string, deployment: Deployment): void {
   const folder = (!app.isPackaged && process.env['LANCE_CLIENT_DIR']) || builtFile('client');
   const policy = contentPolicy(deployment, !app.isPackaged);
-  // Without it the reporter of the page gets no profiles; with it scripts are compiled a little more slowly.
+  // The page's crash reporter needs this policy for profiles. It slows script compilation slightly, so it is
+  // only set with a reporter.
   const profiled = deployment['CRASH_REPORT_DSN'] ? 'js-profiling' : '';
   session.fromPartition(partition).protocol.handle(SCHEME, async (request) => {
     const { pathname, host } = new URL(request.url);
@@ -62,7 +63,7 @@ export function serveClient(partition: string, deployment: Deployment): void {
         headers: { ...headers, 'content-security-policy': policy, 'document-policy': profiled },
       });
     } catch {
-      // A missing entry page is a failed load, not a page that says so.
+      // A missing entry page must fail to load, so that `page-recovery.ts` handles it.
       return ['/', ENTRY_PATH].includes(pathname)
         ? Response.error()
         : new Response('not found', { status: 404 });

@@ -1,14 +1,17 @@
 import type { Deployment } from './deployment';
 import { parseAddress } from './parse-address';
 
-/** The addresses that the client may call: its service, its sign-in and storage service, its crash reports, the code it saves. */
-const CALLED = ['SSE_BASE_URL', 'SUPABASE_URL', 'CRASH_REPORT_DSN', 'ANDROID_APP_QA_CODE_PATH'];
+/**
+ * Settings with the addresses that the client may request: service, sign-in and storage, crash reports, a
+ * picture to save.
+ */
+const REQUESTED = ['SSE_BASE_URL', 'SUPABASE_URL', 'CRASH_REPORT_DSN', 'ANDROID_APP_QA_CODE_PATH'];
 
 const origins = (deployment: Deployment, names: string[]): string[] => [
   ...new Set(names.flatMap((name) => parseAddress(deployment[name])?.origin ?? [])),
 ];
 
-/** On a developer's machine the local service plays the pages of others too, so that frames may show them. */
+/** In development the local service also plays external pages, which frames must be able to show. */
 export function contentPolicy(deployment: Deployment, isDevelopment: boolean): string {
   const framed = isDevelopment ? origins(deployment, ['SSE_BASE_URL']) : [];
   return [
@@ -19,7 +22,7 @@ export function contentPolicy(deployment: Deployment, isDevelopment: boolean): s
     `img-src 'self' http: https: data: blob:`,
     `media-src 'self' http: https: data: blob:`,
     `font-src 'self' data:`,
-    `connect-src ${["'self'", 'data:', 'blob:', ...origins(deployment, CALLED)].join(' ')}`,
+    `connect-src ${["'self'", 'data:', 'blob:', ...origins(deployment, REQUESTED)].join(' ')}`,
     `frame-src ${["'self'", 'blob:', ...framed].join(' ')}`,
     `form-action 'self'`,
     `object-src 'none'`,

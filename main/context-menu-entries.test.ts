@@ -38,4 +38,4 @@ test.each([
   ['MAILTO:anna%2Boffers@x.example?subject=Hi', 'anna+offers@x.example'],
   ['mailto:100%@x.example', '100%@x.example'],
   ['https://x.example/a?b=1#c', 'https://x.example/a?b=1#c'],
-])('the address of %s is copied as %s', (link, copied) => expect(linkToCopy(link)).toBe(copied));
+])('copies the address of %s as %s', (link, copied) => expect(linkToCopy(link)).toBe(copied));

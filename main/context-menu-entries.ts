@@ -1,6 +1,6 @@
-import { isOutsideAddress } from './outside-address';
+import { isExternalAddress } from './external-address';
 
-/** What a right click hit, as the platform tells it. */
+/** The clicked element, as reported by Electron. */
 export type ContextMenuFacts = Pick<
   Electron.ContextMenuParams,
   'selectionText' | 'isEditable' | 'editFlags' | 'linkURL' | 'mediaType' | 'srcURL'
@@ -24,7 +24,10 @@ const CONTEXT_MENU_IMAGE_SAVE_PROTOCOL = /^(https?|data):/i;
 
 const entry = (label: string, action: ContextMenuAction, enabled = true) => ({ label, action, enabled });
 
-/** Of a mail link the address alone: no mail program takes "mailto:" among its recipients. */
+/**
+ * Copies only the address of a mail link, since mail programs do not accept "mailto:" in their recipient
+ * field.
+ */
 export function linkToCopy(link: string): string {
   const [, recipient] = /^mailto:([^?]+)/i.exec(link) ?? [];
   try {
@@ -34,7 +37,7 @@ export function linkToCopy(link: string): string {
   }
 }
 
-/** The entries of the context menu, in order; none means no menu. */
+/** The entries of the context menu, in order. An empty list means no menu. */
 export function contextMenuEntries(facts: ContextMenuFacts): ContextMenuEntry[] {
   const { editFlags: can } = facts;
   const isImage = facts.mediaType === 'image' && facts.srcURL !== '';
@@ -50,7 +53,7 @@ export function contextMenuEntries(facts: ContextMenuFacts): ContextMenuEntry[] 
           entry('全选', 'selectAll', can.canSelectAll),
         ]
       : [],
-    isOutsideAddress(facts.linkURL.trim())
+    isExternalAddress(facts.linkURL.trim())
       ? [entry('在浏览器中打开链接', 'openLink'), entry('复制链接地址', 'copyLink')]
       : [],
     isImage

@@ -1,12 +1,12 @@
 import { BrowserWindow, clipboard, Menu, type ContextMenuParams, type WebContents } from 'electron';
 import { contextMenuEntries, linkToCopy, type ContextMenuAction } from './context-menu-entries';
-import { openOutside } from './outside-address';
+import { openExternally } from './external-address';
 
-function run(action: ContextMenuAction, contents: WebContents, facts: ContextMenuParams): void {
+function runAction(action: ContextMenuAction, contents: WebContents, facts: ContextMenuParams): void {
   const link = facts.linkURL.trim();
   switch (action) {
     case 'openLink':
-      openOutside(link);
+      openExternally(link);
       break;
     case 'copyLink':
       void clipboard.writeText(linkToCopy(link));
@@ -22,7 +22,7 @@ function run(action: ContextMenuAction, contents: WebContents, facts: ContextMen
   }
 }
 
-/** Gives a page its context menu, over the window that shows the page. */
+/** Adds a context menu to a page. */
 export function attachContextMenu(contents: WebContents): void {
   contents.on('context-menu', (_event, facts) => {
     const entries = contextMenuEntries(facts);
@@ -34,7 +34,7 @@ export function attachContextMenu(contents: WebContents): void {
           : {
               label: entry.label,
               enabled: entry.enabled,
-              click: () => run(entry.action, contents, facts),
+              click: () => runAction(entry.action, contents, facts),
             },
       ),
     );

@@ -4,7 +4,7 @@ import { MAIN_PARTITION } from './window';
 
 let flush: ((limit: number) => PromiseLike<unknown>) | undefined;
 
-/** Starts only where the deployment has an endpoint; must be asked before the platform is ready. */
+/** Starts the crash reporter if the deployment has an endpoint. Must be called before the app is ready. */
 export async function startCrashReporting({ CRASH_REPORT_DSN: dsn }: Deployment): Promise<void> {
   if (!dsn) return;
   try {
@@ -15,11 +15,11 @@ export async function startCrashReporting({ CRASH_REPORT_DSN: dsn }: Deployment)
   }
 }
 
-/** Lets the reporter send what it holds, for at most so many milliseconds. */
+/** Sends pending reports, for at most `limit` milliseconds. */
 export async function flushCrashReports(limit: number): Promise<void> {
   try {
     await flush?.(limit);
   } catch {
-    // What was not sent now is sent after the next start.
+    // Unsent reports are sent after the next start.
   }
 }

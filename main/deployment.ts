@@ -1,11 +1,13 @@
 import { readFileSync } from 'node:fs';
 import { app } from 'electron';
-import { builtFile } from './files';
+import { builtFile } from './built-file';
 
-/** The settings of this deployment by name: the client reads them from its page, the host uses a few itself. */
+/**
+ * Settings of the deployment by name. The client reads them from its page; the host uses some of them too.
+ */
 export type Deployment = Readonly<Record<string, string>>;
 
-/** An unpackaged run is told them by the tool that starts it; a package carries the ones it was made with. */
+/** Packages contain their settings; an unpackaged run gets them from the tool that starts it. */
 export function readDeployment(): Deployment {
   try {
     const text = app.isPackaged

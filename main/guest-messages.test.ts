@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { createGuestMessages } from './guest-messages';
 
-test('the newest 50 messages wait for the first callback and reach no later one', () => {
+test('queues the newest 50 messages for the first callback only', () => {
   const messages = createGuestMessages();
   for (let number = 1; number <= 51; number += 1) messages.processMessage(number);
   const first: unknown[] = [];
@@ -16,17 +16,17 @@ test('the newest 50 messages wait for the first callback and reach no later one'
   expect(second).toEqual(['late']);
 });
 
-test('a callback that throws does not keep the message from the others; empty messages are dropped', () => {
+test('a failing callback does not affect the others; empty messages are dropped', () => {
   const quiet = [vi.spyOn(console, 'error'), vi.spyOn(console, 'warn')];
   for (const spy of quiet) spy.mockImplementation(() => {});
   const messages = createGuestMessages();
-  const heard = vi.fn();
+  const callback = vi.fn();
   messages.onHostMessage(() => {
     throw new Error('broken');
   });
-  messages.onHostMessage(heard);
+  messages.onHostMessage(callback);
   messages.processMessage('');
   messages.processMessage({ text: 'hello' });
-  expect(heard.mock.calls).toEqual([[{}, { text: 'hello' }]]);
+  expect(callback.mock.calls).toEqual([[{}, { text: 'hello' }]]);
   expect(messages.onHostMessage('no function')).toBeUndefined();
 });

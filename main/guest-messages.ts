@@ -2,7 +2,7 @@ type Callback = (event: unknown, message: unknown) => void;
 
 const MAX_QUEUE_SIZE = 50;
 
-/** Messages from the embedding page: those that come before anybody listens wait for the first callback. */
+/** Handles messages from the embedding page. Messages that arrive early are queued for the first callback. */
 export function createGuestMessages() {
   const hostMessageCallbacks: Callback[] = [];
   const messageQueue: unknown[] = [];
@@ -34,7 +34,7 @@ export function createGuestMessages() {
       if (messageQueue.length >= MAX_QUEUE_SIZE) messageQueue.shift();
       messageQueue.push(message);
     },
-    /** Returns what removes the callback again. */
+    /** Returns a function that removes the callback. */
     onHostMessage(callback: unknown): (() => void) | undefined {
       if (typeof callback !== 'function') {
         console.warn('[guest] onHostMessage needs a function.');

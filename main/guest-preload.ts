@@ -1,4 +1,7 @@
-/** The bridge of an embedded surface to the page that embeds it; the host process has no part in it. */
+/**
+ * Preload script of embedded pages: lets them exchange messages with the embedding page, without involving
+ * the host process.
+ */
 import { contextBridge, ipcRenderer } from 'electron';
 import { createGuestMessages } from './guest-messages';
 

@@ -3,19 +3,19 @@ import { createRequire } from 'node:module';
 import { setTimeout as pause } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { app, BrowserWindow, session, webContents } from 'electron';
-import { builtFile } from './files';
+import { builtFile } from './built-file';
 import { flushCrashReports } from './crash-reporting';
 import { BACKGROUND_PARTITION } from './partitions';
 import { MAIN_PARTITION } from './window';
 
-/** Closed before installing, in this order, after the default partition. */
+/** Sessions closed before installing, in this order, after the default session. */
 const UPDATE_SESSION_PARTITIONS = [MAIN_PARTITION, BACKGROUND_PARTITION, 'persist:url-preview'];
 const FLUSH_MS = 2000;
 const FILES_RELEASED_MS = 500;
-/** -1 in the system's own words. */
+/** ASFW_ANY, which is -1 in the Windows API. */
 const ANY_PROCESS = 0xffff_ffff;
 
-/** What is used of `koffi`, which packages for Windows carry. */
+/** The part of `koffi` that is used; only packages for Windows contain it. */
 interface NativeCalls {
   load(library: string): { func(signature: string): (process: number) => number };
 }
@@ -54,7 +54,7 @@ async function shutdownAllSessions(): Promise<void> {
   }
 }
 
-/** Another process of this application would keep its files locked. */
+/** Other processes of this application would keep its files locked. */
 async function forceKillOtherAppProcessesOnWindows(): Promise<void> {
   if (process.platform !== 'win32') return;
   const { USERDOMAIN, USERNAME } = process.env;
@@ -67,7 +67,10 @@ async function forceKillOtherAppProcessesOnWindows(): Promise<void> {
   await promisify(execFile)('taskkill', ['/F', ...filters]).catch(() => {});
 }
 
-/** This process has no window left that its installer could take the foreground from. */
+/**
+ * Allows the installer to come to the foreground, since this process has no window left from which it could
+ * take over.
+ */
 async function allowInstallerForegroundOnWindows(): Promise<void> {
   if (process.platform !== 'win32') return;
   await attempt('Letting the installer come forward', () => {
@@ -77,7 +80,7 @@ async function allowInstallerForegroundOnWindows(): Promise<void> {
   });
 }
 
-/** Takes everything down that could hold a file of the application. */
+/** Closes everything that could keep a file of the application open. */
 export async function releaseApplicationFiles(): Promise<void> {
   await destroyAllBrowserSurfaces();
   await shutdownAllSessions();

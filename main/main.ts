@@ -1,4 +1,4 @@
-/** The host process: owns the one main window and everything a page may not do itself. */
+/** The host process: owns the main window and everything that pages may not do themselves. */
 import { mkdirSync } from 'node:fs';
 import { app, BrowserWindow } from 'electron';
 import { setApplicationMenu } from './application-menu';
@@ -7,29 +7,30 @@ import { declareClientScheme, serveClient } from './client-scheme';
 import { startCrashReporting } from './crash-reporting';
 import { readDeployment } from './deployment';
 import { watchDownloads } from './downloads';
-import { followEnding, openAgainIfEnding } from './ending';
-import { followNotificationCentre } from './notifications';
+import { trackQuitting, relaunchIfQuitting } from './quitting';
+import { handleNotificationCentre } from './notifications';
 import { watchPageSurfaces } from './page-surfaces';
 import { guardPermissions } from './permissions';
 import { startUpdates } from './updates';
 import { createWindow, MAIN_PARTITION } from './window';
 import { bringForward } from './windows';
 
-/** The installer registers the same identity, so that notifications carry the application's name. */
+/** The installer registers the same id, so that notifications show the application's name. */
 const WINDOWS_APP_ID = 'com.lance.client';
 const isMac = process.platform === 'darwin';
 
 async function start(): Promise<void> {
-  // Whoever started the application may be gone, and nobody reads its log any more: no reason to fail.
+  // Writing to the log fails when the process that started the application has ended; ignore that.
   for (const log of [process.stdout, process.stderr]) log.on('error', () => {});
-  // Otherwise what a page stores reaches the disk up to a minute later, and a crash or a power cut takes it away.
+  // Writes stored page data to disk at once. By default this takes up to a minute, and a crash would lose the
+  // data.
   app.commandLine.appendSwitch('enable-aggressive-domstorage-flushing');
-  // The name of the application stands in it, and headers hold no Chinese: Electron loses such requests, servers refuse them.
+  // Removes the Chinese application name from the user agent: headers must be ASCII, or requests fail.
   app.userAgentFallback = app.userAgentFallback.replace(/\S*[^ -~]\S* /g, '');
   declareClientScheme();
   const userData = !app.isPackaged && process.env['LANCE_USER_DATA'];
   if (userData) {
-    // Electron refuses a folder that does not exist.
+    // Electron requires an existing folder.
     mkdirSync(userData, { recursive: true });
     app.setPath('userData', userData);
   }
@@ -42,9 +43,9 @@ async function start(): Promise<void> {
     return;
   }
   const updates = startUpdates();
-  followEnding();
+  trackQuitting();
   app.on('second-instance', () => {
-    if (updates.isQuittingForUpdate || !openAgainIfEnding()) bringForward();
+    if (updates.isQuittingForUpdate || !relaunchIfQuitting()) bringForward();
   });
   app.on('window-all-closed', () => {
     if (!isMac && !updates.isQuittingForUpdate) app.quit();
@@ -56,11 +57,11 @@ async function start(): Promise<void> {
   await app.whenReady();
   serveClient(MAIN_PARTITION, deployment);
   setupIpcHandlers(updates);
-  createWindow().webContents.once('did-finish-load', followNotificationCentre);
+  createWindow().webContents.once('did-finish-load', handleNotificationCentre);
   updates.scheduleStartupUpdateCheck();
   setApplicationMenu();
   app.on('activate', () => {
-    if (updates.isQuittingForUpdate || openAgainIfEnding()) return;
+    if (updates.isQuittingForUpdate || relaunchIfQuitting()) return;
     if (!BrowserWindow.getAllWindows().length) createWindow();
   });
 }

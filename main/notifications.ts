@@ -3,34 +3,35 @@ import type { AppNotificationRequest, HostReply } from '@/platform/host-contract
 import { failureText } from './failure-text';
 import { bringForward, pushTo } from './windows';
 
-/** A notification that nothing refers to any more loses its click; the newest are enough. */
-const KEPT = 100;
-const shown: Notification[] = [];
+/** Notifications without a reference lose their click event, so the newest ones are stored. */
+const MAX_STORED = 100;
+const stored: Notification[] = [];
 
-/** Windows may tell of a click at the notification and for all of them. */
+/** Windows may report one click twice: for the notification and for the notification centre. */
 const SAME_CLICK_MS = 2000;
-let answered = { id: '', at: -Infinity };
+let lastClick = { id: '', at: -Infinity };
 
-/** Leads back to the page, which knows what the notification was about. */
-function answerClick(id: string): void {
-  if (id === answered.id && Date.now() - answered.at < SAME_CLICK_MS) return;
-  answered = { id, at: Date.now() };
+/** Brings the client forward and tells it which notification was clicked. */
+function handleClick(id: string): void {
+  if (id === lastClick.id && Date.now() - lastClick.at < SAME_CLICK_MS) return;
+  lastClick = { id, at: Date.now() };
   const window = bringForward();
   if (window) pushTo(window, 'app-notification-clicked', { id });
-  // On a Mac the application runs on without a window, and a notification need not activate it.
+  // On macOS the application may run without a window, and clicking a notification does not always activate
+  // it.
   else app.emit('activate');
 }
 
 /**
- * Windows keeps notifications in its notification centre; clicks there reach only this one listener for certain. One that
- * started the application is told at once: the page must be there to hear of it.
+ * Handles clicks in the Windows notification centre, which reliably reach only this listener. A click that
+ * started the application is reported at once, so the page must already be loaded.
  */
-export function followNotificationCentre(): void {
-  // Asking whether they are supported is also what makes Electron answer for the notification centre.
+export function handleNotificationCentre(): void {
+  // Calling `isSupported` also makes Electron register for the notification centre.
   if (process.platform !== 'win32' || !Notification.isSupported()) return;
   Notification.handleActivation(({ type, arguments: told }) => {
     const id = new URLSearchParams(told).get('tag');
-    if (type === 'click' && id) answerClick(id);
+    if (type === 'click' && id) handleClick(id);
   });
 }
 
@@ -43,10 +44,10 @@ export function showNotification({ id, title, body, silent }: AppNotificationReq
       body: body ?? '',
       silent: silent ?? false,
     });
-    notification.on('click', () => answerClick(id));
+    notification.on('click', () => handleClick(id));
     notification.show();
-    shown.push(notification);
-    if (shown.length > KEPT) shown.shift();
+    stored.push(notification);
+    if (stored.length > MAX_STORED) stored.shift();
     return { ok: true };
   } catch (error) {
     console.error('[host] A notification was not shown:', error);

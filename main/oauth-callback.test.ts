@@ -23,7 +23,7 @@ test.each([
   expect(readOAuthCallback(CALLBACK + rest, CALLBACK)).toEqual(data);
 });
 
-test('an address of somebody else is no callback, whatever it carries', () => {
+test('ignores callback parameters on other addresses', () => {
   for (const address of [
     'https://open.example/?access_token=a',
     'https://www.lance.example.evil.example/wechat/callback?code=c',

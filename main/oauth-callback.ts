@@ -1,7 +1,7 @@
 import type { OAuthWindowData } from '@/platform/host-contract';
 import { parseAddress } from './parse-address';
 
-/** Whether an address is the callback or lies below it: same origin, same path up to a segment boundary. */
+/** Whether an address is the callback or a path below it, on the same origin. */
 function isCallback(address: URL, callback: URL): boolean {
   const path = callback.pathname.replace(/\/$/, '');
   return (
@@ -11,7 +11,7 @@ function isCallback(address: URL, callback: URL): boolean {
   );
 }
 
-/** What a sign-in service sent back with an address, or null when the address is no finished callback. */
+/** Reads the result of a sign-in from an address; null when the address is not a complete callback. */
 export function readOAuthCallback(address: string, callback: string): OAuthWindowData | null {
   const found = parseAddress(address);
   const expected = parseAddress(callback);

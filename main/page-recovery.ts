@@ -1,16 +1,16 @@
 import { app, dialog, type BrowserWindow } from 'electron';
 import { developmentServer } from './client-address';
 
-/** A second failure within this time means that loading the page again does not help. */
-const SAME_TROUBLE_MS = 60_000;
-/** A page that the system has slowed down, or that works on something long, answers again within this time. */
-const MAY_HANG_MS = 10_000;
-/** Chromium's code for a load that something newer replaced. */
+/** When the page fails again within this time, reloading does not help. */
+const REPEATED_FAILURE_MS = 60_000;
+/** A slowed down or busy page responds again within this time. */
+const HANG_TIMEOUT_MS = 10_000;
+/** Chromium's error code for a load that was replaced by a newer one. */
 const ABORTED = -3;
 
 /**
- * A frameless window whose page is gone has no close button left. The page is loaded again once; when that does not
- * help, the user decides.
+ * Recovers from a crashed, hanging or unloaded client page. Its frameless window has no close button then.
+ * The page is reloaded once; if it fails again, the user decides.
  */
 export function recoverPage(window: BrowserWindow): void {
   const contents = window.webContents;
@@ -20,7 +20,7 @@ export function recoverPage(window: BrowserWindow): void {
   async function recover(what: string): Promise<void> {
     if (asking || window.isDestroyed()) return;
     console.error(`[host] The client page ${what}`);
-    if (Date.now() - reloadedAt > SAME_TROUBLE_MS) {
+    if (Date.now() - reloadedAt > REPEATED_FAILURE_MS) {
       reloadedAt = Date.now();
       contents.reload();
       return;
@@ -40,23 +40,23 @@ export function recoverPage(window: BrowserWindow): void {
     else if (!window.isDestroyed()) contents.reload();
   }
 
-  let hanging: NodeJS.Timeout | undefined;
+  let hangTimer: NodeJS.Timeout | undefined;
   contents.on('render-process-gone', (_event, { reason }) => {
-    clearTimeout(hanging);
+    clearTimeout(hangTimer);
     if (reason !== 'clean-exit') void recover(`is gone: ${reason}`);
   });
   contents.on('did-fail-load', (_event, code, text, _address, isMainFrame) => {
     if (isMainFrame && code !== ABORTED) void recover(`did not load: ${text}`);
   });
-  // Only ending its process frees a page that hangs; what follows is the same as after a crash. A page that waits at
-  // a developer's breakpoint only looks as if it hung. The window's own event of that name also comes five seconds
-  // after the user was asked whether to close it, and stayed.
+  // A hanging page can only be ended with its process; then the crash handling above applies. A page paused
+  // at a breakpoint also seems to hang, so this is skipped in development. The window's own "unresponsive"
+  // event is not used, because it also fires five seconds after the user chose to stay on a page.
   contents.on('unresponsive', () => {
     if (developmentServer()) return;
-    clearTimeout(hanging);
-    hanging = setTimeout(() => {
+    clearTimeout(hangTimer);
+    hangTimer = setTimeout(() => {
       if (!contents.isDestroyed()) contents.forcefullyCrashRenderer();
-    }, MAY_HANG_MS);
+    }, HANG_TIMEOUT_MS);
   });
-  contents.on('responsive', () => clearTimeout(hanging));
+  contents.on('responsive', () => clearTimeout(hangTimer));
 }

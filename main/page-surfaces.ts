@@ -1,17 +1,17 @@
 import { app, type WebContents } from 'electron';
 import { attachContextMenu } from './context-menu';
-import { tellFailedLoads } from './failed-page';
-import { isWebAddress, openOutside, openOutsideAfterPress, watchPresses } from './outside-address';
+import { showLoadErrors } from './failed-page';
+import { isWebAddress, openExternally, openExternallyAfterInput, trackInput } from './external-address';
 import { guestBridge, isClientPage, MAIN_PARTITION } from './window';
 
 /**
- * Embedded pages are strangers: they come from the web, never live among the client's own data, have no way to the
- * host, and no preload but the bridge to the page that embeds them.
+ * Restricts embedded pages: they come from the web, cannot use the client's partition or the host, and get no
+ * preload script except the bridge to the embedding page.
  */
 function guardEmbeddedSurfaces(contents: WebContents): void {
   contents.on('will-attach-webview', (event, preferences, { src = '', partition }) => {
-    const isStranger = isWebAddress(src) && ![partition, preferences.partition].includes(MAIN_PARTITION);
-    if (!isStranger) {
+    const isAllowed = isWebAddress(src) && ![partition, preferences.partition].includes(MAIN_PARTITION);
+    if (!isAllowed) {
       event.preventDefault();
       return;
     }
@@ -29,17 +29,17 @@ function guardEmbeddedSurfaces(contents: WebContents): void {
   });
 }
 
-/** Rules for every page surface that the host creates. */
+/** Applies the rules for all pages that the host creates. */
 export function watchPageSurfaces(): void {
   app.on('web-contents-created', (_event, contents) => {
     const kind = contents.getType();
     if (kind === 'window' || kind === 'webview') attachContextMenu(contents);
-    if (kind === 'webview') tellFailedLoads(contents);
-    watchPresses(contents);
+    if (kind === 'webview') showLoadErrors(contents);
+    trackInput(contents);
     guardEmbeddedSurfaces(contents);
     contents.setWindowOpenHandler(({ url }) => {
-      if (isClientPage(contents, contents.mainFrame)) openOutside(url);
-      else openOutsideAfterPress(contents, url);
+      if (isClientPage(contents, contents.mainFrame)) openExternally(url);
+      else openExternallyAfterInput(contents, url);
       return { action: 'deny' };
     });
   });

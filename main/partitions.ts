@@ -8,7 +8,7 @@ const QUIET_MS = 500;
 
 const partition = (name: string | undefined) => session.fromPartition(name || BACKGROUND_PARTITION);
 
-async function answer(run: () => Promise<Partial<PartitionReply> | void>): Promise<PartitionReply> {
+async function toReply(run: () => Promise<Partial<PartitionReply> | void>): Promise<PartitionReply> {
   try {
     return { success: true, ...(await run()) };
   } catch (error) {
@@ -16,24 +16,31 @@ async function answer(run: () => Promise<Partial<PartitionReply> | void>): Promi
   }
 }
 
-/** The user is leaving: what the client's own page has fetched for them goes too, and lies in the cache of `client`. */
+/**
+ * Clears the stored data of embedded pages when the user signs out, and the cache of the client's own
+ * session.
+ */
 export const clearStorage = (name: string | undefined, client: Session): Promise<PartitionReply> =>
-  answer(async () => {
+  toReply(async () => {
     await client.clearCache();
     const pages = partition(name);
     await pages.clearStorageData({ storages: ['cookies', 'localstorage', 'indexdb', 'cachestorage'] });
     await pages.clearCache();
   });
 
-/** Writes session cookies again as lasting ones and counts them. Never logs more of a cookie than its name. */
-async function persist(cookies: Cookie[], name: string | undefined, onFailure: (cookie: string) => void) {
+/** Stores session cookies as persistent ones and returns their number. Logs only the names of cookies. */
+async function storePersistently(
+  cookies: Cookie[],
+  name: string | undefined,
+  onFailure: (cookie: string) => void,
+) {
   let count = 0;
   for (const cookie of cookies) {
-    const lasting = asPersistentCookie(cookie, new Date());
-    if (!lasting) continue;
+    const persistent = asPersistentCookie(cookie, new Date());
+    if (!persistent) continue;
     try {
-      // One after another: the store keeps the order.
-      await partition(name).cookies.set(lasting);
+      // Sequential, to preserve the order of the cookies.
+      await partition(name).cookies.set(persistent);
       count += 1;
     } catch {
       onFailure(cookie.name);
@@ -43,15 +50,17 @@ async function persist(cookies: Cookie[], name: string | undefined, onFailure: (
 }
 
 export const restoreSessionCookies = (name?: string): Promise<PartitionReply> =>
-  answer(async () => ({
-    convertedCount: await persist(await partition(name).cookies.get({}), name, (cookie) =>
+  toReply(async () => ({
+    convertedCount: await storePersistently(await partition(name).cookies.get({}), name, (cookie) =>
       console.warn(`[host] The cookie ${cookie} could not be kept.`),
     ),
   }));
 
-/** From now on turns new session cookies into lasting ones, together once 500 ms passed without another. */
-export const keepSessionCookies = (name?: string): Promise<PartitionReply> =>
-  answer(async () => {
+/**
+ * Makes new session cookies persistent. Changes are collected until 500 ms have passed without another one.
+ */
+export const persistSessionCookies = (name?: string): Promise<PartitionReply> =>
+  toReply(async () => {
     const pending = new Map<string, Cookie>();
     let timer: NodeJS.Timeout | undefined;
     partition(name).cookies.on('changed', (_event, cookie, _cause, removed) => {
@@ -61,7 +70,7 @@ export const keepSessionCookies = (name?: string): Promise<PartitionReply> =>
       timer = setTimeout(() => {
         const cookies = [...pending.values()];
         pending.clear();
-        void persist(cookies, name, () => {});
+        void storePersistently(cookies, name, () => {});
       }, QUIET_MS);
     });
   });

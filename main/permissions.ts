@@ -1,35 +1,39 @@
 import { app, type Session, type WebContents } from 'electron';
-import { openOutsideAfterPress } from './outside-address';
+import { openExternallyAfterInput } from './external-address';
 import { isClientPage } from './window';
 
 /**
- * What the client asks its browser for: to copy, and to reach its service. A service counts as part of the local
- * network not only on a developer's machine but also behind many of the proxies that users have.
+ * The permissions that the client needs: writing to the clipboard and reaching its service. The service can
+ * count as local network, both in development and behind some users' proxies.
  */
-const USED = new Set([
+const ALLOWED = new Set([
   'clipboard-sanitized-write',
   'local-network-access',
   'local-network',
   'loopback-network',
 ]);
 
-const mayUse = (contents: WebContents | null, permission: string): boolean =>
-  contents !== null && USED.has(permission) && isClientPage(contents, contents.mainFrame);
+const isAllowed = (contents: WebContents | null, permission: string): boolean =>
+  contents !== null && ALLOWED.has(permission) && isClientPage(contents, contents.mainFrame);
 
 function guard(session: Session): void {
-  session.setPermissionCheckHandler((contents, permission) => mayUse(contents, permission));
+  session.setPermissionCheckHandler((contents, permission) => isAllowed(contents, permission));
   session.setPermissionRequestHandler((contents, permission, answer, details) => {
-    answer(mayUse(contents, permission));
-    // A mail link of a page that is not the client: Electron itself would also open what has any other program.
+    answer(isAllowed(contents, permission));
+    // Mail links of other pages; Electron itself would open any protocol that has a program.
     if (permission === 'openExternal' && 'externalURL' in details && details.externalURL)
-      openOutsideAfterPress(contents, details.externalURL);
+      openExternallyAfterInput(contents, details.externalURL);
   });
 }
 
-/** Refuses every page, in whatever partition, all but what the client uses. Must run before the first session. */
+/**
+ * Denies all permissions except those that the client needs, in every partition. Must run before the first
+ * session is created.
+ */
 export function guardPermissions(): void {
   app.on('session-created', guard);
-  // Electron hands the first one to whoever asks, be it the server of a picture: it names the user and their company.
+  // Without this, Electron sends the first certificate to any server that requests one, and it identifies the
+  // user and the company.
   app.on('select-client-certificate', (event, _contents, _address, _certificates, choose) => {
     event.preventDefault();
     choose();

@@ -5,7 +5,7 @@ import { asPersistentCookie } from './persistent-cookie';
 const now = new Date('2026-01-31T08:00:00');
 const cookie: Cookie = { name: 'sid', value: 'v', domain: 'mail.example', sameSite: 'lax' };
 
-test('a session cookie lasts 30 calendar days and keeps the rest', () => {
+test('a session cookie gets 30 days and keeps its other properties', () => {
   expect(asPersistentCookie({ ...cookie, path: '/app', secure: true, httpOnly: true }, now)).toEqual({
     ...cookie,
     url: 'https://mail.example/app',
@@ -16,13 +16,13 @@ test('a session cookie lasts 30 calendar days and keeps the rest', () => {
   });
 });
 
-test('a domain with a dot is written through its www host', () => {
+test('a domain with a leading dot is set through its www host', () => {
   expect(asPersistentCookie({ ...cookie, domain: '.mail.example' }, now)).toMatchObject({
     url: 'http://www.mail.example/',
     domain: '.mail.example',
   });
 });
 
-test.each([{ expirationDate: 1 }, { value: '' }, { domain: '' }])('leaves %o alone', (part) => {
+test.each([{ expirationDate: 1 }, { value: '' }, { domain: '' }])('ignores a cookie with %o', (part) => {
   expect(asPersistentCookie({ ...cookie, ...part }, now)).toBeNull();
 });

@@ -1,17 +1,17 @@
-/** The bridge of the client page: the listed channels of the host and nothing else. */
+/** Preload script of the client page: gives access to the listed channels of the host only. */
 import { contextBridge, ipcRenderer } from 'electron';
 import { PUSH_CHANNELS, REQUEST_CHANNELS, type HostBridge } from '@/platform/host-contract';
 
 type Callback = (event: unknown, payload: unknown) => void;
 
 const callbacks = new Map<string, Callback[]>();
-/** The last push of a channel that came before the page had a callback for it. */
-const early = new Map<string, unknown>();
+/** The last push on each channel that arrived before the page registered a callback. */
+const pending = new Map<string, unknown>();
 
 for (const channel of PUSH_CHANNELS) {
   ipcRenderer.on(channel, (_event, payload: unknown) => {
     const listening = callbacks.get(channel);
-    if (!listening) early.set(channel, payload);
+    if (!listening) pending.set(channel, payload);
     for (const callback of listening ?? []) callback({}, payload);
   });
 }
@@ -30,8 +30,8 @@ const bridge = {
   on(channel: string, callback: Callback) {
     if (!isPush(channel)) return;
     callbacks.set(channel, [...(callbacks.get(channel) ?? []), callback]);
-    if (early.has(channel)) callback({}, early.get(channel));
-    early.delete(channel);
+    if (pending.has(channel)) callback({}, pending.get(channel));
+    pending.delete(channel);
   },
   removeAllListeners(channel: string) {
     if (isPush(channel)) callbacks.set(channel, []);

@@ -2,7 +2,7 @@ import { autoUpdater as system } from 'electron';
 import { autoUpdater } from 'electron-updater';
 import type { Updater } from './updater';
 
-/** The release feed of a packaged application. */
+/** The updater of a packaged application, based on the release feed. */
 export function createReleaseUpdater(): Updater {
   autoUpdater.autoDownload = true;
   return {
@@ -24,13 +24,13 @@ export function createReleaseUpdater(): Updater {
     },
     async check() {
       const found = await autoUpdater.checkForUpdates();
-      // A download that breaks off is an event already, no failure of the host.
+      // An interrupted download is already reported as an event.
       found?.downloadPromise?.catch(() => undefined);
     },
     quitAndInstall({ silent, runAfter }) {
       return new Promise((resolve, reject) => {
-        // On macOS the download is handed to the system only now, unless installing on quit was on when it ended:
-        // with the switch still on, the library would wait for a hand-over that nobody starts.
+        // On macOS, installing on quit hands the download over to the system when it ends. With the switch
+        // on, the library would now wait for that hand-over; switched off, it starts one itself.
         autoUpdater.autoInstallOnAppQuit = false;
         // The library reports a refused installation as an event, not as an exception.
         autoUpdater.once('error', reject);

@@ -4,20 +4,23 @@ import type { UpdateProgressEvent, UpdateStatusEvent } from '@/platform/host-con
 
 export type UpdaterReport = UpdateStatusEvent | ({ type: 'progress' } & UpdateProgressEvent);
 
-/** What the host needs of the library that finds, downloads and installs new versions. */
+/** What the host needs from the update library. */
 export interface Updater {
-  /** Whether a plain quit installs the downloaded version. */
+  /** Whether quitting normally installs the downloaded version. */
   installOnQuit: boolean;
   listen(report: (event: UpdaterReport) => void): void;
-  /** Looks for a newer version and starts to download it; ends when the check is done. */
+  /** Checks for a newer version and starts its download; resolves when the check is done. */
   check(): Promise<void>;
-  /** Starts the installer; ends when the application is told to quit for it, fails when that does not come. */
+  /** Starts the installer. Resolves when the application is told to quit for it, rejects otherwise. */
   quitAndInstall(options: { silent: boolean; runAfter: boolean }): Promise<void>;
 }
 
-/** Only a package can be updated; an unpackaged run may name a module whose `updater` plays one. */
+/**
+ * Only packages can be updated. For tests, an unpackaged run can name a module that exports a simulated
+ * `updater`.
+ */
 export async function loadUpdater(): Promise<Updater | null> {
   if (app.isPackaged) return (await import('./release-updater')).createReleaseUpdater();
-  const played = process.env['LANCE_UPDATER'];
-  return played ? (createRequire(played)(played) as { updater: Updater }).updater : null;
+  const modulePath = process.env['LANCE_UPDATER'];
+  return modulePath ? (createRequire(modulePath)(modulePath) as { updater: Updater }).updater : null;
 }

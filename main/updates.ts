@@ -15,17 +15,17 @@ export interface Updates {
   check(): Promise<HostReply>;
   install(): Promise<HostReply>;
   deferInstall(): Promise<HostReply>;
-  /** The client has let go of its embedded surfaces. */
+  /** The client has closed its embedded pages. */
   acknowledge(): HostReply;
   scheduleStartupUpdateCheck(): void;
-  /** While true, the host is being taken down for the installer: no rule may quit it or open a window. */
+  /** True while the host shuts down for the installer; nothing may quit it or open a window then. */
   readonly isQuittingForUpdate: boolean;
 }
 
 /** Finds, announces and installs new versions. */
 export function startUpdates(): Updates {
   let isQuittingForUpdate = false;
-  /** The version that has been downloaded, if one has; the user may want it once they quit. */
+  /** State of the downloaded version; "at quit" when the user chose to install it on quitting. */
   let newVersion: 'none' | 'ready' | 'at quit' = 'none';
   let lastDownload: UpdateStatusEvent | null = null;
   let pendingInstallAck: (() => void) | null = null;
@@ -36,7 +36,7 @@ export function startUpdates(): Updates {
       broadcastToRenderers('app-update-progress', progress);
       return;
     }
-    // A newer download replaces the one that was finished before.
+    // A newer download replaces the finished one.
     if (event.type === 'available') newVersion = 'none';
     if (event.type === 'downloaded') {
       newVersion = 'ready';
@@ -46,7 +46,7 @@ export function startUpdates(): Updates {
     broadcastToRenderers('app-update-status', event);
   }
 
-  // A page that was loaded again knows nothing of the offer that it made before.
+  // Repeats the update status after a page was reloaded.
   app.on('browser-window-created', (_event, window) =>
     window.webContents.on('did-finish-load', () => {
       if (newVersion === 'ready' && lastDownload && !isQuittingForUpdate)
@@ -59,7 +59,7 @@ export function startUpdates(): Updates {
     updater.listen((event) => relay(updater, event));
   }
 
-  // Opening the window comes first.
+  // Loads the updater after the window has opened.
   const opening = app.whenReady().then(() => nextTurn());
   const loaded = opening.then(loadUpdater).then(
     (updater) => {
@@ -73,7 +73,7 @@ export function startUpdates(): Updates {
     },
   );
 
-  /** Answers with what is missing, or runs the request. */
+  /** Runs a request, or returns the reason why it is not possible. */
   async function withUpdater(run: (updater: Updater) => unknown, needsDownload: boolean): Promise<HostReply> {
     const updater = await loaded;
     if (!updater) return { ok: false, error: 'not-packaged' };
@@ -99,7 +99,9 @@ export function startUpdates(): Updates {
       };
     });
 
-  /** Without a window the process would hold the instance lock and could not be opened again. */
+  /**
+   * Shows a window again, because a process without one would hold the instance lock and could not be opened.
+   */
   function recover(updater: Updater, error: unknown, fromQuit: boolean): void {
     console.error('[update] The installation did not start:', error);
     isQuittingForUpdate = false;
@@ -131,7 +133,8 @@ export function startUpdates(): Updates {
     };
     try {
       const quitting = updater.quitAndInstall({ silent: process.platform !== 'win32', runAfter: true });
-      // macOS prepares the installation first, which takes long; elsewhere the installer has started by now.
+      // On macOS the installation is first prepared, which takes long; on other systems the installer has
+      // already started.
       if (process.platform !== 'darwin') forceExitLater();
       await quitting;
       forceExitLater();
@@ -141,11 +144,13 @@ export function startUpdates(): Updates {
     }
   }
 
-  // A quit that is held back then would call off the shutdown, and the installer would start the application again.
+  // During a system shutdown the quit must not be delayed: that would cancel the shutdown, and the installer
+  // would restart the application.
   let isShuttingDown = false;
   void app.whenReady().then(() => powerMonitor.on('shutdown', () => (isShuttingDown = true)));
 
-  // By now the windows have closed as they always do: what was typed is kept, and unfinished work was asked about.
+  // The windows have closed normally by now, so that input is saved and the user was asked about unfinished
+  // work.
   app.on('will-quit', (event) => {
     if (newVersion !== 'at quit' || isQuittingForUpdate || isShuttingDown) return;
     event.preventDefault();

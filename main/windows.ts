@@ -22,7 +22,7 @@ export function pushTo<C extends keyof HostPushes>(
   }
 }
 
-/** Sends a push to the page of every open window. */
+/** Sends a push to the pages of all windows. */
 export function broadcastToRenderers<C extends keyof HostPushes>(channel: C, payload: HostPushes[C]): void {
   for (const window of BrowserWindow.getAllWindows()) {
     if (!window.isDestroyed()) pushTo(window, channel, payload);

@@ -77,12 +77,12 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
       cells.forEach((cell, column) => {
         if (!isEmptyCell(cell)) values[fields?.[column] || guessField(cell, values)] ??= cell;
       });
-    const { company_name: given, domain: address = '', email: written = '', ...extra } = values;
-    const [email = null] = findAddresses(written);
+    const { company_name: givenName, domain: address = '', email: addresses = '', ...extra } = values;
+    const [email = null] = findAddresses(addresses);
     const ownDomain = domainOf(address);
     const domain = ownDomain && !shared.has(ownDomain) ? ownDomain : null;
     // A domain or mail address is enough to identify the company.
-    const company_name = (given && inOneLine(given)) ?? domain ?? email ?? '';
+    const company_name = (givenName && inOneLine(givenName)) ?? domain ?? email ?? '';
     const key = (domain ?? company_name).toLowerCase();
     const duplicate = !likely_header && Boolean(key) && seen.has(key);
     if (!likely_header) seen.add(key);

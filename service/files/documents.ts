@@ -83,7 +83,7 @@ export function docx(markdown: string): Uint8Array {
   ]);
 }
 
-/** 'A", "Z", "AA".', "Z", "AA". */
+/** "A", "Z", "AA". */
 const columnName = (at: number): string =>
   (at < 26 ? '' : columnName(Math.floor(at / 26) - 1)) + String.fromCharCode(65 + (at % 26));
 

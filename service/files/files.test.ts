@@ -36,8 +36,8 @@ test('several files are downloaded as one archive with unique, portable names', 
   });
   const ask = requestAs(service, 'complete');
   const { data } = await (await ask('GET', '/files/library?source=report')).json();
-  const [{ name: given, file }] = data.items;
-  const name = given.replace('A/S: ', 'A_S_ ');
+  const [{ name: original, file }] = data.items;
+  const name = original.replace('A/S: ', 'A_S_ ');
   const items = [
     { source: 'report', fileId: file.fileId },
     { source: 'report', fileId: file.fileId },

@@ -90,7 +90,7 @@ test('an unreadable site fails the build and changes nothing; another site repla
 test('files with the same name in two folders become two pages and change no others', async () => {
   const { service, call } = start('complete');
   const form = new FormData();
-  // '价格" in GB 18030.' as Chinese computers write it.
+  // "价格" in GB 18030.
   const texts = { '欧洲/价格表.txt': Uint8Array.of(0xbc, 0xdb, 0xb8, 0xf1), '美国/价格表.txt': '6.10 USD' };
   for (const [path, text] of Object.entries(texts))
     form.append('files', new File([text], path, { type: 'text/plain' }));

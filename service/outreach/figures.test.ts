@@ -34,10 +34,10 @@ test.each(['', '&agent_ids=21', '&agent_ids=22,23'])(
       const asked = `/outreach/dashboard?period=${period}${scope}`;
       const { kpis, actions, sequence, companies, export: file, period: named } = await read(asked);
       const total = async ({ tab = 'email_records', ...query }: Record<string, string | number>) => {
-        const wanted = new URLSearchParams(Object.entries(query).map(([name, value]) => [name, `${value}`]));
-        if (tab === 'dashboard') return (await read(`${asked}&${wanted}`)).companies.total;
+        const search = new URLSearchParams(Object.entries(query).map(([name, value]) => [name, `${value}`]));
+        if (tab === 'dashboard') return (await read(`${asked}&${search}`)).companies.total;
         const path = tab === 'email_records' ? '/outreach/email-records' : '/outreach/workbench';
-        return (await read(`${path}?${wanted}${scope}`)).total;
+        return (await read(`${path}?${search}${scope}`)).total;
       };
       for (const { key, count, value, delta_kind, subtitle, drill } of [...kpis, ...actions] as Figure[]) {
         const shown = count ?? (delta_kind === 'rate' ? Number.parseInt(subtitle ?? '', 10) : value);

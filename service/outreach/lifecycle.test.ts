@@ -141,20 +141,20 @@ test('a batch that sends at once sends one mail to each contact; follow-ups keep
 
 test('mails that became due while paused or unapproved keep their intervals when sent later', async () => {
   const { service, ask, read, member, waitingForFirstMail } = client();
-  const [rested, late] = (await waitingForFirstMail()) as [Member, Member];
+  const [paused, unapproved] = (await waitingForFirstMail()) as [Member, Member];
   const approve = ({ plan }: Member) =>
     ask('POST', `/mission/workflows/${plan.workflow_id}/steps/${plan.steps[0]?.step_key}/approve`, {});
   const schedule = { workdays: [0, 1, 2, 3, 4, 5, 6], work_hours: '00:00-00:00' };
   await read('PUT', '/agents/21', { prompt_slots: { schedule } });
-  const path = `/agents/21/outreach-pool/members/${rested.company_basic_id}`;
-  await approve(rested);
+  const path = `/agents/21/outreach-pool/members/${paused.company_basic_id}`;
+  await approve(paused);
   await read('POST', `${path}/pause`);
   service.clock.advance(14 * DAY);
   const then = service.world.time();
   await read('POST', `${path}/resume`);
-  await approve(late);
+  await approve(unapproved);
   service.clock.advance(4 * DAY);
-  for (const { company_basic_id } of [rested, late]) {
+  for (const { company_basic_id } of [paused, unapproved]) {
     const [first, ...others] = (await member(company_basic_id)).plan.all_steps;
     const next = others.find(({ contact_name }) => contact_name === first?.contact_name);
     expect(first?.executed_at).toSatisfy((time: string) => time >= then);

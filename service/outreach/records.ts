@@ -28,7 +28,7 @@ export interface StoredStep {
 }
 
 export interface StoredPlan {
-  /** 'plan" and "exit" need a confirmation of the plan as a whole.' and "exit" await a confirmation of the whole. */
+  /** "plan" and "exit" need a confirmation of the plan as a whole. */
   kind: 'plan' | 'step' | 'exit';
   /** Empty while the assistant is still writing. */
   steps: StoredStep[];

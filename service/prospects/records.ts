@@ -40,7 +40,7 @@ export interface ProspectCompany {
   user_id: string;
   display_name: string;
   domain: string;
-  /** 'unreachable" when the site does not respond.' when the site is dead. */
+  /** "unreachable" when the site does not respond. */
   website_url: string;
   description: string;
   prospect_type: string;
@@ -72,7 +72,7 @@ export interface ProspectCompany {
   status: string | null;
   has_background_check: boolean;
   background_check_in_progress: boolean;
-  /** 'extra" when it was found in addition to the requested companies.' when it was found beside what was looked for. */
+  /** "extra" when it was found in addition to the requested companies. */
   acquisition_role: string;
   is_agent_acquired: boolean;
   /** Lists that contain the company. */

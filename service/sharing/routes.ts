@@ -91,11 +91,11 @@ export default routes((on) => {
     return { groups: items, ...figures };
   });
   on.delete('/sharing/:id', (call) => {
-    const gone = remove(
+    const removed = remove(
       call.world.get(shares),
       (share) => share.user_id === call.me && String(share.id) === call.params['id'],
     );
-    if (!gone) throw new HttpError(404, '分享不存在');
+    if (!removed) throw new HttpError(404, '分享不存在');
     return { success: true };
   });
   on.open.get('/sharing', (call) => {

@@ -137,7 +137,7 @@ export default routes((on) => {
   });
   on.post('/feedbacks/file', (call) => saveFeedback(call, 'file'));
   on.get('/feedbacks/product/status', (call) => {
-    const given = call.world
+    const feedback = call.world
       .get(feedbacks)
       .find(
         ({ user_id, scene, subject_id }) =>
@@ -145,7 +145,7 @@ export default routes((on) => {
           scene === call.query.get('scene') &&
           subject_id === call.query.get('subject_id'),
       );
-    return { data: { submitted: Boolean(given), id: given?.id ?? null } };
+    return { data: { submitted: Boolean(feedback), id: feedback?.id ?? null } };
   });
   on.post('/feedbacks/product/shown', () => ({ success: true }));
   on.post('/feedbacks/product/dismiss', (call) => {

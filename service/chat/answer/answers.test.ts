@@ -105,9 +105,9 @@ describe('an assistant answer', () => {
     const before = createService({ clock });
     const early = client(before);
     const chat = await early.newChat();
-    const begun = await early.ask('POST', `/chats/${chat}/messages?check=false`, { message: BUYERS });
+    const started = await early.ask('POST', `/chats/${chat}/messages?check=false`, { message: BUYERS });
     clock.advance(3000);
-    const received = await read(begun, 30);
+    const received = await read(started, 30);
     const [, partial] = await early.messages(chat);
     const { data: status } = await early.json('GET', `/chats/${chat}/stream-status`);
     expect(status).toMatchObject({ active: true, active_message_id: partial?.id });

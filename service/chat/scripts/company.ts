@@ -39,7 +39,7 @@ export const importsLastYear = ({
   trade_presence: [trade],
 }: Pick<ProspectCompany, 'trade_presence'>): number => trade?.total ?? 12;
 
-/** The customs records that match `shipments`. */
+/** The customs records counted by `importsLastYear`. */
 export function recordsLastYear({ company, market, product }: Subject, time: string) {
   const count = importsLastYear(company);
   return inventCustoms({ company, market, product, count, time, every: Math.min(11, 340 / count) });

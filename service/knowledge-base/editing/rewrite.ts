@@ -10,8 +10,8 @@ const visibleText = (markdown: string): string =>
 function shorten(text: string): string {
   const pieces = text.match(/[^，。；]+[，。；]?/g) ?? [];
   if (pieces.length < 2) return text;
-  const kept = pieces.slice(0, Math.ceil(pieces.length / 2)).join('');
-  return `${kept.replace(/[，。；]$/, '')}。`;
+  const remaining = pieces.slice(0, Math.ceil(pieces.length / 2)).join('');
+  return `${remaining.replace(/[，。；]$/, '')}。`;
 }
 
 function changeText(text: string, instruction: string): string {

@@ -124,7 +124,7 @@ function detailedMail(call: Call, mail: SentMail) {
 
 type Dimension = 'agents' | 'companies' | 'status';
 /**
- * The mails that match the query. `leftOut` ignores one filter, because the options of a filter must not
+ * The mails that match the query. `ignored` ignores one filter, because the options of a filter must not
  * depend on its own value.
  */
 function matching(call: Call, ignored?: Dimension): SentMail[] {

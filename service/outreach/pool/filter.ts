@@ -42,17 +42,17 @@ function progressOf(world: World, member: PoolMember): string[] {
 const contactsOf = ({ key_contact, company_empty }: ProspectCompany) =>
   key_contact.length ? 'has_contacts' : company_empty ? 'no_contacts' : 'not_mined';
 
-/** Builds a test for all filters in the query; `leftOut` names one to ignore. */
+/** Builds a test for all filters in the query; `ignored` names one to ignore. */
 export function poolFilter(call: Call, ignored?: 'pool_status'): (member: PoolMember) => boolean {
   const { world, query } = call;
   const list = (name: string) => (name === ignored ? [] : call.list(name));
   const text = (name: string) => normalizeForSearch(query.get(name));
   const matchOne = (name: string, read: (member: PoolMember, company: ProspectCompany) => string) => {
-    const wanted = list(name).map((value) => value.toLowerCase());
-    return wanted.length
+    const values = list(name).map((value) => value.toLowerCase());
+    return values.length
       ? [
           (member: PoolMember, company: ProspectCompany) =>
-            wanted.includes(read(member, company).toLowerCase()),
+            values.includes(read(member, company).toLowerCase()),
         ]
       : [];
   };

@@ -1,12 +1,13 @@
 import { app, dialog, type BrowserWindow } from 'electron';
 
 /**
- * A page that works on something may hold back its closing or reloading. Unlike a browser, the host shows no question
- * of its own then: the window would simply refuse. Only an answer at once lets the page go.
+ * Asks before closing or reloading a page that has unfinished work. A browser asks by itself; Electron would
+ * silently ignore the request. The answer is needed synchronously.
  */
-export function askBeforeLeaving(window: BrowserWindow): void {
+export function confirmLeaving(window: BrowserWindow): void {
   window.webContents.on('will-prevent-unload', (event) => {
-    // Closed from the taskbar: the question would lie out of sight with its window, and the host waits for it.
+    // A window closed from the taskbar may be minimised, which would hide the question that the host waits
+    // for.
     if (window.isMinimized()) window.restore();
     const answer = dialog.showMessageBoxSync(window, {
       type: 'question',

@@ -1,7 +1,7 @@
 import { app, BrowserWindow, dialog, type WebContents } from 'electron';
 
-/** Says what did not work where no page can: over the window of `source`, if there is one. */
-export function tellFailure(message: string, detail: string, source?: WebContents): void {
+/** Shows an error dialog for failures that no page can show, over the window of `source` if given. */
+export function showErrorDialog(message: string, detail: string, source?: WebContents): void {
   const window = source && BrowserWindow.fromWebContents(source.hostWebContents ?? source);
   const box = {
     type: 'error' as const,

@@ -1,5 +1,5 @@
 import { join } from 'node:path';
 import { app } from 'electron';
 
-/** A file that the build wrote, in the checkout as in a package. */
+/** Path of a file created by the build, both in the checkout and in a package. */
 export const builtFile = (path: string): string => join(app.getAppPath(), 'dist', path);
