@@ -323,7 +323,7 @@ test('shows a rewritten mail after the refusal, even under the pointer, and lets
   expect(await approve()).toBe(true);
 });
 
-test('does not return a customer to the sea who has replied meanwhile', async () => {
+test('does not return a customer to 公海 who has replied meanwhile', async () => {
   const { board, members } = await openBoard({ agentId: 21 });
   const member = awaitingMember(members());
   const id = member.company_basic_id;

@@ -25,7 +25,7 @@ export const initialQuery = (
   initialFilter: Partial<OutreachPoolFilter> | null | undefined,
 ): BoardQuery => {
   const filter = { ...EMPTY_OUTREACH_POOL_FILTER, ...initialFilter };
-  // The name goes only into the search box, so that clearing the box shows everything again.
+  // The name goes only into 公海rch box, so that clearing the box shows everything again.
   const search = filter.companyNameKeyword.trim();
   return { agentId, page: 1, search, filter: { ...filter, companyNameKeyword: '' } };
 };

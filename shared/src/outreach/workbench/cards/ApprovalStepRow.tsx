@@ -6,7 +6,7 @@ import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import { isDoneStepStatus } from '../../model/step-status';
 import { AiGlowButton } from '../../parts/AiGlowButton';
 import { busyKey as keys } from '../board/busy-key';
-import { dirtyStepEdits, isRewritten, shownText } from '../drafts/edits';
+import { dirtyStepEdits, isRewritten, displayedText } from '../drafts/edits';
 import type { usePlanDrafts } from '../drafts/use-plan-drafts';
 import { resolveStepRevisePreset } from '../model/step-facts';
 import { isStepScheduledInFuture } from '../model/step-labels';
@@ -20,38 +20,39 @@ interface ApprovalStepRowProps {
   plan: OutreachPlanCard;
   card: PoolCardProps;
   isPaused: boolean;
-  /** What the user has begun with the plan. */
-  begun: ReturnType<typeof usePlanDrafts>;
-  isOpen: boolean;
+  /** The user's edits to this plan. */
+  planDrafts: ReturnType<typeof usePlanDrafts>;
+  isExpanded: boolean;
   onToggle: () => void;
   onApprove: (step: OutreachPlanStep, isImmediate: boolean) => void;
   onCancel: (stepKey: string, isChanged: boolean) => void;
 }
 
-/** A step that can be read, changed and decided on, as long as it waits for the user. */
+/** A plan step that the user can read, edit, approve or cancel while it awaits approval. */
 export function ApprovalStepRow({
   step,
   plan,
   card,
   isPaused,
-  begun,
-  isOpen,
+  planDrafts,
+  isExpanded,
   onToggle,
   onApprove,
   onCancel,
 }: ApprovalStepRowProps) {
   const { member, act, readOnly = false, busyKey = '' } = card;
   const { onApproveStep, onCancelStep, onAdjustPlan, onOpenEmailRecords } = act;
-  const { drafts, awaitingPicture, change, write, rewrite, giveUp, notePicture } = begun;
+  const { drafts, pictureUploads, change, editText, transformBody, discardEdits, setPictureUploading } =
+    planDrafts;
   const { step_key: key = '' } = step;
-  const text = shownText(step, drafts[key]);
+  const text = displayedText(step, drafts[key]);
   const canDecide = isAwaitingApproval(step) && !readOnly && key !== '';
   const isBusy = busyKey !== '';
   const isImmediate = drafts[key]?.isImmediate ?? false;
   const isApproving = canDecide && busyKey === keys.approveStep(plan, key);
   const isCancelling = canDecide && busyKey === keys.cancelStep(plan, key);
-  const takeRewritten = () => {
-    const undo = giveUp(key);
+  const acceptRewrite = () => {
+    const undo = discardEdits(key);
     showGlobalToast('已换成小助手改写的邮件', 'success', undefined, { label: '撤销', onPress: undo });
   };
   return (
@@ -60,24 +61,24 @@ export function ApprovalStepRow({
       timezone={plan.timezone}
       body={text.body}
       quotesText
-      expanded={isOpen}
+      expanded={isExpanded}
       onToggleExpand={onToggle}
-      holdsContent={awaitingPicture.includes(key)}
+      keepsContentMounted={pictureUploads.includes(key)}
       expandedContent={
         <OutreachEmailApprovalBody
           {...text}
           editable={canDecide}
           isLocked={isApproving || (canDecide && busyKey === keys.approveCard(plan))}
-          onChange={(body, changed) => (changed ? rewrite(key, changed) : write(key, { body }))}
-          onUploading={(isUploading) => notePicture(key, isUploading)}
-          onChangeSubject={isEmailStep(step) ? (subject) => write(key, { subject }) : undefined}
+          onChange={(body, changed) => (changed ? transformBody(key, changed) : editText(key, { body }))}
+          onUploading={(isUploading) => setPictureUploading(key, isUploading)}
+          onChangeSubject={isEmailStep(step) ? (subject) => editText(key, { subject }) : undefined}
           actions={
             <>
               {canDecide && isRewritten(step, drafts[key]) ? (
                 <Button
                   size="small"
                   title="小助手改写了这封邮件，这里还是你修改过的内容"
-                  onClick={takeRewritten}
+                  onClick={acceptRewrite}
                 >
                   换成改写后的
                 </Button>

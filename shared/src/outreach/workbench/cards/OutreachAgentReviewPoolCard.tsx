@@ -15,7 +15,7 @@ import type { PoolCardProps } from './props';
 import styles from './steps.module.css';
 import { StrategyNotes } from './StrategyNotes';
 import { OutreachPoolTaskRow } from './OutreachPoolTaskRow';
-import { useOpenRows } from './use-open-rows';
+import { useExpandedRows } from './use-expanded-rows';
 import { useReviewDecisions } from './use-review-decisions';
 
 const REVIEW_ACTION_ICONS: Record<OutreachReviewKind, LucideIcon> = {
@@ -24,24 +24,24 @@ const REVIEW_ACTION_ICONS: Record<OutreachReviewKind, LucideIcon> = {
   outreach_reject: ArrowLeftRight,
 };
 
-/** A company for which the assistant proposes something. */
+/** A company with proposals of the assistant. */
 export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
   const { member, act, readOnly, busyKey = '' } = props;
   const { reviews = [], company_basic_id } = member;
   const decisions = useReviewDecisions(props);
-  const rows = useOpenRows();
+  const rows = useExpandedRows();
   const onOpen = openDetailOf(props);
-  const isBlocked = decisions.isWorking || busyKey !== '';
+  const isBlocked = decisions.isBusy || busyKey !== '';
   const { onHumanTakeover, onReturnToSea, ...actions } = footerActions(props);
-  // What is only proposed has not been written to: there is nothing to take over nor to give back.
+  // A proposed company is not in the pool yet, so it can be neither taken over nor returned.
   const isInPool = resolvePoolAdvice(member).kind !== 'new_in_pool';
 
-  const rowOf = (review: OutreachAgentReview) => {
+  const renderRow = (review: OutreachAgentReview) => {
     const spec = resolvePoolReviewActionSpec(review.kind, review.payload?.plan_failure);
     if (!spec) return null;
     const content = poolReviewDisplayContent(review, company_basic_id);
     const key = String(review.id);
-    const isConfirming = decisions.isAt('confirm', review);
+    const isConfirming = decisions.isRunning('confirm', review);
     return (
       <OutreachPoolTaskRow
         key={key}
@@ -56,7 +56,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
           spec.kindLabel
         }
         blockedReason={decisions.failures[review.id] || content.blockedReason}
-        expanded={rows.isOpen(key)}
+        expanded={rows.isExpanded(key)}
         onToggleExpand={content.excerpt ? () => rows.toggle(key) : undefined}
         expandedContent={<Excerpt text={content.excerpt ?? ''} />}
         secondaryAction={
@@ -65,7 +65,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
             : {
                 label: spec.rejectLabel,
                 Icon: Trash2,
-                busy: decisions.isAt('reject', review),
+                busy: decisions.isRunning('reject', review),
                 disabled: isBlocked,
                 onPress: () => void decisions.reject(review),
               }
@@ -100,7 +100,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
           approve={
             reviews.length
               ? {
-                  label: decisions.isAtAll ? '批准中...' : '批准',
+                  label: decisions.isConfirmingAll ? '批准中...' : '批准',
                   onPress: () => void decisions.confirmAll(),
                 }
               : null
@@ -110,12 +110,12 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
       }
     >
       <StrategyNotes plan={resolvePoolReviewPlan(member)} />
-      <div className={styles.rows}>{reviews.map(rowOf)}</div>
+      <div className={styles.rows}>{reviews.map(renderRow)}</div>
     </OutreachPoolCardChrome>
   );
 }
 
-/** What the customer has written, also in Chinese. */
+/** The customer's message with its Chinese translation. */
 const Excerpt = ({ text }: { text: string }) => (
   <OutreachBilingualText texts={[text]} compact>
     {(shown) => <blockquote className={styles.excerpt}>{shown[0]}</blockquote>}

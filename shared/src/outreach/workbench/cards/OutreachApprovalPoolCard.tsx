@@ -18,22 +18,22 @@ import styles from './steps.module.css';
 import { OutreachPoolPlanStepsToggle } from './OutreachPoolPlanStepsToggle';
 import { StrategyNotes } from './StrategyNotes';
 import { useCancelStep } from './use-cancel-step';
-import { useCardSteps } from './use-card-steps';
-import { rowKeyOf, useOpenRows } from './use-open-rows';
+import { useVisibleSteps } from './use-visible-steps';
+import { rowKeyOf, useExpandedRows } from './use-expanded-rows';
 
-/** A company whose plan waits for the user: mails are read, changed and let go. */
+/** A company whose plan awaits approval. The user reads, edits and approves its mails here. */
 export const OutreachApprovalPoolCard = (props: PoolCardProps) =>
   props.member.plan ? <ApprovalCard {...props} plan={props.member.plan} /> : null;
 
 function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCard }) {
   const { act, readOnly = false, busyKey = '' } = props;
-  const [isWhole, setWhole] = useState(false);
-  /** Decided here: they stay in view. */
+  const [showsAllSteps, setShowsAllSteps] = useState(false);
+  /** Steps decided here. They stay visible. */
   const [acted, setActed] = useState<readonly string[]>([]);
-  const rows = useOpenRows();
+  const rows = useExpandedRows();
   const toast = useToast();
-  const begun = usePlanDrafts(plan);
-  const { drafts, awaitingPicture } = begun;
+  const planDrafts = usePlanDrafts(plan);
+  const { drafts, pictureUploads } = planDrafts;
 
   const isBusy = busyKey !== '';
   const isPaused = isPlanApprovalCardPaused(plan);
@@ -41,36 +41,36 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
   const sendNow = sendCardNowButton(plan, props, isPaused);
   const onOpen = openDetailOf(props);
   const { onApproveAll } = act;
-  const steps = useCardSteps({
+  const steps = useVisibleSteps({
     allSteps: plan.all_steps,
     defaultSteps: plan.steps,
-    expanded: isWhole,
+    expanded: showsAllSteps,
     actedStepKeys: acted,
     timezone: plan.timezone || undefined,
   });
-  const keepInView = (key: string) => setActed((now) => (now.includes(key) ? now : [...now, key]));
+  const markActed = (key: string) => setActed((now) => (now.includes(key) ? now : [...now, key]));
   const { cancelStep, cancelDialog } = useCancelStep((key) => {
-    keepInView(key);
+    markActed(key);
     act.onCancelStep?.(plan, key);
   });
 
   /**
-   * A mail without its text would go out with the old one: the user is shown where it is missing. One whose picture is still
-   * being uploaded would go out without it, and one that goes to somebody else by now would greet the former person.
+   * Refuses an approval that would send a wrong mail: one with an empty text would go out with the old text, one with a
+   * running picture upload without the picture, and one with a new recipient with the former person's greeting.
    */
-  const mayGo = (decided: readonly OutreachPlanStep[]) => {
-    if (decided.some(({ step_key = '' }) => awaitingPicture.includes(step_key))) {
+  const canApprove = (approved: readonly OutreachPlanStep[]) => {
+    if (approved.some(({ step_key = '' }) => pictureUploads.includes(step_key))) {
       toast.warning('邮件图片上传中，请稍候再批准');
       return false;
     }
-    const emptied = findEmptiedStep(decided, drafts);
-    const readdressed = findReaddressedStep(decided, drafts);
+    const emptied = findEmptiedStep(approved, drafts);
+    const readdressed = findReaddressedStep(approved, drafts);
     const { step_key: key } = emptied ?? readdressed ?? {};
-    if (key) rows.show(key);
+    if (key) rows.expand(key);
     if (emptied) toast.warning('邮件主题或正文是空的，请填写后再批准');
     else if (readdressed && key) {
-      // Whoever approves it once more means it.
-      begun.change(key, { to: recipientOf(readdressed) });
+      // A second approval confirms the new recipient.
+      planDrafts.change(key, { to: recipientOf(readdressed) });
       toast.warning('收件人已更换，请看过你修改的邮件后再批准');
     }
     return !emptied && !readdressed;
@@ -80,8 +80,8 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     awaiting.length > 0 && {
       label: busyKey === keys.approveCard(plan) ? '批准中...' : isPaused ? '恢复并批准' : '全部批准',
       onPress: () => {
-        // A plan or an end is confirmed as a whole: no mail goes out with that.
-        if (!['plan', 'exit'].includes(plan.kind ?? '') && !mayGo(awaiting)) return;
+        // Plans and exits are confirmed as a whole. No mail is sent by that.
+        if (!['plan', 'exit'].includes(plan.kind ?? '') && !canApprove(awaiting)) return;
         const immediate = awaiting.flatMap(({ step_key = '' }) =>
           drafts[step_key]?.isImmediate ? [step_key] : [],
         );
@@ -91,8 +91,8 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
 
   const approveStep = (step: OutreachPlanStep, isImmediate: boolean) => {
     const { step_key: key = '' } = step;
-    if (!mayGo([step])) return;
-    keepInView(key);
+    if (!canApprove([step])) return;
+    markActed(key);
     act.onApproveStep?.(plan, key, dirtyStepEdits(drafts), isImmediate);
   };
 
@@ -113,9 +113,9 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
       <StrategyNotes plan={plan} />
       <OutreachPoolPlanStepsToggle
         steps={steps}
-        expanded={isWhole}
+        expanded={showsAllSteps}
         awaitingCount={awaiting.length}
-        onToggle={() => setWhole(!isWhole)}
+        onToggle={() => setShowsAllSteps(!showsAllSteps)}
       />
       {awaiting.length && sendNow ? (
         <div className={styles.approved} data-keeps-press>
@@ -134,9 +134,9 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
             return (
               <ApprovalStepRow
                 key={key}
-                {...{ step, plan, isPaused, begun }}
+                {...{ step, plan, isPaused, planDrafts }}
                 card={props}
-                isOpen={rows.isOpen(key)}
+                isExpanded={rows.isExpanded(key)}
                 onToggle={() => rows.toggle(key)}
                 onApprove={approveStep}
                 onCancel={cancelStep}

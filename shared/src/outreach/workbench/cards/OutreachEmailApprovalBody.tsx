@@ -13,24 +13,24 @@ interface OutreachEmailApprovalBodyProps {
   /** HTML or plain text. */
   body: string;
   editable?: boolean;
-  /** The mail is on its way: what is typed now would not go with it. */
+  /** The mail is being sent; further edits would be lost. */
   isLocked?: boolean;
   onChange?: WriteStored;
-  /** Without it the text has no subject of its own. */
+  /** Omitted for texts without a subject. */
   onChangeSubject?: ((subject: string) => void) | undefined;
-  /** Hears of a picture that is on its way into the text. */
+  /** Called when a picture upload starts or ends. */
   onUploading?: (isUploading: boolean) => void;
-  /** Beside the switch between the languages. */
+  /** Rendered next to the language switch. */
   actions?: ReactNode;
 }
 
-/** A mail to read, in both languages, or to change before it goes out. */
+/** Shows a mail in both languages and lets the user edit it before it is sent. */
 export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps) {
   const { subject, body, editable = false, isLocked = false, onChange, onChangeSubject, actions } = props;
   const title = subject.trim();
-  // Reading a long mail takes longer than a letter should, and its translation can wait for that.
-  const settled = useDeferredValue(body);
-  const text = useMemo(() => mailToText(settled), [settled]);
+  // Parsing a long mail is too slow for each keystroke, and its translation can wait.
+  const deferredBody = useDeferredValue(body);
+  const text = useMemo(() => mailToText(deferredBody), [deferredBody]);
   const bilingual = useOutreachBilingual([title, text]);
   const pickImage = usePickMailImage(props.onUploading);
   const isTranslated = bilingual.mode === 'target';
@@ -70,7 +70,7 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
         </div>
       ) : null}
       {editable ? (
-        // A picture may be on its way into the text while its translation is read.
+        // Stays mounted while the translation is shown, since a picture may be uploading into it.
         <div hidden={isTranslated}>
           <RichTextEditor
             value={body}

@@ -1,6 +1,6 @@
 import styles from './adjusting-line.module.css';
 
-/** Stands in a card while its plan is being made. */
+/** Shown in a card while its plan is being created. */
 export const OutreachPoolAdjustingLine = () => (
   <p className={styles.line}>
     <span>小助手调整规划中</span>

@@ -14,10 +14,10 @@ import { resolvePoolAdvice } from '../model/reviews';
 import { OutreachPoolAdjustingLine } from './OutreachPoolAdjustingLine';
 import styles from './card.module.css';
 import { usePoolCompact } from './compact';
-import { opensCard } from './opens-card';
+import { isCardClick } from './is-card-click';
 import type { PoolCardProps } from './props';
 
-/** How the details of a card's company open; nothing while there are none. */
+/** The handler that opens the company's details; undefined if there are none yet. */
 export function openDetailOf({ member, act, batchStatus }: PoolCardProps): (() => void) | undefined {
   const { onOpenDetail } = act;
   return onOpenDetail && !isPoolCardDetailDisabled(member, isPoolBatchActiveStatus(batchStatus))
@@ -29,21 +29,21 @@ interface OutreachPoolCardChromeProps {
   card: PoolCardProps;
   timeLabel?: string | null;
   onOpen?: (() => void) | undefined;
-  /** It has an entry to the details for the keyboard. Cards that can only be read have none. */
+  /** Includes the keyboard-accessible details button. Read-only cards have no footer. */
   footer?: ReactNode;
   children?: ReactNode;
 }
 
-/** What all cards have: the company, what is advised, where it stands; and the whole of it opens the details. */
+/** The common part of all cards: company, advice and status. A click anywhere on the card opens the details. */
 export function OutreachPoolCardChrome({
   card,
   timeLabel,
   onOpen,
-  footer: deeds,
+  footer: actionButtons,
   children,
 }: OutreachPoolCardChromeProps) {
   const { member, act, readOnly, checked = false, selectDisabled, highlighted, batchStatus } = card;
-  const footer = readOnly ? null : deeds;
+  const footer = readOnly ? null : actionButtons;
   const isCompact = usePoolCompact();
   const isInBatch = isPoolBatchActiveStatus(batchStatus);
   const isAdjusting = isPoolCardAdjusting(member, isInBatch);
@@ -60,9 +60,9 @@ export function OutreachPoolCardChrome({
       data-adjusting={isAdjusting || undefined}
       data-highlighted={highlighted || (checked && isSelectable) || undefined}
       onClick={(event) => {
-        // In a narrow list a finger rests on the body to scroll: there the head alone opens.
-        const isMeant = !isCompact || (event.target as Element).closest('[data-opens]');
-        if (onOpen && isMeant && opensCard(event)) onOpen();
+        // In a narrow list users scroll by touching the body, so only the header opens the details.
+        const isClickArea = !isCompact || (event.target as Element).closest('[data-opens]');
+        if (onOpen && isClickArea && isCardClick(event)) onOpen();
       }}
     >
       <header className={styles.head} data-opens={onOpen ? true : undefined}>

@@ -15,7 +15,7 @@ interface OutreachPoolCardFooterProps {
   disabled: boolean;
 }
 
-/** What can be done with a company as a whole. A missing handler hides its button. */
+/** Actions on the whole company. A missing handler hides its button. */
 export const OutreachPoolCardFooter = ({
   onHumanTakeover,
   onReturnToSea,
@@ -64,7 +64,7 @@ export const OutreachPoolCardFooter = ({
     ) : (
       <span className={styles.entry} />
     )}
-    <div className={styles.deeds}>
+    <div className={styles.actions}>
       {onAdjustPlan ? (
         <AiGlowButton label="AI修改" variant="plain" disabled={disabled} onPress={onAdjustPlan} />
       ) : null}

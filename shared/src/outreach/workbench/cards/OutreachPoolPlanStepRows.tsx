@@ -4,31 +4,31 @@ import { OutreachEmailApprovalBody } from './OutreachEmailApprovalBody';
 import type { TaskRowAction } from './OutreachPoolTaskRow';
 import { StepRow } from './StepRow';
 import styles from './steps.module.css';
-import { rowKeyOf, useOpenRows } from './use-open-rows';
+import { rowKeyOf, useExpandedRows } from './use-expanded-rows';
 
 interface OutreachPoolPlanStepRowsProps {
   steps: readonly OutreachPlanStep[];
   timezone: string | null | undefined;
-  /** What can be done with a step now. */
+  /** The action available for a step; null if there is none. */
   actionOf: (step: OutreachPlanStep) => TaskRowAction | null;
   onOpenEmailRecords?: ((recordId: number | null) => void) | undefined;
 }
 
-/** Steps about which there is nothing to decide; their mails can be read. */
+/** Steps that need no decision; their mails can be read. */
 export function OutreachPoolPlanStepRows(props: OutreachPoolPlanStepRowsProps) {
   const { steps, timezone, actionOf, onOpenEmailRecords } = props;
-  const rows = useOpenRows();
+  const rows = useExpandedRows();
   if (!steps.length) return null;
   return (
     <div className={styles.rows}>
-      {steps.map((step, place) => {
-        const key = rowKeyOf(step, place);
+      {steps.map((step, index) => {
+        const key = rowKeyOf(step, index);
         return (
           <StepRow
             key={key}
             step={step}
             timezone={timezone}
-            expanded={rows.isOpen(key)}
+            expanded={rows.isExpanded(key)}
             onToggleExpand={() => rows.toggle(key)}
             expandedContent={
               <OutreachEmailApprovalBody subject={step.subject ?? ''} body={stepDraftText(step)} />

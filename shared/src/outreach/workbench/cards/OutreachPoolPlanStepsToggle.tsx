@@ -11,7 +11,7 @@ interface StepsToggleProps {
   onToggle: () => void;
 }
 
-/** How much of a plan the card shows, and the way to all of it. */
+/** Shows how many steps of the plan are visible, and a button to show all. */
 export function OutreachPoolPlanStepsToggle({
   steps,
   expanded,

@@ -20,10 +20,10 @@ export interface TaskRowAction {
   label: string;
   Icon?: LucideIcon;
   onPress: () => void;
-  /** This very deed is being done. */
+  /** This action is running. */
   busy?: boolean;
   disabled?: boolean;
-  /** `disabled`: it cannot be done now, and its label says why. */
+  /** `disabled`: not available now; the label gives the reason. */
   variant?: 'primary' | 'outlineBrand' | 'disabled';
 }
 
@@ -40,16 +40,16 @@ export interface OutreachPoolTaskRowProps {
   lastSentBadge?: LastSentBadge | null;
   timeLabel?: string | null;
   summary?: string | null;
-  /** Why it could not be done. */
+  /** Why the action failed. */
   blockedReason?: string | null | undefined;
   expanded?: boolean;
-  /** Stands among rows that open, in one line with them. */
-  isAmongOpening?: boolean;
-  /** Without it there is nothing more to see. */
+  /** Leaves space for the arrow, to align with expandable rows. */
+  alignsWithExpandable?: boolean;
+  /** Omitted if there are no details. */
   onToggleExpand?: (() => void) | undefined;
   expandedContent?: ReactNode;
-  /** Something is on its way into the content: folded, it is out of sight but still there. */
-  holdsContent?: boolean | undefined;
+  /** Keeps the collapsed content mounted, for example during an upload. */
+  keepsContentMounted?: boolean | undefined;
   onOpenRecord?: (() => void) | undefined;
   immediateSendOption?: { checked: boolean; disabled: boolean; onToggle: () => void } | null;
   secondaryAction?: TaskRowAction | null;
@@ -81,7 +81,7 @@ const RowButton = ({ action, isPrimary }: { action: TaskRowAction; isPrimary?: b
   );
 };
 
-/** One thing that is planned, done or proposed for a company. Nothing in it opens the card. */
+/** A planned, completed or proposed action. Clicks in it do not open the card. */
 export function OutreachPoolTaskRow(row: OutreachPoolTaskRowProps) {
   const { actionLabel, ActionIcon, contactLine, contactEmail, expanded = false, onToggleExpand } = row;
   const isCompact = usePoolCompact();
@@ -100,7 +100,7 @@ export function OutreachPoolTaskRow(row: OutreachPoolTaskRowProps) {
         >
           {isCompact ? null : onToggleExpand ? (
             <Caret size={16} aria-hidden className={styles.caret} />
-          ) : row.isAmongOpening ? (
+          ) : row.alignsWithExpandable ? (
             <span className={styles.caret} />
           ) : null}
           <div className={styles.type}>
@@ -166,7 +166,7 @@ export function OutreachPoolTaskRow(row: OutreachPoolTaskRowProps) {
         ) : null}
       </div>
       {row.blockedReason ? <p className={styles.blocked}>{row.blockedReason}</p> : null}
-      {onToggleExpand && (expanded || row.holdsContent) ? (
+      {onToggleExpand && (expanded || row.keepsContentMounted) ? (
         <div style={{ display: expanded ? 'contents' : 'none' }}>{row.expandedContent}</div>
       ) : null}
     </section>

@@ -8,21 +8,21 @@ import type { PoolCardProps } from './props';
 import { sendCardNowButton, sendStepNowAction } from './send-now';
 import { OutreachPoolPlanStepsToggle } from './OutreachPoolPlanStepsToggle';
 import { StrategyNotes } from './StrategyNotes';
-import { useCardSteps } from './use-card-steps';
+import { useVisibleSteps } from './use-visible-steps';
 
-/** A company whose outreach runs, rests or is over. */
+/** A company whose outreach is running, paused or completed. */
 export function OutreachProgressPoolCard(props: PoolCardProps) {
   const { member, act, busyKey = '' } = props;
   const { plan, pool_status } = member;
-  const [isWhole, setWhole] = useState(false);
+  const [isExpanded, setExpanded] = useState(false);
   const isPaused = pool_status === 'paused';
   const time = plan?.updated_at || member.enrolled_at || plan?.created_at;
   const onOpen = openDetailOf(props);
   const { onOpenEmailRecords } = act;
-  const steps = useCardSteps({
+  const steps = useVisibleSteps({
     allSteps: plan?.all_steps,
     defaultSteps: plan?.steps,
-    expanded: isWhole,
+    expanded: isExpanded,
     timezone: plan?.timezone || undefined,
   });
   return (
@@ -40,7 +40,11 @@ export function OutreachProgressPoolCard(props: PoolCardProps) {
       }
     >
       <StrategyNotes plan={plan} />
-      <OutreachPoolPlanStepsToggle steps={steps} expanded={isWhole} onToggle={() => setWhole(!isWhole)} />
+      <OutreachPoolPlanStepsToggle
+        steps={steps}
+        expanded={isExpanded}
+        onToggle={() => setExpanded(!isExpanded)}
+      />
       {plan ? (
         <OutreachPoolPlanStepRows
           steps={steps.visibleSteps}

@@ -24,8 +24,8 @@ const ACTIONS: CardActions = {
 };
 type Name = keyof typeof EXAMPLE_MEMBERS;
 
-/** At 560 px cards are drawn for a narrow list. */
-function Both({ name, ...more }: { name: Name } & Partial<PoolCardProps>) {
+/** Shows each card in the wide and the compact (560 px) layout. */
+function BothLayouts({ name, ...more }: { name: Name } & Partial<PoolCardProps>) {
   const [checked, setChecked] = useState(false);
   const act = { ...ACTIONS, onToggleSelect: () => setChecked(!checked) };
   const props = { agentId: 21, act, checked, ...more, member: EXAMPLE_MEMBERS[name] };
@@ -48,22 +48,22 @@ export default {
   title: '触达池卡片',
   wide: true,
   states: {
-    推荐入池: <Both name="proposed" />,
-    不能入池: <Both name="blocked" />,
-    客户已回复: <Both name="answered" />,
-    没有回复: <Both name="silent" />,
-    规划失败: <Both name="unplanned" />,
-    待审批: <Both name="approval" />,
-    正在批准一步: <Both name="approval" busyKey={plan ? busyKey.approveStep(plan, 'first') : ''} />,
-    整个计划待确认: <Both name="wholePlan" />,
-    结束待确认: <Both name="end" />,
-    '暂停中待审批，名称很长': <Both name="pausedApproval" />,
-    '进行中，每种步骤': <Both name="running" />,
-    同事的助手: <Both name="running" readOnly />,
-    已暂停: <Both name="paused" />,
-    已完成: <Both name="completed" highlighted />,
-    重新规划: <Both name="adjusting" />,
-    批量处理中: <Both name="approval" batchStatus="running" />,
-    待规划: <Both name="joined" />,
+    推荐入池: <BothLayouts name="proposed" />,
+    不能入池: <BothLayouts name="blocked" />,
+    客户已回复: <BothLayouts name="answered" />,
+    没有回复: <BothLayouts name="silent" />,
+    规划失败: <BothLayouts name="unplanned" />,
+    待审批: <BothLayouts name="approval" />,
+    正在批准一步: <BothLayouts name="approval" busyKey={plan ? busyKey.approveStep(plan, 'first') : ''} />,
+    整个计划待确认: <BothLayouts name="wholePlan" />,
+    结束待确认: <BothLayouts name="end" />,
+    '暂停中待审批，名称很长': <BothLayouts name="pausedApproval" />,
+    '进行中，每种步骤': <BothLayouts name="running" />,
+    同事的助手: <BothLayouts name="running" readOnly />,
+    已暂停: <BothLayouts name="paused" />,
+    已完成: <BothLayouts name="completed" highlighted />,
+    重新规划: <BothLayouts name="adjusting" />,
+    批量处理中: <BothLayouts name="approval" batchStatus="running" />,
+    待规划: <BothLayouts name="joined" />,
   },
 } satisfies GalleryEntry;

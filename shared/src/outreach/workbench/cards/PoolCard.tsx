@@ -15,16 +15,16 @@ const CARDS: Record<PoolCardKind, ComponentType<PoolCardProps>> = {
   pending: OutreachPendingPoolCard,
 };
 
-/** A company of a pool, whatever its state: the only card that the board knows. It flashes when a batch is done with it. */
+/** The card of a company, in any status. Flashes when a batch has finished with it. */
 export const PoolCard = memo(function PoolCard(props: PoolCardProps) {
   const Card = CARDS[resolveMemberCardRenderKind(props.member)];
-  const place = useRef<HTMLDivElement>(null);
-  const isNear = useNearView(place);
+  const container = useRef<HTMLDivElement>(null);
+  const isNear = useNearView(container);
   const status = props.batchStatus?.trim().toLowerCase();
   return (
     <div
-      ref={place}
-      className={styles.place}
+      ref={container}
+      className={styles.container}
       data-done={status === 'succeeded' || status === 'failed' || undefined}
     >
       {isNear ? <Card {...props} /> : <h3 className={styles.ahead}>{poolCompanyName(props.member)}</h3>}

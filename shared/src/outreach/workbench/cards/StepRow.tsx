@@ -21,17 +21,17 @@ import { usePoolCompact } from './compact';
 import { STEP_ICONS } from './step-icons';
 import { OutreachPoolTaskRow, type OutreachPoolTaskRowProps } from './OutreachPoolTaskRow';
 
-const LONGEST_SUMMARY = 120;
+const MAX_SUMMARY_LENGTH = 120;
 
 const isOpenStep = (step: OutreachPlanStep) => hasStatus(step, 'PENDING') || isAwaitingApproval(step);
 
-/** What stands in the row while its text is folded. */
+/** The text of the collapsed row. */
 function summaryOf(step: OutreachPlanStep, body: string, quotesText: boolean): string {
-  const why = step.rationale?.trim();
+  const rationale = step.rationale?.trim();
   const canExpand = isExpandablePlanAction(step.action);
-  if (why || (canExpand && !quotesText)) return why ?? '';
+  if (rationale || (canExpand && !quotesText)) return rationale ?? '';
   const text = htmlToPlainText(body);
-  return canExpand && text.length > LONGEST_SUMMARY ? `${text.slice(0, LONGEST_SUMMARY)}…` : text;
+  return canExpand && text.length > MAX_SUMMARY_LENGTH ? `${text.slice(0, MAX_SUMMARY_LENGTH)}…` : text;
 }
 
 interface StepRowProps extends Pick<
@@ -39,7 +39,7 @@ interface StepRowProps extends Pick<
   | 'expanded'
   | 'onToggleExpand'
   | 'expandedContent'
-  | 'holdsContent'
+  | 'keepsContentMounted'
   | 'immediateSendOption'
   | 'secondaryAction'
   | 'primaryAction'
@@ -47,14 +47,13 @@ interface StepRowProps extends Pick<
 > {
   step: OutreachPlanStep;
   timezone: string | null | undefined;
-  /** The text that is shown when it is not the step's own. */
+  /** Replaces the step's own text. */
   body?: string;
-  /** The beginning of a mail stands in its row, for the user is to decide on it. */
+  /** Shows the beginning of the mail, because the user has to decide on it. */
   quotesText?: boolean;
   onOpenRecords?: ((recordId: number | null) => void) | undefined;
 }
 
-/** A step of a plan, with all that is known of it. */
 export function StepRow({
   step,
   timezone,
@@ -68,7 +67,7 @@ export function StepRow({
   const isEmail = isEmailStep(step);
   const timeLabel = useByTheClock(() => resolveStepTimeLabel(step, { compact, timezone }));
   const lastSent = () => (isEmail && isOpenStep(step) ? resolveLastSentBadge(step.last_sent_at) : null);
-  // "仅过去 3 小时" counts on while the card stands open.
+  // Re-renders when "仅过去 3 小时" changes.
   useByTheClock(() => lastSent()?.label ?? null);
   const record = step.email_record_id ?? null;
   const hasRecord =
@@ -76,7 +75,7 @@ export function StepRow({
   return (
     <OutreachPoolTaskRow
       {...row}
-      isAmongOpening
+      alignsWithExpandable
       actionLabel={resolvePlanActionShortLabel(step.action)}
       ActionIcon={STEP_ICONS[resolvePlanStepIcon(step.action)]}
       statusLabel={resolveStepStatusLabel(step.status)}

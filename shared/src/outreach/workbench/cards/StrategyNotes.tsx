@@ -2,7 +2,7 @@ import type { OutreachPlanCard } from '../../model/plan';
 import { resolveStrategySections } from '../model/strategy';
 import styles from './card.module.css';
 
-/** What the assistant noted. It leads to the details like the head of the card. */
+/** The assistant's notes. A click opens the details, as on the card's header. */
 export function StrategyNotes({ plan }: { plan: OutreachPlanCard | null | undefined }) {
   const sections = resolveStrategySections(plan);
   if (!sections.length) return null;

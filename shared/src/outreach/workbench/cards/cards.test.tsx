@@ -15,7 +15,7 @@ import type { CardActions, PoolCardProps } from './props';
 
 const service = testService({ as: 'complete' });
 
-const doings = () =>
+const createActions = () =>
   ({
     onToggleSelect: vi.fn(),
     onOpenDetail: vi.fn(),
@@ -32,7 +32,7 @@ const doings = () =>
     onResolved: vi.fn(),
   }) satisfies CardActions;
 function open(member: OutreachPoolMember, more: Partial<PoolCardProps> = {}) {
-  const actions = doings();
+  const actions = createActions();
   const card = (shown: OutreachPoolMember | null, now = more) => (
     <StepDraftsProvider>
       {shown ? <PoolCard agentId={21} act={actions} {...now} member={shown} /> : null}
@@ -46,7 +46,7 @@ function open(member: OutreachPoolMember, more: Partial<PoolCardProps> = {}) {
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
 
 it.each(Object.entries(EXAMPLE_MEMBERS))(
-  'nothing pressed inside the card "%s" opens it',
+  'controls inside the card "%s" do not open it',
   async (_, member) => {
     const { user, actions } = open(member);
     const card = screen.getByRole('article');
@@ -61,7 +61,7 @@ it.each(Object.entries(EXAMPLE_MEMBERS))(
   },
 );
 
-it('opens by its head, for the keyboard by its entry, and not while its plan is being made', async () => {
+it('opens by its header or details button, but not while its plan is being created', async () => {
   const { user, actions, poll } = open(EXAMPLE_MEMBERS.running);
   await user.click(screen.getByText('Bright & Co. Inc.'));
   await user.click(button('查看详情'));
@@ -86,14 +86,14 @@ const openMails = async (user: ReturnType<typeof userEvent.setup>) => {
   }
 };
 
-it('an edit outlives polls, another page and a card of another kind, and keeps the text it belongs to', async () => {
+it('keeps edits during polls, page changes and card changes, together with the text they belong to', async () => {
   const { user, actions, poll } = open(member);
   await openMails(user);
   const [first] = subjects();
   if (first) await user.clear(first);
   if (first) await user.type(first, 'My own words');
 
-  // The assistant has written both mails anew meanwhile.
+  // The assistant has rewritten both mails meanwhile.
   const rewritten = mails.map((step) => ({ ...step, subject: 'New', full_text: '<p>New text</p>' }));
   poll(withSteps(rewritten));
   expect(subjects().map(({ value }) => value)).toEqual(['My own words', 'New']);
@@ -101,7 +101,7 @@ it('an edit outlives polls, another page and a card of another kind, and keeps t
   poll({ ...member, reviews: [exampleReview('outreach_complete', { summary: '已回复' })] });
   expect(screen.queryByRole('textbox')).toBeNull();
   poll(null);
-  // An answer that does not tell how the mails stand decides nothing.
+  // A response without the mails' status does not discard the edits.
   poll(withSteps(rewritten.map(({ status: _, ...step }) => step)));
   poll(withSteps(rewritten));
   await openMails(user);
@@ -118,14 +118,14 @@ it('an edit outlives polls, another page and a card of another kind, and keeps t
   act(() => Toast.getState().message?.props?.action?.onPress());
   expect(subjects()[0]?.value).toBe('My own words');
 
-  // Once it is decided, what was typed is over, also if the step should wait again.
+  // The edits are discarded after the decision, even if the step awaits approval again.
   poll(withSteps(rewritten.map((step) => ({ ...step, status: 'PENDING' }))));
   poll(withSteps(rewritten));
   await openMails(user);
   expect(subjects()[0]?.value).toBe('New');
 });
 
-it('what was written to one person goes to another only after a second look', async () => {
+it('asks for a second confirmation if the recipient of an edited mail has changed', async () => {
   const { user, actions, poll } = open(member);
   await openMails(user);
   await user.type(subjects()[0]!, ' for Anna');
@@ -137,7 +137,7 @@ it('what was written to one person goes to another only after a second look', as
   expect(actions.onApproveAll).toHaveBeenCalledOnce();
 });
 
-it('"批准" does not give a customer back who has answered since that was proposed', async () => {
+it('"批准" does not return a customer to 公海 who replied after that proposal', async () => {
   const reviews = ['outreach_reject', 'outreach_complete'].map((kind) => exampleReview(kind, {}));
   const { user, actions } = open({ ...member, reviews });
   await user.click(screen.getAllByRole('button', { name: '批准' }).at(-1)!);
@@ -149,7 +149,7 @@ it('"批准" does not give a customer back who has answered since that was propo
 });
 
 it.each(['the row', 'the card'])(
-  '"批准" on %s does not give a customer back who has answered since the card was drawn',
+  '"批准" on %s does not return a customer to 公海 who replied after the card was loaded',
   async (place) => {
     const stored = poolOf(service.world, 21).find((one) =>
       reviewsOf(service.world, one).some(({ kind }) => kind === 'outreach_reject'),
@@ -164,12 +164,12 @@ it.each(['the row', 'the card'])(
   },
 );
 
-it('a text that was begun is there again after a restart, until its mail is decided', async () => {
+it('restores edits after a restart until their mail is decided', async () => {
   const user = userEvent.setup();
   const start = (shown: OutreachPoolMember) =>
     render(
       <StepDraftsProvider userId="u-complete">
-        <PoolCard agentId={21} act={doings()} member={shown} />
+        <PoolCard agentId={21} act={createActions()} member={shown} />
       </StepDraftsProvider>,
     );
   const first = start(member);
@@ -183,7 +183,7 @@ it('a text that was begun is there again after a restart, until its mail is deci
     <StepDraftsProvider userId="u-complete">
       <PoolCard
         agentId={21}
-        act={doings()}
+        act={createActions()}
         member={withSteps(mails.map((step) => ({ ...step, status: 'PENDING' })))}
       />
     </StepDraftsProvider>,
@@ -200,7 +200,7 @@ it('a text that was begun is there again after a restart, until its mail is deci
   expect(subjects()[1]?.value).toBe('Second');
 });
 
-it('does not approve a mail whose subject was taken away, and shows where it is missing', async () => {
+it('does not approve a mail with an emptied subject, and expands its row', async () => {
   const { user, actions } = open(member);
   await openMails(user);
   const [first] = subjects();
@@ -220,11 +220,11 @@ it('does not approve a mail whose subject was taken away, and shows where it is 
   );
 });
 
-it.each(['folded', 'left'])(
-  'does not approve a mail whose picture is still being uploaded, and puts it in when the mail was %s',
+it.each(['collapsed', 'left'])(
+  'does not approve a mail during a picture upload, and inserts the picture even if the mail was %s',
   async (how) => {
     const user = userEvent.setup();
-    const actions = doings();
+    const actions = createActions();
     const notice = vi.spyOn(Toast, 'show');
     const page = (
       <StepDraftsProvider userId="u-complete">
@@ -248,7 +248,7 @@ it.each(['folded', 'left'])(
     await user.click(button('全部批准'));
     expect(actions.onApproveStep).not.toHaveBeenCalled();
     expect(actions.onApproveAll).not.toHaveBeenCalled();
-    if (how === 'folded')
+    if (how === 'collapsed')
       await user.click(screen.getAllByRole('button', { name: '发送邮件 展开详情', expanded: true })[0]!);
     else {
       unmount();
@@ -265,7 +265,7 @@ it.each(['folded', 'left'])(
   },
 );
 
-it('asks before a mail is cancelled into which the user has written', async () => {
+it('asks before an edited mail is cancelled', async () => {
   const { user, actions } = open(member);
   const cancel = async (at: number) => {
     const found = screen.getAllByRole('button', { name: '取消' })[at];
@@ -284,15 +284,15 @@ it('asks before a mail is cancelled into which the user has written', async () =
   expect(actions.onOpenDetail).not.toHaveBeenCalled();
 });
 
-it('has the assistant rewrite only a mail that is not out yet', async () => {
+it('offers an AI rewrite only for unsent mails', async () => {
   const { user } = open(withSteps([exampleStep('sent', { status: 'COMPLETED' }), mails[1]!]));
   await user.click(button(/展开全部/));
   await openMails(user);
-  // One for the second mail, one for the whole plan.
+  // One button for the second mail, one for the whole plan.
   expect(screen.getAllByRole('button', { name: 'AI修改' })).toHaveLength(2);
 });
 
-it('hands over which mails are to go out at once', async () => {
+it('passes on which mails to send immediately', async () => {
   const { user, actions } = open(member);
   const [, first] = screen.getAllByRole('checkbox');
   if (first) await user.click(first);
@@ -302,7 +302,7 @@ it('hands over which mails are to go out at once', async () => {
   expect(actions.onApproveAll).toHaveBeenCalledWith(expect.anything(), {}, ['one']);
 });
 
-it('is only read by whoever may not operate the assistant', async () => {
+it('is read-only for users who may not operate the assistant', async () => {
   const { user } = open(EXAMPLE_MEMBERS.running, { readOnly: true });
   await user.click(button(/展开全部/));
   expect(screen.queryByRole('checkbox')).toBeNull();
@@ -322,7 +322,7 @@ const answers = (body: object) =>
     times: 1,
   });
 
-it('tells why a company did not join the pool, and reads the board again', async () => {
+it('shows why a company was not added to the pool, and reloads the board', async () => {
   const { user, actions } = open(proposed);
   answers({ results: [{ company_basic_id: 7, ok: false, message: '名额已满' }] });
   await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
@@ -334,14 +334,14 @@ it('tells why a company did not join the pool, and reads the board again', async
   expect(actions.onResolved).toHaveBeenCalledTimes(2);
 });
 
-it('tells what went wrong beside a success in the notice that stays', async () => {
+it('includes a warning in the success notice', async () => {
   const { user } = open(proposed);
   answers({ results: [{ company_basic_id: 7, ok: true }], warning: '计划生成失败' });
   await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
   expect(await screen.findByText('已处理待审批项；计划生成失败')).toBeTruthy();
 });
 
-it('a refused request changes nothing', async () => {
+it('does not reload the board after a failed request', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { user, actions } = open(proposed);
   service.faults.add({ path: '/agents/21/reviews/:id/reject', status: 500, times: 1 });

@@ -5,15 +5,15 @@ const POOL_COMPACT_MAX_WIDTH = 900;
 export const isNarrowWindow = ({ width, isMobile, isMobileWeb }: ScreenInfo): boolean =>
   isMobile || isMobileWeb || width < POOL_COMPACT_MAX_WIDTH;
 
-const ListIsNarrow = createContext(false);
+const NarrowListContext = createContext(false);
 
-/** Says how wide the list is in which the cards stand; 0 while that is not known. */
+/** Provides the width of the list that contains the cards; 0 while unknown. */
 export const PoolCompactWidthProvider = ({ width, children }: { width: number; children: ReactNode }) => (
-  <ListIsNarrow value={width > 0 && width < POOL_COMPACT_MAX_WIDTH}>{children}</ListIsNarrow>
+  <NarrowListContext value={width > 0 && width < POOL_COMPACT_MAX_WIDTH}>{children}</NarrowListContext>
 );
 
-/** Whether cards are drawn for a narrow place. */
+/** Whether to use the compact card layout. */
 export function usePoolCompact(): boolean {
   const isWindowNarrow = useScreenFlag(isNarrowWindow);
-  return useContext(ListIsNarrow) || isWindowNarrow;
+  return useContext(NarrowListContext) || isWindowNarrow;
 }

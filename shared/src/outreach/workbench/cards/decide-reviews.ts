@@ -11,7 +11,7 @@ import {
 } from '../model/confirm-outcome';
 
 const FAILED = '审核操作失败';
-/** Something that was done, and what the user would be told of it alone. */
+/** A successful decision, with its own notice text. */
 interface Decision {
   action: string;
   message: string;
@@ -21,7 +21,7 @@ interface Company {
   companyId: number;
 }
 
-/** Confirms all that is proposed for a company, one after the other; gives what the user is told. */
+/** Confirms all proposals for a company one by one and returns a notice about the result. */
 export async function confirmAllReviews(
   reviews: readonly OutreachAgentReview[],
   { agentId, companyId }: Company,
@@ -30,7 +30,7 @@ export async function confirmAllReviews(
   const done: Decision[] = [];
   let warning = '';
   for (const { id } of reviews) {
-    // One decision may settle the next.
+    // Sequential, because a confirmation can also resolve the next proposal.
     const answer = await confirmAgentReview(agentId, id, [companyId]);
     if (answer.error !== undefined) {
       failures.push({
@@ -49,7 +49,7 @@ export async function confirmAllReviews(
   return withWarning(summarizeDecisions(done, failures), warning);
 }
 
-/** One sentence for all. What was done in another way than asked is named when nothing else was done. */
+/** Merges all results into one notice. Results that differ from the request are named only if there are no others. */
 export function summarizeDecisions(
   done: readonly Decision[],
   failures: readonly ReviewFailure[],

@@ -1,15 +1,15 @@
 import type { PoolCardProps } from './props';
 
-/** The buttons that most cards have in common, each with its member. */
+/** Handlers for the footer buttons that most cards share. */
 export function footerActions({ member, act, readOnly }: PoolCardProps) {
   const { onHumanTakeover, onReturnToSea, onAdjustPlan, onPause } = act;
-  const isOver = member.pool_status === 'completed';
+  const isCompleted = member.pool_status === 'completed';
   return {
     onHumanTakeover: onHumanTakeover && !readOnly ? () => onHumanTakeover(member) : undefined,
     onReturnToSea: onReturnToSea && !readOnly ? () => onReturnToSea(member) : undefined,
-    // What is over can neither be changed nor paused.
-    onAdjustPlan: onAdjustPlan && !readOnly && !isOver ? () => onAdjustPlan(member) : undefined,
-    onPause: onPause && !readOnly && !isOver ? () => onPause(member) : undefined,
+    // A completed plan can be neither changed nor paused.
+    onAdjustPlan: onAdjustPlan && !readOnly && !isCompleted ? () => onAdjustPlan(member) : undefined,
+    onPause: onPause && !readOnly && !isCompleted ? () => onPause(member) : undefined,
     isPaused: member.pool_status === 'paused',
   };
 }

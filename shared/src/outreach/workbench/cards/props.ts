@@ -2,19 +2,19 @@ import type { PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 
-/** The user's own texts by step; only what was changed. */
+/** The user's edits by step key; contains only changed fields. */
 export type StepEdits = Record<string, PlanStepEdit>;
 
 /**
- * What the cards ask of the board. A missing one hides its button. The board makes the record once for all cards, so that
- * a card is drawn anew only when something of its own has changed.
+ * Callbacks of the cards. A missing one hides its button. The board creates the object once, so that cards re-render only
+ * when their own data changes.
  */
 export interface CardActions {
   onToggleSelect?: (member: OutreachPoolMember) => void;
   onOpenDetail?: (member: OutreachPoolMember) => void;
   onHumanTakeover?: (member: OutreachPoolMember) => void;
   onReturnToSea?: (member: OutreachPoolMember) => void;
-  /** Opens the talk about a company's plan, with a first sentence for one step. */
+  /** Opens the chat about a company's plan, optionally with a prefilled message. */
   onAdjustPlan?: (member: OutreachPoolMember, preset?: string) => void;
   onPause?: (member: OutreachPoolMember) => void;
   onOpenEmailRecords?: (member: OutreachPoolMember, recordId: number | null) => void;
@@ -28,23 +28,23 @@ export interface CardActions {
   onCancelStep?: (plan: OutreachPlanCard, stepKey: string) => void;
   onSendStepNow?: (plan: OutreachPlanCard, step: OutreachPlanStep) => void;
   onSendCardNow?: (plan: OutreachPlanCard) => void;
-  /** A card has decided on a proposal by itself: read the board again. */
+  /** Called after a card has handled a proposal itself, to reload the board. */
   onResolved?: () => Promise<void> | void;
 }
 
 export interface PoolCardProps {
   member: OutreachPoolMember;
-  /** The assistant in whose list it stands. */
+  /** The assistant whose list contains the card. */
   agentId: number;
   act: CardActions;
   /** The user may not operate the assistant. */
   readOnly?: boolean;
   checked?: boolean;
   selectDisabled?: boolean;
-  /** Its details are open beside the board. */
+  /** Its details are open next to the board. */
   highlighted?: boolean;
-  /** How the batch that works on it stands. */
+  /** Status in the running batch. */
   batchStatus?: string | undefined;
-  /** What the board is doing, in the form of `busy-key.ts`; empty: nothing. */
+  /** Key of the running action, see `busy-key.ts`; empty: none. */
   busyKey?: string;
 }

@@ -8,7 +8,7 @@ import type { TaskRowAction } from './OutreachPoolTaskRow';
 
 const PAUSED = '暂停中 · 不可发';
 
-/** The button that sends the first approved mail to each person of a plan; null when there is none to send. */
+/** Sends the first approved mail to each contact of a plan. Null if there is none to send. */
 export function sendCardNowButton(
   plan: OutreachPlanCard,
   { act: { onSendCardNow }, readOnly, busyKey = '' }: PoolCardProps,
@@ -27,15 +27,15 @@ export function sendCardNowButton(
   };
 }
 
-/** The button that sends one approved mail before its time. */
+/** Sends one approved mail ahead of schedule. Null if not possible. */
 export function sendStepNowAction(
   plan: OutreachPlanCard,
   step: OutreachPlanStep,
   { act: { onSendStepNow }, readOnly, busyKey = '' }: PoolCardProps,
   isPaused: boolean,
 ): TaskRowAction | null {
-  const isWaiting = hasStatus(step, 'PENDING') && !step.send_immediately;
-  if (!onSendStepNow || readOnly || !step.step_key || !isEmailStep(step) || !isWaiting) return null;
+  const isScheduled = hasStatus(step, 'PENDING') && !step.send_immediately;
+  if (!onSendStepNow || readOnly || !step.step_key || !isEmailStep(step) || !isScheduled) return null;
   const busy = busyKey === keys.sendStep(plan, step.step_key);
   return {
     label: isPaused ? PAUSED : busy ? '发送中...' : '立即发送',

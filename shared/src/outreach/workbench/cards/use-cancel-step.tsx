@@ -1,15 +1,16 @@
 import { useState } from 'react';
 import { ConfirmDialog } from '@/design/controls/modal';
 
-/** Cancelling a mail takes along what the user has written into it: then it is asked for first. */
+/** Cancels a step; asks first if the user has edited its mail, since the edits are lost. */
 export function useCancelStep(cancel: (stepKey: string) => void) {
-  const [asked, setAsked] = useState<string | null>(null);
-  const close = () => setAsked(null);
+  const [confirmingKey, setConfirmingKey] = useState<string | null>(null);
+  const close = () => setConfirmingKey(null);
   return {
-    cancelStep: (stepKey: string, hasOwnText: boolean) => (hasOwnText ? setAsked(stepKey) : cancel(stepKey)),
+    cancelStep: (stepKey: string, hasEdits: boolean) =>
+      hasEdits ? setConfirmingKey(stepKey) : cancel(stepKey),
     cancelDialog: (
       <ConfirmDialog
-        visible={asked !== null}
+        visible={confirmingKey !== null}
         title="取消这封邮件？"
         description="取消后这封邮件不再发送，你修改过的内容也会一起丢弃，无法恢复。"
         confirmText="取消这封邮件"
@@ -19,7 +20,7 @@ export function useCancelStep(cancel: (stepKey: string) => void) {
         onClose={close}
         onConfirm={() => {
           close();
-          if (asked !== null) cancel(asked);
+          if (confirmingKey !== null) cancel(confirmingKey);
         }}
       />
     ),

@@ -3,7 +3,7 @@ import type { PickImage } from '@/design/mail-html';
 import { useToast } from '@/design/theme';
 import { pickAndUploadAgentImage } from '../../pick-agent-image';
 
-/** Asks for a picture that customers can see in their mail. */
+/** Lets the user pick a picture and uploads it to a public URL, so that customers can see it in the mail. */
 export function usePickMailImage(onUploading?: (isUploading: boolean) => void): PickImage {
   const auth = useOptionalAuthStore();
   const { warning, error, success } = useToast();

@@ -20,48 +20,48 @@ import { reviewsOfAdvice } from '../model/reviews';
 import type { PoolCardProps } from './props';
 
 const FALLBACK = { fallback: '审核操作失败' };
-/** What a card is doing: with one proposal, or with all of them. */
-type Work = { deed: 'confirm' | 'reject'; reviewId: OutreachAgentReview['id'] } | { deed: 'all' };
+/** The running decision: on one proposal, or on all. */
+type Work = { action: 'confirm' | 'reject'; reviewId: OutreachAgentReview['id'] } | { action: 'all' };
 
-/** The user's answers to what the assistant proposes for a company. One at a time. */
+/** Confirms or rejects the assistant's proposals for a company, one at a time. */
 export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
   const toast = useToast();
-  /** Why a proposal could not be carried out. */
+  /** Error texts by proposal. */
   const [failures, setFailures] = useState<Readonly<Record<string, string>>>({});
   const company = member.company_basic_id;
-  const { doing: work, run: doOnce } = useUnderWay<Work>(`reviews ${agentId} ${company}`);
+  const { doing: work, run: runExclusive } = useUnderWay<Work>(`reviews ${agentId} ${company}`);
   const isOpen = useStillOpen();
 
-  const tell = ({ tone, message }: OutcomeNotice) =>
+  const showNotice = ({ tone, message }: OutcomeNotice) =>
     tone === 'error' ? showGlobalErrorNotice({ error: message }, FALLBACK) : toast[tone](message);
   const refreshBoard = async () => {
     if (isOpen()) await act.onResolved?.();
-    // The board that the user has come back to still offers it.
+    // The user may have left and reopened the board, which still shows the proposal.
     else emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId });
   };
-  /** `decide` gives false when nothing has changed at the service. */
-  const run = (next: Work, decide: () => Promise<boolean>) =>
-    doOnce(next, async () => {
+  /** `decide` resolves to false if nothing has changed at the service. */
+  const run = (decision: Work, decide: () => Promise<boolean>) =>
+    runExclusive(decision, async () => {
       if (!(await decide())) return;
-      // Most decisions let the company join its pool or leave it, which its own lists show.
+      // Most decisions move the company into or out of the pool, so the prospects' lists reload.
       emitCrossPlatformEvent('customer:refreshCompanies');
       await refreshBoard();
     });
 
-  /** A customer who has replied since the card was drawn is not given back to the pool. */
-  const mayConfirm = async (reviews: readonly OutreachAgentReview[], again: () => unknown) => {
+  /** Checks that the customer has not replied since, before the company is returned to 公海. */
+  const canConfirm = async (reviews: readonly OutreachAgentReview[], onRetry: () => unknown) => {
     if (!reviews.some(({ kind }) => kind === 'outreach_reject')) return true;
     const now = await readUnanswered(agentId, member);
     if (now.error === undefined) return true;
     const isUnknown = isStateUnknown(now);
-    showGlobalErrorNotice(now, { ...FALLBACK, ...(isUnknown ? { onRetry: again } : {}) });
+    showGlobalErrorNotice(now, { ...FALLBACK, ...(isUnknown ? { onRetry: onRetry } : {}) });
     if (!isUnknown) await refreshBoard();
     return false;
   };
 
   const confirm = (review: OutreachAgentReview): Promise<unknown> =>
-    run({ deed: 'confirm', reviewId: review.id }, async () => {
-      if (!(await mayConfirm([review], () => confirm(review)))) return false;
+    run({ action: 'confirm', reviewId: review.id }, async () => {
+      if (!(await canConfirm([review], () => confirm(review)))) return false;
       const answer = await confirmAgentReview(agentId, review.id, [company]);
       if (answer.error !== undefined) {
         showGlobalErrorNotice(answer, FALLBACK);
@@ -74,11 +74,11 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
         return true;
       }
       const warning = confirmWarningForToast(outcome.warning, true);
-      tell(withWarning(resolveConfirmNotification(outcome), warning));
+      showNotice(withWarning(resolveConfirmNotification(outcome), warning));
       return true;
     });
   const reject = (review: OutreachAgentReview) =>
-    run({ deed: 'reject', reviewId: review.id }, async () => {
+    run({ action: 'reject', reviewId: review.id }, async () => {
       const answer = await rejectAgentReview(agentId, review.id, [company]);
       if (answer.error !== undefined) {
         showGlobalErrorNotice(answer, FALLBACK);
@@ -88,21 +88,21 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
       return true;
     });
   const confirmAll = (): Promise<unknown> =>
-    run({ deed: 'all' }, async () => {
+    run({ action: 'all' }, async () => {
       const reviews = reviewsOfAdvice(member);
-      if (!(await mayConfirm(reviews, confirmAll))) return false;
-      tell(await confirmAllReviews(reviews, { agentId, companyId: company }));
+      if (!(await canConfirm(reviews, confirmAll))) return false;
+      showNotice(await confirmAllReviews(reviews, { agentId, companyId: company }));
       return true;
     });
-  const isAt = (deed: 'confirm' | 'reject', { id }: OutreachAgentReview) =>
-    work?.deed === deed && work.reviewId === id;
+  const isRunning = (action: 'confirm' | 'reject', { id }: OutreachAgentReview) =>
+    work?.action === action && work.reviewId === id;
   return {
     confirm,
     reject,
     confirmAll,
     failures,
-    isAt,
-    isWorking: work !== undefined,
-    isAtAll: work?.deed === 'all',
+    isRunning,
+    isBusy: work !== undefined,
+    isConfirmingAll: work?.action === 'all',
   };
 }

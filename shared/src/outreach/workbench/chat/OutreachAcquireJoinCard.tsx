@@ -12,20 +12,20 @@ import styles from './chat.module.css';
 import { joinedBatches, markAcquireBatchJoined } from './joined-batches';
 import type { OutreachAcquireJoinCardProps } from './props';
 
-/** Offers to put the companies that an answer has just found into the assistant's pool. */
+/** Offers to add the companies found by a search to the assistant's pool. */
 export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
   const { companies, agentId, batchKey, readOnly = false } = props;
-  const joined = useStore(joinedBatches, (known) => known.get(batchKey));
+  const joinedCount = useStore(joinedBatches, (known) => known.get(batchKey));
   const [isOpen, setOpen] = useState(false);
-  /** Null while they are read. */
+  /** Null while loading. */
   const [found, setFound] = useState<readonly ProspectCompany[] | null>(null);
   const ids = companyIds(companies.map(({ id }) => id));
   if (readOnly || !agentId || !ids.length) return null;
-  if (joined !== undefined)
+  if (joinedCount !== undefined)
     return (
-      <p className={styles.joined}>
-        {joined < ids.length
-          ? `这一批 ${ids.length} 家中有 ${joined} 家已加入触达池，其余可在左侧「手动补池」中添加。`
+      <p className={styles.joinedCount}>
+        {joinedCount < ids.length
+          ? `这一批 ${ids.length} 家中有 ${joinedCount} 家已加入触达池，其余可在左侧「手动补池」中添加。`
           : '这一批已加入触达池，可在左侧触达池查看进度。'}
       </p>
     );
@@ -35,7 +35,7 @@ export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
     setFound(null);
     const answer = await fetchAllProspectCompanies({ company_basic_ids: ids });
     if (answer.error === undefined) return setFound(activeCompanies(answer.data));
-    // An empty list would say that there is nobody to add.
+    // An empty list would suggest that there are no companies to add.
     setOpen(false);
     showGlobalErrorNotice(answer, { fallback: '潜客加载失败，请重试' });
   };

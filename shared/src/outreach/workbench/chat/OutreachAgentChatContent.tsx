@@ -24,14 +24,14 @@ const TEXTS = {
   },
 };
 
-/** A talk with an assistant beside its board. What a search for customers has found can join the pool there. */
+/** A chat with an assistant next to its board. Companies found by a search can be added to the pool there. */
 export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatContentProps) {
   const shell = navigationContext.useStoreApi();
   const agent = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
   const me = useAuthContext(({ authData }) => authData?.userId);
   const readOnly = Boolean(me && agent && agent.user_id !== me);
-  // One chat is the selected one: another tab may have taken its place meanwhile.
-  const isOurs = useNavigationContext(({ selectedConversation: chat }) =>
+  // Whether the selected chat is this assistant's; another tab may have selected a different one.
+  const isSelected = useNavigationContext(({ selectedConversation: chat }) =>
     chat && !belongsToAnother(chat, me)
       ? (chat.agent_id ?? 0) === agentId || String(chat.id) === String(agent?.schedule_chat_id)
       : false,
@@ -41,13 +41,13 @@ export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatCon
       !chatListLoaded && !chatListLoading && chatListFailed,
   );
   const open = () => void openAssistantChat(shell, agent);
-  const openAtFirst = useEffectEvent(() => {
-    if (!isOurs) open();
+  const openOnMount = useEffectEvent(() => {
+    if (!isSelected) open();
   });
-  // Each time its tab comes to the front.
-  useEffect(() => openAtFirst(), []);
+  // Runs each time the tab is shown.
+  useEffect(() => openOnMount(), []);
 
-  const offerToJoin: MessageExtra = useCallback(
+  const renderJoinCard: MessageExtra = useCallback(
     ({ id, type, actions }, { isLatestAssistant }): ReactNode => {
       const companies = isLatestAssistant && type === 'SYSTEM' ? parseCompanyBasicActions(actions) : [];
       if (!companies.length) return null;
@@ -59,9 +59,9 @@ export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatCon
     },
     [agentId, readOnly],
   );
-  if (!isOurs)
+  if (!isSelected)
     return (
-      <div className={styles.waiting} role="status">
+      <div className={styles.opening} role="status">
         {hasFailed ? '对话列表加载失败' : '正在打开对话…'}
         <Button size="small" onClick={open}>
           重新打开
@@ -72,7 +72,7 @@ export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatCon
     <EmbeddedChat
       {...TEXTS[mode]}
       hideComposerQuickActions
-      {...(mode === 'acquire' ? { renderMessageExtra: offerToJoin } : {})}
+      {...(mode === 'acquire' ? { renderMessageExtra: renderJoinCard } : {})}
     />
   );
 }

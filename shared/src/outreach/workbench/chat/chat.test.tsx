@@ -12,10 +12,10 @@ import { companiesOf } from '../../../../../service/prospects/seed';
 import { testService } from '../../../../../service/testing';
 import type { OutreachAssistant } from '../../model/assistant';
 import { useSidePanels } from '../shell/use-panels';
-import { useTalks } from '../shell/use-talks';
+import { useAssistantChats } from '../shell/use-assistant-chats';
 import { buildAcquireBatchKey } from './joined-batches';
 import { OutreachAcquireJoinCard } from './OutreachAcquireJoinCard';
-import { ownTalkWith, resolveOutreachAssistantChat } from './resolve-assistant-chat';
+import { findOwnChat, resolveOutreachAssistantChat } from './resolve-assistant-chat';
 
 const service = testService({ as: 'complete' });
 
@@ -25,27 +25,35 @@ const chat = (id: number, agent_id: number | null, created_at = '2025-03-07T09:0
   created_at,
 });
 it.each([
-  ['that of its work, whoever it belongs to', [chat(1, 21), chat(9, null)], { kind: 'select', chatId: 9 }],
   [
-    'its newest; of two the first',
+    'the chat of its schedule, even if it has no assistant id',
+    [chat(1, 21), chat(9, null)],
+    { kind: 'select', chatId: 9 },
+  ],
+  [
+    'its newest chat; of equally new ones the first',
     [chat(1, 21, 'soon'), chat(2, 21), chat(3, 21), chat(4, 22, '2026-01-01T00:00:00Z')],
     { kind: 'select', chatId: 2 },
   ],
-  ['one that is about to begin', [chat(-1, 21), chat(4, 22)], { kind: 'reuse_temp' }],
-  ["none: the new chat is another assistant's", [chat(-1, 22), chat(4, null)], { kind: 'create_temp' }],
-])('one talks with an assistant in %s', (_, conversations, expected) => {
+  ['its new, unsaved chat', [chat(-1, 21), chat(4, 22)], { kind: 'reuse_temp' }],
+  [
+    "a new chat, if the unsaved one is another assistant's",
+    [chat(-1, 22), chat(4, null)],
+    { kind: 'create_temp' },
+  ],
+])('selects %s', (_, conversations, expected) => {
   expect(resolveOutreachAssistantChat({ agentId: 21, scheduleChatId: 9, conversations })).toEqual(expected);
 });
 
-it("an administrator asks a colleague's assistant in a talk of his own, not in the colleague's", () => {
+it("an administrator gets a separate chat with a colleague's assistant", () => {
   const conversations = [{ ...chat(9, 21), user_id: 'u-quota' }];
   const userInfo = { user_id: 'u-admin' } as UserInfo;
   const assistant = { id: 21, schedule_chat_id: 9 } as OutreachAssistant;
-  expect(ownTalkWith(assistant, { conversations, userInfo })).toEqual({ kind: 'create_temp' });
+  expect(findOwnChat(assistant, { conversations, userInfo })).toEqual({ kind: 'create_temp' });
 });
 
 const offer = () => screen.getAllByRole('button', { name: '把刚获客的 1 家加入触达池' })[0]!;
-test('companies that were found can join the pool once; when they cannot be read, the offer stands', async () => {
+test('adds found companies once, and keeps the offer if they cannot be loaded', async () => {
   const user = userEvent.setup();
   const [company] = companiesOf(service.world, ACCOUNTS.complete.user_id).filter(
     ({ outreach_agent_id, key_contact }) => !outreach_agent_id && key_contact.some(({ email }) => email),
@@ -73,7 +81,7 @@ test('companies that were found can join the pool once; when they cannot be read
   expect(await screen.findAllByText('这一批已加入触达池，可在左侧触达池查看进度。')).toHaveLength(2);
 });
 
-test('who leaves some of the found companies out is not told that all have joined', async () => {
+test('reports how many of the found companies were added', async () => {
   const user = userEvent.setup();
   const companies = companiesOf(service.world, ACCOUNTS.complete.user_id)
     .filter(
@@ -89,13 +97,13 @@ test('who leaves some of the found companies out is not told that all have joine
   expect(await screen.findByText(/^这一批 2 家中有 1 家已加入触达池/)).toBeTruthy();
 });
 
-test('a paid search does not begin a second chat while the list of chats is missing', async () => {
+test('a paid search does not create a second chat while the chat list is missing', async () => {
   const assistant = { id: 21, name: 'Luna' } as OutreachAssistant;
   const { data: known } = await createChat('Luna', 21);
   const stopFailing = service.faults.add({ path: '/chats', method: 'GET', status: 503 });
   const { result } = renderHook(
     () => ({
-      ...useTalks(assistant, useSidePanels(1200)),
+      ...useAssistantChats(assistant, useSidePanels(1200)),
       chats: ChatContext.useStoreApi(),
       hasFailed: useNavigationContext(({ chatListFailed }) => chatListFailed),
     }),
@@ -112,14 +120,14 @@ test('a paid search does not begin a second chat while the list of chats is miss
   expect(intent()?.targetConversationId).toBe((known as { id: number }).id);
 });
 
-test('a paid search is handed to the chat as its talk opens, not after the user may have closed it', async () => {
+test('submits a paid search when the chat opens, not later', async () => {
   const { data: known } = await createChat('Luna', 21);
   const { id } = known as { id: number };
   const { result } = renderHook(
     () => {
       const panels = useSidePanels(1200);
       return {
-        ...useTalks({ id: 21, name: 'Luna' }, panels),
+        ...useAssistantChats({ id: 21, name: 'Luna' }, panels),
         panels,
         chats: ChatContext.useStoreApi(),
         areListed: useNavigationContext(({ conversations }) => conversations.some((one) => one.id === id)),

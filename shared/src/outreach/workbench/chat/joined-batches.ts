@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
 import { companyIds } from '../../enrolment/company-ids';
 
-/** How many of the companies that were found together have joined a pool: offered once, until the client is started anew. */
+/** Number of companies added to a pool, by search result. Each result is offered once until the client restarts. */
 export const joinedBatches = createStore<ReadonlyMap<string, number>>(() => new Map());
 
 export const buildAcquireBatchKey = (messageId: string | number, found: readonly unknown[]): string =>
@@ -9,4 +9,4 @@ export const buildAcquireBatchKey = (messageId: string | number, found: readonly
     .toSorted((a, b) => a - b)
     .join()}`;
 export const markAcquireBatchJoined = (key: string, count: number): void =>
-  joinedBatches.setState((known) => new Map([...known, [key, count]]), true);
+  joinedBatches.setState((counts) => new Map([...counts, [key, count]]), true);

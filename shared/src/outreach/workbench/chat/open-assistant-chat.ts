@@ -6,42 +6,44 @@ import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { NEW_CHAT_ID } from '@/navigation/new-chat';
 import { readChatList } from '@/navigation/read-chat-list';
 import type { OutreachAssistant } from '../../model/assistant';
-import { ownTalkWith, type AssistantChat } from './resolve-assistant-chat';
+import { findOwnChat, type AssistantChat } from './resolve-assistant-chat';
 
-const NOBODY = '触达小助手';
+const DEFAULT_CHAT_NAME = '触达小助手';
 
 type Shell = StoreApi<NavigationContextValue>;
 
 /**
- * Selects the chat in which one talks with an assistant; begins one where there is none, or where a new one is wanted. Where the
- * list of chats is missing, it is waited for: the assistant may have a chat.
+ * Selects the chat with an assistant. Creates one if there is none, or if `isNew` is set. Waits for a missing chat list
+ * first, since the assistant may have a chat.
  */
 export async function openAssistantChat(
   shell: Shell,
-  whose: OutreachAssistant | undefined,
+  agent: OutreachAssistant | undefined,
   { isNew = false } = {},
 ): Promise<void> {
   const { chatListLoaded, selectedConversationId: before } = shell.getState();
   if (!isNew && !chatListLoaded) {
     const list = await readBefore(() => readChatList(shell));
     if (list.error !== undefined)
-      return showGlobalErrorNotice(list, { onRetry: () => openAssistantChat(shell, whose) });
-    // The user has gone on to another chat.
+      return showGlobalErrorNotice(list, { onRetry: () => openAssistantChat(shell, agent) });
+    // The user has selected another chat meanwhile.
     if (shell.getState().selectedConversationId !== before) return;
   }
   const { addNewChat, handlerSelectConversationById } = shell.getState();
-  const choice = ownTalkWith(whose, shell.getState());
-  if (isNew || choice.kind === 'create_temp') addNewChat(whose?.name.trim() || NOBODY, whose?.id);
+  const choice = findOwnChat(agent, shell.getState());
+  if (isNew || choice.kind === 'create_temp') addNewChat(agent?.name.trim() || DEFAULT_CHAT_NAME, agent?.id);
   else handlerSelectConversationById(choice.kind === 'select' ? choice.chatId : NEW_CHAT_ID);
 }
 
-/** Before a search that costs points is started in it: an assistant without a known chat may have one that began elsewhere. */
+/**
+ * Finds the chat for a paid search. Reloads the chat list if no chat is known, since one may have been created elsewhere.
+ */
 export async function findAssistantChat(
   shell: Shell,
-  whose: OutreachAssistant | undefined,
+  agent: OutreachAssistant | undefined,
 ): Promise<ApiResult<AssistantChat>> {
-  const known = ownTalkWith(whose, shell.getState());
+  const known = findOwnChat(agent, shell.getState());
   if (known.kind === 'select') return { data: known, status: 200 };
   const list = await readBefore(() => readChatList(shell));
-  return list.error === undefined ? { ...list, data: ownTalkWith(whose, shell.getState()) } : list;
+  return list.error === undefined ? { ...list, data: findOwnChat(agent, shell.getState()) } : list;
 }

@@ -1,13 +1,13 @@
-/** One tab beside the workbench; it draws `EmbeddedChat` (`conversation/slots.ts`). */
+/** A tab of the side panel; contains `EmbeddedChat` (`conversation/slots.ts`). */
 export interface OutreachAgentChatContentProps {
   agentId: number;
-  /** "acquire": the chat looks for new customers, and those it finds can join the pool. */
+  /** "acquire": the chat searches for new customers, who can be added to the pool. */
   mode: 'assistant' | 'acquire';
 }
 export interface OutreachAcquireJoinCardProps {
   companies: readonly { id: number }[];
   agentId: number | null;
-  /** Names the companies of one message: they are offered once. */
+  /** Identifies the companies of one message, so that they are offered once. */
   batchKey: string;
   readOnly?: boolean;
 }

@@ -7,14 +7,14 @@ import type { OutreachAssistant } from '../../model/assistant';
 
 export type AssistantChat =
   | { kind: 'select'; chatId: number }
-  /** The chat that is about to begin is already this assistant's. */
+  /** The new, unsaved chat already belongs to this assistant. */
   | { kind: 'reuse_temp' }
   | { kind: 'create_temp' };
 
 const timeOf = ({ last_message_created_at, created_at }: ChatConversation): number =>
   readUtc(last_message_created_at || created_at)?.getTime() ?? Number.NaN;
 
-/** In which chat one talks with an assistant: the one of its work, else its newest, else a new one. */
+/** The chat to use with an assistant: that of its schedule, else its newest, else a new one. */
 export function resolveOutreachAssistantChat({
   agentId,
   scheduleChatId,
@@ -25,11 +25,11 @@ export function resolveOutreachAssistantChat({
   conversations: readonly ChatConversation[];
 }): AssistantChat {
   const stored = conversations.filter(({ id }) => !isNewChat(id));
-  const ofWork = scheduleChatId && stored.find(({ id }) => String(id) === String(scheduleChatId));
-  if (ofWork) return { kind: 'select', chatId: ofWork.id };
-  const isTheirs = (chat: ChatConversation) =>
+  const scheduleChat = scheduleChatId && stored.find(({ id }) => String(id) === String(scheduleChatId));
+  if (scheduleChat) return { kind: 'select', chatId: scheduleChat.id };
+  const belongsToAgent = (chat: ChatConversation) =>
     chat.agent_id !== undefined && chat.agent_id !== null && chat.agent_id === agentId;
-  const [first, ...others] = stored.filter(isTheirs);
+  const [first, ...others] = stored.filter(belongsToAgent);
   if (first) {
     const newest = others.reduce((best, chat) => {
       const [time, known] = [timeOf(chat), timeOf(best)];
@@ -38,16 +38,19 @@ export function resolveOutreachAssistantChat({
     return { kind: 'select', chatId: newest.id };
   }
   const temporary = conversations.find(({ id }) => isNewChat(id));
-  return { kind: temporary && isTheirs(temporary) ? 'reuse_temp' : 'create_temp' };
+  return { kind: temporary && belongsToAgent(temporary) ? 'reuse_temp' : 'create_temp' };
 }
 
-/** The user's own talk with an assistant. An administrator's list also holds those of its owner, in which only they can ask. */
-export const ownTalkWith = (
-  whose: OutreachAssistant | undefined,
+/**
+ * The user's own chat with an assistant. An administrator's list also contains the owner's chats, in which only the owner
+ * can write.
+ */
+export const findOwnChat = (
+  agent: OutreachAssistant | undefined,
   { conversations, userInfo }: Pick<NavigationContextValue, 'conversations' | 'userInfo'>,
 ): AssistantChat =>
   resolveOutreachAssistantChat({
-    agentId: whose?.id ?? 0,
-    scheduleChatId: whose?.schedule_chat_id,
+    agentId: agent?.id ?? 0,
+    scheduleChatId: agent?.schedule_chat_id,
     conversations: conversations.filter((chat) => !belongsToAnother(chat, userInfo?.user_id)),
   });

@@ -3,7 +3,7 @@ import { ConfirmFrame, InfoCard } from './ConfirmFrame';
 import styles from './confirm.module.css';
 import type { BindMailboxPromptModalProps } from './props';
 
-/** Nothing can go out without a mailbox: the way to bind one. */
+/** Asks the user to connect a mailbox, without which nothing can be sent. */
 export function BindMailboxPromptModal({
   visible,
   agentName,

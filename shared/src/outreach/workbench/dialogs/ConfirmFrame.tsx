@@ -9,7 +9,7 @@ import styles from './confirm.module.css';
 interface ConfirmFrameProps {
   title: string;
   width?: number;
-  /** Below the title; what is empty is left out. */
+  /** Lines below the title; empty ones are omitted. */
   lines?: readonly (string | null | undefined | false)[];
   busy?: boolean;
   busyText: string;
@@ -17,7 +17,7 @@ interface ConfirmFrameProps {
   cancelText?: string;
   onConfirm: () => void;
   onCancel: () => void;
-  /** What the left button does, where that is not to close. */
+  /** Action of the left button; closes the dialog by default. */
   onSecondary?: (() => void) | undefined;
   children: ReactNode;
 }
@@ -41,11 +41,11 @@ const ModalFooterPair = (props: ModalFooterPairProps) => {
   );
 };
 
-/** What is asked before mails go out. While something is being done it neither closes nor confirms. */
+/** Frame of the confirmations before mails are sent. Can neither be closed nor confirmed while busy. */
 export function ConfirmFrame(props: ConfirmFrameProps) {
   const { title, width = 480, lines = [], busy = false, busyText, confirmText, cancelText = '取消' } = props;
   const { onConfirm, onCancel, onSecondary = onCancel, children } = props;
-  const said = lines.filter(Boolean);
+  const visibleLines = lines.filter(Boolean);
   const unlessBusy = (act: () => void) => () => (busy ? undefined : act());
   return (
     <GeneralModal
@@ -53,7 +53,9 @@ export function ConfirmFrame(props: ConfirmFrameProps) {
       title={title}
       width={width}
       onClose={unlessBusy(onCancel)}
-      description={said.length ? said.map((line) => <div key={String(line)}>{line}</div>) : undefined}
+      description={
+        visibleLines.length ? visibleLines.map((line) => <div key={String(line)}>{line}</div>) : undefined
+      }
       formContent={<div className={styles.body}>{children}</div>}
       actions={
         <ModalFooterPair
@@ -65,7 +67,7 @@ export function ConfirmFrame(props: ConfirmFrameProps) {
   );
 }
 
-/** What will happen. */
+/** Explains the effect of the action. */
 export const InfoCard = ({
   title,
   Icon = Send,
@@ -84,7 +86,7 @@ export const InfoCard = ({
   </section>
 );
 
-/** Something to think of before. */
+/** Explains why, or gives a warning. */
 export const WhyCard = ({ title, lines }: { title?: string; lines: readonly (string | false)[] }) => (
   <section className={styles.why}>
     <CircleAlert size={16} aria-hidden />
@@ -99,18 +101,25 @@ export const WhyCard = ({ title, lines }: { title?: string; lines: readonly (str
 
 interface OptionBoxProps {
   title: string;
-  /** Where the title does not read well aloud. */
-  spoken?: string;
+  /** Label for screen readers, if the title is unsuitable. */
+  spokenTitle?: string;
   hint: string;
   checked: boolean;
   disabled?: boolean;
   onToggle: () => void;
 }
-/** The one choice that a dialog leaves. All of the box can be pressed. */
-export const OptionBox = ({ title, spoken = title, hint, checked, disabled, onToggle }: OptionBoxProps) => (
+/** An option of the dialog. The whole box is clickable. */
+export const OptionBox = ({
+  title,
+  spokenTitle = title,
+  hint,
+  checked,
+  disabled,
+  onToggle,
+}: OptionBoxProps) => (
   // oxlint-disable-next-line jsx-a11y/label-has-associated-control -- the box in it is the control
   <label className={styles.option} data-checked={checked || undefined}>
-    <Checkbox label={spoken} hidesLabel checked={checked} disabled={disabled} onChange={onToggle} />
+    <Checkbox label={spokenTitle} hidesLabel checked={checked} disabled={disabled} onChange={onToggle} />
     <span>
       <b>{title}</b>
       <small>{hint}</small>

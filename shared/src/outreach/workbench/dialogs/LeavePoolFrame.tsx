@@ -18,7 +18,10 @@ interface LeavePoolFrameProps {
   children?: ReactNode;
 }
 
-/** What is filled in before companies leave their pool. A press beside it closes nothing: a reason may be half written. */
+/**
+ * Frame of the dialogs that remove companies from their pool. A click on the backdrop does not close it, so that a
+ * half-written reason is not lost.
+ */
 export function LeavePoolFrame(props: LeavePoolFrameProps) {
   const { title, hint, busy, confirmText, busyText = '处理中...', tagIds, onTagsChange, children } = props;
   const { offered } = useOfferedTags(null);

@@ -3,7 +3,7 @@ import { ConfirmFrame, InfoCard, OptionBox, WhyCard } from './ConfirmFrame';
 import styles from './confirm.module.css';
 import type { OutreachApproveAllConfirmModalProps } from './props';
 
-const OF_WHOLE = {
+const WHOLE_PLAN_TEXTS = {
   plan: '将确认整个触达计划；邮件仍由你逐封批准后才会发送。',
   end: '将确认结束对这家公司的触达，待审批的邮件不再发送。',
 };
@@ -12,7 +12,7 @@ const FOLLOW_UPS =
 const ONE_EACH =
   '系统对同位联系人同一轮只支持立即发送 1 封首封邮件（忽略工作时间窗限制），避免同日高频连发触发风控，后续跟进按规划节奏自动推进；邮件发出后不可撤回。';
 
-/** Before all that waits in a plan is approved, or one step of a paused company. */
+/** Confirms the approval of all pending steps of a plan, or of one step of a paused company. */
 export function OutreachApproveAllConfirmModal(props: OutreachApproveAllConfirmModalProps) {
   const { visible, copy, busy = false, resumeNotice = false, singleStep = false, confirms } = props;
   const { sendImmediately: isNow = false, onToggleSendImmediately, secondaryLabel = '逐条审批' } = props;
@@ -38,7 +38,7 @@ export function OutreachApproveAllConfirmModal(props: OutreachApproveAllConfirmM
         title={isNow ? '批准后优先发送首封邮件' : confirms === 'end' ? '确认后结束触达' : '批准后进入执行'}
       >
         {confirms ? (
-          <p>{OF_WHOLE[confirms]}</p>
+          <p>{WHOLE_PLAN_TEXTS[confirms]}</p>
         ) : (
           <p>
             {singleStep ? '将批准这条' : '将一次性批准本卡片的'}
@@ -63,7 +63,7 @@ export function OutreachApproveAllConfirmModal(props: OutreachApproveAllConfirmM
       {onToggleSendImmediately && emailCount > 0 ? (
         <OptionBox
           title={`批准后立即发送（共 ${immediateCount} 封首封邮件）`}
-          spoken={`批准后立即发送，共 ${immediateCount} 封首封邮件`}
+          spokenTitle={`批准后立即发送，共 ${immediateCount} 封首封邮件`}
           hint="默认按规划时间发信；勾选后将对每位收件人的最早一封待审批邮件立即发信。"
           checked={isNow}
           disabled={busy}

@@ -2,7 +2,7 @@ import { ConfirmFrame, InfoCard, OptionBox, WhyCard } from './ConfirmFrame';
 import styles from './confirm.module.css';
 import type { OutreachBatchApproveConfirmModalProps } from './props';
 
-/** Before all that waits of the chosen companies is approved. */
+/** Confirms the approval of everything pending at the selected companies. */
 export function OutreachBatchApproveConfirmModal(props: OutreachBatchApproveConfirmModalProps) {
   const { visible, totalCount, pausedCount, busy = false, sendImmediately: isNow } = props;
   const { takeoverCount = 0, returnCount = 0, onToggleSendImmediately, onCancel, onConfirm } = props;

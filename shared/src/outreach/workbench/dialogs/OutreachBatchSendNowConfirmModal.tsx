@@ -1,7 +1,7 @@
 import { ConfirmFrame, InfoCard, OptionBox, WhyCard } from './ConfirmFrame';
 import type { OutreachBatchSendNowConfirmModalProps } from './props';
 
-/** Before the first approved mails of many companies go out at once. */
+/** Confirms the immediate sending of the first approved mails of several companies. */
 export function OutreachBatchSendNowConfirmModal(props: OutreachBatchSendNowConfirmModalProps) {
   const { visible, companyCount, skippedCount, pausedCount, firstEmailCount, busy = false } = props;
   const { hasFollowUpEmails, resumePaused, onToggleResumePaused, onCancel, onConfirm } = props;

@@ -5,10 +5,10 @@ import { showGlobalToast } from '@/design/theme';
 import { LeavePoolFrame } from './LeavePoolFrame';
 import type { OutreachReturnToSeaDialogProps } from './props';
 
-/** By company; for several by the first of them and their number. */
-const useBegunReason = defineDraft<string>('return', (reason) => reason || null);
+/** Stored by company; for several companies by the first one and their number. */
+const useReasonDraft = defineDraft<string>('return', (reason) => reason || null);
 
-/** Companies go back to where everybody finds them; why is kept with them. */
+/** Returns companies to 公海, where colleagues can find them. The required reason is stored with them. */
 export function OutreachReturnToSeaDialog(props: OutreachReturnToSeaDialogProps) {
   const { members, isBatch, busy = false, onClose, onConfirm } = props;
   const [tagIds, setTagIds] = useState<number[]>([]);
@@ -16,7 +16,7 @@ export function OutreachReturnToSeaDialog(props: OutreachReturnToSeaDialogProps)
     value: reason = '',
     save: setReason,
     discard,
-  } = useBegunReason(`${members[0]?.company_basic_id}_${members.length}`);
+  } = useReasonDraft(`${members[0]?.company_basic_id}_${members.length}`);
   return (
     <LeavePoolFrame
       title={isBatch ? '批量退回公海' : '手动退回公海'}
@@ -35,7 +35,7 @@ export function OutreachReturnToSeaDialog(props: OutreachReturnToSeaDialogProps)
       }}
       onConfirm={() => {
         if (!reason.trim()) return showGlobalToast('请填写退回原因', 'warning');
-        void onConfirm(reason.trim(), tagIds).then((isTaken) => isTaken && discard());
+        void onConfirm(reason.trim(), tagIds).then((isDone) => isDone && discard());
       }}
     >
       <GeneralTextInput

@@ -3,7 +3,7 @@ import { summarizeSendablePendingEmails } from '../../approval/send-now';
 import { ConfirmFrame, InfoCard, WhyCard } from './ConfirmFrame';
 import type { OutreachSendCardNowConfirmModalProps } from './props';
 
-/** Before each person's first approved mail of one company goes out at once. */
+/** Confirms the immediate sending of each contact's first approved mail at one company. */
 export function OutreachSendCardNowConfirmModal(props: OutreachSendCardNowConfirmModalProps) {
   const { visible, card, busy = false, onCancel, onConfirm } = props;
   const mails = useMemo(() => summarizeSendablePendingEmails(card), [card]);

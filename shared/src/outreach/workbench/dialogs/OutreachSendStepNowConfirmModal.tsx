@@ -4,7 +4,7 @@ import { ConfirmFrame, InfoCard, WhyCard } from './ConfirmFrame';
 import styles from './confirm.module.css';
 import type { OutreachSendStepNowConfirmModalProps } from './props';
 
-/** Before one approved mail goes out ahead of its time. */
+/** Confirms the sending of one approved mail ahead of schedule. */
 export function OutreachSendStepNowConfirmModal(props: OutreachSendStepNowConfirmModalProps) {
   const { visible, card, step, busy = false, onCancel, onConfirm } = props;
   if (!visible || !card || !step) return null;

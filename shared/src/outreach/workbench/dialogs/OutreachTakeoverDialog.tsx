@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { LeavePoolFrame } from './LeavePoolFrame';
 import type { OutreachTakeoverDialogProps } from './props';
 
-/** The user goes on with companies by hand. */
+/** Removes companies from their pool, to be contacted by the user instead of the assistant. */
 export function OutreachTakeoverDialog(props: OutreachTakeoverDialogProps) {
   const { members, isBatch, busy = false, copy, onClose, onConfirm } = props;
   const [tagIds, setTagIds] = useState<number[]>([]);

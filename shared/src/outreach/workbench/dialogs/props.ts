@@ -2,7 +2,7 @@ import type { ApproveAllConfirmCopy } from '../../approval/approve-all';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { OutreachPoolMember } from '../../model/member';
 
-/** Whoever opens a dialog closes it: first on "confirm", then the work begins. */
+/** The parent closes the dialog on confirm, before the action starts. */
 interface ConfirmDialogProps {
   visible: boolean;
   busy?: boolean;
@@ -14,12 +14,12 @@ export interface OutreachApproveAllConfirmModalProps extends ConfirmDialogProps 
   copy: ApproveAllConfirmCopy | null;
   resumeNotice?: boolean;
   singleStep?: boolean;
-  /** A plan or an end is confirmed as a whole: no mail goes out with it. */
+  /** Set if a plan or exit is confirmed as a whole; no mail is sent by that. */
   confirms?: 'plan' | 'end';
   sendImmediately?: boolean;
-  /** So many mails go out at once whatever is chosen here: the user has ticked that on the card. */
+  /** Number of mails marked for immediate sending on the card. They are sent at once whatever is chosen here. */
   tickedCount?: number;
-  /** Without it there is no such option. */
+  /** Omitted if the option is not available. */
   onToggleSendImmediately?: () => void;
   confirmLabel?: string;
   secondaryLabel?: string;
@@ -36,7 +36,7 @@ export interface OutreachSendCardNowConfirmModalProps extends ConfirmDialogProps
 export interface OutreachBatchApproveConfirmModalProps extends ConfirmDialogProps {
   totalCount: number;
   pausedCount: number;
-  /** With them a proposal is approved that ends their outreach. */
+  /** Companies whose pending proposal ends the outreach. */
   takeoverCount?: number;
   returnCount?: number;
   sendImmediately: boolean;
@@ -53,18 +53,18 @@ export interface OutreachBatchSendNowConfirmModalProps extends ConfirmDialogProp
 }
 export interface BindMailboxPromptModalProps extends ConfirmDialogProps {
   agentName: string | null;
-  /** Else only a colleague can bind one. */
+  /** False if the assistant belongs to a colleague, who has to connect the mailbox. */
   isOwn?: boolean;
 }
 
-/** Both forms keep what was filled in until they are closed. `onConfirm` gives false when it failed: they stay open. */
+/** The input is kept until the dialog closes. `onConfirm` resolves to false on failure, and the dialog stays open. */
 interface LeavePoolDialogProps {
   members: readonly OutreachPoolMember[];
   isBatch: boolean;
   busy?: boolean;
   onClose: () => void;
 }
-/** The prospect overview opens it with its own texts. */
+/** Texts for the prospect overview, which uses this dialog too. */
 export interface OutreachTakeoverDialogProps extends LeavePoolDialogProps {
   copy?: { confirm: string; busy: string; hint: string };
   onConfirm: (companyTagIds: number[]) => Promise<boolean>;

@@ -9,10 +9,10 @@ import {
 import { isEmptied, type PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
-import { workflowOf, type PlanDrafts, type StepDraft, type StepDrafts } from './step-drafts';
+import { draftKeyOf, type PlanDrafts, type StepDraft, type StepDrafts } from './step-drafts';
 
-/** Field by field the user's text, else the one that the service has now. */
-export const shownText = (
+/** The text to display: for each field the user's edit, else the service's current text. */
+export const displayedText = (
   step: OutreachPlanStep,
   draft: StepDraft = {},
 ): { subject: string; body: string } => {
@@ -24,21 +24,24 @@ const textOf = (step: OutreachPlanStep): Required<PlanStepEdit> => ({
   subject: step.subject ?? '',
   body: stepDraftText(step),
 });
-/** What a first change to a step's text begins. */
-export const begunOver = (step: OutreachPlanStep | undefined): Pick<StepDraft, 'over' | 'to'> =>
+/** The step's text and recipient at the time of the first edit. */
+export const draftOrigin = (step: OutreachPlanStep | undefined): Pick<StepDraft, 'over' | 'to'> =>
   step ? { over: textOf(step), to: recipientOf(step) } : {};
 
-/** The assistant has written another text since the user began to change this one. */
+/** Whether the assistant has changed the text since the user started editing it. */
 export const isRewritten = (step: OutreachPlanStep, { over }: StepDraft = {}): boolean =>
   over !== undefined &&
   isAwaitingApproval(step) &&
   !hasSameText({ ...step, subject: over.subject, full_text: over.body }, step);
 
-/** A rewritten mail stays the user's as a whole: a new subject belongs to the text that came with it. */
-export const wholeDraft = (step: OutreachPlanStep | undefined, draft: StepDraft): StepDraft =>
+/**
+ * If the assistant has rewritten the mail, fills the draft with the original text, so that the user's subject and body
+ * still belong together.
+ */
+export const completeDraft = (step: OutreachPlanStep | undefined, draft: StepDraft): StepDraft =>
   step && isRewritten(step, draft) ? { ...draft.over, ...draft } : draft;
 
-/** What travels with an approval. */
+/** The edits to send with an approval. */
 export const dirtyStepEdits = (drafts: PlanDrafts): StepEdits =>
   Object.fromEntries(
     Object.entries(drafts).flatMap(([key, { subject, body }]) =>
@@ -53,7 +56,7 @@ export const dirtyStepEdits = (drafts: PlanDrafts): StepEdits =>
     ),
   );
 
-/** The first of the steps whose text or subject the user has taken away: an approval would send the old one. */
+/** The first step whose subject or body the user has emptied. An approval would send the old text. */
 export const findEmptiedStep = (
   steps: readonly OutreachPlanStep[],
   drafts: PlanDrafts,
@@ -64,20 +67,20 @@ export const findEmptiedStep = (
     return draft && (isEmptied(step, draft) || (hasNoSubject && isEmailStep(step)));
   });
 
-/** The first of the steps that would bring one person what the user has written to another. */
+/** The first step whose recipient has changed since the user edited its mail. */
 export const findReaddressedStep = (
   steps: readonly OutreachPlanStep[],
   drafts: PlanDrafts,
 ): OutreachPlanStep | undefined =>
   steps.find((step) => isForAnother(drafts[step.step_key ?? '']?.to ?? '', step));
 
-/** Whether the user has changed a text that waits, or is about to: only an approval on its card carries it. */
-export function hasOwnTexts(
-  { plans, awaitingPicture }: Pick<StepDrafts, 'plans' | 'awaitingPicture'>,
+/** Whether the plan has edits or running uploads. Only an approval on its card includes them. */
+export function hasLocalEdits(
+  { plans, pictureUploads }: Pick<StepDrafts, 'plans' | 'pictureUploads'>,
   plan: OutreachPlanCard | null | undefined,
 ): boolean {
-  const workflow = workflowOf(plan);
-  if (workflow in awaitingPicture) return true;
+  const workflow = draftKeyOf(plan);
+  if (workflow in pictureUploads) return true;
   const edits = dirtyStepEdits(plans[workflow] ?? {});
   return [...(plan?.steps ?? []), ...(plan?.all_steps ?? [])].some(
     (step) => isAwaitingApproval(step) && (step.step_key ?? '') in edits,

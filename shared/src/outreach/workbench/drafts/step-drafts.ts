@@ -2,56 +2,56 @@ import { createStore, type StoreApi } from 'zustand';
 import type { PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard } from '../../model/plan';
 
-/** What the user has begun with a step that waits for approval. */
+/** The user's edits to a step that awaits approval. Stored on the device, so fields keep their names. */
 export interface StepDraft extends PlanStepEdit {
-  /** It is to go out at once. */
+  /** Send immediately after the approval. */
   isImmediate?: boolean;
-  /** The text as it was when the user began to change it. */
+  /** The original text when the user started editing. */
   over?: Required<PlanStepEdit>;
-  /** Whom it went to then, as `recipientOf` tells them apart. */
+  /** The recipient at that time, as returned by `recipientOf`. */
   to?: string;
 }
-/** By step. Only what the user has changed: everything else is shown as the service has it. */
+/** Drafts by step key; contain only changed fields. */
 export type PlanDrafts = Readonly<Record<string, StepDraft>>;
 
-/** What the drafts of a plan are kept under. */
-export const workflowOf = (plan: OutreachPlanCard | null | undefined): string =>
+/** The key under which a plan's drafts are stored. */
+export const draftKeyOf = (plan: OutreachPlanCard | null | undefined): string =>
   plan?.workflow_id || `mission:${plan?.mission_id}`;
 
 export interface StepDrafts {
-  /** By workflow; that of a plan stays the same record while others are edited. */
+  /** Drafts by workflow. A plan's object stays the same while others are edited. */
   plans: Readonly<Record<string, PlanDrafts>>;
-  /** The steps into whose text a picture is on its way, once for each picture, by workflow. */
-  awaitingPicture: Readonly<Record<string, readonly string[]>>;
-  notePicture: (workflowId: string, stepKey: string, isUploading: boolean) => void;
+  /** Step keys with running picture uploads, once per picture, by workflow. */
+  pictureUploads: Readonly<Record<string, readonly string[]>>;
+  setPictureUploading: (workflowId: string, stepKey: string, isUploading: boolean) => void;
   change: (workflowId: string, stepKey: string, change: StepDraft) => void;
-  forget: (workflowId: string, stepKeys: readonly string[]) => void;
+  discard: (workflowId: string, stepKeys: readonly string[]) => void;
 }
 
-export const isAwaitingPicture = ({ awaitingPicture }: StepDrafts): boolean =>
-  Object.keys(awaitingPicture).length > 0;
+export const hasPictureUpload = ({ pictureUploads }: StepDrafts): boolean =>
+  Object.keys(pictureUploads).length > 0;
 
 /**
- * Lives above the cards: neither a poll, nor another page, nor a card of another kind takes away what was typed. It goes
- * when the step is decided.
+ * Stored outside the cards, so that edits survive polling, page changes and a change of the card's type. They are removed
+ * when the step is approved or cancelled.
  */
 export const createStepDrafts = (): StoreApi<StepDrafts> =>
   createStore((set) => ({
     plans: {},
-    awaitingPicture: {},
-    notePicture: (workflowId, stepKey, isUploading) =>
-      set(({ awaitingPicture: { [workflowId]: now = [], ...others } }) => {
+    pictureUploads: {},
+    setPictureUploading: (workflowId, stepKey, isUploading) =>
+      set(({ pictureUploads: { [workflowId]: now = [], ...others } }) => {
         const next = isUploading ? [...now, stepKey] : now.toSpliced(now.indexOf(stepKey), 1);
-        return { awaitingPicture: next.length ? { ...others, [workflowId]: next } : others };
+        return { pictureUploads: next.length ? { ...others, [workflowId]: next } : others };
       }),
     change: (workflowId, stepKey, change) =>
       set(({ plans }) => {
         const plan = plans[workflowId] ?? {};
         return { plans: { ...plans, [workflowId]: { ...plan, [stepKey]: { ...plan[stepKey], ...change } } } };
       }),
-    forget: (workflowId, stepKeys) =>
+    discard: (workflowId, stepKeys) =>
       set(({ plans }) => {
-        const kept = Object.entries(plans[workflowId] ?? {}).filter(([key]) => !stepKeys.includes(key));
-        return { plans: { ...plans, [workflowId]: Object.fromEntries(kept) } };
+        const remaining = Object.entries(plans[workflowId] ?? {}).filter(([key]) => !stepKeys.includes(key));
+        return { plans: { ...plans, [workflowId]: Object.fromEntries(remaining) } };
       }),
   }));

@@ -4,19 +4,19 @@ import type { ChangeStored } from '@/design/mail-html';
 import { isAwaitingApproval } from '../../approval/plan-steps';
 import type { PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard } from '../../model/plan';
-import { begunOver, shownText, wholeDraft } from './edits';
-import { workflowOf, type PlanDrafts, type StepDraft } from './step-drafts';
+import { draftOrigin, displayedText, completeDraft } from './edits';
+import { draftKeyOf, type PlanDrafts, type StepDraft } from './step-drafts';
 import { useStepDrafts } from './StepDraftsProvider';
 
 const NONE: PlanDrafts = {};
 const NO_STEPS: readonly string[] = [];
 
-/** What the user has begun with a plan. Steps that wait no longer are decided: their drafts go. */
+/** The user's edits to a plan. Removes the drafts of steps that no longer await approval. */
 export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
   const store = useStepDrafts();
-  const workflow = workflowOf(plan);
-  const begun = useStore(store, ({ plans }) => plans[workflow] ?? NONE);
-  const awaitingPicture = useStore(store, (all) => all.awaitingPicture[workflow] ?? NO_STEPS);
+  const workflow = draftKeyOf(plan);
+  const storedDrafts = useStore(store, ({ plans }) => plans[workflow] ?? NONE);
+  const pictureUploads = useStore(store, (all) => all.pictureUploads[workflow] ?? NO_STEPS);
   const steps = useMemo(
     () =>
       new Map(
@@ -27,40 +27,41 @@ export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
   const drafts = useMemo(
     () =>
       Object.fromEntries(
-        Object.entries(begun).map(([key, draft]) => [key, wholeDraft(steps.get(key), draft)]),
+        Object.entries(storedDrafts).map(([key, draft]) => [key, completeDraft(steps.get(key), draft)]),
       ),
-    [begun, steps],
+    [storedDrafts, steps],
   );
   useEffect(() => {
-    const decided = Object.keys(begun).filter((key) => {
+    const decided = Object.keys(storedDrafts).filter((key) => {
       const step = steps.get(key);
       return step?.status && !isAwaitingApproval(step);
     });
-    if (decided.length) store.getState().forget(workflow, decided);
-  }, [begun, steps, store, workflow]);
-  const { change, forget, notePicture } = store.getState();
-  const write = (stepKey: string, text: PlanStepEdit) => {
+    if (decided.length) store.getState().discard(workflow, decided);
+  }, [storedDrafts, steps, store, workflow]);
+  const { change, discard, setPictureUploading } = store.getState();
+  const editText = (stepKey: string, text: PlanStepEdit) => {
     const { over } = store.getState().plans[workflow]?.[stepKey] ?? {};
-    change(workflow, stepKey, { ...(over ? {} : begunOver(steps.get(stepKey))), ...text });
+    change(workflow, stepKey, { ...(over ? {} : draftOrigin(steps.get(stepKey))), ...text });
   };
   return {
     drafts,
-    /** The steps into whose text a picture is on its way. */
-    awaitingPicture,
-    notePicture: (stepKey: string, isUploading: boolean) => notePicture(workflow, stepKey, isUploading),
+    /** Step keys with running picture uploads. */
+    pictureUploads,
+    setPictureUploading: (stepKey: string, isUploading: boolean) =>
+      setPictureUploading(workflow, stepKey, isUploading),
     change: (stepKey: string, next: StepDraft) => change(workflow, stepKey, next),
-    /** Changes the text itself. */
-    write,
-    /** Changes what stands in the text by now. */
-    rewrite: (stepKey: string, changed: ChangeStored) => {
+    /** Replaces subject or body. */
+    editText,
+    /** Transforms the current body, for example to insert an uploaded picture. */
+    transformBody: (stepKey: string, changed: ChangeStored) => {
       const step = steps.get(stepKey);
       const draft = store.getState().plans[workflow]?.[stepKey];
-      if (step) write(stepKey, { body: changed(shownText(step, draft).body) });
+      if (step) editText(stepKey, { body: changed(displayedText(step, draft).body) });
     },
-    /** The assistant's text takes the place of the user's; gives the way back. */
-    giveUp: (stepKey: string) => {
+    /** Discards the user's edits in favour of the assistant's text; returns an undo function. */
+    discardEdits: (stepKey: string) => {
       const draft = store.getState().plans[workflow]?.[stepKey];
-      forget(workflow, [stepKey]);
+      discard(workflow, [stepKey]);
       return () => draft && change(workflow, stepKey, draft);
     },
   };

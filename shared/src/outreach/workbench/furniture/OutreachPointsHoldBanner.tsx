@@ -9,15 +9,15 @@ import type { OutreachPointsHoldBannerProps } from './props';
 
 const POINTS_LOW_THRESHOLD = 100;
 
-/** Mails wait for points, or soon will. */
+/** Warns that mails are held for lack of points, or soon will be. */
 export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachPointsHoldBannerProps) {
   const openMembershipCenter = useOpenMembershipCenter();
   const hasQuota = useCreditContext((state) => state.quotaEnabled);
-  // Members come to their organisation's points, where nothing is sold.
+  // Members use their organisation's points and cannot buy any.
   const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
   const way = useCreditContext(wayToPoints);
-  const isEndless = useCreditContext((state) => !state.quotaEnabled && isUnlimited(state.account));
-  const isLow = !isEndless && pointsBalance !== null && pointsBalance < POINTS_LOW_THRESHOLD;
+  const hasUnlimitedPoints = useCreditContext((state) => !state.quotaEnabled && isUnlimited(state.account));
+  const isLow = !hasUnlimitedPoints && pointsBalance !== null && pointsBalance < POINTS_LOW_THRESHOLD;
   if (heldSteps <= 0 && !isLow) return null;
   return (
     <div className={styles.points} role="status">

@@ -19,21 +19,21 @@ import type { OutreachWorkbenchAgentHeaderProps } from './props';
 
 const icon = (Icon: LucideIcon) => <Icon size={16} aria-hidden />;
 
-/** Stands above an assistant's companies and stays there while they are scrolled. */
+/** Sticky header above an assistant's companies. */
 export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeaderProps) {
   const { agentId, name, avatarUrl, agent, readOnly = false, planning = false, narrow = false } = props;
   const { mode, collapsed = false, stickyTop = 0, pendingApproval, workToggleBusy = false } = props;
   const { onManualAdd, onReplenish, onSelectScope, onToggleCollapse, onToggleWork, onOpenConfig } = props;
-  const works = agent ? resolveOutreachScheduleEnabled(agent) : (props.enabled ?? true);
-  const face = resolveOutreachAvatarId({
+  const isWorking = agent ? resolveOutreachScheduleEnabled(agent) : (props.enabled ?? true);
+  const avatarId = resolveOutreachAvatarId({
     id: agent?.id ?? agentId,
     avatar_url: agent?.avatar_url ?? avatarUrl,
   });
   const canToggle = agent && !readOnly && onToggleWork;
-  const inMenu = narrow && agent !== undefined;
+  const usesMenu = narrow && agent !== undefined;
 
-  const isAlone = mode === 'single';
-  const deeds = [
+  const isSingle = mode === 'single';
+  const actions = [
     !readOnly &&
       onManualAdd && {
         key: 'add',
@@ -45,47 +45,47 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
     !readOnly &&
       onReplenish && {
         key: 'fill',
-        label: inMenu && planning ? '补池中...' : '一键自动补池',
+        label: usesMenu && planning ? '补池中...' : '一键自动补池',
         icon: planning ? <Spinner size={16} /> : icon(Sparkles),
         disabled: planning,
         onPress: onReplenish,
       },
-  ].filter((deed) => deed !== false && deed !== undefined);
+  ].filter((action) => action !== false && action !== undefined);
   const scope = onSelectScope && {
     key: 'scope',
-    label: isAlone ? '返回全部助手' : '只看该助手',
-    icon: icon(isAlone ? ArrowLeft : ArrowRight),
+    label: isSingle ? '返回全部助手' : '只看该助手',
+    icon: icon(isSingle ? ArrowLeft : ArrowRight),
     onPress: onSelectScope,
   };
   return (
     <header
       className={styles.header}
       style={{ top: stickyTop }}
-      data-wraps={(narrow && !inMenu) || undefined}
+      data-wraps={(narrow && !usesMenu) || undefined}
     >
-      <AgentAvatar size={24} name={name} avatarUrl={face} />
+      <AgentAvatar size={24} name={name} avatarUrl={avatarId} />
       <h3 title={name}>{name}</h3>
       <OutreachAssistantStatusPill
-        {...(agent ? { agent } : { state: works ? 'working' : 'paused' })}
+        {...(agent ? { agent } : { state: isWorking ? 'working' : 'paused' })}
         {...(workToggleBusy ? { labelOverride: '处理中...' } : {})}
         disabled={workToggleBusy}
-        accessibilityLabel={works ? '暂停工作' : '恢复工作'}
+        accessibilityLabel={isWorking ? '暂停工作' : '恢复工作'}
         {...(canToggle ? { onPress: onToggleWork } : {})}
       />
       <p>· 今日待办 {pendingApproval}</p>
-      <div className={styles.deeds}>
-        {inMenu
+      <div className={styles.actions}>
+        {usesMenu
           ? null
-          : deeds.map((deed) => (
+          : actions.map((action) => (
               <Button
-                key={deed.key}
+                key={action.key}
                 size="small"
                 tone="quiet"
-                disabled={deed.disabled}
-                onClick={deed.onPress}
+                disabled={action.disabled}
+                onClick={action.onPress}
               >
-                {deed.icon}
-                {deed.label}
+                {action.icon}
+                {action.label}
               </Button>
             ))}
         {onOpenConfig ? (
@@ -93,9 +93,9 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
             修改触达配置
           </Button>
         ) : null}
-        {!inMenu && scope ? (
+        {!usesMenu && scope ? (
           <Button size="small" tone="quiet" onClick={scope.onPress}>
-            {isAlone ? '← 返回全部助手' : '只看该助手 →'}
+            {isSingle ? '← 返回全部助手' : '只看该助手 →'}
           </Button>
         ) : null}
         {mode === 'all' && onToggleCollapse ? (
@@ -109,7 +109,7 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
             agent={agent}
             showEdit={false}
             iconSize={16}
-            extraMenuItems={inMenu ? [...deeds, ...(scope ? [scope] : [])] : []}
+            extraMenuItems={usesMenu ? [...actions, ...(scope ? [scope] : [])] : []}
           />
         ) : null}
       </div>

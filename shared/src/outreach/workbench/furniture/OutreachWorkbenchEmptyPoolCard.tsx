@@ -6,7 +6,7 @@ import { grouped } from '@/platform/grouped';
 import styles from './empty.module.css';
 import type { OutreachWorkbenchEmptyPoolCardProps } from './props';
 
-/** In place of companies: why there are none, and how some would come. */
+/** Replaces an empty list: explains why it is empty and how to add companies. */
 export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPoolCardProps) {
   const {
     mode,
@@ -18,11 +18,11 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
     replenishBusy,
   } = props;
   const { onClearFilters, onManualAdd, onReplenish, onStartAcquire } = props;
-  const look = { compact };
+  const common = { compact };
   if (mode === 'filtered_empty')
     return (
       <Empty
-        {...look}
+        {...common}
         Icon={Funnel}
         title="暂无符合条件的池内公司"
         text="当前搜索或筛选条件下没有匹配记录，可清空筛选后查看全部公司。"
@@ -33,7 +33,7 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
   if (mode === 'planning')
     return (
       <Empty
-        {...look}
+        {...common}
         title="正在后台匹配潜客并生成触达计划"
         text="AI 正在依据助手配置从潜客库挑选合适企业并规划首轮触达方案，结果将自动刷新，无需手动刷新页面。"
       />
@@ -41,10 +41,10 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
   if (mode === 'empty_with_prospects' || !onStartAcquire)
     return (
       <Empty
-        {...look}
+        {...common}
         Icon={Users}
         title="触达池暂无公司"
-        text={waysIn(prospectTotal, onStartAcquire !== undefined)}
+        text={addCompaniesText(prospectTotal, onStartAcquire !== undefined)}
       >
         {canEdit && onManualAdd ? (
           <Button tone="primary" onClick={onManualAdd}>
@@ -52,21 +52,21 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
           </Button>
         ) : null}
         {canEdit && onReplenish ? (
-          <Deed busy={replenishBusy} busyText="正在自动补池…" onClick={onReplenish}>
+          <ActionButton busy={replenishBusy} busyText="正在自动补池…" onClick={onReplenish}>
             自动按配置从潜客筛选入池
-          </Deed>
+          </ActionButton>
         ) : null}
         {onStartAcquire ? (
-          <Deed busy={acquireBusy} busyText="AI 获客进行中…" onClick={onStartAcquire}>
+          <ActionButton busy={acquireBusy} busyText="AI 获客进行中…" onClick={onStartAcquire}>
             获客
-          </Deed>
+          </ActionButton>
         ) : null}
       </Empty>
     );
   const profile = targetProfile?.trim();
   return (
     <Empty
-      {...look}
+      {...common}
       Icon={Sparkles}
       title="还没有待触达的公司与潜客"
       text="点击下方按钮，将直接在右侧打开 AI 获客对话并自动带入你的触达目标画像开始获客。"
@@ -79,23 +79,24 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
         ) : null
       }
     >
-      <Deed busy={acquireBusy} busyText="AI 获客进行中…" primary onClick={onStartAcquire}>
+      <ActionButton busy={acquireBusy} busyText="AI 获客进行中…" primary onClick={onStartAcquire}>
         使用触达画像 AI 获客
-      </Deed>
+      </ActionButton>
     </Empty>
   );
 }
 
-/** How companies come into a pool, by the buttons below. */
-function waysIn(prospectTotal: number, offersSearch: boolean): string {
+/** Explains the buttons below. */
+function addCompaniesText(prospectTotal: number, offersSearch: boolean): string {
   if (!offersSearch) return '可手动挑选、自动按配置筛选入池。';
-  const known = prospectTotal > 0 ? `潜客库中已有 ${grouped(prospectTotal)} 家潜客` : '你的潜客库中已有潜客';
-  return `${known}，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。`;
+  const availability =
+    prospectTotal > 0 ? `潜客库中已有 ${grouped(prospectTotal)} 家潜客` : '你的潜客库中已有潜客';
+  return `${availability}，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。`;
 }
 
 interface EmptyProps {
   compact: boolean | undefined;
-  /** Without one it is at work. */
+  /** A spinner is shown if omitted. */
   Icon?: LucideIcon;
   title: string;
   text: string;
@@ -110,18 +111,18 @@ const Empty = ({ compact, Icon, title, text, note, children }: EmptyProps) => (
     <h3>{title}</h3>
     <p className={styles.text}>{text}</p>
     {note}
-    <div className={styles.deeds}>{children}</div>
+    <div className={styles.actions}>{children}</div>
   </section>
 );
 
-interface DeedProps {
+interface ActionButtonProps {
   busy: boolean | undefined;
   busyText: string;
   primary?: boolean;
   onClick: () => void;
   children: string;
 }
-const Deed = ({ busy = false, busyText, primary = false, onClick, children }: DeedProps) => (
+const ActionButton = ({ busy = false, busyText, primary = false, onClick, children }: ActionButtonProps) => (
   <Button tone={primary ? 'primary' : 'plain'} disabled={busy} onClick={onClick}>
     {busy ? <Spinner size={14} color="currentColor" /> : null}
     {busy ? busyText : children}

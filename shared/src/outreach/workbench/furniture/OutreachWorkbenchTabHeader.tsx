@@ -5,7 +5,7 @@ import { resolveWorkbenchActionableCount } from '../model/counts';
 import type { OutreachWorkbenchTabHeaderProps } from './props';
 import styles from './tab-header.module.css';
 
-/** The parts of the outreach page, with what waits for the user in each. */
+/** The main tabs of the outreach page, with the number of pending items. */
 export function OutreachWorkbenchTabHeader(props: OutreachWorkbenchTabHeaderProps) {
   const { activeTab, onTabChange, agents, unreadReplyCount = 0 } = props;
   const counts: Record<string, number> = {

@@ -1,7 +1,7 @@
 import styles from './banners.module.css';
 import type { OutreachZeroPendingBannerProps } from './props';
 
-/** Everything that waited today is decided. */
+/** Shown when no company awaits approval any more. */
 export const OutreachZeroPendingBanner = ({ approvedCount = 0, compact }: OutreachZeroPendingBannerProps) => (
   <div className={styles.done} data-compact={compact || undefined}>
     <span>✓ 今日已清空</span>

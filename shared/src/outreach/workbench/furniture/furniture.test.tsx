@@ -10,8 +10,8 @@ import type { OutreachWorkbenchAgentHeaderProps } from './props';
 
 const service = testService({ as: 'complete' });
 
-async function head(props: Partial<OutreachWorkbenchAgentHeaderProps>) {
-  const act = {
+async function renderHeader(props: Partial<OutreachWorkbenchAgentHeaderProps>) {
+  const handlers = {
     onToggleWork: vi.fn(),
     onManualAdd: vi.fn(),
     onReplenish: vi.fn(),
@@ -24,7 +24,7 @@ async function head(props: Partial<OutreachWorkbenchAgentHeaderProps>) {
       name="Luna"
       pendingApproval={3}
       mode="all"
-      {...act}
+      {...handlers}
       {...props}
     />,
     { wrapper: ClientStores },
@@ -39,7 +39,7 @@ async function head(props: Partial<OutreachWorkbenchAgentHeaderProps>) {
 it.each([
   ['an assistant that is not in the list', { enabled: false }, ['手动补池', '只看该助手 →'], ['恢复工作']],
   [
-    'a narrow place',
+    'a narrow board',
     { agent: EXAMPLE_ASSISTANTS.working, narrow: true },
     ['手动补池', '只看该助手'],
     ['只看该助手 →'],
@@ -50,8 +50,8 @@ it.each([
     ['修改触达配置', '只看该助手'],
     ['手动补池', '一键自动补池', '暂停工作'],
   ],
-])('offers what can be done with %s', async (_, props, offered, absent) => {
-  const buttons = await head(props);
+])('offers the right actions for %s', async (_, props, offered, absent) => {
+  const buttons = await renderHeader(props);
   expect(buttons).toEqual(expect.arrayContaining(offered));
   for (const name of absent) expect(buttons).not.toContain(name);
 });
@@ -73,17 +73,14 @@ it.each([
 it.each([
   ['quota', /；联系管理员提升额度后 10 分钟内自动补发/],
   ['admin', /；充值后 10 分钟内自动补发/],
-] as const)(
-  'does not send who is in an organisation (%s) to a shop that is closed to them',
-  async (name, text) => {
-    service.signIn(name);
-    render(<OutreachPointsHoldBanner heldSteps={12} pointsBalance={0} />, { wrapper: ClientStores });
-    expect(await screen.findByText(text)).toBeTruthy();
-    expect(await screen.findByText('查看积分')).toBeTruthy();
-  },
-);
+] as const)('does not offer members of an organisation (%s) to buy points', async (name, text) => {
+  service.signIn(name);
+  render(<OutreachPointsHoldBanner heldSteps={12} pointsBalance={0} />, { wrapper: ClientStores });
+  expect(await screen.findByText(text)).toBeTruthy();
+  expect(await screen.findByText('查看积分')).toBeTruthy();
+});
 
-it('does not send somebody whose points never run out to buy some', async () => {
+it('does not warn users with unlimited points', async () => {
   service.signIn('unlimited');
   render(<OutreachPointsHoldBanner heldSteps={0} pointsBalance={20} />, { wrapper: ClientStores });
   await waitFor(() => expect(screen.queryByText(/小鱼干/)).toBeNull());

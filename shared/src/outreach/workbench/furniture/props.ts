@@ -9,28 +9,28 @@ export interface OutreachWorkbenchTabHeaderProps {
   unreadReplyCount?: number;
 }
 export interface OutreachPointsHoldBannerProps {
-  /** Mails that wait for points. */
+  /** Number of mails held for lack of points. */
   heldSteps: number;
   pointsBalance: number | null;
 }
 
-/** A missing operation hides its button. */
+/** A missing handler hides its button. */
 export interface OutreachWorkbenchAgentHeaderProps {
   agentId: number;
   name: string;
   avatarUrl?: string | null;
-  /** Missing while the store does not know the assistant. */
+  /** Undefined until the store has loaded the assistant. */
   agent?: OutreachAssistant | undefined;
-  /** Whether it works, as the board knows it. */
+  /** Whether the assistant is running, according to the board. */
   enabled?: boolean;
   pendingApproval: number;
   readOnly?: boolean;
-  /** Companies are being looked for. */
+  /** The assistant is searching for companies. */
   planning?: boolean;
   workToggleBusy?: boolean;
   narrow?: boolean;
   stickyTop?: number;
-  /** One among several, or the only one that is shown. */
+  /** "all": one of several groups; "single": the only assistant shown. */
   mode: 'all' | 'single';
   collapsed?: boolean;
   onToggleCollapse?: () => void;

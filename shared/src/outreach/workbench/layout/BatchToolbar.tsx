@@ -4,7 +4,7 @@ import { groupPoolBatchSendNowTargets } from '../../approval/send-now';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard } from '../board/board-context';
-import { hasOwnTexts } from '../drafts/edits';
+import { hasLocalEdits } from '../drafts/edits';
 import { useStepDrafts } from '../drafts/StepDraftsProvider';
 import { groupPoolBatchApproveJobs } from '../model/batch-jobs';
 import styles from './toolbar.module.css';
@@ -42,7 +42,7 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
     const currentDrafts = drafts.getState();
     const editedMembers = pendingJobs
       .flatMap((job) => (job.action === 'approve' ? job.members : []))
-      .filter(({ plan }) => hasOwnTexts(currentDrafts, plan));
+      .filter(({ plan }) => hasLocalEdits(currentDrafts, plan));
     if (editedMembers.length)
       showGlobalToast(`${editedMembers.length} 家的邮件你已修改，请在卡片上逐家批准`, 'warning');
     const { jobs } = groupPoolBatchApproveJobs(members.filter((member) => !editedMembers.includes(member)));

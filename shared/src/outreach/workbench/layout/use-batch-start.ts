@@ -7,7 +7,7 @@ import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard } from '../board/board-context';
 import { initialQuery } from '../board/query';
 import { readAllMembers } from '../board/select-all';
-import { hasOwnTexts } from '../drafts/edits';
+import { hasLocalEdits } from '../drafts/edits';
 import { useLatestStepDrafts } from '../drafts/StepDraftsProvider';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { groupSelectedMembersByAgent } from '../model/counts';
@@ -88,7 +88,7 @@ export function useBatchStart() {
       const members = job.members.filter(isUnchanged);
       // A batch sends the service's text, not the user's edits.
       const isChanged = ({ plan }: OutreachPoolMember) =>
-        job.action === 'approve' && hasOwnTexts(readDrafts(), plan);
+        job.action === 'approve' && hasLocalEdits(readDrafts(), plan);
       return { ...job, members, filterUnchanged: createUnchangedFilter(members, stateOf, isChanged) };
     });
     const skippedCount = countCompanies(jobs) - countCompanies(remaining);

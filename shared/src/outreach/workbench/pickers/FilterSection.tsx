@@ -6,12 +6,12 @@ interface FilterSectionProps {
   title: string;
   collapsed: boolean;
   onToggle: () => void;
-  /** Between title and content. */
+  /** Space between title and content in px. */
   gap?: number;
   children: ReactNode;
 }
 
-/** One condition of a filter, which can be folded away. */
+/** A collapsible section of the filter. */
 export const FilterSection = ({ title, collapsed, onToggle, gap = 8, children }: FilterSectionProps) => (
   <section className={styles.section} style={{ gap }}>
     <button

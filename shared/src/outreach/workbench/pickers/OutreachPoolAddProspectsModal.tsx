@@ -11,12 +11,12 @@ import { NAVIGATION_ROUTES } from '@/routing/paths';
 import styles from './pickers.module.css';
 import type { OutreachPoolAddProspectsModalProps } from './props';
 
-/** Adds some of the user's own companies to an assistant's pool and has it begin with them. */
+/** Adds companies of the user to an assistant's pool and starts their outreach. */
 export const OutreachPoolAddProspectsModal = ({ visible, ...props }: OutreachPoolAddProspectsModalProps) =>
   visible ? <AddDialog key={props.agentId} {...props} /> : null;
 
-/** Has the whole list of prospects read when the store does not hold it. */
-function useWholeList() {
+/** Loads the complete list of prospects if the store does not have it. */
+function useCompleteList() {
   const store = useCustomerStore();
   const [isReloading, setReloading] = useState(false);
   const reload = useCallback(async () => {
@@ -38,10 +38,10 @@ function AddDialog({ agentId, onClose, onEnrolled }: Omit<OutreachPoolAddProspec
   const isFirstPage = useCustomerContext((state) => state.companiesBootstrapping);
   const isLoadingMore = useCustomerContext((state) => state.companiesLoadingMore);
   const hasFailed = useCustomerContext((state) => state.companiesFailed);
-  const { isReloading, reload } = useWholeList();
+  const { isReloading, reload } = useCompleteList();
   const pick = usePoolPick(companies, agentId > 0 ? agentId : null);
   const { searchQuery = '', advancedFilter = EMPTY_PROSPECT_ADVANCED_FILTER } = pick.list;
-  const isNarrowed = searchQuery.trim() !== '' || isProspectAdvancedFilterActive(advancedFilter);
+  const isFiltered = searchQuery.trim() !== '' || isProspectAdvancedFilterActive(advancedFilter);
   const isLoading =
     pick.isLoading ||
     isReloading ||
@@ -62,7 +62,7 @@ function AddDialog({ agentId, onClose, onEnrolled }: Omit<OutreachPoolAddProspec
   if (isLoading) instead = <LoadingComponent isModal={false} displayText="加载潜客..." />;
   else if (hasFailed && !companies.length)
     instead = <LoadFailure fills text="潜客加载失败" onRetry={reload} />;
-  else if (!pick.pickable.length && !isNarrowed && !pick.hiddenCount)
+  else if (!pick.pickable.length && !isFiltered && !pick.hiddenCount)
     instead = (
       <EmptyNotice text="还没有可加入的潜客">
         <p className={styles.guide}>先到「客群」找一批客户，结果会自动同步到潜客管理，再回来加入触达池。</p>

@@ -12,9 +12,9 @@ import styles from './pickers.module.css';
 import { PoolFilterSections } from './PoolFilterSections';
 import type { OutreachPoolFilterModalProps } from './props';
 
-/** Narrows the board by many conditions at once. What is chosen counts from "完成" on. */
+/** The board's filter dialog. Changes apply when the user clicks "完成". */
 export const OutreachPoolFilterModal = (props: OutreachPoolFilterModalProps) =>
-  // Another filter to begin with is another draft.
+  // A new initial filter resets the draft.
   props.visible ? <Draft key={JSON.stringify(props.initialCriteria)} {...props} /> : null;
 
 function Draft(props: OutreachPoolFilterModalProps) {
@@ -59,7 +59,7 @@ function Draft(props: OutreachPoolFilterModalProps) {
   );
 }
 
-/** How many conditions are set; unfolded also which. */
+/** Shows the number of active conditions, and their names when expanded. */
 function Conditions({ names }: { names: readonly string[] }) {
   const [isOpen, setOpen] = useState(false);
   const text = `已选 ${names.length} 项条件`;

@@ -35,8 +35,8 @@ type ListField = {
   [Key in keyof OutreachPoolFilter]: OutreachPoolFilter[Key] extends string[] ? Key : never;
 }[keyof OutreachPoolFilter];
 
-/** The companies at hand may no longer have what is chosen: it can still be seen and taken back. */
-const withChosen = (
+/** Adds selected values that no loaded company has any more, so that they can be deselected. */
+const withSelected = (
   options: readonly FilterOption[],
   chosen: readonly string[],
   nameOf: (value: string) => string,
@@ -46,10 +46,10 @@ const withChosen = (
     .filter((value) => !options.some((option) => option.value === value))
     .map((value) => ({ value, label: nameOf(value) })),
 ];
-/** Only what is a country's code: the service takes no other. */
+/** Only country codes, since the service accepts nothing else. */
 const collectPoolCountryOptions = (members: PoolFilterSectionsProps['members']): FilterOption[] =>
   collectCountryOptions(members).filter(({ value }) => /^[a-z]{2}$/.test(value));
-const itself = (value: string) => value;
+const identity = (value: string) => value;
 
 export function PoolFilterSections({ filter, onChange, members, tags }: PoolFilterSectionsProps) {
   const [collapsed, setCollapsed] = useState<readonly string[]>([]);
@@ -122,12 +122,12 @@ export function PoolFilterSections({ filter, onChange, members, tags }: PoolFilt
         select(
           '国家/地区',
           'countryCodes',
-          withChosen(countries, filter.countryCodes, getCountryDisplayName),
+          withSelected(countries, filter.countryCodes, getCountryDisplayName),
         ),
       )}
       {section(
         '企业规模',
-        select('企业规模', 'employeeSizes', withChosen(sizes, filter.employeeSizes, itself)),
+        select('企业规模', 'employeeSizes', withSelected(sizes, filter.employeeSizes, identity)),
       )}
       {section('匹配度', chips('匹配度', 'priorities', PRIORITY_FILTER_OPTIONS))}
       {section(

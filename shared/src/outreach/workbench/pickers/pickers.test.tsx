@@ -29,7 +29,7 @@ function Board({ first }: { first: Partial<OutreachPoolFilter> }) {
       <OutreachPoolFilterModal
         visible={isOpen}
         onClose={() => setOpen(false)}
-        // A new record each time, as from a board that is being read again.
+        // A new object each time, as after a reload of the board.
         initialCriteria={structuredClone(filter)}
         onApply={setFilter}
         filterOptionMembers={Object.values(EXAMPLE_MEMBERS)}
@@ -39,18 +39,19 @@ function Board({ first }: { first: Partial<OutreachPoolFilter> }) {
     </>
   );
 }
-const inForce = () => JSON.parse(document.querySelector('output')?.textContent ?? '') as OutreachPoolFilter;
+const appliedFilter = () =>
+  JSON.parse(document.querySelector('output')?.textContent ?? '') as OutreachPoolFilter;
 
-test('a filter counts from "完成" on; left in any other way it is as it was', async () => {
+test('applies the filter on "完成" and discards changes otherwise', async () => {
   render(<Board first={{ poolStatuses: ['paused'], countryCodes: ['jp'] }} />);
   await press('筛选');
   expect(screen.getByText('已筛出 0 条')).toBeTruthy();
-  // Nobody on the board is from there any more.
+  // No company on the board is from there any more.
   expect(screen.getByText('日本')).toBeTruthy();
   await press('人工接管');
   expect(screen.getByText('有改动，点完成后重新筛选')).toBeTruthy();
   await press('关闭弹窗');
-  expect(inForce().adviceStates).toEqual([]);
+  expect(appliedFilter().adviceStates).toEqual([]);
 
   await press('筛选');
   await press('已选 2 项条件');
@@ -63,7 +64,7 @@ test('a filter counts from "完成" on; left in any other way it is as it was', 
     '国家/地区',
   ]);
   await press('完成');
-  expect(inForce()).toMatchObject({
+  expect(appliedFilter()).toMatchObject({
     poolStatuses: ['paused'],
     adviceStates: ['handoff'],
     industryKeyword: 'LED',
@@ -71,10 +72,10 @@ test('a filter counts from "完成" on; left in any other way it is as it was', 
 
   await press('筛选');
   await press('清空筛选条件');
-  expect(inForce()).toEqual(EMPTY_OUTREACH_POOL_FILTER);
+  expect(appliedFilter()).toEqual(EMPTY_OUTREACH_POOL_FILTER);
 });
 
-test('companies join and are started; those that cannot be are named and leave the pool again', async () => {
+test('adds and starts companies; removes and reports those that fail to start', async () => {
   const [onClose, onEnrolled] = [vi.fn(), vi.fn()];
   render(
     <>
@@ -95,8 +96,8 @@ test('companies join and are started; those that cannot be are named and leave t
     return company ? [{ box, company }] : [];
   });
   const [first, second] = picks;
-  if (!first || !second) throw new Error('nobody can be picked');
-  // Its mails have come back since.
+  if (!first || !second) throw new Error('the service has no companies to pick');
+  // Its mails have bounced since.
   for (const contact of second.company.key_contact) contact.email_status = 'invalid';
   await user.click(first.box);
   await user.click(second.box);

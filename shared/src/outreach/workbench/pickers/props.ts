@@ -5,10 +5,10 @@ import type { OutreachPoolFilter } from '../model/pool-filter';
 export interface OutreachPoolFilterModalProps {
   visible: boolean;
   onClose: () => void;
-  /** Compare it by value: the board may hand over a new record with the same content. */
+  /** Compared by value, since the board may pass a new object with the same content. */
   initialCriteria: OutreachPoolFilter;
   onApply: (filter: OutreachPoolFilter) => void;
-  /** Countries and sizes to choose from are theirs. */
+  /** Companies whose countries and sizes are offered as options. */
   filterOptionMembers: readonly Pick<OutreachPoolMember, 'country_code' | 'employees'>[];
   availableTags: readonly ProspectTag[];
   resultCount?: number;

@@ -2,13 +2,13 @@ import { useAuthContext } from '@/core/auth';
 import { toMailboxOption } from '../../accounts/account-options';
 import { pickSignatureImage } from '../../pick-agent-image';
 import { OutreachCoreFieldsV2, OutreachMoreConfigAccordion } from '../../shared-parts';
-import { useQuickStartPlace, useQuickStartState } from './context';
+import { useQuickStartContext, useQuickStartState } from './context';
 import { MoreSettings } from './MoreSettings';
 import { findDraftProblem } from './request';
 
-/** Everything about the assistant that is being prepared; what can stay as it is lies folded below. */
+/** All fields of the assistant being set up; optional ones are in a collapsible section. */
 export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
-  const { quickStart, sources, tier, openMailboxes } = useQuickStartPlace();
+  const { quickStart, sources, tier, openMailboxes } = useQuickStartContext();
   const { update } = quickStart;
   const draft = useQuickStartState((state) => state.draft);
   const isAttempted = useQuickStartState((state) => state.isAttempted);

@@ -1,16 +1,16 @@
 import { RefreshCw, Sparkles } from 'lucide-react';
 import { Button } from '@/design/controls/button';
-import { useQuickStartPlace, useQuickStartState } from './context';
+import { useQuickStartContext, useQuickStartState } from './context';
 import { DraftFields } from './DraftFields';
 import { MailboxMissing } from './MailboxMissing';
 import styles from './quick-start.module.css';
 
-/** What the service has drafted, to be changed and confirmed. */
+/** The generated draft, for the user to edit and confirm. */
 export function DraftPreview() {
-  const { quickStart, sources } = useQuickStartPlace();
+  const { quickStart, sources } = useQuickStartContext();
   const { source, sourceLabel, sampleCount } = useQuickStartState((state) => state.draft);
   const readiness = sources.readiness.data;
-  const generate = (from: 'kb' | 'prospects') => () => void quickStart.generate(from);
+  const generate = (newSource: 'kb' | 'prospects') => () => void quickStart.generate(newSource);
   return (
     <div className={styles.preview}>
       <header>

@@ -1,11 +1,11 @@
 import { Mail } from 'lucide-react';
 import { Button } from '@/design/controls/button';
-import { useQuickStartPlace } from './context';
+import { useQuickStartContext } from './context';
 import styles from './quick-start.module.css';
 
-/** An assistant can be prepared without a mailbox, but sends nothing. */
+/** Notes that the user has no mailbox. The assistant can be created, but sends nothing until one is connected. */
 export function MailboxMissing({ text, action }: { text: string; action: string }) {
-  const { sources, openMailboxes } = useQuickStartPlace();
+  const { sources, openMailboxes } = useQuickStartContext();
   if (!sources.readiness.data || sources.hasMailbox) return null;
   return (
     <div className={styles.mailbox}>

@@ -1,23 +1,23 @@
 import { PanelLeftClose, PanelLeftOpen, Sparkles, X } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { Button } from '@/design/controls/button';
-import { useQuickStartPlace, useQuickStartState } from './context';
+import { useQuickStartContext, useQuickStartState } from './context';
 import { DraftFields } from './DraftFields';
 import styles from './quick-start.module.css';
 
-/** What the user fills in by hand; it slides in beside the ways of starting. */
+/** The form for a manual setup; slides in next to the source options. */
 export function ManualForm() {
-  const { quickStart, layout } = useQuickStartPlace();
+  const { quickStart, layout } = useQuickStartContext();
   const isOpen = useQuickStartState((state) => state.isFormOpen);
-  const isAlone = useQuickStartState((state) => state.isSelectorCollapsed);
+  const isFullWidth = useQuickStartState((state) => state.isSelectorCollapsed);
   const card = useRef<HTMLElement>(null);
   useEffect(() => {
-    // In a narrow place it stands below what was pressed.
+    // In narrow layouts the form is below the button that opened it.
     if (!isOpen || layout === 'split') return;
     if (document.activeElement === document.body) card.current?.focus({ preventScroll: true });
     card.current?.scrollIntoView({ block: 'start', behavior: 'smooth' });
   }, [isOpen, layout]);
-  const chip = isAlone ? '全宽配置中' : '已从右侧展开';
+  const chip = isFullWidth ? '全宽配置中' : '已从右侧展开';
   return (
     <section
       ref={card}
@@ -35,10 +35,10 @@ export function ManualForm() {
             <Button
               size="small"
               tone="quiet"
-              Icon={isAlone ? PanelLeftOpen : PanelLeftClose}
+              Icon={isFullWidth ? PanelLeftOpen : PanelLeftClose}
               onClick={quickStart.toggleSelector}
             >
-              {isAlone ? '展开开启方式' : '收起左侧'}
+              {isFullWidth ? '展开开启方式' : '收起左侧'}
             </Button>
           )}
           <Button size="small" tone="quiet" data-ends-row Icon={X} onClick={quickStart.backToOptions}>

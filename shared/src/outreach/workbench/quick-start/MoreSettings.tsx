@@ -11,10 +11,10 @@ import {
   OutreachProspectListSection,
   OutreachTargetingSection,
 } from '../../shared-parts';
-import { useQuickStartPlace } from './context';
+import { useQuickStartContext } from './context';
 import type { OutreachQuickStartDraft } from './draft';
 
-const USUAL_MAILS = { authoring_mode: 'points' as const, steps: buildDefaultOutreachEmailSteps() };
+const DEFAULT_MAILS = { authoring_mode: 'points' as const, steps: buildDefaultOutreachEmailSteps() };
 
 interface MoreSettingsProps {
   draft: OutreachQuickStartDraft;
@@ -22,14 +22,14 @@ interface MoreSettingsProps {
   pickSignatureImage: PickImage;
 }
 
-/** The sections of an assistant's form, without what stands above them already. */
+/** The sections of the assistant form, without the fields that are already shown above. */
 export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: MoreSettingsProps) {
-  const { quickStart, sources, tier, goAcquire, manageSeaGroups } = useQuickStartPlace();
+  const { quickStart, sources, tier, goAcquire, manageSeaGroups } = useQuickStartContext();
   const { update } = quickStart;
   const { channels, seaGroupIds, targeting, scheduleSettings, emailSteps } = draft;
   const groups = sources.seaGroups.data ?? [];
   const selectedTotal = countSeaGroups(groups, seaGroupIds);
-  const known = mergeOutreachPromptSlots({
+  const promptSlots = mergeOutreachPromptSlots({
     ...(draft.company && { company: draft.company }),
     ...(draft.sender && { sender: draft.sender }),
     ...(draft.copyPolicy && { copy_policy: draft.copyPolicy }),
@@ -62,7 +62,7 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         onToggleSeaGroup={(id) => update({ seaGroupIds: [id], companyBasicIds: [] })}
         onSelectAllProspects={() => update({ seaGroupIds: [], companyBasicIds: [] })}
         onManageSeaGroups={manageSeaGroups}
-        onSeaGroupMembersChanged={sources.countAgain}
+        onSeaGroupMembersChanged={sources.reloadCounts}
         onGoAcquire={goAcquire}
       />
       <OutreachTargetingSection
@@ -90,11 +90,11 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         stepNumber={4}
         authoringMode={draft.authoringMode}
         steps={emailSteps}
-        savedMails={USUAL_MAILS}
+        savedMails={DEFAULT_MAILS}
         signature={draft.signature}
-        company={known.company}
-        sender={known.sender}
-        copyPolicy={known.copy_policy}
+        company={promptSlots.company}
+        sender={promptSlots.sender}
+        copyPolicy={promptSlots.copy_policy}
         targetingMode="profile"
         targetProfileDescription={draft.targetProfileDescription}
         quotePrevious={draft.quotePrevious}

@@ -9,7 +9,12 @@ import { useOptionalProfileModal } from '@/navigation/profile-modal';
 import { CustomerSeaGroupManageModal } from '@/prospects/shared-parts';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { QuickStartContext, useQuickStartPlace, useQuickStartState, type QuickStartPlace } from './context';
+import {
+  QuickStartContext,
+  useQuickStartContext,
+  useQuickStartState,
+  type QuickStartContextValue,
+} from './context';
 import { DraftPreview } from './DraftPreview';
 import { ManualForm } from './ManualForm';
 import type { OutreachQuickStartFlowProps } from './props';
@@ -19,9 +24,9 @@ import { OutreachQuickStartScopeModal } from './OutreachQuickStartScopeModal';
 import { SourceChooser } from './SourceChooser';
 import { useQuickStart } from './use-quick-start';
 
-const CLOSES_WITHIN_MS = 200;
+const CLOSE_ANIMATION_MS = 200;
 
-/** The first assistant within a minute: drafted from what the service knows of the user, or filled in by hand. */
+/** Sets up a new assistant: from a generated draft, or filled in manually. */
 export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
   const { canBack = false, onBack, onGoAcquire } = props;
   const { quickStart, sources, tier, layout, isLoading } = useQuickStart(props);
@@ -33,7 +38,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
     ({ phase, isFormOpen }) => phase === 'preview' || (phase === 'choose' && isFormOpen),
   );
   const isAskingAuto = useStore(quickStart.store, ({ auto }) => auto === 'asking');
-  const place: QuickStartPlace = {
+  const place: QuickStartContextValue = {
     quickStart,
     sources,
     tier,
@@ -89,7 +94,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
         <CustomerSeaGroupManageModal
           visible
           onClose={closeDialog}
-          onGroupsChanged={() => void sources.countAgain()}
+          onGroupsChanged={() => void sources.reloadCounts()}
         />
       ) : null}
     </QuickStartContext>
@@ -97,7 +102,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
 }
 
 function Phase() {
-  const { quickStart } = useQuickStartPlace();
+  const { quickStart } = useQuickStartContext();
   const phase = useQuickStartState((state) => state.phase);
   const generating = useQuickStartState((state) => state.generating);
   const creating = useQuickStartState((state) => state.creating);
@@ -109,7 +114,7 @@ function Phase() {
         currentStepKey={generating.step}
         errorMessage={generating.error}
         onRetry={() => void quickStart.generate(generating.source)}
-        onSwitchManual={quickStart.fillInInstead}
+        onSwitchManual={quickStart.switchToManual}
       />
     );
   if (phase === 'submitting')
@@ -122,24 +127,24 @@ function Phase() {
         onSwitchManual={quickStart.leaveCreation}
       />
     );
-  return phase === 'preview' ? <DraftPreview /> : <Choosing />;
+  return phase === 'preview' ? <DraftPreview /> : <SourceStep />;
 }
 
-/** The form is there until it has slid away. */
-function useShown(isOpen: boolean): boolean {
-  const [isLeaving, setLeaving] = useState(isOpen);
+/** Keeps the form mounted until its closing animation has ended. */
+function useMountedWhileClosing(isOpen: boolean): boolean {
+  const [isClosing, setClosing] = useState(isOpen);
   useEffect(() => {
-    if (isOpen) return setLeaving(true);
-    const timer = setTimeout(() => setLeaving(false), CLOSES_WITHIN_MS);
+    if (isOpen) return setClosing(true);
+    const timer = setTimeout(() => setClosing(false), CLOSE_ANIMATION_MS);
     return () => clearTimeout(timer);
   }, [isOpen]);
-  return isOpen || isLeaving;
+  return isOpen || isClosing;
 }
 
-function Choosing() {
-  const { quickStart, layout } = useQuickStartPlace();
+function SourceStep() {
+  const { quickStart, layout } = useQuickStartContext();
   const isFormOpen = useQuickStartState((state) => state.isFormOpen);
-  const isFormShown = useShown(isFormOpen);
+  const isFormShown = useMountedWhileClosing(isFormOpen);
   const isSelectorCollapsed = useQuickStartState((state) => state.isSelectorCollapsed);
   useBackHandler(isFormOpen && (layout === 'overlay' || isSelectorCollapsed), quickStart.backToOptions);
   const hasChooser = !isFormShown || !isSelectorCollapsed || layout === 'overlay';

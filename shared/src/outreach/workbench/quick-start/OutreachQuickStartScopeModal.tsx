@@ -27,7 +27,7 @@ interface OutreachQuickStartScopeModalProps {
   onManageSeaGroups: () => void;
 }
 
-/** Narrows what a new assistant begins with: to groups, to single companies, or not at all. */
+/** Selects the companies for a new assistant: groups, single companies, or all. */
 export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModalProps) {
   const { seaGroups, initialSeaGroupIds, initialCompanyIds, onConfirm } = props;
   const store = useCustomerStore();
@@ -37,31 +37,34 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
   const scope = useScopeCompanies(seaGroupIds, searchQuery);
   const { source, pickable, isLoading, isSearching, searchFailure } = scope;
   const availableTags = useScopedProspectTags(useCustomerContext((state) => state.tags));
-  const ticked = useCustomerContext((state) => state.selectedCompanyIds.length);
+  const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
   const isFirstLoad = useCustomerContext((state) => state.companiesBootstrapping);
-  const shown = useMemo(() => applyProspectAdvancedFilter(pickable, filter), [pickable, filter]);
+  const filteredCompanies = useMemo(() => applyProspectAdvancedFilter(pickable, filter), [pickable, filter]);
 
   useEffect(() => {
     const { companies, companiesBootstrapping, refreshCompanies, setSelectedCompanyIds } = store.getState();
     setSelectedCompanyIds(companyIds(initialCompanyIds));
     if (!companies.length && !companiesBootstrapping) void refreshCompanies(undefined, { reset: true });
-    // What was chosen before counts at the opening.
+    // The initial selection is only read on mount.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [store]);
 
-  const isWaiting = isLoading || (isFirstLoad && !source.length);
-  const hint = ticked
-    ? `已勾选 ${ticked} 家潜客，将优先用于配置分析与首批入池（当前列表 ${grouped(shown.length)} 家）`
+  const isListLoading = isLoading || (isFirstLoad && !source.length);
+  const hint = selectedCount
+    ? `已勾选 ${selectedCount} 家潜客，将优先用于配置分析与首批入池（当前列表 ${grouped(filteredCompanies.length)} 家）`
     : seaGroupIds.length
-      ? `可直接勾选目标潜客，或不勾选直接按所选公海范围分析（当前列表 ${grouped(shown.length)} 家）`
-      : `可直接勾选目标潜客（支持搜索与筛选），或不勾选直接按全部潜客分析（共 ${grouped(shown.length)} 家）`;
-  const withoutTicks = seaGroupIds.length ? `按所选公海（${seaGroupIds.length} 组）` : '使用全部潜客';
+      ? `可直接勾选目标潜客，或不勾选直接按所选公海范围分析（当前列表 ${grouped(filteredCompanies.length)} 家）`
+      : `可直接勾选目标潜客（支持搜索与筛选），或不勾选直接按全部潜客分析（共 ${grouped(filteredCompanies.length)} 家）`;
+  const defaultConfirmText = seaGroupIds.length ? `按所选公海（${seaGroupIds.length} 组）` : '使用全部潜客';
   const confirm = () => {
-    const taken = new Set(source.filter(({ outreach_agent }) => outreach_agent).map(({ id }) => id));
+    const assignedIds = new Set(source.filter(({ outreach_agent }) => outreach_agent).map(({ id }) => id));
     const { selectedCompanyIds } = store.getState();
-    const free = selectedCompanyIds.filter((id) => !taken.has(id));
-    // Nobody at all would mean everybody.
-    onConfirm({ seaGroupIds, companyBasicIds: free.length ? free : [...selectedCompanyIds] });
+    const unassignedIds = selectedCompanyIds.filter((id) => !assignedIds.has(id));
+    // An empty selection would mean all companies.
+    onConfirm({
+      seaGroupIds,
+      companyBasicIds: unassignedIds.length ? unassignedIds : [...selectedCompanyIds],
+    });
   };
   return (
     <PickerFrame
@@ -81,9 +84,9 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
             onSelect={(id) => setSeaGroupIds(toggleItem(seaGroupIds, id))}
           />
           <div>
-            {ticked ? (
+            {selectedCount ? (
               <Button size="small" tone="quiet" onClick={() => store.getState().clearSelectedCompanies()}>
-                清空已选 ({ticked})
+                清空已选 ({selectedCount})
               </Button>
             ) : null}
             <Button size="small" tone="quiet" data-ends-row onClick={props.onManageSeaGroups}>
@@ -93,9 +96,9 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
         </div>
       }
       notes={[hint, scope.warning]}
-      instead={isWaiting ? <LoadingComponent isModal={false} displayText="加载潜客列表..." /> : undefined}
+      instead={isListLoading ? <LoadingComponent isModal={false} displayText="加载潜客列表..." /> : undefined}
       list={{
-        companies: shown,
+        companies: filteredCompanies,
         filterOptionCompanies: pickable,
         availableTags,
         searchQuery,
@@ -113,8 +116,8 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
           ? { emptyContent: <LoadFailure fills text="搜索潜客失败" onRetry={scope.searchAgain} /> }
           : {}),
       }}
-      confirmText={ticked ? `确认选择（${ticked} 家）` : withoutTicks}
-      canConfirm={!isWaiting}
+      confirmText={selectedCount ? `确认选择（${selectedCount} 家）` : defaultConfirmText}
+      canConfirm={!isListLoading}
       isBusy={false}
       onConfirm={confirm}
       onClose={props.onClose}

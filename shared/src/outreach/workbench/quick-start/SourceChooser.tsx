@@ -2,15 +2,15 @@ import { BookOpen } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { useQuickStartPlace, useQuickStartState } from './context';
+import { useQuickStartContext, useQuickStartState } from './context';
 import type { QuickStartSource } from './draft';
 import { MailboxMissing } from './MailboxMissing';
-import { startOptions, type OptionDeed } from './options';
+import { startOptions, type OptionAction } from './options';
 import styles from './quick-start.module.css';
 
-/** The three ways of starting, and what the chosen one leads to. */
+/** The three source options and the action of the selected one. */
 export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
-  const { quickStart, sources, layout, goAcquire, openScope } = useQuickStartPlace();
+  const { quickStart, sources, layout, goAcquire, openScope } = useQuickStartContext();
   const { data, failure, retry } = sources.readiness;
   const chosen = useQuickStartState((state) => state.option) ?? 'kb';
   const draft = useQuickStartState((state) => state.draft);
@@ -22,8 +22,8 @@ export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
   });
   const footer = options.find(({ key }) => key === chosen)?.footer;
 
-  const act = (deed: OptionDeed, option: QuickStartSource) => {
-    const deeds: Record<OptionDeed, () => void> = {
+  const runAction = (action: OptionAction, option: QuickStartSource) => {
+    const handlers: Record<OptionAction, () => void> = {
       knowledge: () => navigation.navigate(NAVIGATION_ROUTES.KNOWLEDGE_BASE),
       acquire: goAcquire,
       scope: () => {
@@ -37,7 +37,7 @@ export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
       submit: () => void quickStart.submit(),
       retry: () => void retry(),
     };
-    deeds[deed]();
+    handlers[action]();
   };
   const hasScope = draft.companyBasicIds.length + draft.seaGroupIds.length > 0;
   return (
@@ -53,7 +53,8 @@ export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
       <div role="radiogroup" aria-label="开启方式" className={styles.options}>
         {options.map((option) => {
           const { key, link } = option;
-          const isLively = key === chosen || link.deed === 'acquire' || (link.deed === 'scope' && hasScope);
+          const isHighlighted =
+            key === chosen || link.action === 'acquire' || (link.action === 'scope' && hasScope);
           return (
             <div key={key} className={styles.option} data-chosen={key === chosen || undefined}>
               <label data-muted={option.isMuted || undefined}>
@@ -62,14 +63,18 @@ export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
                   name="quick-start-source"
                   checked={key === chosen}
                   onChange={() => quickStart.choose(key)}
-                  // The chosen one may still have to open its form.
+                  // The form may be closed although this option is selected already.
                   onClick={() => (key === 'manual' && key === chosen ? quickStart.openForm() : undefined)}
                 />
                 <strong>{option.title}</strong>
                 <em data-warning={option.isWarning || undefined}>{option.badge}</em>
                 <span>{option.description}</span>
               </label>
-              <button type="button" data-lively={isLively || undefined} onClick={() => act(link.deed, key)}>
+              <button
+                type="button"
+                data-lively={isHighlighted || undefined}
+                onClick={() => runAction(link.action, key)}
+              >
                 {link.label}
               </button>
             </div>
@@ -79,7 +84,7 @@ export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
       <MailboxMissing text="暂未连接发信邮箱也可先生成触达计划，发信前必配。" action="绑定邮箱" />
       {footer ? (
         <footer>
-          <Button tone={footer.isSoft ? 'plain' : 'primary'} onClick={() => act(footer.deed, chosen)}>
+          <Button tone={footer.isSoft ? 'plain' : 'primary'} onClick={() => runAction(footer.action, chosen)}>
             {footer.label}
           </Button>
           <p>{footer.caption}</p>

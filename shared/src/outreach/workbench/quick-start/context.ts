@@ -6,8 +6,8 @@ import type { QuickStartLayout } from './layout';
 import type { QuickStartState } from './state';
 import type { QuickStartSources } from './use-quick-start';
 
-/** What every part of the quick start is drawn from. */
-export interface QuickStartPlace {
+/** Shared by all components of the quick start. */
+export interface QuickStartContextValue {
   quickStart: QuickStart;
   sources: QuickStartSources;
   tier: PoolTier | null;
@@ -17,12 +17,12 @@ export interface QuickStartPlace {
   openScope: () => void;
   manageSeaGroups: () => void;
 }
-export const QuickStartContext = createContext<QuickStartPlace | null>(null);
+export const QuickStartContext = createContext<QuickStartContextValue | null>(null);
 
-export function useQuickStartPlace(): QuickStartPlace {
+export function useQuickStartContext(): QuickStartContextValue {
   const place = useContext(QuickStartContext);
-  if (!place) throw new Error('only in the quick start');
+  if (!place) throw new Error('useQuickStartContext must be used within OutreachQuickStartFlow');
   return place;
 }
 export const useQuickStartState = <Value>(select: (state: QuickStartState) => Value): Value =>
-  useStore(useQuickStartPlace().quickStart.store, select);
+  useStore(useQuickStartContext().quickStart.store, select);

@@ -5,21 +5,24 @@ import { createCreation, newKey } from './creation';
 import {
   buildInitialDraft,
   fillGaps,
-  usualSettings,
+  defaultSettings,
   type OutreachQuickStartDraft,
   type QuickStartKnown,
   type QuickStartSource,
 } from './draft';
 import { createDrafting } from './drafting';
 import { selectorCollapsesForManual } from './layout';
-import type { BegunQuickStart, QuickStartHost, QuickStartState } from './state';
+import type { SavedQuickStart, QuickStartHost, QuickStartState } from './state';
 
-/** A creation that was begun before a restart is over by then, and its assistant may have been changed since. */
-const CREATION_ENDS_MS = 5 * 60 * 1000;
+/** After this time a creation started before a restart has ended, and its assistant may have been changed since. */
+const MAX_CREATION_MS = 5 * 60 * 1000;
 
-/** Prepares an assistant and has it drafted; `creation.ts` makes it. Both jobs are followed on their own, so neither ends the other. */
-export function createQuickStart(first: QuickStartHost) {
-  const host = { ...first };
+/**
+ * State and actions of the quick start. Generating a draft (`drafting.ts`) and creating the assistant (`creation.ts`) run
+ * independently.
+ */
+export function createQuickStart(initialHost: QuickStartHost) {
+  const host = { ...initialHost };
   const store = createStore<QuickStartState>(() => ({
     phase: 'choose',
     option: null,
@@ -39,7 +42,7 @@ export function createQuickStart(first: QuickStartHost) {
   }));
   const { getState: get, setState: set } = store;
   const creation = createCreation(store, host);
-  /** The user has no mailbox to send from. */
+  /** The user had no mailbox at the last check. */
   let lacksMailbox = false;
 
   const update = (fields: Partial<OutreachQuickStartDraft>) =>
@@ -58,47 +61,50 @@ export function createQuickStart(first: QuickStartHost) {
     });
   const drafting = createDrafting(store, host, { isCreating: creation.isRunning, openForm });
 
-  /** Left when the client was closed. Whatever has been begun since is newer. */
-  function takeUp(begun: BegunQuickStart): void {
-    const { draft, isFormOpen, isCapacityTouched, key, job = null, sent = null } = begun;
-    const { phase, isUnsent, draft: now, key: ownKey } = get();
+  /** Restores a draft stored before a restart, unless the user has started a new one. */
+  function restore(saved: SavedQuickStart): void {
+    const { draft, isFormOpen, isCapacityTouched, key, job = null, sent = null } = saved;
+    const { phase, isUnsent, draft: currentDraft, key: currentKey } = get();
     if (phase !== 'choose' || isUnsent) return;
-    if (job && Date.now() - job.since > CREATION_ENDS_MS) return void giveBackFailed(job.id, begun);
+    if (job && Date.now() - job.since > MAX_CREATION_MS) return void restoreIfFailed(job.id, saved);
     set({
       phase: draft.source === 'manual' ? 'choose' : 'preview',
-      draft: deepPatch(now, draft),
+      draft: deepPatch(currentDraft, draft),
       isUnsent: !job,
       isCapacityTouched,
-      key: key ?? ownKey,
+      key: key ?? currentKey,
       job,
-      sent: sent && { ...sent, draft: deepPatch(now, sent.draft) },
+      sent: sent && { ...sent, draft: deepPatch(currentDraft, sent.draft) },
     });
     if (isFormOpen) openForm();
-    if (job) void creation.takeUp(job.id);
+    if (job) void creation.resume(job.id);
   }
-  /** Another window goes on with what is shown here, or has handed it in (undefined): typing here would replace its words. */
-  function followWindow(begun: BegunQuickStart | undefined): void {
+  /**
+   * Takes over changes made in another window; undefined: the draft was submitted there. Otherwise typing here would
+   * overwrite them.
+   */
+  function syncFromOtherWindow(saved: SavedQuickStart | undefined): void {
     const { phase } = get();
     if ((phase !== 'choose' && phase !== 'preview') || creation.isRunning()) return;
     set({ phase: 'choose', isUnsent: false });
-    if (begun) takeUp({ ...begun, job: null });
+    if (saved) restore({ ...saved, job: null });
     else set({ draft: buildInitialDraft(host.known), key: newKey(), sent: null });
   }
-  /** Nobody has heard that no assistant was made of it: all that was written would be gone. */
-  async function giveBackFailed(jobId: string, begun: BegunQuickStart): Promise<void> {
-    const error = await creation.whyFailed(jobId);
-    if (error === null || host.hasLeft()) return;
-    takeUp({ ...begun, job: null });
+  /** The user was not told that the creation failed, and would lose the draft. */
+  async function restoreIfFailed(jobId: string, saved: SavedQuickStart): Promise<void> {
+    const error = await creation.readError(jobId);
+    if (error === null || host.isSignedOut()) return;
+    restore({ ...saved, job: null });
     showGlobalToast(`助手没有创建成功：${error}`, 'error');
   }
   const closeForm = () => set({ isFormOpen: false, isSelectorCollapsed: false, isMoreOpen: false });
 
   return {
     store,
-    /** The screen has been drawn anew. */
-    follow: (change: Partial<QuickStartHost>) => void Object.assign(host, change),
-    /** Neither on the screen nor under way. */
-    isIdle: () => !host.isShown && !creation.isRunning() && get().phase !== 'generating',
+    /** Updates the screen's props. */
+    updateHost: (change: Partial<QuickStartHost>) => void Object.assign(host, change),
+    /** Neither visible nor working in the background. */
+    isIdle: () => !host.isMounted && !creation.isRunning() && get().phase !== 'generating',
     update,
     generate: drafting.generate,
     submit: creation.submit,
@@ -107,14 +113,14 @@ export function createQuickStart(first: QuickStartHost) {
       set({ isCapacityTouched: true });
       update({ poolCapacity });
     },
-    takeUp,
-    followWindow,
-    /** Something has become known: what the user has, or may do. */
-    learn(): void {
+    restore,
+    syncFromOtherWindow,
+    /** Called when data about the user was loaded: mailboxes, membership or readiness. */
+    applyLoadedData(): void {
       const { known } = host;
       const { readiness } = known;
       const mailbox = buildInitialDraft(known).emailAccountId;
-      // Whoever binds a first mailbox while an assistant is being prepared means it for this one.
+      // A first mailbox connected during the setup is meant for this assistant.
       const isFirst = lacksMailbox && mailbox !== null;
       lacksMailbox = readiness !== undefined && mailbox === null;
       set(({ draft, option, isCapacityTouched }) => ({
@@ -123,7 +129,7 @@ export function createQuickStart(first: QuickStartHost) {
           known,
           isCapacityTouched,
         ),
-        option: option ?? (readiness ? firstOption(readiness) : null),
+        option: option ?? (readiness ? defaultOption(readiness) : null),
       }));
     },
     choose(option: QuickStartSource): void {
@@ -134,8 +140,8 @@ export function createQuickStart(first: QuickStartHost) {
     backToOptions(): void {
       closeForm();
       const { readiness } = host.known;
-      const usual = readiness && firstOption(readiness);
-      if (usual && usual !== 'manual') set({ option: usual });
+      const option = readiness && defaultOption(readiness);
+      if (option && option !== 'manual') set({ option });
     },
     toggleMore: () =>
       set(({ isMoreOpen, isFormOpen, isSelectorCollapsed }) => ({
@@ -145,41 +151,41 @@ export function createQuickStart(first: QuickStartHost) {
     toggleSelector: () => set(({ isSelectorCollapsed }) => ({ isSelectorCollapsed: !isSelectorCollapsed })),
     restoreDefaults(): void {
       const { draft, isCapacityTouched } = get();
-      const usual = usualSettings(host.known.tier);
+      const defaults = defaultSettings(host.known.tier);
       const replaced: Partial<OutreachQuickStartDraft> = Object.fromEntries(
-        Object.entries(draft).filter(([name]) => name in usual),
+        Object.entries(draft).filter(([name]) => name in defaults),
       );
       set({ isCapacityTouched: false });
-      update(usual);
+      update(defaults);
       showGlobalToast('已恢复默认值', 'success', undefined, {
         label: '撤销',
         onPress() {
-          // Mails written since, or another draft, are newer than what was there before.
-          if (get().draft.emailSteps !== usual.emailSteps) return;
+          // Does not undo if the mails have been edited or a new draft was generated since.
+          if (get().draft.emailSteps !== defaults.emailSteps) return;
           set({ isCapacityTouched });
           update(replaced);
         },
       });
     },
-    confirmAuto(isWanted: boolean): void {
-      set({ auto: isWanted ? 'decided' : 'unasked' });
-      if (isWanted) void creation.submit();
+    confirmAuto(isConfirmed: boolean): void {
+      set({ auto: isConfirmed ? 'decided' : 'unasked' });
+      if (isConfirmed) void creation.submit();
     },
     backToChoosing: () => set({ phase: 'choose', isMoreOpen: false }),
-    /** What the user has written stays; only what was drafted for them goes. */
-    fillInInstead(): void {
+    /** Switches to the manual form. Removes the generated draft, but keeps the user's own input. */
+    switchToManual(): void {
       drafting.abort();
       const { draft } = get();
       const { agentName, emailAccountId, seaGroupIds, companyBasicIds } = draft;
       if (draft.source !== 'manual') {
-        const usual = buildInitialDraft(host.known, 'manual');
+        const defaults = buildInitialDraft(host.known, 'manual');
         set({
           isCapacityTouched: false,
           draft: {
-            ...usual,
-            agentName: agentName || usual.agentName,
-            emailAccountId: emailAccountId ?? usual.emailAccountId,
-            // Chosen customers would become all customers.
+            ...defaults,
+            agentName: agentName || defaults.agentName,
+            emailAccountId: emailAccountId ?? defaults.emailAccountId,
+            // Without this the selected customers would become all customers.
             seaGroupIds,
             companyBasicIds,
           },
@@ -196,7 +202,7 @@ export function createQuickStart(first: QuickStartHost) {
 }
 export type QuickStart = ReturnType<typeof createQuickStart>;
 
-function firstOption({
+function defaultOption({
   kb_ready,
   eligible_prospect_count,
 }: NonNullable<QuickStartKnown['readiness']>): QuickStartSource {

@@ -1,6 +1,6 @@
 import type { OutreachQuickStartJob } from '../../model/quick-start';
 
-/** What came of a new assistant, and what it still needs. */
+/** The notice after a creation, including what the assistant still needs. */
 export function createdNotice(
   name: string,
   { result }: OutreachQuickStartJob,

@@ -9,8 +9,8 @@ import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../cal
 import { isSignatureWhole } from '../../pick-agent-image';
 import { createdNotice } from './created-notice';
 import type { OutreachQuickStartDraft } from './draft';
-import { POLL_INTERVAL_MS, serviceWords } from './generate-draft';
-import { isMadeOf } from './is-made-of';
+import { POLL_INTERVAL_MS, serviceErrorText } from './generate-draft';
+import { isCreatedFrom } from './is-created-from';
 import { buildQuickStartPayload, findDraftProblem } from './request';
 import { saveNotification } from './save-notification';
 import type { QuickStartHost, QuickStartState } from './state';
@@ -18,50 +18,51 @@ import type { QuickStartHost, QuickStartState } from './state';
 const MAX_SUBMIT_POLLS = 90;
 const FAILED = '创建或匹配潜客失败，可重试或调整条件';
 
-/** By it the service knows an assistant that is asked for again. */
+/** Idempotency key: the service recognizes a repeated request by it. */
 export const newKey = () => `qs-${Date.now()}-${randomBase36(6).padEnd(6, '0')}`;
 
-/** Has the service make an assistant of the draft, one at a time, and follows that to its end. */
+/** Creates the assistant from the draft, one at a time, and follows the job until it ends. */
 export function createCreation(
   { getState: get, setState: set }: StoreApi<QuickStartState>,
   host: Readonly<QuickStartHost>,
 ) {
   let isCreating = false;
-  /** The user has asked again meanwhile: if the first one fails, the next begins. */
-  let isWaiting = false;
+  /** The user has submitted again meanwhile: runs if the current creation fails. */
+  let isResubmitted = false;
 
-  /** Whether something was written since this draft was sent. What the client itself has filled in does not count. */
-  const isRewritten = (sent: OutreachQuickStartDraft): boolean => {
+  /** Whether the user has edited the draft since it was sent. Values filled in by the client do not count. */
+  const isEditedSince = (sent: OutreachQuickStartDraft): boolean => {
     const { isUnsent, draft } = get();
     return isUnsent && isAgentFormDirty(draft, sent);
   };
 
-  /** Creates the assistant and follows that to its end; gives why it failed. */
+  /** Returns the error text, or null on success. */
   async function create(): Promise<string | null> {
-    const { draft, key, sent: before } = get();
-    const earlier = before?.key === key ? before : { key, draft, isAccepted: false };
-    // From here on: the client may be closed before the answer arrives.
-    set({ sent: earlier });
+    const { draft, key, sent: previous } = get();
+    const sentDraft = previous?.key === key ? previous : { key, draft, isAccepted: false };
+    // Stored before the request, since the client may be closed before the response arrives.
+    set({ sent: sentDraft });
     const payload = buildQuickStartPayload(draft, key, host.known.tier);
-    // Whoever hears of a failure may write other mails: by the same key the assistant that was begun would keep the old ones.
+    // Retries first: after a reported failure the user may edit the mails, but with the same key the service would keep
+    // the old ones.
     const started = await readWithRetries(() => submitOutreachQuickStart(payload));
-    if (started.error !== undefined) return serviceWords(started, '一键启动失败，请检查配置后重试');
+    if (started.error !== undefined) return serviceErrorText(started, '一键启动失败，请检查配置后重试');
     const job = { id: started.data.job_id, since: Date.now() };
-    const sent = earlier.isAccepted ? earlier.draft : draft;
-    // Its answer was lost: the assistant itself tells whether it was made of that draft.
-    const unheard = earlier.isAccepted || earlier.draft === draft ? null : earlier.draft;
+    const sent = sentDraft.isAccepted ? sentDraft.draft : draft;
+    // The response to an earlier draft was lost. The assistant itself shows later which draft it was created from.
+    const unconfirmedDraft = sentDraft.isAccepted || sentDraft.draft === draft ? null : sentDraft.draft;
     set({
-      isUnsent: isRewritten(sent),
+      isUnsent: isEditedSince(sent),
       job,
-      sent: unheard ? earlier : { key, draft: sent, isAccepted: true },
+      sent: unconfirmedDraft ? sentDraft : { key, draft: sent, isAccepted: true },
     });
-    return finish(job.id, sent, unheard);
+    return finish(job.id, sent, unconfirmedDraft);
   }
 
   async function finish(
     jobId: string,
     draft: OutreachQuickStartDraft,
-    unheard: OutreachQuickStartDraft | null = null,
+    unconfirmedDraft: OutreachQuickStartDraft | null = null,
   ): Promise<string | null> {
     const ended = await poll({
       ask: () => getOutreachQuickStartStatus(jobId),
@@ -73,7 +74,7 @@ export function createCreation(
         if (step) set(({ creating }) => ({ creating: { ...creating, step } }));
       },
     });
-    if (host.hasLeft()) return null;
+    if (host.isSignedOut()) return null;
     set({ job: null });
     if (ended.end !== 'done') return '后台处理耗时较长，可稍后到工作台查看或重新提交';
     const job = ended.answer;
@@ -83,36 +84,45 @@ export function createCreation(
       return job.error_message || FAILED;
     }
     const agentId = job.agent_id ?? null;
-    const isOfUnheard = unheard !== null && agentId !== null && (await isMadeOf(agentId, unheard, draft));
-    const keepsDraft = isOfUnheard || isRewritten(draft);
+    const isFromUnconfirmed =
+      unconfirmedDraft !== null &&
+      agentId !== null &&
+      (await isCreatedFrom(agentId, unconfirmedDraft, draft));
+    const keepsDraft = isFromUnconfirmed || isEditedSince(draft);
     set({ isUnsent: keepsDraft, key: newKey() });
-    if (keepsDraft) leave();
-    else host.forget();
-    // With the first assistant the page shows the workbench in place of this screen as soon as the list has it.
-    const { isShown } = host;
-    const made = isOfUnheard ? unheard : draft;
-    const isWhole = agentId === null || (await saveNotification(agentId, made, host.known.tier));
+    if (keepsDraft) backToDraft();
+    else host.discard();
+    // Read before the list reloads: the page replaces this screen as soon as the list contains the first assistant.
+    const { isMounted } = host;
+    const usedDraft = isFromUnconfirmed ? unconfirmedDraft : draft;
+    const isNotificationSaved =
+      agentId === null || (await saveNotification(agentId, usedDraft, host.known.tier));
     const agents = await host.refreshAgents();
-    // Missing in the list, it would be made once more: the form is empty again.
+    // Retries, since the form is empty again and the user might create a missing assistant twice.
     if (!agents.length) await host.refreshAgents();
-    // Its first companies are in its pool by now: their own lists must not offer them for another one.
+    // The assistant's pool has its first companies, which the prospects' lists must no longer offer.
     emitCrossPlatformEvent('customer:refreshCompanies');
-    const { text, type } = createdNotice(made.agentName.trim(), job);
-    // All in one notice: a second one would take the place of the first.
-    const said = [
+    const { text, type } = createdNotice(usedDraft.agentName.trim(), job);
+    // Everything in one notice, since a second one would replace the first.
+    const messages = [
       text,
-      !isWhole && '通知与执行策略保存失败，请重新编辑保存',
+      !isNotificationSaved && '通知与执行策略保存失败，请重新编辑保存',
       keepsDraft && '它用的是提交时的内容；之后写的内容没有用上，仍留在新建页面',
     ].filter(Boolean);
     const open = () => host.onCompleted(agentId, job);
     const action = keepsDraft ? { label: '查看助手', onPress: open } : undefined;
-    showGlobalToast(said.join('。'), isWhole && !keepsDraft ? type : 'warning', undefined, action);
-    if (isShown && !keepsDraft) open();
+    showGlobalToast(
+      messages.join('。'),
+      isNotificationSaved && !keepsDraft ? type : 'warning',
+      undefined,
+      action,
+    );
+    if (isMounted && !keepsDraft) open();
     return null;
   }
 
-  /** Back to the form, or to the draft in it. */
-  const leave = () =>
+  /** Returns to the form or the preview. */
+  const backToDraft = () =>
     set(({ phase, draft }) =>
       phase === 'submitting' ? { phase: draft.source === 'manual' ? 'choose' : 'preview' } : {},
     );
@@ -136,34 +146,35 @@ export function createCreation(
       phase: 'submitting',
       creating: { step: isCreating ? creating.step : 'creating_agent', error: null },
     }));
-    isWaiting = isCreating;
+    isResubmitted = isCreating;
     if (isCreating) return showGlobalToast('上一次创建仍在进行，完成后会打开新助手', 'info');
     isCreating = true;
     let error = await creation();
-    while (error && isWaiting) {
-      isWaiting = false;
+    while (error && isResubmitted) {
+      isResubmitted = false;
       error = await create();
     }
     isCreating = false;
-    isWaiting = false;
+    isResubmitted = false;
     if (!error) return;
     set(({ creating }) => ({ creating: { ...creating, error } }));
-    // Whoever has left waits for the assistant elsewhere.
-    if (get().phase !== 'submitting' || !host.isShown) showGlobalToast(`助手没有创建成功：${error}`, 'error');
+    // The user is elsewhere and does not see the error in the form.
+    if (get().phase !== 'submitting' || !host.isMounted)
+      showGlobalToast(`助手没有创建成功：${error}`, 'error');
   }
 
   return {
     isRunning: () => isCreating,
-    leave,
+    leave: backToDraft,
     submit,
-    /** Of a creation that is long over; null when it did not fail. */
-    async whyFailed(jobId: string): Promise<string | null> {
+    /** The error of an old creation; null if it did not fail. */
+    async readError(jobId: string): Promise<string | null> {
       const answer = await readWithRetries(() => getOutreachQuickStartStatus(jobId));
       if (answer.error !== undefined || answer.data.status !== 'failed') return null;
       return answer.data.error_message || FAILED;
     },
-    /** Begun before the client was closed. */
-    takeUp(jobId: string) {
+    /** Continues a creation that was started before a restart. */
+    resume(jobId: string) {
       const { draft, sent } = get();
       return run(() => finish(jobId, draft, sent && !sent.isAccepted ? sent.draft : null));
     },

@@ -15,7 +15,7 @@ import type { OutreachQuickStartReadiness } from '../../model/quick-start';
 
 export type QuickStartSource = 'kb' | 'prospects' | 'manual';
 
-/** The assistant that is being prepared. */
+/** The assistant being set up. Stored on the device, so fields keep their names. */
 export interface OutreachQuickStartDraft {
   source: QuickStartSource;
   sourceLabel: string;
@@ -26,16 +26,16 @@ export interface OutreachQuickStartDraft {
   channels: string[];
   targetProfileDescription: string;
   excludeRules: string;
-  /** HTML; empty: the service writes one. */
+  /** HTML. If empty, the service generates one. */
   signature: string;
   executionMode: OutreachExecutionMode;
   /** 0 is Sunday. */
   workdays: number[];
   workHours: string;
   timezone: string;
-  /** Null: the user has emptied the field. */
+  /** Null if the user has emptied the field. */
   poolCapacity: number | null;
-  /** Where companies are taken from; none: everywhere. */
+  /** Groups to take companies from; empty: all. */
   seaGroupIds: number[];
   companyBasicIds: number[];
   targeting: OutreachTargeting;
@@ -43,7 +43,7 @@ export interface OutreachQuickStartDraft {
   emailSteps: OutreachEmailStep[];
   quotePrevious: boolean;
   allowImages: boolean;
-  /** From so many companies the service has drawn it up. */
+  /** Number of companies that the service analysed for the draft. */
   sampleCount: number;
   scheduleSettings: OutreachScheduleSettings;
   company?: StoredOutreachPromptSlots['company'];
@@ -51,7 +51,7 @@ export interface OutreachQuickStartDraft {
   copyPolicy?: StoredOutreachPromptSlots['copy_policy'];
 }
 
-/** What is known of the user when a draft is begun. */
+/** Data about the user from which a draft is filled. */
 export interface QuickStartKnown {
   readiness?: OutreachQuickStartReadiness | undefined;
   mailboxes: readonly OutreachEmailAccount[];
@@ -73,8 +73,8 @@ export function clampQuickStartPoolCapacity(value: unknown, limit: number | null
   return isCount(limit) ? Math.min(capacity, limit) : capacity;
 }
 
-/** Everything below "更多配置" that can be put back. */
-export const usualSettings = (tier: PoolTier | null) => ({
+/** The defaults that the reset button of "更多配置" restores. */
+export const defaultSettings = (tier: PoolTier | null) => ({
   channels: ['email'],
   seaGroupIds: [],
   companyBasicIds: [],
@@ -95,7 +95,7 @@ export function buildInitialDraft(
   source: QuickStartSource = 'manual',
 ): OutreachQuickStartDraft {
   return {
-    ...usualSettings(tier),
+    ...defaultSettings(tier),
     source,
     sourceLabel: LABELS[source],
     agentName: readiness?.default_agent_name || DEFAULT_NAME,
@@ -110,62 +110,66 @@ export function buildInitialDraft(
   };
 }
 
-/** A mail as the service has drafted it; what it leaves out is as usual. */
+/** Fills the gaps of a generated mail from the default one. */
 function completeStep(
-  given: Partial<OutreachEmailStep>,
-  place: number,
-  usual: readonly OutreachEmailStep[],
+  generated: Partial<OutreachEmailStep>,
+  index: number,
+  defaults: readonly OutreachEmailStep[],
 ): OutreachEmailStep {
-  const like = usual[place] ?? usual[0];
-  const { id, title, goal, tone, content_points, constraints, notes, attachments, source_template } = given;
+  const template = defaults[index] ?? defaults[0];
+  const { id, title, goal, tone, content_points, constraints, notes, attachments, source_template } =
+    generated;
   return {
-    id: id || `step-${place + 1}`,
-    title: title ?? `第 ${place + 1} 封`,
-    goal: goal ?? like?.goal ?? '',
-    tone: tone ?? like?.tone ?? 'professional',
-    content_points: content_points ?? like?.content_points ?? [],
-    constraints: constraints ?? like?.constraints ?? [],
+    id: id || `step-${index + 1}`,
+    title: title ?? `第 ${index + 1} 封`,
+    goal: goal ?? template?.goal ?? '',
+    tone: tone ?? template?.tone ?? 'professional',
+    content_points: content_points ?? template?.content_points ?? [],
+    constraints: constraints ?? template?.constraints ?? [],
     notes: notes ?? '',
     attachments: attachments ?? [],
     ...(typeof source_template === 'string' && { source_template }),
   };
 }
 
-/** What the service has drawn up begins anew; only what it leaves out is as usual. */
+/** Creates a draft from the service's; defaults fill the gaps. */
 export function applyGeneratedDraft(
-  given: Partial<OutreachConfigDraft>,
+  generated: Partial<OutreachConfigDraft>,
   known: QuickStartKnown,
 ): OutreachQuickStartDraft {
-  const base = buildInitialDraft(known, given.source);
-  const { email_steps = [], workdays = [], company, sender, copy_policy } = given;
+  const base = buildInitialDraft(known, generated.source);
+  const { email_steps = [], workdays = [], company, sender, copy_policy } = generated;
   return {
     ...base,
-    // The preview shows a face: it is the one that the assistant gets.
+    // Sets the avatar that the preview shows.
     avatarUrl: DEFAULT_OUTREACH_AVATAR_ID,
-    sourceLabel: given.source_label || base.sourceLabel,
-    agentName: given.agent_name || base.agentName,
-    emailAccountId: given.email_account_id ?? base.emailAccountId,
-    targetProfileDescription: given.target_profile_description ?? '',
-    excludeRules: given.exclude_rules ?? '',
-    signature: given.signature ?? '',
-    executionMode: given.execution_mode === 'full_auto' ? 'full_auto' : 'semi_auto',
+    sourceLabel: generated.source_label || base.sourceLabel,
+    agentName: generated.agent_name || base.agentName,
+    emailAccountId: generated.email_account_id ?? base.emailAccountId,
+    targetProfileDescription: generated.target_profile_description ?? '',
+    excludeRules: generated.exclude_rules ?? '',
+    signature: generated.signature ?? '',
+    executionMode: generated.execution_mode === 'full_auto' ? 'full_auto' : 'semi_auto',
     workdays: workdays.length ? workdays : base.workdays,
-    workHours: given.work_hours || base.workHours,
-    timezone: given.timezone || base.timezone,
-    poolCapacity: clampQuickStartPoolCapacity(given.pool_capacity ?? base.poolCapacity, known.tier?.limit),
-    seaGroupIds: given.sea_group_ids ?? [],
-    companyBasicIds: given.company_basic_ids ?? [],
+    workHours: generated.work_hours || base.workHours,
+    timezone: generated.timezone || base.timezone,
+    poolCapacity: clampQuickStartPoolCapacity(
+      generated.pool_capacity ?? base.poolCapacity,
+      known.tier?.limit,
+    ),
+    seaGroupIds: generated.sea_group_ids ?? [],
+    companyBasicIds: generated.company_basic_ids ?? [],
     emailSteps: email_steps.length
-      ? email_steps.map((step, place) => completeStep(step, place, base.emailSteps))
+      ? email_steps.map((step, index) => completeStep(step, index, base.emailSteps))
       : base.emailSteps,
-    sampleCount: Number(given.sample_count) || 0,
+    sampleCount: Number(generated.sample_count) || 0,
     ...(company && { company }),
     ...(sender && { sender }),
     ...(copy_policy && { copyPolicy: copy_policy }),
   };
 }
 
-/** What has become known since fills the gaps; once the user has written something, name and mailbox are theirs. */
+/** Fills empty fields with data loaded since. Name and mailbox stay as they are once the user has entered something. */
 export function fillGaps(
   draft: OutreachQuickStartDraft,
   known: QuickStartKnown,
@@ -175,11 +179,11 @@ export function fillGaps(
     ? draft.poolCapacity
     : clampQuickStartPoolCapacity(draft.poolCapacity, known.tier?.limit);
   if (draft.targetProfileDescription.trim() || draft.signature.trim()) return { ...draft, poolCapacity };
-  const usual = buildInitialDraft(known, draft.source);
+  const defaults = buildInitialDraft(known, draft.source);
   return {
     ...draft,
     poolCapacity,
-    agentName: draft.agentName || usual.agentName,
-    emailAccountId: draft.emailAccountId ?? usual.emailAccountId,
+    agentName: draft.agentName || defaults.agentName,
+    emailAccountId: draft.emailAccountId ?? defaults.emailAccountId,
   };
 }

@@ -8,20 +8,20 @@ import type { OutreachQuickStartDraft } from './draft';
 export const POLL_INTERVAL_MS = 1100;
 const MAX_GENERATE_POLLS = 45;
 
-/** The service's own words tell what is missing. */
-export const serviceWords = (failure: FailedResult, fallback: string): string =>
+/** The service's error text, which names what is missing. */
+export const serviceErrorText = (failure: FailedResult, fallback: string): string =>
   formatOpsApiError(failure.data ?? failure, fallback) || fallback;
-const generateStep = (asked: number): string =>
-  asked < 2 ? 'reading' : asked < 6 ? 'profiling' : 'drafting';
+const stepOf = (pollCount: number): string =>
+  pollCount < 2 ? 'reading' : pollCount < 6 ? 'profiling' : 'drafting';
 
-type Made = { draft: Partial<OutreachConfigDraft>; error?: undefined } | { error: string };
+type GenerateResult = { draft: Partial<OutreachConfigDraft>; error?: undefined } | { error: string };
 
-/** Has the service draft an assistant from the company profile or from customers; nothing when that was called off. */
+/** Generates a draft from the company profile or from customers; null if cancelled. */
 export async function generateDraft(
   source: 'kb' | 'prospects',
   { seaGroupIds, companyBasicIds, emailAccountId, agentName }: OutreachQuickStartDraft,
   { signal, onStep }: { signal: AbortSignal; onStep: (step: string) => void },
-): Promise<Made | null> {
+): Promise<GenerateResult | null> {
   const started = await startOutreachConfigGenerate({
     source,
     seaGroupIds,
@@ -31,13 +31,13 @@ export async function generateDraft(
   });
   if (signal.aborted) return null;
   if (started.error !== undefined)
-    return { error: serviceWords(started, '未能启动配置生成，请重试或改用手动填写') };
+    return { error: serviceErrorText(started, '未能启动配置生成，请重试或改用手动填写') };
 
-  let asked = 0;
+  let pollCount = 0;
   const ended = await poll({
     ask: () => {
-      asked += 1;
-      onStep(generateStep(asked));
+      pollCount += 1;
+      onStep(stepOf(pollCount));
       return getOutreachConfigGenerateStatus(started.data.job_id);
     },
     ended: ({ status, draft }) => status === 'failed' || (status === 'done' && Boolean(draft)),
@@ -50,13 +50,13 @@ export async function generateDraft(
   if (ended.end !== 'done') return { error: '生成超时，建议重试或先改用手动填写' };
   const { status, draft, error } = ended.answer;
   if (status === 'failed' || !draft) return { error: error || '未能提取有效客户画像，请重试或改用手动填写' };
-  const given: Partial<OutreachConfigDraft> = draft;
-  const { sea_group_ids: groups = [], company_basic_ids: companies = [] } = given;
+  const generated: Partial<OutreachConfigDraft> = draft;
+  const { sea_group_ids: groups = [], company_basic_ids: companies = [] } = generated;
   return {
     draft: {
       source,
-      ...given,
-      // Where it names nobody it is for those whom the user has chosen, not for all customers.
+      ...generated,
+      // Without companies of its own the draft applies to the user's selection, not to all customers.
       sea_group_ids: groups.length ? groups : seaGroupIds,
       company_basic_ids: companies.length ? companies : companyBasicIds,
     },

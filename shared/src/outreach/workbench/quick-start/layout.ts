@@ -1,6 +1,6 @@
 import type { ScreenInfo } from '@/design/theme';
 
-/** How the form that the user fills in stands to the ways of starting: beside them, before them, or below. */
+/** Position of the manual form: next to the source options, instead of them, or below. */
 export type QuickStartLayout = 'split' | 'overlay' | 'stacked';
 
 const QUICK_START_SPLIT_MIN_WIDTH = 1024;

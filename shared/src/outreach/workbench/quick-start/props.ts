@@ -1,11 +1,11 @@
 import type { OutreachQuickStartJob } from '../../model/quick-start';
 
 export interface OutreachQuickStartFlowProps {
-  /** With `onBack`: there is a workbench to go back to. */
+  /** Shows a back button, together with `onBack`. */
   canBack?: boolean;
   onBack?: () => void;
-  /** The assistant stands; its id is null when the service did not tell it. */
+  /** Called after the creation. The id is null if the service did not return one. */
   onCompleted: (agentId: number | null, job: OutreachQuickStartJob) => void;
-  /** Else the chat opens. */
+  /** Opens the chat by default. */
   onGoAcquire?: () => void;
 }

@@ -5,12 +5,12 @@ import { normalizeOutreachTargeting } from '../../model/targeting';
 import { clampQuickStartPoolCapacity, type OutreachQuickStartDraft } from './draft';
 
 export interface DraftProblem {
-  /** As the form names it. */
+  /** The form's name for the field. */
   field: 'name' | 'prospect.target_profile_description' | 'schedule.pool_capacity';
   text: string;
 }
 
-/** Why an assistant cannot be created from a draft; null when it can. */
+/** The first reason why the draft cannot be submitted; null if it can. */
 export function findDraftProblem(
   { agentName, targetProfileDescription, poolCapacity }: OutreachQuickStartDraft,
   tier: PoolTier | null,

@@ -4,14 +4,14 @@ import { buildOutreachScheduleUpdate } from '../../model/schedule-settings';
 import type { OutreachQuickStartDraft } from './draft';
 import { buildQuickStartPayload } from './request';
 
-/** Where the results are sent is no part of the request: it is saved once the assistant is there. False: it was not. */
+/** Saves the notification settings, which the creation request does not include. Returns false on failure. */
 export async function saveNotification(
   agentId: number,
   sent: OutreachQuickStartDraft,
   tier: PoolTier | null,
 ): Promise<boolean> {
-  const usual = buildDefaultOutreachScheduleSettings();
-  if (JSON.stringify(sent.scheduleSettings) === JSON.stringify(usual)) return true;
+  const defaults = buildDefaultOutreachScheduleSettings();
+  if (JSON.stringify(sent.scheduleSettings) === JSON.stringify(defaults)) return true;
   const { prompt_slots } = buildQuickStartPayload(sent, '', tier);
   const saved = await updateAgentSchedule(
     agentId,

@@ -8,7 +8,7 @@ import { OutreachQuickStartScopeModal } from './OutreachQuickStartScopeModal';
 
 testService({ as: 'complete' });
 
-test('customers that have all joined another pool since they were ticked do not become all customers', async () => {
+test('keeps the selection if all selected customers have joined another pool', async () => {
   let customers: ReturnType<typeof useCustomerStore> | undefined;
   const Stores = () => void (customers = useCustomerStore());
   const onConfirm = vi.fn();

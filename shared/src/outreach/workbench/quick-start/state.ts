@@ -3,51 +3,51 @@ import type { OutreachQuickStartDraft, QuickStartKnown, QuickStartSource } from 
 import type { QuickStartLayout } from './layout';
 import type { DraftProblem } from './request';
 
-export interface Job {
+export interface Progress {
   step: string;
   error: string | null;
 }
 export interface QuickStartState {
   phase: 'choose' | 'generating' | 'preview' | 'submitting';
-  /** The way of starting that is chosen; null until it is known which are possible. */
+  /** The selected source; null until the available ones are known. */
   option: QuickStartSource | null;
   isFormOpen: boolean;
   isSelectorCollapsed: boolean;
   isMoreOpen: boolean;
   draft: OutreachQuickStartDraft;
-  /** Something in it was written for this user, and the service makes no assistant of it yet. */
+  /** The draft has user input or generated content that was not submitted yet. */
   isUnsent: boolean;
-  /** One for each assistant that is to be created, however often it is asked for. */
+  /** Idempotency key, one per assistant, kept for repeated requests. */
   key: string;
-  /** The service is creating the assistant, since this time of the device. */
+  /** The running creation and its start time on the device. */
   job: { id: string; since: number } | null;
-  /** The first draft sent by a key: the service ignores later ones by the same key, unless the first has failed. */
+  /** The first draft sent with a key. The service ignores later ones with the same key unless the first failed. */
   sent: { key: string; draft: OutreachQuickStartDraft; isAccepted: boolean } | null;
   isCapacityTouched: boolean;
-  /** Mails go out by themselves only where the user has decided that, whoever has suggested it. */
+  /** Whether the user has decided about fully automatic sending, which a generated draft may suggest. */
   auto: 'unasked' | 'asking' | 'decided';
   isAttempted: boolean;
-  generating: Job & { source: 'kb' | 'prospects' };
-  creating: Job;
+  generating: Progress & { source: 'kb' | 'prospects' };
+  creating: Progress;
 }
 
-export type BegunQuickStart = Pick<QuickStartState, 'draft' | 'isFormOpen' | 'isCapacityTouched'> &
-  // An older version kept none.
+export type SavedQuickStart = Pick<QuickStartState, 'draft' | 'isFormOpen' | 'isCapacityTouched'> &
+  // Missing in drafts stored by older versions.
   Partial<Pick<QuickStartState, 'key' | 'job' | 'sent'>>;
 
-/** What the screen knows and does. */
+/** Props and callbacks of the screen. */
 export interface QuickStartHost {
   known: QuickStartKnown;
   layout: QuickStartLayout;
-  /** False once the user has gone elsewhere. */
-  isShown: boolean;
-  /** The user has signed out: nobody here waits for an end any more. */
-  hasLeft: () => boolean;
-  /** Something in it has to be filled in first. */
+  /** Whether the screen is mounted. */
+  isMounted: boolean;
+  /** Whether the user has signed out, so that results no longer matter. */
+  isSignedOut: () => boolean;
+  /** Scrolls to a field with an error. */
   showField: (field: DraftProblem['field']) => void;
-  /** Gives none when they could not be read. */
+  /** Resolves to an empty list on failure. */
   refreshAgents: () => Promise<readonly unknown[]>;
-  /** The assistant stands: the next one begins anew. */
-  forget: () => void;
+  /** Discards this state after the creation; the next assistant starts from scratch. */
+  discard: () => void;
   onCompleted: (agentId: number | null, job: OutreachQuickStartJob) => void;
 }

@@ -14,28 +14,28 @@ import { getOutreachQuickStartReadiness } from '../../calls/quick-start';
 import type { OutreachEmailAccount } from '../../model/mailbox';
 import { useOutreachContext, useOutreachStore } from '../../store';
 import { createQuickStart, type QuickStart } from './create-quick-start';
-import { keepQuickStart } from './kept-quick-start';
+import { persistQuickStart } from './persist-quick-start';
 import { resolveQuickStartLayout } from './layout';
 import type { QuickStartHost } from './state';
 import type { OutreachQuickStartFlowProps } from './props';
 
 const NO_ACCOUNTS: readonly OutreachEmailAccount[] = [];
 
-/** What the user has to begin with. What is known stays while it is read again. */
+/** Data for the setup: readiness, mailboxes and prospects. Keeps old data while reloading. */
 function useQuickStartSources() {
   const readiness = useReading(['outreach', 'quick-start'], getOutreachQuickStartReadiness);
   const accounts = useSendingAccounts();
   const seaGroups = useSeaGroups();
   const prospects = useProspectTotal({});
   const { retry } = readiness;
-  // The profile, the mailbox and the first prospects may have been made on another device.
+  // The user may have added a profile, mailbox or prospects on another device.
   useOnReturn(() =>
     Promise.all([readiness, accounts.mailboxes, seaGroups, prospects].map((reading) => reading.retry())),
   );
-  // Another mailbox may be the usual one now.
+  // The default mailbox may have changed.
   useEffect(() => subscribeOutreachAccountsChanged(() => void retry()), [retry]);
   const { data } = readiness;
-  // Whoever waits here for the company profile is told when it is there.
+  // Polls while the company profile is being built.
   useRepeatedly(retry, data?.kb_building ? KB_BUILDING_POLL_MS : null);
   const mailboxes = accounts.mailboxes.data ?? NO_ACCOUNTS;
   return {
@@ -43,10 +43,10 @@ function useQuickStartSources() {
     readiness,
     seaGroups,
     prospectTotal: prospects.data ?? null,
-    countAgain: async () => {
+    reloadCounts: async () => {
       await Promise.all([seaGroups.retry(), prospects.retry(), retry()]);
     },
-    /** Mails could go out. */
+    /** Whether there is a mailbox to send from. */
     hasMailbox: Boolean(
       data?.default_email_account_id ||
       data?.email_accounts?.some(({ operational }) => operational) ||
@@ -57,43 +57,46 @@ function useQuickStartSources() {
 export type QuickStartSources = ReturnType<typeof useQuickStartSources>;
 
 type Account = ReturnType<typeof useOutreachStore>;
-interface Begun {
+interface ActiveQuickStart {
   quickStart: QuickStart;
-  /** Has the device keep it, too. */
-  keepFor: (auth: ReturnType<typeof useAuthStore>) => void;
+  /** Starts storing the draft on the device. */
+  persistFor: (auth: ReturnType<typeof useAuthStore>) => void;
 }
-/** What has been begun stays while the user looks elsewhere. */
-const kept = new WeakMap<Account, Begun>();
+/** Running quick starts by user session; they outlive their screen. */
+const activeQuickStarts = new WeakMap<Account, ActiveQuickStart>();
 
-function beginQuickStart(account: Account, host: Omit<QuickStartHost, 'forget' | 'isShown'>): Begun {
-  let stopKeeping: (() => void) | undefined;
-  const forget = () => {
-    kept.delete(account);
-    stopKeeping?.();
+function startQuickStart(
+  account: Account,
+  host: Omit<QuickStartHost, 'discard' | 'isMounted'>,
+): ActiveQuickStart {
+  let stopPersisting: (() => void) | undefined;
+  const discard = () => {
+    activeQuickStarts.delete(account);
+    stopPersisting?.();
   };
-  const quickStart = createQuickStart({ ...host, forget, isShown: true });
-  const begun: Begun = {
+  const quickStart = createQuickStart({ ...host, discard, isMounted: true });
+  const active: ActiveQuickStart = {
     quickStart,
-    keepFor: (auth) => {
-      stopKeeping ??= keepQuickStart(quickStart, auth, forget)?.stop;
+    persistFor: (auth) => {
+      stopPersisting ??= persistQuickStart(quickStart, auth, discard)?.stop;
     },
   };
-  kept.set(account, begun);
-  return begun;
+  activeQuickStarts.set(account, active);
+  return active;
 }
 
-/** Whether the user is at work on an assistant that the list does not have yet. */
-export function isQuickStartBegun(account: Account): boolean {
-  const begun = kept.get(account)?.quickStart.store.getState();
-  return begun !== undefined && (begun.isUnsent || begun.isFormOpen || begun.phase !== 'choose');
+/** Whether the user is setting up an assistant that is not in the list yet. */
+export function isQuickStartInProgress(account: Account): boolean {
+  const active = activeQuickStarts.get(account)?.quickStart.store.getState();
+  return active !== undefined && (active.isUnsent || active.isFormOpen || active.phase !== 'choose');
 }
 
-/** Brings a field into view and the keyboard into it, once a section that was folded away is there. */
+/** Scrolls to a field and focuses it, after a collapsed section has rendered. */
 const showField = (field: string) =>
   requestAnimationFrame(() => {
-    const place = document.querySelector(`[data-quick-start] [data-field="${field}"]`);
-    place?.scrollIntoView({ block: 'center' });
-    place?.querySelector<HTMLElement>('input, textarea')?.focus({ preventScroll: true });
+    const element = document.querySelector(`[data-quick-start] [data-field="${field}"]`);
+    element?.scrollIntoView({ block: 'center' });
+    element?.querySelector<HTMLElement>('input, textarea')?.focus({ preventScroll: true });
   });
 
 export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps, 'onCompleted'>) {
@@ -111,23 +114,25 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
   const account = useOutreachStore();
   const host = {
     known: { readiness, mailboxes, tier },
-    hasLeft: () => userId !== undefined && auth.getState().authData?.userId !== userId,
+    isSignedOut: () => userId !== undefined && auth.getState().authData?.userId !== userId,
     layout,
     refreshAgents,
     onCompleted,
     showField,
   };
-  const [{ quickStart, keepFor }] = useState(() => kept.get(account) ?? beginQuickStart(account, host));
-  useLayoutEffect(() => quickStart.follow(host));
-  // A guest who has begun and signs in takes it along.
+  const [{ quickStart, persistFor }] = useState(
+    () => activeQuickStarts.get(account) ?? startQuickStart(account, host),
+  );
+  useLayoutEffect(() => quickStart.updateHost(host));
+  // A guest's draft is kept after the sign-in.
   useEffect(() => {
-    if (userId) keepFor(auth);
-  }, [keepFor, auth, userId]);
+    if (userId) persistFor(auth);
+  }, [persistFor, auth, userId]);
   useEffect(() => {
-    quickStart.follow({ isShown: true });
-    return () => quickStart.follow({ isShown: false });
+    quickStart.updateHost({ isMounted: true });
+    return () => quickStart.updateHost({ isMounted: false });
   }, [quickStart]);
-  useEffect(() => quickStart.learn(), [quickStart, readiness, mailboxes, tier]);
+  useEffect(() => quickStart.applyLoadedData(), [quickStart, readiness, mailboxes, tier]);
 
   const isLoading = isSignedIn && (sources.readiness.isLoading || sources.mailboxes.isLoading);
   return { quickStart, sources, tier, layout, isLoading };

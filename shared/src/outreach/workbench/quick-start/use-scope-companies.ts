@@ -18,32 +18,35 @@ const useNotice = (failure: FailedResult | null | undefined, fallback: string) =
     if (failure) showGlobalErrorNotice(failure, { fallback });
   }, [failure, fallback]);
 
-/** The companies of several groups, each once. One group that cannot be read does not hide the others. */
+/** The companies of several groups without duplicates. A group that fails to load does not hide the others. */
 async function readGroups(ids: readonly number[], signal: AbortSignal) {
-  const answers = await Promise.all(ids.map((id) => loadAllSeaGroupCompanyIds(id, signal)));
-  const failure = answers.find((answer): answer is FailedResult => answer.error !== undefined);
-  const companyIds = answers.flatMap((answer) => (answer.error === undefined ? answer.data : []));
+  const results = await Promise.all(ids.map((id) => loadAllSeaGroupCompanyIds(id, signal)));
+  const failure = results.find((result): result is FailedResult => result.error !== undefined);
+  const companyIds = results.flatMap((result) => (result.error === undefined ? result.data : []));
   return { data: { failure, companyIds: new Set(companyIds) }, status: 200 };
 }
 
-function whyNobody(keyword: string, found: readonly ProspectCompany[]): string | undefined {
+function emptySearchText(keyword: string, found: readonly ProspectCompany[]): string | undefined {
   if (!found.length) return `没有匹配「${keyword}」的潜客。`;
   return found.every(({ outreach_agent }) => outreach_agent)
     ? `搜到 ${found.length} 家潜客，但都已在触达池中（已在其他助手池内的潜客不会重复显示）。`
     : undefined;
 }
 
-/** Which companies can be picked for a new assistant: those of the groups, found by the service, that nobody follows yet. */
+/**
+ * The companies that can be selected for a new assistant: in the selected groups, matching the search, and in no pool
+ * yet.
+ */
 export function useScopeCompanies(seaGroupIds: readonly number[], typed: string) {
   const all = useActiveCompanies();
   const keyword = typed.trim();
-  const settled = useSettled(keyword, PROSPECT_SEARCH_DEBOUNCE_MS);
-  const wanted = keyword && settled;
+  const debounced = useSettled(keyword, PROSPECT_SEARCH_DEBOUNCE_MS);
+  const query = keyword && debounced;
   const search = useReading(
-    wanted ? ['prospect search', wanted] : null,
+    query ? ['prospect search', query] : null,
     (signal) =>
       fetchAllProspectCompanies(
-        { q: wanted, lifecycle: 'active' },
+        { q: query, lifecycle: 'active' },
         { pageSize: PROSPECT_SEARCH_PAGE_SIZE, signal },
       ),
     { keepPreviousData: true },
@@ -56,15 +59,18 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
   useNotice(search.failure, '搜索潜客失败，请重试');
   useNotice(groups.failure ?? groups.data?.failure, '加载公海分组潜客失败');
 
-  const isFound = keyword !== '' && wanted === keyword && !search.isLoading && search.data !== undefined;
+  const isFound = keyword !== '' && query === keyword && !search.isLoading && search.data !== undefined;
   const found = keyword ? search.data : undefined;
   const userId = useAuthContext(({ authData }) => authData?.userId);
-  // The new assistant is the user's, and cannot follow a colleague's companies.
+  // The new assistant belongs to the user and cannot contact a colleague's companies.
   const source = useMemo(() => withoutColleagues(found ?? all, userId), [found, all, userId]);
-  const allowed = seaGroupIds.length ? groups.data?.companyIds : undefined;
+  const groupCompanyIds = seaGroupIds.length ? groups.data?.companyIds : undefined;
   const pickable = useMemo(
-    () => source.filter(({ id, outreach_agent }) => !outreach_agent && (!allowed || allowed.has(id))),
-    [source, allowed],
+    () =>
+      source.filter(
+        ({ id, outreach_agent }) => !outreach_agent && (!groupCompanyIds || groupCompanyIds.has(id)),
+      ),
+    [source, groupCompanyIds],
   );
   return {
     source,
@@ -73,7 +79,7 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
     isSearching: keyword !== '' && !isFound && !search.failure,
     searchFailure: keyword ? search.failure : null,
     searchAgain: search.retry,
-    /** Why a search leaves nothing to pick. */
-    warning: isFound ? whyNobody(keyword, source) : undefined,
+    /** Explains an empty search result. */
+    warning: isFound ? emptySearchText(keyword, source) : undefined,
   };
 }

@@ -14,12 +14,11 @@ import { buildOutreachWorkbenchUrl } from '../../workbench-url';
 import { BatchRunProvider } from '../board/BatchRunProvider';
 import { StepDraftsProvider } from '../drafts/StepDraftsProvider';
 import { OutreachQuickStartFlow } from '../quick-start/OutreachQuickStartFlow';
-import { isQuickStartBegun } from '../quick-start/use-quick-start';
+import { isQuickStartInProgress } from '../quick-start/use-quick-start';
 import { resolveOutreachLandingSurface } from './landing-surface';
 import { OutreachWorkbenchShell } from './OutreachWorkbenchShell';
 import styles from './shell.module.css';
 
-/** All pages of outreach. */
 export default function OutreachPage() {
   const userId = useAuthContext((state) => state.authData?.userId);
   return (
@@ -35,18 +34,18 @@ function Landing() {
   const isNew = useCurrentRoutePath() === ROUTES.OUTREACH_NEW;
   const store = useOutreachStore();
   const refresh = useOutreachContext((state) => state.refreshAgents);
-  // How many customers an assistant may follow goes with the membership, and comes with the assistants.
+  // The pool limit depends on the membership and is part of the assistants' response.
   const membership = useCreditContext((state) => state.memberType);
-  // An assistant may have been made, paused or deleted on another device, and colleagues' come and go with the lead of the team.
+  // Assistants may have changed on another device, and colleagues' assistants with the user's role in the team.
   useEffect(() => {
-    const look = () => {
+    const refreshIfLoaded = () => {
       const { agentsLoaded, renewAgents } = store.getState();
       if (agentsLoaded) void renewAgents();
     };
-    look();
-    // Who is setting up the first one here is not taken away from it.
+    refreshIfLoaded();
+    // Does not interrupt the setup of a first assistant.
     return onReturn(() => {
-      if (store.getState().agents.length || !isQuickStartBegun(store)) look();
+      if (store.getState().agents.length || !isQuickStartInProgress(store)) refreshIfLoaded();
     });
   }, [store, membership]);
   const isLoaded = useOutreachContext((state) => state.agentsLoaded);
@@ -61,9 +60,9 @@ function Landing() {
   }, [store, isLoaded]);
   const agentCount = useOutreachContext((state) => state.agents.length);
   const surface = resolveOutreachLandingSurface({
-    // Read again for a known user, after a sign-in in another window, it takes nothing away.
+    // A session refresh for a known user, after a sign-in in another window, must not unmount the page.
     isSessionLoading: useAuthContext(({ loading, authData }) => loading && authData === null),
-    // Whose session was lost goes on in the same workbench once signed in again.
+    // After a lost session the user continues in the same workbench.
     isSignedIn: useAuthContext(
       ({ isAuthenticated, authData }) => isAuthenticated || (authData !== null && agentCount > 0),
     ),
@@ -72,7 +71,7 @@ function Landing() {
     agentCount,
   });
   const complete = async (agentId: number | null) => {
-    // The workbench has to know the assistant that it is to show.
+    // The workbench can only select an assistant that is in the list.
     const isKnown = () => store.getState().agents.some(({ id }) => id === agentId);
     if (!isKnown()) await refresh();
     if (!navigation.getCurrentRoute().startsWith(ROUTES.OUTREACH)) return;

@@ -3,7 +3,7 @@ import { OutreachOverlayDrawerContainer } from '../../drawer/OutreachOverlayDraw
 import { PROSPECT_DRAWER } from '../../drawer/widths';
 import type { OutreachProspectSidebarProps } from './props';
 
-/** Companies and talks with assistants beside the workbench, one tab each. */
+/** Tabs with company details and assistant chats next to the workbench. */
 export function OutreachProspectSidebar(props: OutreachProspectSidebarProps) {
   const { open, onClose, tabs, activeTabKey, onActiveKeyChange, onTabsChange } = props;
   return (

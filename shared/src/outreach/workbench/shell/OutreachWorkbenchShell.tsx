@@ -18,19 +18,19 @@ import { OutreachWorkbenchView } from '../layout/OutreachWorkbenchView';
 import { OUTREACH_PROSPECT_EMPTY_ACQUIRE_PROMPT } from '../model/acquire-prompt';
 import styles from './shell.module.css';
 import { SideTabs } from './SideTabs';
-import { companyOfTab, prospectTab } from './tab-of';
-import { hasRoomInHead, TopBar } from './TopBar';
+import { companyIdOfTab, prospectTab } from './create-side-tab';
+import { hasRoomInTopBar, TopBar } from './TopBar';
 import { useSidePanels } from './use-panels';
-import { useWorkbenchPlace } from './use-place';
-import { useSummary } from './use-summary';
-import { useTalks } from './use-talks';
-import { WayUp } from './WayUp';
+import { useWorkbenchLocation } from './use-location';
+import { useTabCounts } from './use-tab-counts';
+import { useAssistantChats } from './use-assistant-chats';
+import { BackToTop } from './BackToTop';
 
-const UNTIL_MEASURED = 1200;
+const DEFAULT_WIDTH = 1200;
 const isTightWindow = (screen: Parameters<typeof isNarrowWindow>[0]) =>
   isNarrowWindow(screen) || isShortWindow(screen);
 
-/** The frame of outreach: three views of the assistants' work, and what stands beside them. */
+/** The frame of the workbench: top bar, the three main tabs and the side panels. */
 export function OutreachWorkbenchShell() {
   const agents = useOutreachContext((state) => state.agents);
   const isListKnown = useOutreachContext((state) => state.agentsLoaded && !state.isLoadingAgents);
@@ -39,86 +39,95 @@ export function OutreachWorkbenchShell() {
   const isReadOnly = useIsReadOnly(agents);
   const frame = useRef<HTMLDivElement>(null);
   const scroller = useRef<HTMLDivElement>(null);
-  const width = useSize(frame).width || Math.min(UNTIL_MEASURED, window.innerWidth);
+  const width = useSize(frame).width || Math.min(DEFAULT_WIDTH, window.innerWidth);
   const isTight = useScreenFlag(isTightWindow);
   const inset = useScreenFlag(isNarrowWindow) ? 8 : 12;
 
   const panels = useSidePanels(width);
-  const { openConfig, showTab, unlessUnsaved } = panels;
-  const { place, go, show } = useWorkbenchPlace(openConfig);
-  const { tab, agentId } = place;
+  const { openConfig, showTab, confirmUnsaved } = panels;
+  const { location, navigateTo, show } = useWorkbenchLocation(openConfig);
+  const { tab, agentId } = location;
   const agent = agents.find(({ id }) => id === agentId);
   const isOwn = useIsOwn(agents);
   const firstAgent = agents.find(({ id }) => isOwn(id)) ?? agents[0];
-  const { openTalk, write, startAcquire, acquireBusy } = useTalks(agent ?? firstAgent, panels);
+  const { openChat, fillComposer, startAcquire, acquireBusy } = useAssistantChats(
+    agent ?? firstAgent,
+    panels,
+  );
 
-  const summary = useSummary(tab === 'workbench');
-  const isUnknown = agentId !== null && isListKnown && !agent;
+  const summary = useTabCounts(tab === 'workbench');
+  const isMissingAgent = agentId !== null && isListKnown && !agent;
   useEffect(() => {
-    if (!isUnknown) return;
+    if (!isMissingAgent) return;
     let isCurrent = true;
-    // A message can lead to an assistant that was made elsewhere since the list was read.
+    // A link may point to an assistant created elsewhere since the list was loaded.
     void renewAgents().then(() => {
       if (isCurrent) show({ agentId: null });
     });
     return () => void (isCurrent = false);
-  }, [isUnknown, renewAgents, show]);
+  }, [isMissingAgent, renewAgents, show]);
 
-  const chooseTab = (next: string) => {
+  const changeTab = (next: string) => {
     if (isOutreachWorkbenchTab(next)) show({ tab: next });
   };
   const openProspect = (
     member: OutreachPoolMember,
-    ofAgent: number | null,
+    companyAgentId: number | null,
     more: Parameters<typeof prospectTab>[2] = {},
-  ) => unlessUnsaved(() => showTab(prospectTab(member, ofAgent, more), { anew: Boolean(more.tab) }));
-  const openRecords = (companyBasicId: number, recordId: number | null, ofAgent: number) => {
+  ) =>
+    confirmUnsaved(() => showTab(prospectTab(member, companyAgentId, more), { replace: Boolean(more.tab) }));
+  const openRecords = (companyBasicId: number, recordId: number | null, companyAgentId: number) => {
     showGlobalToast(recordId ? '已定位到该封发信记录' : '已切换为查看该客户的发信记录', 'info');
-    // The company may stand beside the board of another assistant, which has not written to it.
-    const whose = agentId === null ? null : ofAgent || agentId;
-    go({ tab: 'email_records', agentId: whose, companyBasicId, recordId: recordId ?? undefined });
+    // The board may belong to another assistant than the one that wrote to the company.
+    const recordsAgentId = agentId === null ? null : companyAgentId || agentId;
+    navigateTo({
+      tab: 'email_records',
+      agentId: recordsAgentId,
+      companyBasicId,
+      recordId: recordId ?? undefined,
+    });
   };
-  const adjustPlan = (ofAgent: number, members: readonly OutreachPoolMember[], preset?: string) => {
+  const adjustPlan = (companyAgentId: number, members: readonly OutreachPoolMember[], preset?: string) => {
     const [only, ...others] = members;
     const subject = others.length ? '以上公司' : '该公司';
     const message = preset ?? `帮我对${subject}的触达计划进行以下修改： `;
     if (only && !others.length)
-      openProspect(only, ofAgent, { tab: 'revise', preset: { message, key: Date.now() } });
+      openProspect(only, companyAgentId, { tab: 'revise', preset: { message, key: Date.now() } });
     else if (only)
-      unlessUnsaved(() => {
-        openTalk(agents.find(({ id }) => id === ofAgent) ?? agents[0], 'assistant', { isNew: true });
-        write(-1, message);
+      confirmUnsaved(() => {
+        openChat(agents.find(({ id }) => id === companyAgentId) ?? agents[0], 'assistant', { isNew: true });
+        fillComposer(-1, message);
       });
   };
-  const drill = (figure: OutreachDashboardDrill) => {
-    if (figure.tab === 'email_records') go(recordsOfFigure(figure, agentId));
+  const openFigure = (figure: OutreachDashboardDrill) => {
+    if (figure.tab === 'email_records') navigateTo(recordsOfFigure(figure, agentId));
     else if (figure.tab === 'prospect_pool')
-      go({ agentId, poolStatus: figure.pool_status, adviceStates: figure.advice_states });
+      navigateTo({ agentId, poolStatus: figure.pool_status, adviceStates: figure.advice_states });
     else showGlobalToast('已为你更新当前看板筛选视角', 'warning');
   };
   const results = {
     agentIds: useMemo(() => (agentId === null ? [] : [agentId]), [agentId]),
     onAgentIdsChange: ([id, ...others]: number[]) => show({ agentId: id && !others.length ? id : null }),
-    onOpenProspectDetail: (companyId: number, name: string, ofAgent?: number | null) =>
-      openProspect({ company_basic_id: companyId, display_name: name }, ofAgent ?? agentId),
+    onOpenProspectDetail: (companyId: number, name: string, companyAgentId?: number | null) =>
+      openProspect({ company_basic_id: companyId, display_name: name }, companyAgentId ?? agentId),
     onBackToWorkbench: () => show({ tab: 'workbench' }),
   };
 
   const body: Record<typeof tab, ReactNode> = {
     workbench: (
       <OutreachWorkbenchView
-        key={place.boardKey}
+        key={location.boardKey}
         selectedAgentId={agentId}
         onSelectAgentId={(id) => show({ agentId: id })}
         agents={agents}
-        selectedCompanyId={panels.open === 'side' ? companyOfTab(panels.activeKey) : null}
-        initialFilter={place.filter}
+        selectedCompanyId={panels.open === 'side' ? companyIdOfTab(panels.activeKey) : null}
+        initialFilter={location.filter}
         onOpenConfig={openConfig}
         onToggleAgent={onToggleAgent}
-        onOpenEmailSummaryRecords={(range, ofAgent) =>
-          go({
+        onOpenEmailSummaryRecords={(range, companyAgentId) =>
+          navigateTo({
             tab: 'email_records',
-            agentId: ofAgent ?? agentId,
+            agentId: companyAgentId ?? agentId,
             ...(range ? { period: 'custom', ...range } : {}),
           })
         }
@@ -134,14 +143,14 @@ export function OutreachWorkbenchShell() {
     dashboard: (
       <OutreachDashboardV2View
         {...results}
-        onDrill={drill}
+        onDrill={openFigure}
         onScrollToY={(top) => scroller.current?.scrollTo({ top: Math.max(0, top), behavior: 'smooth' })}
       />
     ),
     email_records: (
       <OutreachEmailRecordsPanel
         {...results}
-        entry={place.records}
+        entry={location.records}
         onUnreadReplyCountChange={summary.setUnread}
       />
     ),
@@ -155,10 +164,10 @@ export function OutreachWorkbenchShell() {
           agents={agents}
           selectedAgentId={agentId}
           tab={tab}
-          onTabChange={chooseTab}
+          onTabChange={changeTab}
           summaryAgents={summary.agents}
           unreadReplyCount={summary.unread}
-          onAsk={(whom) => unlessUnsaved(() => openTalk(whom, 'assistant'))}
+          onOpenChat={(target) => confirmUnsaved(() => openChat(target, 'assistant'))}
         />
         <div
           key={tab}
@@ -174,7 +183,7 @@ export function OutreachWorkbenchShell() {
           </div>
         </div>
         {tab === 'workbench' ? (
-          <WayUp scroller={scroller} isInHead={hasRoomInHead(width - 2 * inset)} />
+          <BackToTop scroller={scroller} isInHead={hasRoomInTopBar(width - 2 * inset)} />
         ) : null}
       </section>
       <OutreachConfigSidebar
@@ -184,8 +193,8 @@ export function OutreachWorkbenchShell() {
         focusNonce={panels.config?.nonce ?? 0}
         onClose={panels.close}
         onOpenAssistant={(id) =>
-          unlessUnsaved(() =>
-            openTalk(
+          confirmUnsaved(() =>
+            openChat(
               agents.find((one) => one.id === id),
               'assistant',
             ),

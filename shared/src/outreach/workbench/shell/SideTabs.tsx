@@ -15,7 +15,7 @@ interface SideTabsProps {
   onOpenEmailRecords: (companyId: number, recordId: number | null, agentId: number) => void;
 }
 
-/** Companies and talks beside the workbench. */
+/** Renders the tabs of the side panel. */
 export function SideTabs({ panels, containerWidth, inset, isReadOnly, onOpenEmailRecords }: SideTabsProps) {
   const agents = useOutreachContext((state) => state.agents);
   const iconOf = (tab: SideTab) => {
@@ -23,7 +23,7 @@ export function SideTabs({ panels, containerWidth, inset, isReadOnly, onOpenEmai
     if (tab.kind === 'prospect' || !agent) return <Building2 size={15} aria-hidden />;
     return <AgentAvatar avatarUrl={resolveOutreachAvatarId(agent)} size={15} borderRadius={4} />;
   };
-  const draw = (tab: SideTab) =>
+  const renderContent = (tab: SideTab) =>
     tab.kind === 'chat' ? (
       <OutreachAgentChatContent agentId={tab.agentId} mode={tab.mode} />
     ) : (
@@ -45,11 +45,11 @@ export function SideTabs({ panels, containerWidth, inset, isReadOnly, onOpenEmai
         key: tab.key,
         label: tab.label,
         icon: iconOf(tab),
-        content: draw(tab),
+        content: renderContent(tab),
       }))}
       activeTabKey={panels.activeKey}
       onActiveKeyChange={panels.activate}
-      onTabsChange={(tabs) => panels.keepTabs(tabs.map(({ key }) => key))}
+      onTabsChange={(tabs) => panels.retainTabs(tabs.map(({ key }) => key))}
       containerWidth={containerWidth}
       overlay
       overlayInset={inset}

@@ -19,9 +19,9 @@ import { OutreachWorkbenchTabHeader } from '../furniture/OutreachWorkbenchTabHea
 import styles from './shell.module.css';
 
 interface TopBarProps {
-  /** Of the card, in px. */
+  /** Width of the card in px. */
   width: number;
-  /** In a low or narrow window the way to the help has no words. */
+  /** In a short or narrow window the help button has no label. */
   isTight: boolean;
   agents: readonly OutreachAssistant[];
   selectedAgentId: number | null;
@@ -29,14 +29,14 @@ interface TopBarProps {
   onTabChange: (tab: string) => void;
   summaryAgents: readonly OutreachWorkbenchAgent[];
   unreadReplyCount: number;
-  onAsk: (agent: OutreachAssistant) => void;
+  onOpenChat: (agent: OutreachAssistant) => void;
 }
 
-/** Below it the last tab would stand behind the buttons. */
+/** Below this width the last tab would be behind the buttons. */
 const ONE_LINE_FROM = 700;
 const hasTwoLines = (width: number): boolean => width < ONE_LINE_FROM;
-/** Beside the tabs, in the second line; on a phone they take all of it. */
-export const hasRoomInHead = (width: number): boolean => hasTwoLines(width) && width >= 400;
+/** Whether the back-to-top button fits next to the tabs in the second line. On phones the tabs take the whole line. */
+export const hasRoomInTopBar = (width: number): boolean => hasTwoLines(width) && width >= 400;
 
 export function TopBar(props: TopBarProps) {
   const { width, isTight, agents, tab, onTabChange, summaryAgents, unreadReplyCount } = props;
@@ -78,13 +78,13 @@ export function TopBar(props: TopBarProps) {
   );
 }
 
-/** Talks with an assistant: with the one in scope, else the user says with whom. */
-function AskAi({ agents, selectedAgentId, onAsk }: TopBarProps) {
+/** Opens a chat with the selected assistant; with several to choose from, a menu. */
+function AskAi({ agents, selectedAgentId, onOpenChat }: TopBarProps) {
   const [isOpen, setOpen] = useState(false);
-  const chooses = selectedAgentId === null && agents.length > 1;
-  const ask = () => {
+  const hasMenu = selectedAgentId === null && agents.length > 1;
+  const openChat = () => {
     const agent = agents.find(({ id }) => id === selectedAgentId) ?? agents[0];
-    if (agent) onAsk(agent);
+    if (agent) onOpenChat(agent);
     else showGlobalToast('请先创建一个触达助手', 'warning');
   };
   return (
@@ -101,10 +101,10 @@ function AskAi({ agents, selectedAgentId, onAsk }: TopBarProps) {
         label: agent.name.trim() || `助手 #${agent.id}`,
         picture: <AgentAvatar avatarUrl={resolveOutreachAvatarId(agent)} size={24} borderRadius={6} />,
         note: <OutreachAssistantStatusPill agent={agent} />,
-        run: () => onAsk(agent),
+        run: () => onOpenChat(agent),
       }))}
     >
-      {() => <AiGlowButton label="问问AI" onPress={() => (chooses ? setOpen(!isOpen) : ask())} />}
+      {() => <AiGlowButton label="问问AI" onPress={() => (hasMenu ? setOpen(!isOpen) : openChat())} />}
     </ActionMenu>
   );
 }

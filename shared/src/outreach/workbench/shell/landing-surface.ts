@@ -1,18 +1,18 @@
-interface Known {
+interface LandingState {
   isSessionLoading: boolean;
   isSignedIn: boolean;
-  /** The list of assistants has come at least once. */
+  /** The list of assistants was loaded at least once. */
   isLoaded: boolean;
   hasFailed: boolean;
   agentCount: number;
 }
 type LandingSurface = 'loading' | 'failed' | 'quick_start' | 'workbench';
 
-/** What the page of outreach begins with. A list that could not be read is not an empty one. */
-export function resolveOutreachLandingSurface(known: Known): LandingSurface {
-  if (known.isSessionLoading) return 'loading';
-  if (!known.isSignedIn) return 'quick_start';
-  if (known.agentCount > 0) return 'workbench';
-  if (known.isLoaded) return 'quick_start';
-  return known.hasFailed ? 'failed' : 'loading';
+/** Chooses the first view of the outreach page. A failed load is not treated as an empty list. */
+export function resolveOutreachLandingSurface(state: LandingState): LandingSurface {
+  if (state.isSessionLoading) return 'loading';
+  if (!state.isSignedIn) return 'quick_start';
+  if (state.agentCount > 0) return 'workbench';
+  if (state.isLoaded) return 'quick_start';
+  return state.hasFailed ? 'failed' : 'loading';
 }

@@ -4,30 +4,30 @@ import type { OutreachPoolMember } from '../../model/member';
 import type { RecordsEntry } from '../../workbench-url';
 import type { RevisionPreset } from './side-tab';
 
-/** What the tabs of sent mails and of figures are both given. */
+/** Props shared by the mail records tab and the dashboard tab. */
 interface ResultsTabProps {
-  /** None: all assistants. */
+  /** Empty: all assistants. */
   agentIds: readonly number[];
   onAgentIdsChange: (ids: number[]) => void;
-  /** Without an assistant the one in scope is taken. */
+  /** Defaults to the selected assistant. */
   onOpenProspectDetail: (companyId: number, name: string, agentId?: number | null) => void;
   onBackToWorkbench: () => void;
 }
 export interface OutreachEmailRecordsPanelProps extends ResultsTabProps {
-  /** What to show first. Another record while the panel stands changes its filter. */
+  /** Initial filter. A new object changes the filter of an open panel. */
   entry: RecordsEntry;
   onUnreadReplyCountChange: (count: number) => void;
 }
 export interface OutreachDashboardV2ViewProps extends ResultsTabProps {
-  /** Every figure that the dashboard cannot explain itself. */
+  /** Opens the data behind a figure. */
   onDrill: (drill: OutreachDashboardDrill) => void;
   onScrollToY: (offset: number) => void;
 }
 
 export interface OutreachProspectOverviewProps {
-  /** Null: the overview finds it. */
+  /** Null: the overview looks it up. */
   agentId: number | null;
-  /** As the board has it; from a figure only id and name. */
+  /** The board's record; from a dashboard figure only id and name. */
   member: OutreachPoolMember;
   initialTab?: string | undefined;
   initialRevisionPreset?: RevisionPreset | undefined;
@@ -41,7 +41,7 @@ export interface OutreachProspectSidebarProps {
   tabs: readonly CustomerTabItem[];
   activeTabKey: string | null;
   onActiveKeyChange: (key: string) => void;
-  /** None left: the panel closes. */
+  /** The panel closes when no tab is left. */
   onTabsChange: (tabs: CustomerTabItem[]) => void;
   containerWidth: number;
   overlay?: boolean;

@@ -25,10 +25,10 @@ import { OutreachNav } from '../../navigation/OutreachNav';
 import type { OutreachPoolBatchRequest } from '../../model/pool-batch';
 import { BatchRunProvider, useBatchRunStore } from '../board/BatchRunProvider';
 import { resolveOutreachLandingSurface } from './landing-surface';
-import { readOpening } from './opening';
+import { readUrlState } from './url-state';
 import OutreachPage from './OutreachPage';
-import { useWorkbenchPlace } from './use-place';
-// Fetched when first drawn: here before the clock of a test runs.
+import { useWorkbenchLocation } from './use-location';
+// Lazy components: loaded here so that loading does not count towards a test's timeout.
 import '../../config/OutreachConfigSidebar';
 import '../../config/OutreachCoreFieldsV2';
 import '../../config/OutreachTaskConfigForm';
@@ -40,13 +40,13 @@ const open = (address: string) => {
   return render(<OutreachPage />, { wrapper: ClientStores });
 };
 const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
-const lists = () =>
+const listRequests = () =>
   service.requests.filter(
     ({ path, query }) => path === '/outreach/workbench' && !query.includes('page_size=1&'),
   );
 
 const name = () => screen.findByRole<HTMLInputElement>('textbox', { name: '助手名称' }, { timeout: 20_000 });
-const isFiltered = () => expect(lists().at(-1)?.query).toContain('advice_states=handoff');
+const expectHandoffFilter = () => expect(listRequests().at(-1)?.query).toContain('advice_states=handoff');
 
 test.each([
   ['/outreach', 'workbench', null, null],
@@ -57,10 +57,10 @@ test.each([
   ['/outreach/detail?agentId=7x', 'workbench', null, null],
 ])('%s opens %s of %s with the settings of %s', (address, tab, agentId, configOf) => {
   startRouter(address);
-  expect(readOpening(navigation.getCurrentRoute())).toMatchObject({ tab, agentId, configOf });
+  expect(readUrlState(navigation.getCurrentRoute())).toMatchObject({ tab, agentId, configOf });
 });
 
-const KNOWN = { isSessionLoading: false, isSignedIn: true, isLoaded: false, hasFailed: false, agentCount: 0 };
+const STATE = { isSessionLoading: false, isSignedIn: true, isLoaded: false, hasFailed: false, agentCount: 0 };
 test.each([
   [{ isSessionLoading: true, agentCount: 3 }, 'loading'],
   [{ isSignedIn: false, agentCount: 3 }, 'quick_start'],
@@ -68,11 +68,11 @@ test.each([
   [{}, 'loading'],
   [{ isLoaded: true }, 'quick_start'],
   [{ hasFailed: true }, 'failed'],
-])('with %j the page begins with %s', (known, surface) =>
-  expect(resolveOutreachLandingSurface({ ...KNOWN, ...known })).toBe(surface),
+])('with %j the page starts with %s', (changes, surface) =>
+  expect(resolveOutreachLandingSurface({ ...STATE, ...changes })).toBe(surface),
 );
 
-it('unsaved settings are asked for before a talk takes their place', async () => {
+it('asks about unsaved settings before a chat replaces them', async () => {
   open('/outreach/detail?agentId=21');
   await user.type(await name(), ' 2');
   await press('问小助手');
@@ -85,7 +85,7 @@ it('unsaved settings are asked for before a talk takes their place', async () =>
   expect(await screen.findByRole('tab', { name: /Luna/ })).toBeTruthy();
 }, 40_000);
 
-it('the workbench stays as it is while a lost session is signed in again', async () => {
+it('keeps the workbench mounted while the user signs in again', async () => {
   open('/outreach/detail?agentId=21');
   const field = await name();
   await user.type(field, ' 2');
@@ -95,7 +95,7 @@ it('the workbench stays as it is while a lost session is signed in again', async
   expect(field.isConnected).toBe(true);
 }, 40_000);
 
-it('whoever moves up while setting up the first assistant may follow more customers with it', async () => {
+it('raises the pool limit after an upgrade during the setup of the first assistant', async () => {
   service.signIn('nopoints');
   const tiers: (number | undefined)[] = [];
   const Tier = () => void tiers.push(useOutreachContext((state) => state.poolTier?.limit));
@@ -107,27 +107,27 @@ it('whoever moves up while setting up the first assistant may follow more custom
   await waitFor(() => expect(tiers.at(-1)).toBe(50));
 }, 40_000);
 
-it('countries that the filter in force hides can be chosen all the same', async () => {
+it('offers countries that the current filter hides', async () => {
   open('/outreach');
   await user.click(await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 }));
-  await waitFor(() => expect(lists().at(-1)?.query).toContain('paused'));
+  await waitFor(() => expect(listRequests().at(-1)?.query).toContain('paused'));
   await press(/^筛选/);
   await user.click(await screen.findByText('选择国家/地区，可多选'));
   expect((await screen.findAllByRole('option')).length).toBeGreaterThan(5);
 }, 40_000);
 
-it('a link that filters the board is followed each time, whatever the user has chosen since', async () => {
+it('applies the filter of a link each time it is opened', async () => {
   const link = '/outreach/detail?agentId=21&tab=prospect_pool&advice_states=handoff';
   open(link);
-  await waitFor(isFiltered);
+  await waitFor(expectHandoffFilter);
   await user.click(await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 }));
-  await waitFor(() => expect(lists().at(-1)?.query).toContain('pool_status=paused'));
+  await waitFor(() => expect(listRequests().at(-1)?.query).toContain('pool_status=paused'));
   act(() => navigation.navigate(link));
-  await waitFor(() => expect(lists().at(-1)?.query).not.toContain('pool_status'));
-  isFiltered();
+  await waitFor(() => expect(listRequests().at(-1)?.query).not.toContain('pool_status'));
+  expectHandoffFilter();
 }, 40_000);
 
-it('a message about a company that has left its pool leads to its panel', async () => {
+it('opens the detail panel for a link to a company that has left its pool', async () => {
   const [member] = poolOf(service.world, 21);
   const { display_name } = service.world.get(companies).find(({ id }) => id === member!.company_basic_id)!;
   removeFromPool(service.world, member!, 'awaiting_human');
@@ -137,19 +137,19 @@ it('a message about a company that has left its pool leads to its panel', async 
   ).toBeTruthy();
 }, 40_000);
 
-test("a second press on a company's mails shows them again", () => {
+test("a second click on a company's mails applies the filter again", () => {
   startRouter('/outreach?agentId=21');
-  const { result } = renderHook(() => useWorkbenchPlace(() => {}), { wrapper: ClientStores });
+  const { result } = renderHook(() => useWorkbenchLocation(() => {}), { wrapper: ClientStores });
   const goThere = () =>
-    act(() => result.current.go({ tab: 'email_records', agentId: 21, companyBasicId: 7 }));
+    act(() => result.current.navigateTo({ tab: 'email_records', agentId: 21, companyBasicId: 7 }));
   goThere();
-  const { records } = result.current.place;
+  const { records } = result.current.location;
   goThere();
-  expect(result.current.place.records).toEqual(records);
-  expect(result.current.place.records).not.toBe(records);
+  expect(result.current.location.records).toEqual(records);
+  expect(result.current.location.records).not.toBe(records);
 });
 
-it('"批量批准" says how many companies would leave outreach by it', async () => {
+it('"批量批准" shows how many companies would leave their pool', async () => {
   open('/outreach?agentId=21');
   await user.click(await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 }));
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
@@ -157,23 +157,23 @@ it('"批量批准" says how many companies would leave outreach by it', async ()
   expect(await screen.findByText(/3 家转人工接管、2 家退回公海/)).toBeTruthy();
 }, 40_000);
 
-it('a first mail that goes out while "批量立即发送" is being confirmed is not followed by the next one at once', async () => {
+it('"批量立即发送" skips a company whose first mail was sent during the confirmation', async () => {
   open('/outreach?agentId=21');
   await user.click(await screen.findByRole('tab', { name: /^已审批/ }, { timeout: 20_000 }));
   await user.click((await screen.findAllByRole('checkbox', { name: /^选择/ }))[0]!);
   await press('批量立即发送 (1)');
   const confirm = await screen.findByRole('button', { name: /^确认立即发送/ });
-  const { length } = lists();
+  const { length } = listRequests();
   service.clock.advance(7 * DAY);
   act(() => emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {}));
-  await waitFor(() => expect(lists().length).toBeGreaterThan(length));
+  await waitFor(() => expect(listRequests().length).toBeGreaterThan(length));
   await waitFor(() => expect(screen.queryByText('批量立即发送 (1)')).toBeNull());
   await user.click(confirm);
   await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^已跳过 1 家/));
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
 }, 40_000);
 
-it('a customer who answers while "退回公海" is being filled in for several is not given back', async () => {
+it('a batch "退回公海" skips a customer who replied while the dialog was open', async () => {
   open('/outreach?agentId=21');
   await user.click(await screen.findByRole('tab', { name: /^全部/ }, { timeout: 20_000 }));
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
@@ -191,7 +191,7 @@ it('a customer who answers while "退回公海" is being filled in for several i
   const [batch] = service.sent('POST /agents/21/outreach-pool/batch') as { company_basic_ids: number[] }[];
   expect(batch?.company_basic_ids.length).toBeGreaterThan(1);
   expect(batch?.company_basic_ids).not.toContain(member!.company_basic_id);
-  // Left at work, the batch would go on within the next tests.
+  // Finishes the batch, which would otherwise continue during the next tests.
   await waitFor(
     () => {
       service.clock.advance(DAY / 24);
@@ -201,7 +201,7 @@ it('a customer who answers while "退回公海" is being filled in for several i
   );
 }, 40_000);
 
-it('companies that were decided about elsewhere since they were ticked, or are being, are not approved further', async () => {
+it('a batch approval skips companies that changed since their selection or are in another batch', async () => {
   open('/outreach?agentId=21');
   await user.click(await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 }));
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
@@ -216,7 +216,7 @@ it('companies that were decided about elsewhere since they were ticked, or are b
     (member) => member !== other && member.plan?.steps.some(({ status }) => status === 'AWAITING_APPROVAL'),
   );
   await acceptOutreachPoolBatch(21, { action: 'approve', company_basic_ids: [inWork!.company_basic_id] });
-  // Another device has sent its first mail: now the next one waits.
+  // Another device has sent its first mail, so the next one awaits approval.
   const [first, second] = other.plan!.steps;
   Object.assign(first!, { status: 'COMPLETED' });
   Object.assign(second!, { status: 'AWAITING_APPROVAL' });
@@ -225,7 +225,7 @@ it('companies that were decided about elsewhere since they were ticked, or are b
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('已跳过 3 家：计划有变动'), {
     timeout: 5000,
   });
-  // Left at work, the batch would go on within the next tests.
+  // Finishes the batch, which would otherwise continue during the next tests.
   await waitFor(
     () => {
       service.clock.advance(DAY / 24);
@@ -235,7 +235,7 @@ it('companies that were decided about elsewhere since they were ticked, or are b
   );
 }, 40_000);
 
-it('a batch leaves out whose plan has gone on before the turn of their assistant comes', async () => {
+it("a batch skips companies that change before their assistant's request", async () => {
   open('/outreach');
   await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 });
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
@@ -246,7 +246,7 @@ it('a batch leaves out whose plan has gone on before the turn of their assistant
       ({ action }) => action === 'approve',
     )?.company_basic_ids;
   await waitFor(() => expect(approved(22)).toBeTruthy(), { timeout: 5000 });
-  // Its first mail is sent on a phone: now the next one waits, which nobody has read.
+  // Its first mail is sent on a phone: now the next one, which the user has not read, awaits approval.
   const other = poolOf(service.world, 21).find(({ plan }) => plan?.steps[0]?.status === 'AWAITING_APPROVAL')!;
   Object.assign(other.plan!.steps[0]!, { status: 'COMPLETED' });
   Object.assign(other.plan!.steps[1]!, { status: 'AWAITING_APPROVAL' });
@@ -268,7 +268,7 @@ it('a batch leaves out whose plan has gone on before the turn of their assistant
 }, 50_000);
 
 it.each(['same', 'reopened'])(
-  'a batch leaves out a company whose mail is being changed on the %s page when the turn of its assistant comes',
+  "a batch skips a company whose mail is edited on the %s page before its assistant's request",
   async (where) => {
     const page = open('/outreach');
     await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 });
@@ -315,13 +315,13 @@ it.each(['same', 'reopened'])(
 );
 
 it.each(['window', 'page'])(
-  'an assistant that is gone elsewhere is gone here after a return to the %s',
+  'removes an assistant that was deleted elsewhere on return to the %s',
   async (to) => {
     const page = open('/outreach?agentId=21');
     await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 });
-    const known = service.world.get(agents);
-    known.splice(
-      known.findIndex(({ id }) => id === 21),
+    const changes = service.world.get(agents);
+    changes.splice(
+      changes.findIndex(({ id }) => id === 21),
       1,
     );
     if (to === 'page') {
@@ -333,7 +333,7 @@ it.each(['window', 'page'])(
   40_000,
 );
 
-it('a link leads to an assistant that was made elsewhere since the list was read', async () => {
+it('opens a link to an assistant created elsewhere since the list was loaded', async () => {
   open('/outreach');
   await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 });
   const made = service.world.get(agents).find(({ id }) => id === 21)!;
@@ -344,7 +344,7 @@ it('a link leads to an assistant that was made elsewhere since the list was read
 }, 40_000);
 
 it.each([false, true])(
-  'a first assistant made elsewhere is there after a return; one being written here: %s',
+  'shows a first assistant created elsewhere on return, unless one is being set up here: %s',
   async (isWriting) => {
     service.signIn('newcomer');
     open('/outreach');
@@ -368,7 +368,7 @@ it.each([false, true])(
   40_000,
 );
 
-it('an assistant of which nothing waits any more loses its mark in the list beside the board', async () => {
+it("removes an assistant's mark in the sidebar when nothing awaits approval any more", async () => {
   open('/outreach?agentId=22').rerender(
     <>
       <OutreachNav />
@@ -388,7 +388,7 @@ it('an assistant of which nothing waits any more loses its mark in the list besi
 
 const unreadReplies = async () =>
   Number(/\d+/.exec((await screen.findByRole('button', { name: /^发信记录.*\d/ })).textContent));
-it('customers who answer overnight are counted on a tab that was left open', async () => {
+it('updates the count of unread replies on a tab left open overnight', async () => {
   open('/outreach?tab=dashboard');
   const before = await unreadReplies();
   service.clock.advance(6 * DAY);
@@ -396,7 +396,7 @@ it('customers who answer overnight are counted on a tab that was left open', asy
   await waitFor(async () => expect(await unreadReplies()).toBeGreaterThan(before));
 });
 
-it('settings that stand open go with their assistant when it is deleted', async () => {
+it('closes the open settings of a deleted assistant', async () => {
   open('/outreach/detail?agentId=21');
   await user.type(await name(), ' 2');
   await press('Luna的更多操作');
@@ -406,7 +406,7 @@ it('settings that stand open go with their assistant when it is deleted', async 
   expect(service.sent('DELETE /agents/21')).toHaveLength(1);
 }, 40_000);
 
-it('the first assistant is the one that the workbench shows once it stands', async () => {
+it('selects the first assistant in the workbench after its creation', async () => {
   service.signIn('newcomer');
   open('/outreach');
   await press(/手动填写栏/);
@@ -417,13 +417,13 @@ it('the first assistant is the one that the workbench shows once it stands', asy
   await waitFor(() => expect(location.href).toMatch(/agentId=\d+/), { timeout: 10_000 });
 }, 40_000);
 
-test("an administrator has a colleague's assistant pause and adds the colleague's companies; its settings are its owner's", async () => {
+test("an administrator can pause a colleague's assistant and add companies, but not configure it", async () => {
   service.signIn('admin');
   open('/outreach?agentId=32');
   await press('暂停工作');
   await press('恢复工作');
   await press('取消');
-  // What a search finds would be the administrator's own.
+  // A search for customers would find the administrator's own.
   expect(screen.queryByRole('button', { name: /去配置邮箱|修改排班|获客/ })).toBeNull();
   await press('手动补池');
   const dialog = within(await screen.findByRole('dialog'));
@@ -432,7 +432,7 @@ test("an administrator has a colleague's assistant pause and adds the colleague'
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 });
 
-test('a batch over two assistants reaches both although the user has left the page', async () => {
+test('a batch over two assistants completes although the user has left the page', async () => {
   const seen: ReturnType<typeof useBatchRunStore>[] = [];
   const Workbench = () => {
     seen.push(useBatchRunStore());

@@ -1,12 +1,12 @@
 import type { OutreachPoolMember } from '../../model/member';
 
-/** A first sentence for the talk about a company's plan; another key asks for it again. */
+/** A prefilled message for the chat about a company's plan. A new key fills it in again. */
 export interface RevisionPreset {
   message: string;
   key: number;
 }
 
-/** What stands beside the workbench. Data, not elements: each tab is drawn anew when it is shown. */
+/** A tab of the side panel. Holds data instead of elements, since its content is rendered when shown. */
 export type SideTab = { key: string; label: string } & (
   | {
       kind: 'prospect';

@@ -8,34 +8,34 @@ import type { SideTab } from './side-tab';
 interface Config {
   agentId: number;
   focusField: 'email_account' | null;
-  /** Another number asks for the focus again. */
+  /** A new number focuses the field again. */
   nonce: number;
 }
 interface Panels {
-  /** At most one of the two is open. */
+  /** At most one of them is open. */
   open: 'config' | 'side' | null;
   config: Config | null;
   tabs: readonly SideTab[];
   activeKey: string | null;
 }
 
-/** The sidebar folds when there would be no room for both. */
-const makeRoom = (rightPanelWidth: number) =>
+/** Lets the navigation sidebar collapse if there is not enough room. */
+const announceRightPanel = (rightPanelWidth: number) =>
   emitCrossPlatformEvent('navigation:detailSidebarOpen', { rightPanelWidth });
 
-/** What stands beside the workbench: the settings of an assistant, or companies and talks in tabs. */
+/** State of the side panels: an assistant's settings, or tabs with company details and chats. */
 export function useSidePanels(width: number) {
   const store = useOutreachStore();
   const [panels, setPanels] = useState<Panels>({ open: null, config: null, tabs: [], activeKey: null });
-  /** Waits until the user has given up the changes in the settings. */
-  const [waiting, setWaiting] = useState<(() => void) | null>(null);
+  /** Runs after the user has discarded the changes in the settings. */
+  const [pendingAction, setPendingAction] = useState<(() => void) | null>(null);
   const isConfigOpen = panels.open === 'config';
 
-  /** Every way out of the settings asks first when something would be lost. */
-  const unlessUnsaved = useCallback(
-    (act: () => void) => {
-      if (isConfigOpen && isFormDirty(store.getState().editor)) setWaiting(() => act);
-      else act();
+  /** Asks before an action that would discard unsaved settings. */
+  const confirmUnsaved = useCallback(
+    (action: () => void) => {
+      if (isConfigOpen && isFormDirty(store.getState().editor)) setPendingAction(() => action);
+      else action();
     },
     [isConfigOpen, store],
   );
@@ -46,18 +46,18 @@ export function useSidePanels(width: number) {
         setPanels((now) => ({ ...now, config }));
         return;
       }
-      unlessUnsaved(() => {
-        makeRoom(resolveDefaultConfigSidebarWidth(width));
+      confirmUnsaved(() => {
+        announceRightPanel(resolveDefaultConfigSidebarWidth(width));
         setPanels((now) => ({ ...now, open: 'config', config }));
       });
     },
-    [isConfigOpen, panels.config, unlessUnsaved, width],
+    [isConfigOpen, panels.config, confirmUnsaved, width],
   );
   useCrossPlatformEvent('outreach:workbenchOpenConfig', ({ agentId, focusField }) => {
     if (agentId > 0) openConfig(agentId, { focusField: focusField === 'email_account' ? focusField : null });
   });
 
-  // What belongs to an assistant that has been deleted can neither be read again nor saved.
+  // Closes everything that belongs to a deleted assistant.
   useCrossPlatformEvent('outreach:assistantDeleted', ({ agentId }) =>
     setPanels((now) => {
       const tabs = now.tabs.filter((tab) => tab.agentId !== agentId);
@@ -72,14 +72,14 @@ export function useSidePanels(width: number) {
     }),
   );
 
-  /** A tab that is open already stays as it is, unless `anew` asks for another start. */
+  /** Opens a tab. A tab that is open already keeps its state unless `replace` is set. */
   const showTab = useCallback(
-    (tab: SideTab, { anew = false } = {}) => {
-      makeRoom(resolveDefaultSidebarWidth(width));
+    (tab: SideTab, { replace = false } = {}) => {
+      announceRightPanel(resolveDefaultSidebarWidth(width));
       setPanels((now) => {
         const isOpen = now.tabs.some(({ key }) => key === tab.key);
         const tabs = isOpen
-          ? now.tabs.map((one) => (one.key === tab.key && anew ? tab : one))
+          ? now.tabs.map((one) => (one.key === tab.key && replace ? tab : one))
           : [...now.tabs, tab];
         return { ...now, open: 'side', tabs, activeKey: tab.key };
       });
@@ -89,12 +89,12 @@ export function useSidePanels(width: number) {
 
   return {
     ...panels,
-    unlessUnsaved,
+    confirmUnsaved,
     openConfig,
     showTab,
     close: useCallback(() => setPanels((now) => ({ ...now, open: null })), []),
     activate: useCallback((activeKey: string) => setPanels((now) => ({ ...now, activeKey })), []),
-    keepTabs: useCallback(
+    retainTabs: useCallback(
       (keys: readonly string[]) =>
         setPanels((now) => ({
           ...now,
@@ -104,12 +104,12 @@ export function useSidePanels(width: number) {
       [],
     ),
     discard: {
-      visible: waiting !== null,
-      onKeep: () => setWaiting(null),
+      visible: pendingAction !== null,
+      onKeep: () => setPendingAction(null),
       onDiscard: () => {
-        setWaiting(null);
+        setPendingAction(null);
         store.getState().resetFormToSnapshot();
-        waiting?.();
+        pendingAction?.();
       },
     },
   };

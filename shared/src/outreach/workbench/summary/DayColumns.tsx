@@ -16,12 +16,12 @@ import { PlanColumn } from './PlanColumn';
 import type { OutreachDailySummaryCardProps } from './props';
 import styles from './summary.module.css';
 
-/** Below it the columns stand one above the other. */
+/** Below this width the columns are stacked. */
 const STACKED_MAX_WIDTH = 680;
-/** 14 × 1.6. */
+/** Font size 14 × line height 1.6. */
 const LINE_HEIGHT = 22;
 
-/** Yesterday on the left, today beside it; in a narrow place one above the other. */
+/** Yesterday's progress and today's plan side by side; stacked if there is little room. */
 export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps; day: Day }) {
   const { summary, agent, onOpenEmailRecords } = card;
   const now = useThisMinute();
@@ -31,12 +31,12 @@ export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps;
   const [metricsHeight, setMetricsHeight] = useState(0);
   useOnLayout(box, ({ nativeEvent: { layout } }) => setWidth(layout.width));
   useOnLayout(metrics, ({ nativeEvent: { layout } }) =>
-    // A pixel more or less would turn in a circle with the texts beside it.
+    // Ignores changes of a pixel, which would cause a layout loop with the text next to it.
     setMetricsHeight((last) => (Math.abs(layout.height - last) >= 2 ? layout.height : last)),
   );
   const isWindowNarrow = useScreenFlag(isNarrowWindow);
   const isStacked = isWindowNarrow || (width > 0 && width < STACKED_MAX_WIDTH);
-  const covered =
+  const metricsWindow =
     card.metricsWindow ??
     resolveDailySummaryMetricsWindow({
       digestDate: summary.work_date,
@@ -48,15 +48,17 @@ export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps;
       <div className={styles.metrics}>
         <div ref={metrics} className={styles.column}>
           <MetricsColumn
-            title={formatDailySummaryMetricsTitle(covered)}
+            title={formatDailySummaryMetricsTitle(metricsWindow)}
             cards={day.metrics}
-            onOpenEmails={onOpenEmailRecords && (() => onOpenEmailRecords(dailySummaryMetricsRange(covered)))}
+            onOpenEmails={
+              onOpenEmailRecords && (() => onOpenEmailRecords(dailySummaryMetricsRange(metricsWindow)))
+            }
           />
         </div>
       </div>
       <div className={styles.column} data-plan>
         <PlanColumn
-          // What was read belongs to one assistant.
+          // The read marks belong to one assistant.
           key={agent?.id ?? 'all'}
           card={card}
           day={day}

@@ -11,7 +11,7 @@ interface MetricsColumnProps {
   onOpenEmails: (() => void) | undefined;
 }
 
-/** What the last day of work brought. */
+/** The results of the last workday. */
 export const MetricsColumn = ({ title, cards, onOpenEmails }: MetricsColumnProps) => (
   <>
     <h3 className={styles.title}>
@@ -28,7 +28,7 @@ export const MetricsColumn = ({ title, cards, onOpenEmails }: MetricsColumnProps
             ? { onPress: onOpenEmails, accessibilityLabel: `${card.label}，去看看发信记录` }
             : {})}
         >
-          <Metric card={card} goesOn={card.key === 'email' && onOpenEmails !== undefined} />
+          <Metric card={card} hasLink={card.key === 'email' && onOpenEmails !== undefined} />
         </GeneralPressable>
       ))
     ) : (
@@ -39,17 +39,17 @@ export const MetricsColumn = ({ title, cards, onOpenEmails }: MetricsColumnProps
 
 const Metric = ({
   card: { Icon, label, value, unit, details },
-  goesOn,
+  hasLink,
 }: {
   card: MetricCard;
-  goesOn: boolean;
+  hasLink: boolean;
 }) => (
   <>
     <p className={styles.label}>
       <Icon size={14} aria-hidden />
       {label}
-      {goesOn ? (
-        // The card takes the press, by pointer and by key.
+      {hasLink ? (
+        // The surrounding card handles clicks and keys.
         <Button size="small" tone="quiet" tabIndex={-1} aria-label="去看看发信记录">
           去看看
           <ChevronRight size={14} aria-hidden />

@@ -8,7 +8,7 @@ import { DayColumns } from './DayColumns';
 import type { OutreachDailySummaryCardProps } from './props';
 import styles from './summary.module.css';
 
-/** Yesterday and today, of one assistant or of all together: in full, folded, or one line when there is nothing to tell. */
+/** The daily summary of one assistant or of all: complete, collapsed, or a single line if there is nothing to report. */
 export function OutreachDailySummaryCard(card: OutreachDailySummaryCardProps) {
   const { summary, agent, collapsible, collapsed, onToggleCollapsed, compactEmptySummary } = card;
   const day = dayOf(summary);

@@ -11,7 +11,7 @@ import type { OutreachIdleAssistantCardProps } from './props';
 
 const DEFAULT_WORKDAYS = [1, 2, 3, 4, 5];
 
-/** An assistant that does nothing today: why, and what would change that. */
+/** Explains why an assistant is idle today and how to change that. */
 export function OutreachIdleAssistantCard(props: OutreachIdleAssistantCardProps) {
   const { agent, kind, onResume, onEditSchedule, canEdit = true } = props;
   const { ask, dialog, isBusy } = useWorkSwitch(

@@ -16,21 +16,21 @@ interface PlanColumnProps {
   lines: number;
 }
 
-/** What today holds, and the way to the companies it is about. */
+/** Today's plan, with links to the companies concerned. */
 export function PlanColumn({ card, day, idle, lines }: PlanColumnProps) {
   const { title, featured, others } = day;
   const { agent, collapsible, onToggleCollapsed, onFilterByAdvice } = card;
-  const { isUnread, mark } = useReadMarks(agent ? agent.id : null);
-  const section = (one: OutreachPlanSection) => (
+  const { isUnread, markRead } = useReadMarks(agent ? agent.id : null);
+  const renderSection = (one: OutreachPlanSection) => (
     <PlanSectionCard
       key={one.key || one.title}
       section={one}
       featured={one === featured}
       unread={isUnread(one)}
       lines={lines}
-      leadsOn={onFilterByAdvice !== undefined}
+      hasLink={onFilterByAdvice !== undefined}
       onOpen={() => {
-        void mark(one);
+        void markRead(one);
         onFilterByAdvice?.(one.key.trim());
       }}
     />
@@ -63,8 +63,8 @@ export function PlanColumn({ card, day, idle, lines }: PlanColumnProps) {
           />
         </div>
       ) : null}
-      {!idle && featured ? section(featured) : null}
-      {!idle && others.length ? <div className={styles.grid}>{others.map(section)}</div> : null}
+      {!idle && featured ? renderSection(featured) : null}
+      {!idle && others.length ? <div className={styles.grid}>{others.map(renderSection)}</div> : null}
       {!idle && !featured && !others.length ? <p className={styles.none}>暂无今日计划</p> : null}
     </>
   );

@@ -8,17 +8,17 @@ import styles from './summary.module.css';
 
 interface PlanSectionCardProps {
   section: OutreachPlanSection;
-  /** Customers have answered: that comes before all else. */
+  /** The section about customer replies, which comes first. */
   featured?: boolean;
   unread: boolean;
   lines: number;
-  /** Whether the board shows the companies it is about. */
-  leadsOn: boolean;
+  /** Whether a click shows the companies on the board. */
+  hasLink: boolean;
   onOpen: () => void;
 }
 
 export function PlanSectionCard(props: PlanSectionCardProps) {
-  const { section, featured = false, unread, lines, leadsOn, onOpen } = props;
+  const { section, featured = false, unread, lines, hasLink, onOpen } = props;
   const title = featured ? handoffTitle(section.title) : section.title;
   return (
     <GeneralPressable
@@ -40,14 +40,14 @@ export function PlanSectionCard(props: PlanSectionCardProps) {
         <GeneralExpandableText lines={lines} expandLabel="展开全文" collapseLabel="收起全文">
           {featured
             ? section.summary.trim()
-            : buildPlanSummarySegments(section).map(({ text, isStrong }, place) =>
-                // Pieces of one text, in its order.
-                isStrong ? <b key={place}>{text}</b> : text,
+            : buildPlanSummarySegments(section).map(({ text, isStrong }, index) =>
+                // The order never changes.
+                isStrong ? <b key={index}>{text}</b> : text,
               )}
         </GeneralExpandableText>
       ) : null}
-      {leadsOn ? (
-        // The card takes the press, by pointer and by key.
+      {hasLink ? (
+        // The surrounding card handles clicks and keys.
         <Button size="small" className={styles.go} tabIndex={-1} aria-label={`去看看${title}`}>
           去看看
           <ChevronRight size={14} aria-hidden />

@@ -2,13 +2,13 @@ import type { OutreachDailyDigest, OutreachPlanSection } from '../../model/daily
 import { formatWorkDate } from '../model/digest-text';
 import { metricCards, type MetricCard } from './metric-cards';
 
-/** A digest as it is shown. */
+/** The contents of the daily summary. */
 export interface Day {
   title: string;
   metrics: readonly MetricCard[];
-  /** All that concerns companies, in its order. */
+  /** Sections with at least one company. */
   sections: readonly OutreachPlanSection[];
-  /** Customers have answered: shown before all else. */
+  /** The section about customer replies, which comes first. */
   featured: OutreachPlanSection | undefined;
   others: readonly OutreachPlanSection[];
 }

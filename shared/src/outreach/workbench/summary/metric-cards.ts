@@ -10,7 +10,7 @@ export interface MetricCard {
   details: readonly { label: string; value: number; unit: string }[];
 }
 
-/** What was achieved; nothing about what was not done at all. */
+/** The metrics to display; zero values are omitted. */
 export function metricCards(metrics: Partial<OutreachDayMetrics> | null | undefined): MetricCard[] {
   const { prospects_touched = 0, purchase_intent = 0, email } = metrics ?? {};
   const cards: MetricCard[] = [

@@ -6,14 +6,14 @@ export interface OutreachDailySummaryCardProps {
   summary: OutreachDailyDigest;
   /** Null while all assistants are shown. */
   agent: OutreachAssistant | null;
-  /** False: it did not work. */
+  /** Resolves to false on failure. */
   onToggleAgent?: (agentId: number, enabled: boolean) => Promise<boolean>;
   onEditSchedule?: () => void;
   canEditAgent?: boolean;
-  /** Gives the key of a section. */
+  /** Called with a section's key. */
   onFilterByAdvice?: (key: string) => void;
   onOpenEmailRecords?: (range: MetricsRange | null) => void;
-  /** Else the card works it out for its assistant. */
+  /** By default calculated from the assistant's schedule. */
   metricsWindow?: MetricsWindow | null;
   collapsible?: boolean;
   collapsed?: boolean;

@@ -19,13 +19,14 @@ const show = (props: Partial<OutreachDailySummaryCardProps>) =>
     />,
   );
 
-const isNews = ({ key, unread, count }: OutreachPlanSection) => key !== 'handoff' && unread && count > 0;
-it('opens the companies of a section at once, tells the service that it was read, and once only', async () => {
+const isUnreadSection = ({ key, unread, count }: OutreachPlanSection) =>
+  key !== 'handoff' && unread && count > 0;
+it("opens a section's companies and marks it as read, once", async () => {
   const plan = (await getOutreachWorkbenchTodayPlan()).data as OutreachTodayPlanData;
   const latest = plan.agents
     ?.map((agent) => agent.latest)
-    .find((one) => one?.today_plan.sections.some(isNews));
-  const section = latest?.today_plan.sections.find(isNews);
+    .find((one) => one?.today_plan.sections.some(isUnreadSection));
+  const section = latest?.today_plan.sections.find(isUnreadSection);
   if (!latest?.agent_id || !section) throw new Error('the service has no unread section');
   const onFilterByAdvice = vi.fn();
   const agent = { ...EXAMPLE_ASSISTANTS.working, id: latest.agent_id };
@@ -37,14 +38,14 @@ it('opens the companies of a section at once, tells the service that it was read
   await user.click(await screen.findByRole('button', { name: section.title }));
   expect(service.sent(`POST /agents/${latest.agent_id}/outreach-digest/today-plan/read`)).toHaveLength(1);
 
-  // The board stays open until the next day.
+  // The same section has new content the next day.
   const news = { ...section, content_hash: 'another' };
   const summary = { ...latest, today_plan: { ...latest.today_plan, sections: [news] } };
   rerender(<OutreachDailySummaryCard summary={summary} agent={agent} />);
   screen.getByRole('button', { name: `${section.title}，未读` });
 });
 
-it('asks before work goes on, and keeps asking until it does', async () => {
+it('asks before resuming, and keeps the dialog open until that succeeds', async () => {
   const answers = [false, true];
   const onToggleAgent = vi.fn(() => Promise.resolve(answers.shift() ?? false));
   show({ agent: EXAMPLE_ASSISTANTS.paused, onToggleAgent });
@@ -62,7 +63,7 @@ it('asks before work goes on, and keeps asking until it does', async () => {
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 });
 
-it('leads to the mails of the days that its figures cover', async () => {
+it('opens the mail records for the same dates as the metrics', async () => {
   const onOpenEmailRecords = vi.fn();
   const agent = { ...EXAMPLE_ASSISTANTS.working, prompt_slots: { schedule: { workdays: [1, 2, 3, 4, 5] } } };
   show({ agent, onOpenEmailRecords });
@@ -72,13 +73,13 @@ it('leads to the mails of the days that its figures cover', async () => {
 });
 
 it.each([
-  ['folded', { collapsible: true, collapsed: true }, '今日计划（3-10） · 建议人工接管 2 · 新加入触达池 5'],
+  ['collapsed', { collapsible: true, collapsed: true }, '今日计划（3-10） · 建议人工接管 2 · 新加入触达池 5'],
   [
     'in one line',
     { compactEmptySummary: true, summary: exampleDigest([], NOTHING_DONE), agent: EXAMPLE_ASSISTANTS.paused },
     '小助手已暂停，恢复工作后开始规划今日计划',
   ],
-])('can be shown %s', (_, props, text) => {
+])('renders %s', (_, props, text) => {
   const { container } = show(props);
   expect(container.textContent).toContain(text);
 });

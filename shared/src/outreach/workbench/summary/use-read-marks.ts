@@ -2,25 +2,26 @@ import { useRef, useState } from 'react';
 import { markOutreachTodayPlanRead } from '../../calls/workbench';
 import type { OutreachPlanSection } from '../../model/daily-digest';
 
-/** On a board that stays open, tomorrow's replies come under the same key as today's. */
+/** Includes the content hash, since a section has the same key every day. */
 const contentOf = ({ key, content_hash }: OutreachPlanSection): string => `${key.trim()} ${content_hash}`;
 
-/** Which matters of the day the user has opened. The service keeps it for one assistant; for all together nobody does. */
+/** Which sections the user has opened. The service stores this only for single assistants. */
 export function useReadMarks(agentId: number | null) {
-  const [read, setRead] = useState<readonly string[]>([]);
-  /** Told, or being told: two quick presses are one. */
-  const told = useRef(new Set<string>());
+  const [readSections, setRead] = useState<readonly string[]>([]);
+  /** Sections already reported to the service, so that a double click reports once. */
+  const reported = useRef(new Set<string>());
   const isUnread = (section: OutreachPlanSection): boolean =>
-    Boolean(section.unread && section.count > 0 && section.key.trim()) && !read.includes(contentOf(section));
+    Boolean(section.unread && section.count > 0 && section.key.trim()) &&
+    !readSections.includes(contentOf(section));
 
-  const mark = async (section: OutreachPlanSection): Promise<void> => {
+  const markRead = async (section: OutreachPlanSection): Promise<void> => {
     const { key: name, unread, content_hash } = section;
     const [key, hash, content] = [name.trim(), content_hash?.trim(), contentOf(section)];
-    if (!key || !hash || agentId === null || !unread || told.current.has(content)) return;
-    told.current.add(content);
+    if (!key || !hash || agentId === null || !unread || reported.current.has(content)) return;
+    reported.current.add(content);
     const { error } = await markOutreachTodayPlanRead(agentId, { section_key: key, content_hash: hash });
-    if (error !== undefined) told.current.delete(content);
+    if (error !== undefined) reported.current.delete(content);
     else setRead((now) => [...now, content]);
   };
-  return { isUnread, mark };
+  return { isUnread, markRead };
 }

@@ -6,18 +6,18 @@ import type { OutreachPromptSlots } from '../../model/form';
 import type { OutreachQuickStartDraft } from './draft';
 import { buildQuickStartPayload } from './request';
 
-const storedPartOf = (draft: OutreachQuickStartDraft) => {
+const storedFieldsOf = (draft: OutreachQuickStartDraft) => {
   const { name, prompt_slots } = buildQuickStartPayload(draft, '', null);
   return { name, prompt_slots };
 };
 
-/** Whether an assistant has what an earlier draft says where the two differ. */
-export async function isMadeOf(
+/** Whether an assistant was created from the earlier of two drafts, judged by the fields in which they differ. */
+export async function isCreatedFrom(
   agentId: number,
   earlier: OutreachQuickStartDraft,
   later: OutreachQuickStartDraft,
 ): Promise<boolean> {
-  const difference = changesOf(storedPartOf(earlier), storedPartOf(later));
+  const difference = changesOf(storedFieldsOf(earlier), storedFieldsOf(later));
   if (!Object.keys(difference).length) return false;
   const agent = await readWithRetries(() => getAgent<OutreachPromptSlots>(agentId));
   return agent.error === undefined && !isAgentFormDirty(deepPatch(agent.data, difference), agent.data);

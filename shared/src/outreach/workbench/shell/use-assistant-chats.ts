@@ -7,36 +7,36 @@ import { navigationContext, useNavigationContext } from '@/navigation/navigation
 import { NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { OutreachAssistant } from '../../model/assistant';
 import { findAssistantChat, openAssistantChat } from '../chat/open-assistant-chat';
-import { ownTalkWith } from '../chat/resolve-assistant-chat';
-import { chatTab } from './tab-of';
+import { findOwnChat } from '../chat/resolve-assistant-chat';
+import { chatTab } from './create-side-tab';
 import type { SidePanels } from './use-panels';
 
-/** A search for customers that has not begun by then will not: another one may be started. */
+/** If a search has not started by then, it failed; another one may be started. */
 const STARTS_WITHIN_MS = 15_000;
 
-/** Talks with assistants beside the workbench, and searches for new customers, which are talks too. */
-export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanels) {
-  const { showTab, unlessUnsaved, open } = panels;
+/** Chats with assistants in the side panel, including searches for new customers. */
+export function useAssistantChats(agent: OutreachAssistant | undefined, panels: SidePanels) {
+  const { showTab, confirmUnsaved, open } = panels;
   const chats = ChatContext.useStoreApi();
   const shell = navigationContext.useStoreApi();
   const [isStarting, setStarting] = useState(false);
-  /** Whether the assistant has a chat is being found out before a search is started. */
-  const [isFinding, setFinding] = useState(false);
+  /** Checking whether the assistant has a chat before a search is started. */
+  const [isCheckingChat, setCheckingChat] = useState(false);
   const isOpen = useStillOpen();
-  /** Assistants whose tab was last opened to look for customers. */
+  /** Assistants whose chat was last opened for a customer search. */
   const [acquiring, setAcquiring] = useState<readonly number[]>([]);
 
-  const openTalk = useCallback(
-    (whose: OutreachAssistant | undefined, mode: 'assistant' | 'acquire', { isNew = false } = {}) => {
-      const id = whose?.id ?? 0;
+  const openChat = useCallback(
+    (target: OutreachAssistant | undefined, mode: 'assistant' | 'acquire', { isNew = false } = {}) => {
+      const id = target?.id ?? 0;
       setAcquiring((now) => [...now.filter((other) => other !== id), ...(mode === 'acquire' ? [id] : [])]);
-      void openAssistantChat(shell, whose, { isNew });
-      showTab(chatTab(whose, mode), { anew: true });
+      void openAssistantChat(shell, target, { isNew });
+      showTab(chatTab(target, mode), { replace: true });
     },
     [shell, showTab],
   );
-  /** Puts a text into the composer of that chat, and of no other. */
-  const write = useCallback(
+  /** Fills the composer of the given chat. */
+  const fillComposer = useCallback(
     (chatId: number, presetChatInput: string, autoSend = false) =>
       chats.getState().enqueueComposerIntent({
         presetChatInput,
@@ -47,9 +47,9 @@ export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanel
     [chats],
   );
 
-  /** The chat of the assistant in scope, as the list has it. */
+  /** The selected assistant's chat in the loaded list; 0 if there is none. */
   const chatId = useNavigationContext((state) => {
-    const choice = ownTalkWith(agent, state);
+    const choice = findOwnChat(agent, state);
     return choice.kind === 'select' ? choice.chatId : 0;
   });
   const isAnswering = useStreamState(chatId, (state) => state.isGenerating);
@@ -61,18 +61,18 @@ export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanel
     return () => clearTimeout(timer);
   }, [isStarting, chatId, isAcquire]);
 
-  // A search that somebody else has started shows itself, once. A talk that the user closes stays closed.
-  const [hasShown, setShown] = useState(false);
+  // Opens a search that was started elsewhere, once. A chat that the user closes stays closed.
+  const [hasAutoOpened, setAutoOpened] = useState(false);
   const wasAnswering = useRef(false);
   useEffect(() => {
-    const begins = isAnswering && !wasAnswering.current;
+    const hasStarted = isAnswering && !wasAnswering.current;
     wasAnswering.current = isAnswering;
-    if (!begins || hasShown || open) return;
-    setShown(true);
-    openTalk(agent, 'acquire');
-  }, [isAnswering, hasShown, open, openTalk, agent]);
+    if (!hasStarted || hasAutoOpened || open) return;
+    setAutoOpened(true);
+    openChat(agent, 'acquire');
+  }, [isAnswering, hasAutoOpened, open, openChat, agent]);
 
-  /** False also when that cannot be read: a prompt that is sent twice costs twice. */
+  /** Also false if the messages cannot be read: a prompt sent twice costs twice. */
   const isEmptyChat = (id: number) =>
     chats
       .getState()
@@ -82,27 +82,28 @@ export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanel
         () => false,
       );
   const acquire = async (prompt: string, autoSend: boolean): Promise<void> => {
-    if (isFinding) return;
-    if (isStarting) return openTalk(agent, 'acquire');
-    setFinding(true);
+    if (isCheckingChat) return;
+    if (isStarting) return openChat(agent, 'acquire');
+    setCheckingChat(true);
     const chat = await findAssistantChat(shell, agent);
     const knownId = chat.error === undefined && chat.data.kind === 'select' ? chat.data.chatId : null;
-    // Before the talk opens: if the user closed it meanwhile, the prompt would be sent at the next opening of the chat page.
-    const hasBegun = autoSend && knownId !== null && !(await isEmptyChat(knownId));
-    setFinding(false);
+    // Must be checked before the chat opens: if the user closed it meanwhile, the prompt would be sent the next time a
+    // chat is opened.
+    const isAlreadyStarted = autoSend && knownId !== null && !(await isEmptyChat(knownId));
+    setCheckingChat(false);
     if (!isOpen()) return;
     if (chat.error !== undefined)
       return showGlobalErrorNotice(chat, { onRetry: () => acquire(prompt, autoSend) });
-    openTalk(agent, 'acquire');
+    openChat(agent, 'acquire');
     if (knownId === null) setStarting(true);
-    if (!hasBegun) write(knownId ?? NEW_CHAT_ID, prompt, autoSend);
+    if (!isAlreadyStarted) fillComposer(knownId ?? NEW_CHAT_ID, prompt, autoSend);
   };
   const startAcquire = (prompt: string, { autoSend = false } = {}) =>
-    unlessUnsaved(() => void acquire(prompt, autoSend));
+    confirmUnsaved(() => void acquire(prompt, autoSend));
   return {
-    openTalk,
-    write,
+    openChat,
+    fillComposer,
     startAcquire,
-    acquireBusy: isFinding || isStarting || (isAnswering && isAcquire),
+    acquireBusy: isCheckingChat || isStarting || (isAnswering && isAcquire),
   };
 }

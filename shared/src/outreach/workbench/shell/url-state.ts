@@ -13,37 +13,37 @@ import {
   type RecordsEntry,
 } from '../../workbench-url';
 
-/** What the address asks the workbench to show. */
-export interface Opening {
+/** The part of the workbench's state that is in the URL. */
+export interface UrlState {
   tab: OutreachWorkbenchTab;
   /** Null: all assistants. */
   agentId: number | null;
-  /** The board begins with it; null: as it stands. */
+  /** Initial filter of the board; null keeps the current one. */
   filter: Partial<OutreachPoolFilter> | null;
   records: RecordsEntry;
-  /** The settings of that assistant open beside it. */
+  /** The assistant whose settings open next to the workbench. */
   configOf: number | null;
 }
 
-const readWords = (name: string): string[] =>
+const readList = (name: string): string[] =>
   (readPageQuery(name) ?? '')
     .split(',')
     .map((word) => word.trim())
     .filter(Boolean);
 
 function readFilter(): Partial<OutreachPoolFilter> | null {
-  const [poolStatuses, adviceStates] = [readWords('pool_status'), readWords(OUTREACH_POOL_ADVICE_PARAM)];
+  const [poolStatuses, adviceStates] = [readList('pool_status'), readList(OUTREACH_POOL_ADVICE_PARAM)];
   const companyNameKeyword = readPageQuery(OUTREACH_POOL_COMPANY_PARAM)?.trim() ?? '';
   if (!poolStatuses.length && !adviceStates.length && !companyNameKeyword) return null;
   return { poolStatuses, adviceStates, companyNameKeyword };
 }
 
-export function readOpening(route: string): Opening {
+export function readUrlState(route: string): UrlState {
   const agentId = readOutreachAgentIdFromUrl() || null;
   const opening = { agentId, filter: readFilter(), records: readRecordsEntryFromUrl() };
   if (route !== ROUTES.OUTREACH_DETAIL)
     return { ...opening, tab: readOutreachWorkbenchTabFromUrl(), configOf: null };
-  // An assistant's own page has other tabs; its settings and its pool are the workbench.
+  // Links to an assistant's detail page use other tab names; its settings and pool are shown in the workbench.
   const tab = readOutreachTabFromUrl();
   const opensConfig = tab === 'task_config' || readOutreachFocusFromUrl() === 'schedule';
   return {
@@ -53,8 +53,8 @@ export function readOpening(route: string): Opening {
   };
 }
 
-/** The workbench's own address of what is shown: the page of an assistant leads to it. */
-export const addressOf = ({ tab, agentId, filter, records }: Opening): string =>
+/** The workbench URL for this state. Detail page links are replaced by it. */
+export const urlOf = ({ tab, agentId, filter, records }: UrlState): string =>
   buildOutreachWorkbenchUrl({
     tab,
     agentId,

@@ -9,38 +9,41 @@ import type { OutreachAssistant } from '../../model/assistant';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
 import { useOutreachStore } from '../../store';
 
-/** What the tabs count: companies that wait, and unread replies. The board tells the first as long as it shows. */
-export function useSummary(hasBoard: boolean) {
+/**
+ * Counts for the tabs: companies awaiting approval and unread replies. While the board is visible, it provides the
+ * former.
+ */
+export function useTabCounts(hasBoard: boolean) {
   const [agents, setAgents] = useState<readonly OutreachWorkbenchAgent[]>([]);
-  /** Null until somebody has told it. */
+  /** Null until loaded. */
   const [unread, setUnread] = useState<number | null>(null);
   useEffect(() => {
     void readWithRetries(getOutreachEmailUnreadCount).then(({ error, data }) => {
-      // The board or the list of mails may have told a newer number meanwhile.
+      // The board or the mail list may have reported a newer number meanwhile.
       if (error === undefined) setUnread((now) => now ?? data.unread_count);
     });
   }, []);
 
-  // The list of assistants beside it marks those that wait by the same count.
+  // Updates the marks in the sidebar's list of assistants, which depend on the same count.
   const store = useOutreachStore();
   useEffect(() => {
-    const waits = new Map(agents.map((row) => [row.agent_id, row.pending_approval > 0]));
-    const isOld = ({ id, has_pending_approval }: OutreachAssistant) =>
-      waits.has(id) && waits.get(id) !== has_pending_approval;
+    const hasPending = new Map(agents.map((row) => [row.agent_id, row.pending_approval > 0]));
+    const isOutdated = ({ id, has_pending_approval }: OutreachAssistant) =>
+      hasPending.has(id) && hasPending.get(id) !== has_pending_approval;
     const { agents: listed } = store.getState();
-    if (!listed.some(isOld)) return;
+    if (!listed.some(isOutdated)) return;
     store.setState({
       agents: listed.map((agent) =>
-        isOld(agent) ? { ...agent, has_pending_approval: waits.get(agent.id) } : agent,
+        isOutdated(agent) ? { ...agent, has_pending_approval: hasPending.get(agent.id) } : agent,
       ),
     });
   }, [store, agents]);
 
-  const [asked, setAsked] = useState(0);
-  const ask = useCallback(() => setAsked((times) => times + 1), []);
-  useCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, ask);
-  // Customers answer overnight, whichever tab was left open.
-  useOnReturn(ask);
+  const [reloadCount, setReloadCount] = useState(0);
+  const reload = useCallback(() => setReloadCount((times) => times + 1), []);
+  useCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, reload);
+  // Customers may reply overnight, whichever tab is open.
+  useOnReturn(reload);
   useEffect(() => {
     if (hasBoard) return;
     let isCurrent = true;
@@ -52,6 +55,6 @@ export function useSummary(hasBoard: boolean) {
     return () => {
       isCurrent = false;
     };
-  }, [hasBoard, asked]);
+  }, [hasBoard, reloadCount]);
   return { agents, setAgents, unread: unread ?? 0, setUnread };
 }

@@ -1,13 +1,13 @@
 import type { MouseEvent } from 'react';
 
-/** Whatever does something by itself. */
-const OWN_PRESS =
+/** Elements that handle clicks themselves. */
+const INTERACTIVE =
   'button, a, input, textarea, label, [contenteditable=true], [role=button], [data-keeps-press]';
 
-/** Whether a press was meant for the card, not for something in it, nor for a dialog, nor to choose text. */
-export function opensCard({ target, currentTarget, defaultPrevented }: MouseEvent<HTMLElement>): boolean {
+/** Whether a click was on the card itself, not on a control or dialog in it, and did not select text. */
+export function isCardClick({ target, currentTarget, defaultPrevented }: MouseEvent<HTMLElement>): boolean {
   if (defaultPrevented || !(target instanceof Element) || !currentTarget.contains(target)) return false;
-  const inner = target.closest(OWN_PRESS);
+  const inner = target.closest(INTERACTIVE);
   if (inner && currentTarget.contains(inner)) return false;
   const selection = getSelection();
   return !selection || selection.isCollapsed || !selection.containsNode(currentTarget, true);

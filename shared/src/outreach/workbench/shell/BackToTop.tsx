@@ -3,24 +3,24 @@ import { OutreachBackToTopButton } from '../../parts/OutreachBackToTopButton';
 
 const BACK_TO_TOP_MIN_SCROLL = 240;
 
-/** Leads back to the top once that is far. It listens by itself: scrolling draws nothing else. */
-export function WayUp({
+/** Shows the back-to-top button after some scrolling. Listens itself, so that scrolling re-renders nothing else. */
+export function BackToTop({
   scroller,
   isInHead,
 }: {
   scroller: RefObject<HTMLElement | null>;
   isInHead: boolean;
 }) {
-  const [isFar, setFar] = useState(false);
+  const [isVisible, setVisible] = useState(false);
   useEffect(() => {
     const { current: box } = scroller;
-    const look = () => setFar((box?.scrollTop ?? 0) > BACK_TO_TOP_MIN_SCROLL);
-    box?.addEventListener('scroll', look, { passive: true });
-    return () => box?.removeEventListener('scroll', look);
+    const update = () => setVisible((box?.scrollTop ?? 0) > BACK_TO_TOP_MIN_SCROLL);
+    box?.addEventListener('scroll', update, { passive: true });
+    return () => box?.removeEventListener('scroll', update);
   }, [scroller]);
   return (
     <OutreachBackToTopButton
-      visible={isFar}
+      visible={isVisible}
       isInHead={isInHead}
       onPress={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
     />

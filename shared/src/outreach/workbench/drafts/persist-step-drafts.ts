@@ -2,13 +2,13 @@ import type { StoreApi } from 'zustand';
 import { persistDrafts } from '@/core/storage/persist-drafts';
 import { writtenTexts } from '../../approval/step-edit';
 import { dirtyStepEdits } from './edits';
-import { isAwaitingPicture, type PlanDrafts, type StepDrafts } from './step-drafts';
+import { hasPictureUpload, type PlanDrafts, type StepDrafts } from './step-drafts';
 
-const begunTexts = (drafts: PlanDrafts): PlanDrafts =>
+const storedDraftsOf = (drafts: PlanDrafts): PlanDrafts =>
   Object.fromEntries(
     Object.entries(dirtyStepEdits(drafts)).flatMap(([key, edit]) => {
       const { over, to } = drafts[key] ?? {};
-      // Whoever comes back to an emptied mail finds the assistant's again: undoing has ended with the page.
+      // Emptied fields are not stored: after a restart the assistant's text is back, since undo is no longer possible.
       const texts = writtenTexts(edit);
       return Object.keys(texts).length
         ? [[key, { ...texts, ...(over ? { over } : {}), ...(to ? { to } : {}) }] as const]
@@ -17,21 +17,21 @@ const begunTexts = (drafts: PlanDrafts): PlanDrafts =>
   );
 
 /**
- * Brings back the texts that a user had begun when they left outreach or the client, and keeps them on the device from then
- * on; gives the way to stop. Whether a mail is to go out at once is chosen anew.
+ * Restores the user's edits and stores them on the device from then on; returns a function to stop. The choice to send
+ * immediately is not stored.
  */
-export const keepStepDrafts = (
+export const persistStepDrafts = (
   { getState, setState, subscribe }: StoreApi<StepDrafts>,
   userId: string,
 ): (() => void) =>
   persistDrafts<PlanDrafts>({
     prefix: `steps_${userId}_`,
-    // What was typed meanwhile is newer.
+    // Edits made meanwhile are newer.
     restore: (found) => setState(({ plans }) => ({ plans: { ...found, ...plans } })),
     read: () =>
       Object.fromEntries(
         Object.entries(getState().plans)
-          .map(([workflow, drafts]) => [workflow, begunTexts(drafts)] as const)
+          .map(([workflow, drafts]) => [workflow, storedDraftsOf(drafts)] as const)
           .filter(([, texts]) => Object.keys(texts).length),
       ),
     subscribe,
@@ -39,5 +39,5 @@ export const keepStepDrafts = (
       setState(({ plans: { [workflow]: _, ...others } }) => ({
         plans: drafts ? { ...others, [workflow]: drafts } : others,
       })),
-    isSending: () => isAwaitingPicture(getState()),
+    isSending: () => hasPictureUpload(getState()),
   }).stop;

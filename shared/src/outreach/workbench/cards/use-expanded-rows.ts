@@ -1,0 +1,15 @@
+import { useState } from 'react';
+import type { OutreachPlanStep } from '../../model/plan';
+
+export const rowKeyOf = ({ step_key }: OutreachPlanStep, index: number): string =>
+  step_key || `step-${index}`;
+
+/** The expanded rows of a card. */
+export function useExpandedRows() {
+  const [open, setOpen] = useState<Readonly<Record<string, boolean>>>({});
+  return {
+    isExpanded: (key: string) => open[key] ?? false,
+    toggle: (key: string) => setOpen((now) => ({ ...now, [key]: !now[key] })),
+    expand: (key: string) => setOpen((now) => ({ ...now, [key]: true })),
+  };
+}

@@ -1,0 +1,36 @@
+import type { StoreApi } from 'zustand';
+import { withoutSecrets } from '@/agents/model/unsaved';
+import type { AuthContextValue } from '@/core/auth';
+import { persistUserDrafts } from '@/core/auth/persist-user-drafts';
+import type { QuickStart } from './create-quick-start';
+import type { SavedQuickStart } from './state';
+
+const UNSENT = 'begun';
+/** The service is creating an assistant from it. */
+const SENT = 'sent';
+
+/** Stores the draft on the device until an assistant is created from it, and restores it after a restart. */
+export const persistQuickStart = (
+  { store, restore: restoreDraft, syncFromOtherWindow, isIdle }: QuickStart,
+  auth: StoreApi<AuthContextValue>,
+  discard: () => void,
+) =>
+  persistUserDrafts<SavedQuickStart>(auth, 'quickstart', {
+    restore({ [SENT]: sent, [UNSENT]: unsent }) {
+      if (sent) restoreDraft(sent);
+      // Edited during the creation from an earlier draft, so it needs its own key.
+      if (unsent) restoreDraft(unsent.job ? { ...unsent, key: undefined, job: null } : unsent);
+    },
+    read: (): Record<string, SavedQuickStart> => {
+      const { isUnsent, draft, isFormOpen, isCapacityTouched, key, job, sent } = store.getState();
+      if (!isUnsent && !job) return {};
+      const entry = { ...withoutSecrets({ draft, isFormOpen, isCapacityTouched, sent }), key, job };
+      return { [isUnsent ? UNSENT : SENT]: entry };
+    },
+    subscribe: store.subscribe,
+    onRemoteChange(name, unsent) {
+      // The next start of the screen restores it from the device.
+      if (isIdle()) discard();
+      else if (name === UNSENT) syncFromOtherWindow(unsent);
+    },
+  });
