@@ -25,7 +25,7 @@ const RESUMED: InterruptResumeValue = {
   resume_at: '2026-01-05T08:00:00.000Z',
 };
 
-/** Lets time pass and makes sure that what is shown on the way is never doubled, garbled or taken back. */
+/** Advances the time and checks that the visible text is never duplicated, garbled or shortened. */
 async function watchUntil(session: ChatSession, ms: number): Promise<void> {
   let longest = 0;
   for (let passed = 0; passed < ms; passed += 50) {
@@ -48,7 +48,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
 });
 
-test('a send becomes the stored question and its answer, shown as it arrives', async () => {
+test('a sent message is stored and its answer shown while it arrives', async () => {
   const session = open();
   send(session);
   await vi.advanceTimersByTimeAsync(220);
@@ -60,13 +60,13 @@ test('a send becomes the stored question and its answer, shown as it arrives', a
 });
 
 const frames = SCRIPT.map((_, at) => at);
-const everyCut = frames.flatMap((cutAfter) => [[{ cutAfter }], [{ cutAfter, quietly: true }]]);
+const everyCut = frames.flatMap((cutAfter) => [[{ cutAfter }], [{ cutAfter, endsSilently: true }]]);
 test.each([
   ...everyCut,
   ...frames.map((swapAt) => [{ swapAt }]),
   [{ repeat: true }],
   [{ cutAfter: 4 }, { cutAfter: 3 }, { cutAfter: 0 }, { repeat: true, cutAfter: 2 }],
-])('the answer is whole after %j', async (...faults) => {
+])('the answer is complete after %j', async (...faults) => {
   fake.service.faults = faults;
   const session = open();
   send(session);
@@ -76,7 +76,7 @@ test.each([
   expectStored(session);
 });
 
-test('a confirmed question is not called unsent after a break, though the clock here is an hour ahead', async () => {
+test('a confirmed message does not count as unsent after an interruption, even if the local clock is an hour ahead', async () => {
   const { service } = fake;
   const created_at = new Date(Date.now() - 3_600_000).toISOString();
   const [question, ...answer] = SCRIPT;
@@ -93,8 +93,8 @@ test.each([
   {},
   { cutAfter: 4 },
   { cutAfter: frames.length },
-  { cutAfter: frames.length - 1, goodbye: NOTHING_RUNS },
-])('an answer that the service writes down late stays whole (%j)', async (fault) => {
+  { cutAfter: frames.length - 1, closingFrame: NOTHING_RUNS },
+])('an answer that the service stores with a delay stays complete (%j)', async (fault) => {
   fake.service.faults = [fault];
   fake.service.lateCopies = ['missing', 'half'];
   const session = open();
@@ -104,7 +104,7 @@ test.each([
   expectStored(session);
 });
 
-test('a restart right after an answer shows it whole, though the service is still writing it down', async () => {
+test('an answer is complete after a restart, even if the service has not stored all of it yet', async () => {
   const earlier = open();
   send(earlier);
   await vi.advanceTimersByTimeAsync(400);
@@ -118,7 +118,7 @@ test('a restart right after an answer shows it whole, though the service is stil
   expectStored(session);
 });
 
-test('a report loses nothing on the way though its line breaks twice', async () => {
+test('a report is complete although its connection breaks twice', async () => {
   const { service } = fake;
   const chapters = ['一', '二', '三', '四', '五', '六', '七', '八'];
   const report = chapters.map((v) => ({ type: 'rc', mid: ANSWER, v }));
@@ -134,7 +134,7 @@ test('a report loses nothing on the way though its line breaks twice', async () 
   }
 });
 
-test('an answer that nobody heard is read whole, though it is still being written down at first', async () => {
+test('an answer that was not streamed is read completely, even if it is not stored yet at first', async () => {
   fake.service.faults = [{ cutAfter: 0 }];
   fake.service.frameInterval = 1;
   fake.service.lateCopies = ['half'];
@@ -144,7 +144,7 @@ test('an answer that nobody heard is read whole, though it is still being writte
   expectStored(session);
 });
 
-test('the next answer stays as well when it is written down late, soon after one that nobody heard', async () => {
+test('the answer after one that was not streamed stays complete too', async () => {
   const { service } = fake;
   service.faults = [{ cutAfter: 0 }];
   service.frameInterval = 1;
@@ -162,7 +162,7 @@ test('the next answer stays as well when it is written down late, soon after one
   expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
 });
 
-test('an answer that is written down late stays whole too where its line broke behind the last word', async () => {
+test('an answer stored with a delay stays complete if its connection broke after the last text', async () => {
   const { service } = fake;
   const words = SCRIPT.slice(0, -1);
   const rest = Array.from({ length: 20 }, () => ({ type: 'bind', mid: ANSWER }));
@@ -175,7 +175,7 @@ test('an answer that is written down late stays whole too where its line broke b
   expectStored(session);
 });
 
-test('what goes wrong before there is an answer is told all the same', async () => {
+test('an error before there is an answer is shown', async () => {
   fake.service.script = [...SCRIPT.slice(0, 1), { type: 'e', v: '服务繁忙，请稍后重试' }, { done: true }];
   send(open());
   await vi.advanceTimersByTimeAsync(200);
@@ -183,16 +183,16 @@ test('what goes wrong before there is an answer is told all the same', async () 
 });
 
 test.each([false, true])(
-  'the answer is whole though some of it is read before the stream brings its beginning (it goes on: %s)',
-  async (goesOn) => {
+  'the answer is complete although a part of it is read before its first frame (continues an answer: %s)',
+  async (isContinuation) => {
     const { service } = fake;
     service.answerDelay = 200;
     const session = open();
-    if (goesOn) {
-      const asked: ChatMessage = { id: ANSWER, type: 'SYSTEM', message: '', interrupts: [{}] };
-      service.stored = [asked];
+    if (isContinuation) {
+      const pending: ChatMessage = { id: ANSWER, type: 'SYSTEM', message: '', interrupts: [{}] };
+      service.stored = [pending];
       service.script = SCRIPT.filter(({ type }) => type !== 'query_message' && type !== 'response_message');
-      session.messages.write(CHAT, [asked]);
+      session.messages.write(CHAT, [pending]);
       const answer = { message: '0', message_id: ANSWER, resume_value: RESUMED };
       void session.streams.startGlobalSSEStream({ ...ACCOUNT, chatId: CHAT, ...answer });
     } else send(session);
@@ -204,7 +204,7 @@ test.each([false, true])(
   },
 );
 
-test('an answer that goes on behind a dead line is resumed within a minute', async () => {
+test('an answer behind a dead connection is resumed within a minute', async () => {
   const { service } = fake;
   service.frameInterval = 8000;
   const session = open();
@@ -218,7 +218,7 @@ test('an answer that goes on behind a dead line is resumed within a minute', asy
   expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
 });
 
-test('an answer whose copy never comes can be gone: the service counts after a minute', async () => {
+test('an answer that is never stored is removed after a minute', async () => {
   const session = open();
   session.messages.write(CHAT, [{ id: ANSWER, type: 'SYSTEM', message: '答' }]);
   session.reads.awaitStoredAnswer(CHAT, ANSWER);
@@ -227,7 +227,7 @@ test('an answer whose copy never comes can be gone: the service counts after a m
   expect(await session.reads.refresh(CHAT)).toEqual([]);
 });
 
-test('a stopped answer keeps what was read of it while the service is still writing it down', async () => {
+test('a stopped answer keeps its text until the service has stored it', async () => {
   const session = open();
   const stopped: ChatMessage = { id: ANSWER, type: 'CANCELLED', message: '找到很多客户' };
   session.messages.write(CHAT, [stopped]);
@@ -236,7 +236,7 @@ test('a stopped answer keeps what was read of it while the service is still writ
   expect(await session.reads.refresh(CHAT)).toMatchObject([stopped]);
 });
 
-test('an answer that has failed says so at once, however much of it was read before', async () => {
+test('a failed answer shows its error at once, even if more text was received', async () => {
   const session = open();
   session.messages.write(CHAT, [{ id: ANSWER, type: 'SYSTEM', message: '找到很多客户' }]);
   fake.service.stored = [{ id: ANSWER, type: 'ERROR', message: '出错了' }];
@@ -248,7 +248,7 @@ const restarts = frames.flatMap((at) =>
   ['the snapshot', 'the stored messages', 'the stream'].map((first) => [at, first] as const),
 );
 test.each(restarts)(
-  'the answer is whole after a restart at frame %i, when %s comes first',
+  'the answer is complete after a restart at frame %i if %s is received first',
   async (at, first) => {
     const { service } = fake;
     service.offersSnapshot = first === 'the snapshot';
@@ -267,9 +267,9 @@ test.each(restarts)(
   },
 );
 
-test("a colleague's answer, which nobody else may listen to, is whole once it has ended", async () => {
+test("a colleague's answer, which cannot be streamed, is complete after its end", async () => {
   const { service } = fake;
-  // The last words fall between two looks.
+  // The last frames are sent between two polls.
   service.frameInterval = 740;
   service.offersSnapshot = false;
   const colleague = open();
@@ -286,7 +286,7 @@ test("a colleague's answer, which nobody else may listen to, is whole once it ha
   expectStored(session);
 });
 
-test('the answer is whole once the service is back that had refused everything for two minutes', async () => {
+test('the answer is complete after the service was down for two minutes', async () => {
   fake.service.faults = [{ cutAfter: 10 }];
   const session = open();
   session.poll.watch(CHAT);
@@ -300,14 +300,14 @@ test('the answer is whole once the service is back that had refused everything f
 });
 
 test.each([100, 200, 300])(
-  'the answer is whole when the service is gone from %i ms on, for a minute',
+  'the answer is complete if the service is unreachable for a minute after %i ms',
   async (at) => {
     const session = open();
     send(session);
     await vi.advanceTimersByTimeAsync(at);
     fake.service.isOffline = true;
     await watchUntil(session, 60_000);
-    expect(fake.service.asked.length).toBeLessThan(25);
+    expect(fake.service.requests.length).toBeLessThan(25);
     fake.service.isOffline = false;
     await watchUntil(session, 31_000);
     expectStored(session);

@@ -43,7 +43,7 @@ function begin() {
 const List = ({ Row }: { Row: ComponentType<{ message: ChatMessage }> }) =>
   useChatMessages(CHAT).map((message) => <Row key={message.id} message={message} />);
 
-test('a growing answer redraws its own row and nothing else', async () => {
+test('a growing answer re-renders only its own row', async () => {
   const { session, store } = begin();
   session.messages.write(CHAT, old(50));
   const drawn = new Map<MessageId, number>();
@@ -72,7 +72,7 @@ test('a growing answer redraws its own row and nothing else', async () => {
   expect(redrawn.map(([what]) => what)).toEqual([ANSWER]);
 });
 
-test('a long chat is read whole when it opens, and only from its last page on after a turn', async () => {
+test('reads all pages when a chat opens, and only the last page after a turn', async () => {
   const { session, chat } = begin();
   fake.service.stored = old(25);
   fake.service.pageSize = 10;
@@ -81,11 +81,11 @@ test('a long chat is read whole when it opens, and only from its last page on af
   send(session);
   await vi.advanceTimersByTimeAsync(3000);
   expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(27);
-  const reads = fake.service.asked.filter(({ route }) => route === 'GET messages').slice(3);
+  const reads = fake.service.requests.filter(({ route }) => route === 'GET messages').slice(3);
   expect(reads.map(({ query }) => query.get('last_message_id'))).toEqual(['20']);
 });
 
-test('what was asked on a phone while this machine slept is there when somebody comes back', async () => {
+test('loads messages sent from a phone when the user returns', async () => {
   const { chat } = begin();
   fake.service.stored = old(3);
   await chat.getMessages(CHAT);
@@ -98,7 +98,7 @@ test('what was asked on a phone while this machine slept is there when somebody 
   expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(5);
 });
 
-test('what could not be read after a restart is there once the service is back', async () => {
+test('loads messages that could not be read after a restart once the service is back', async () => {
   const { session } = begin();
   fake.service.stored = old(3);
   await session.reads.refresh(CHAT);
@@ -122,7 +122,7 @@ test('what could not be read after a restart is there once the service is back',
   restarted.suspend();
 });
 
-test('a failed page fails the read and leaves what was there', async () => {
+test('a failed page rejects the read and keeps the messages', async () => {
   const { session, chat } = begin();
   session.messages.write(CHAT, old(3));
   fake.service.isOffline = true;
@@ -131,7 +131,7 @@ test('a failed page fails the read and leaves what was there', async () => {
 });
 
 const stored = () => Object.keys(localStorage).filter((key) => key.includes('chat_messages_'));
-test('another user finds neither messages nor stored copies of the former', async () => {
+test('another user finds no messages and no stored copies of the previous one', async () => {
   const { session, chat, signIn } = begin();
   send(session);
   await vi.advanceTimersByTimeAsync(3000);
@@ -141,16 +141,16 @@ test('another user finds neither messages nor stored copies of the former', asyn
   chat.setWatchedChatForStreamRecovery(CHAT);
   await vi.advanceTimersByTimeAsync(10);
   session.setAccount(null);
-  const asked = fake.service.asked.length;
+  const asked = fake.service.requests.length;
   signIn('u2');
   await vi.advanceTimersByTimeAsync(10);
-  expect(fake.service.asked.slice(asked)).toEqual([]);
+  expect(fake.service.requests.slice(asked)).toEqual([]);
   expect(chat.getMessagesFromMemory(CHAT)).toEqual([]);
   expect(stored()).toEqual([]);
 });
 
-test.each(['cleared', 'given up by a full store'])(
-  'a message that could not be sent outlives copies of chats that are %s',
+test.each(['cleared', 'removed by a full storage'])(
+  'an unsent message survives when the copies of chats are %s',
   async (how) => {
     const { session, chat } = begin();
     fake.service.faults = [{ status: 402, body: { code: 40001 } }];
@@ -172,7 +172,7 @@ test.each(['cleared', 'given up by a full store'])(
   },
 );
 
-test('a full store that has given up everything keeps messages again once there is room', async () => {
+test('stores messages again after a full storage has removed everything', async () => {
   const { session, chat } = begin();
   send(session);
   await vi.advanceTimersByTimeAsync(1000);
@@ -182,7 +182,7 @@ test('a full store that has given up everything keeps messages again once there 
   expect(stored()).toHaveLength(1);
 });
 
-test('who only looks at an account leaves none of its messages on the device', async () => {
+test('a view session stores no messages on the device', async () => {
   const expiresAt = new Date(Date.now() + 3_600_000).toISOString();
   writeStoredSession({ token: 'view', userId: 'u1', expiresAt });
   onTestFinished(clearHandoffSession);
@@ -193,7 +193,7 @@ test('who only looks at an account leaves none of its messages on the device', a
 });
 
 test.each(['recover', 'poll'])(
-  'what "%s" has asked about an answer of the former user brings nothing of it to the next',
+  'a pending "%s" of the previous user adds nothing for the next one',
   async (who) => {
     const { session, chat, signIn } = begin();
     send(session);
@@ -208,7 +208,7 @@ test.each(['recover', 'poll'])(
   },
 );
 
-test('looking at an account leaves no copies of it and keeps the own ones', async () => {
+test("a view session keeps the user's own stored messages", async () => {
   const { session, signIn } = begin();
   send(session);
   await vi.advanceTimersByTimeAsync(3000);
@@ -234,23 +234,23 @@ test('signing out ends the streams and empties the composer', async () => {
 });
 
 test.each([100, 250])(
-  'a page that has gone after %i ms asks for nothing; the answer is whole once it is back',
+  'an unmounted page sends no requests after %i ms; the answer is complete once it is mounted again',
   async (at) => {
     fake.service.faults = [{ cutAfter: 9 }];
     const { session, chat, connect, leave } = begin();
     send(session);
     await vi.advanceTimersByTimeAsync(at);
     leave();
-    const asked = fake.service.asked.length;
+    const asked = fake.service.requests.length;
     await vi.advanceTimersByTimeAsync(10_000);
-    expect(fake.service.asked).toHaveLength(asked);
+    expect(fake.service.requests).toHaveLength(asked);
     onTestFinished(connect());
     await vi.advanceTimersByTimeAsync(1000);
     expect(chat.getMessage(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);
   },
 );
 
-test('nothing is left of a chat that was deleted while it answered', async () => {
+test('deleting a chat during an answer removes all of its data', async () => {
   const { session, chat } = begin();
   send(session);
   await vi.advanceTimersByTimeAsync(200);
@@ -272,7 +272,7 @@ test('a failed stop leaves the answer running', async () => {
 });
 
 test.each([true, false])(
-  'a stop ends the answer also where its line has died; the service was still answering: %s',
+  'a stop ends the answer even if its connection is dead (still answering: %s)',
   async (isAnswering) => {
     const { session, chat } = begin();
     send(session);
@@ -286,7 +286,7 @@ test.each([true, false])(
   },
 );
 
-test('a stop waits for the question that it is about, however slow the line', async () => {
+test('a stop request waits until its message has arrived, even on a slow connection', async () => {
   const { session, chat } = begin();
   fake.service.questionDelay = 2000;
   send(session);
@@ -297,7 +297,7 @@ test('a stop waits for the question that it is about, however slow the line', as
   expect(chat.getMessage(CHAT, ANSWER)?.message).not.toBe(FULL_ANSWER);
 });
 
-test('a stop that comes after the end of its answer does not end the next one', async () => {
+test("a stop request that arrives after the answer's end does not stop the next one", async () => {
   const { session, chat } = begin();
   const { service } = fake;
   const { length } = service.script;
@@ -315,7 +315,7 @@ test('a stop that comes after the end of its answer does not end the next one', 
 });
 
 const quote = (id: number, display_name: string) => ({ type: 'company_basic' as const, id, display_name });
-test('requests for the composer: the later one wins, the quotes of all add up', () => {
+test('composer requests: the last one wins, quotes are merged', () => {
   const { chat, store } = begin();
   chat.setComposerQuotes([quote(3, '丙')]);
   chat.enqueueComposerIntent({ quotes: [quote(1, '甲'), quote(2, '乙')], autoSend: true });
@@ -328,11 +328,11 @@ test('requests for the composer: the later one wins, the quotes of all add up', 
   expect(chat.consumePendingComposerIntent()).toBeNull();
 });
 
-test('a report that begins in another chat opens no panel here', () => {
+test('a report of another chat opens no panel', () => {
   const { chat, store } = begin();
   chat.setWatchedChatForStreamRecovery(CHAT);
   emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: 6, mid: '1' });
-  // The panel may have no room for what comes by itself.
+  // The panel itself decides whether it opens for an answer.
   emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '1', byAnswer: true });
   expect(store.getState().reportPreviewVisable).toBe(false);
   emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '2' });
@@ -348,8 +348,8 @@ test.each([
   ],
   ['visible', undefined, []],
 ])(
-  'in a %s window, interrupted by %j, the finished answer is announced: %j',
-  async (visibility, goodbye, told) => {
+  'in a %s window, interrupted by %j, a finished answer shows the notifications %j',
+  async (visibility, closingFrame, expected) => {
     const shown: string[] = [];
     class FakeNotification extends EventTarget {
       static readonly permission = 'granted';
@@ -361,11 +361,11 @@ test.each([
     vi.stubGlobal('Notification', FakeNotification);
     vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(visibility as DocumentVisibilityState);
     rememberChatTitle(CHAT, '买家');
-    if (goodbye) fake.service.faults = [{ cutAfter: 9, goodbye }];
+    if (closingFrame) fake.service.faults = [{ cutAfter: 9, closingFrame }];
     const { session } = begin();
     send(session);
     await vi.advanceTimersByTimeAsync(8000);
-    expect(shown).toEqual(told);
+    expect(shown).toEqual(expected);
     vi.unstubAllGlobals();
   },
 );

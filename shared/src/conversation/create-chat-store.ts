@@ -133,7 +133,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
           : stopped;
       };
       const request = stopAfterArrival();
-      streams.stops.set(String(chatId), request);
+      streams.pendingStops.set(String(chatId), request);
       const stopped = await request;
       // The request failed: the answer continues.
       if (stopped === null) return false;

@@ -33,7 +33,7 @@ const refusals: [string, Fault, string][] = [
   ],
   ['may not write here', { status: 403, body: { code: 20003 } }, '会话只读，无法完成该操作'],
 ];
-test.each(refusals)('a message of somebody who %s stays, marked as failed', async (_, fault, notice) => {
+test.each(refusals)('a message of a user who %s stays and is marked as failed', async (_, fault, notice) => {
   fake.service.faults = [fault];
   const session = open();
   const onSettled = settled();
@@ -46,7 +46,7 @@ test.each(refusals)('a message of somebody who %s stays, marked as failed', asyn
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
 
-test('a refusal that comes in the stream, before the question is confirmed, is not covered by a notice without the reason', async () => {
+test('an error in the stream before the confirmation is not replaced by a generic notice', async () => {
   const { service } = fake;
   service.script = [{ type: 'e', v: '内容包含敏感信息' }, { done: true }];
   const session = open();
@@ -56,7 +56,7 @@ test('a refusal that comes in the stream, before the question is confirmed, is n
   expect(notices.mock.calls.map(([toast]) => toast.text1)).toEqual(['内容包含敏感信息']);
 });
 
-test('a demonstration that is refused leaves nothing that could be sent again', async () => {
+test('a failed demonstration leaves no message that could be sent again', async () => {
   fake.service.faults = [{ status: 404, body: { message: '演示内容不存在' } }];
   const session = open();
   const onSettled = settled();
@@ -68,7 +68,7 @@ test('a demonstration that is refused leaves nothing that could be sent again', 
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
 
-test('a question that got lost stays, though another one is being answered there that was asked elsewhere', async () => {
+test('a lost message stays while a message from another device is being answered', async () => {
   const { service } = fake;
   const session = open();
   const onSettled = settled();
@@ -86,7 +86,7 @@ test('a question that got lost stays, though another one is being answered there
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
 
-test('a message that the network swallowed can be sent again and is answered once', async () => {
+test('a lost message can be sent again and is answered once', async () => {
   const session = open();
   fake.service.isOffline = true;
   send(session);
@@ -103,7 +103,7 @@ test('a message that the network swallowed can be sent again and is answered onc
   expect(session.messages.read(CHAT)).toHaveLength(2);
 });
 
-test('a question right after a start does not end the answer that still runs from before', async () => {
+test('a message right after a start does not end an answer that is still running', async () => {
   fake.service.begin();
   await vi.advanceTimersByTimeAsync(100);
   const session = open();
@@ -118,7 +118,7 @@ test('a question right after a start does not end the answer that still runs fro
   expect(session.messages.find(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);
 });
 
-test('the next question follows an answer that was heard here, though the service still calls that one running', async () => {
+test('the next message is sent after a complete answer, even if the service still reports that one as running', async () => {
   const session = open();
   send(session);
   await vi.advanceTimersByTimeAsync(100);
@@ -131,7 +131,7 @@ test('the next question follows an answer that was heard here, though the servic
   expect(notices).not.toHaveBeenCalled();
 });
 
-test('a message is not sent again into a running answer, also while that one has lost its line', async () => {
+test("a message is not resent during an answer, even if that one's connection has broken", async () => {
   const session = open();
   session.messages.write(CHAT, [{ id: 'w1', type: 'USER', message: '写封信', failed: true }]);
   send(session);
@@ -146,7 +146,7 @@ test('a message is not sent again into a running answer, also while that one has
 });
 
 test.each(['its place in the chat', 'the composer'])(
-  'a message that arrived although its answer did not is not sent twice, from %s',
+  'a message that arrived although its response was lost is not sent twice, from %s',
   async (from) => {
     const session = open();
     session.poll.watch(CHAT);
@@ -169,7 +169,7 @@ test.each(['its place in the chat', 'the composer'])(
   },
 );
 
-test('another question does not end the answer to one that had arrived although it seemed lost', async () => {
+test('the next message does not end the answer to one that seemed lost but had arrived', async () => {
   const { service } = fake;
   service.frameInterval = 3000;
   const session = open();
@@ -189,7 +189,7 @@ test('another question does not end the answer to one that had arrived although 
   expect(session.messages.find(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);
 });
 
-test('a message whose answer runs counts as sent, though no connection lasts until its first frame', async () => {
+test('a message counts as sent while its answer runs, even if no connection lasts until the first frame', async () => {
   fake.service.frameInterval = 1000;
   fake.service.faults = Array.from({ length: 4 }, () => ({ cutAfter: 0 }));
   const session = open();
@@ -201,7 +201,7 @@ test('a message whose answer runs counts as sent, though no connection lasts unt
   expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
 });
 
-test('an answer that has led to the next question counts as given, though its connection broke at once', async () => {
+test('an answered question counts as accepted if the next question exists, even if the connection broke at once', async () => {
   const resume_value: InterruptResumeValue = {
     type: 'selection',
     value: 0,
@@ -224,7 +224,7 @@ test('an answer that has led to the next question counts as given, though its co
   expect(notices).not.toHaveBeenCalled();
 });
 
-test('a stopped or replaced start sends nothing; of two quick ones the last counts', async () => {
+test('a stopped or replaced start sends nothing; of two quick starts the last one is sent', async () => {
   const session = open();
   const start = (message: string) =>
     void session.streams.startGlobalSSEStream({ ...ACCOUNT, chatId: CHAT, message });
@@ -239,7 +239,7 @@ test('a stopped or replaced start sends nothing; of two quick ones the last coun
 test.each([
   ['for 45 seconds', 0],
   ['when the clock is put back', -3_600_000],
-])('a service that is silent %s is asked, and the answer resumed', async (_, correction) => {
+])('resumes the answer if the service is silent %s', async (_, correction) => {
   const session = open();
   send(session);
   await vi.advanceTimersByTimeAsync(200);

@@ -4,7 +4,7 @@ import { ACCOUNTS } from '../../../service/account/seed';
 import { followCrossPlatformEvents } from '@/platform/events';
 import type { ChatMessage, InterruptResumeValue } from './types';
 import { ChatSession } from './chat-session';
-// Fetched with the first answer; here it would arrive between two ticks of the played clock.
+// Loaded with the first answer; here it would arrive between two ticks of the fake timers.
 import './stream/open-connection';
 import { findComposerInterrupt } from './interrupts';
 import { IDLE_STREAM_STATE } from './stream-state';
@@ -48,23 +48,26 @@ test.each([
   ['帮我找德国的灯具进口商', 1],
   ['写一篇很长的指南', 40],
   ['写一份墨西哥五金市场报告', 7],
-])('"%s" ends as it is stored, though every connection breaks after %i frames', async (message, cutAfter) => {
-  const mend = service.faults.add({ path: '/chats/:id/messages', method: 'POST', cutAfter });
-  const { session, chatId, expectStored } = await begin(message);
-  let longest = '';
-  for (let step = 0; step < 5000 && session.states.isBusy(chatId); step++) {
-    await vi.advanceTimersByTimeAsync(310);
-    const shown = session.messages.read(chatId)[1]?.message ?? '';
-    expect(shown.startsWith(longest)).toBe(true);
-    longest = shown;
-  }
-  mend();
-  await vi.advanceTimersByTimeAsync(1000);
-  expect(longest).not.toBe('');
-  await expectStored();
-});
+])(
+  'the answer to "%s" equals the stored one, although every connection breaks after %i frames',
+  async (message, cutAfter) => {
+    const removeFault = service.faults.add({ path: '/chats/:id/messages', method: 'POST', cutAfter });
+    const { session, chatId, expectStored } = await begin(message);
+    let longest = '';
+    for (let step = 0; step < 5000 && session.states.isBusy(chatId); step++) {
+      await vi.advanceTimersByTimeAsync(310);
+      const shown = session.messages.read(chatId)[1]?.message ?? '';
+      expect(shown.startsWith(longest)).toBe(true);
+      longest = shown;
+    }
+    removeFault();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(longest).not.toBe('');
+    await expectStored();
+  },
+);
 
-test('a question that the browser repeats by itself is asked once', async () => {
+test('a message that the browser sends twice is answered once', async () => {
   const { fetch } = globalThis;
   globalThis.fetch = async (...sent) => {
     if (new Request(...sent).url.endsWith('check=false')) await fetch(...sent);
@@ -77,7 +80,7 @@ test('a question that the browser repeats by itself is asked once', async () => 
   expect(session.messages.read(chatId)).toHaveLength(2);
 });
 
-test('many answers at once leave the browser connections for everything else, and end as they are stored', async () => {
+test('many parallel answers leave connections for other requests, and are complete', async () => {
   const { session, chatId: first } = await begin('写一篇很长的指南');
   session.poll.watch(first);
   const chats = [first];
@@ -103,29 +106,29 @@ test('many answers at once leave the browser connections for everything else, an
   }
 });
 
-test('what an answer changed elsewhere is read again, though it ended while the service was out of reach', async () => {
-  const heard: string[] = [];
+test('emits the events of an answer that ended while the service was unreachable', async () => {
+  const events: string[] = [];
   const stop = followCrossPlatformEvents({
-    'chat:streamDone': ({ chatId: ended }) => void heard.push(`done ${ended}`),
-    'customer:refreshCompanies': () => void heard.push('companies'),
+    'chat:streamDone': ({ chatId: ended }) => void events.push(`done ${ended}`),
+    'customer:refreshCompanies': () => void events.push('companies'),
   });
   const cut = service.faults.add({ path: '/chats/:id/messages', method: 'POST', cutAfter: 7 });
   const { session, chatId, expectStored } = await begin('帮我找德国的灯具进口商');
   await vi.advanceTimersByTimeAsync(50);
   cut();
-  const mend = service.faults.add({ path: '/*', offline: true });
+  const removeFault = service.faults.add({ path: '/*', offline: true });
   await vi.advanceTimersByTimeAsync(1000);
   service.clock.advance(60_000);
-  heard.length = 0;
-  mend();
+  events.length = 0;
+  removeFault();
   await vi.advanceTimersByTimeAsync(30_000);
   await expectStored();
-  expect(heard).toEqual([`done ${chatId}`, 'companies']);
+  expect(events).toEqual([`done ${chatId}`, 'companies']);
   session.setAccount(null);
   stop();
 });
 
-test('an approval that cannot be paid comes back, and once given the answer goes on in its message', async () => {
+test('an approval that cannot be paid is asked again; once paid, the answer continues in its message', async () => {
   const { session, chatId, expectStored } = await begin('对 Nordwind Leuchten GmbH 做背调');
   await vi.advanceTimersByTimeAsync(2000);
   const answer = () => session.messages.read(chatId)[1] as ChatMessage;
@@ -156,7 +159,7 @@ test('an approval that cannot be paid comes back, and once given the answer goes
   await expectStored();
 });
 
-test('a question that was answered in another window keeps that answer', async () => {
+test('a question answered in another window keeps that answer', async () => {
   const { session, chatId } = await begin('对 Nordwind Leuchten GmbH 做背调');
   await vi.advanceTimersByTimeAsync(2000);
   const answer = session.messages.read(chatId)[1] as ChatMessage;
@@ -182,7 +185,7 @@ test('a question that was answered in another window keeps that answer', async (
   expect(session.messages.read(chatId)[1]?.interrupts).toMatchObject([{ resume_value: choose(0) }]);
 });
 
-test('whoever looks elsewhere hears that the assistant waits for an answer', async () => {
+test('notifies the user in a hidden window that the assistant is waiting for an answer', async () => {
   const shown: string[] = [];
   class FakeNotification extends EventTarget {
     static readonly permission = 'granted';

@@ -9,30 +9,30 @@ import type { FileLibraryItem } from './types';
 
 const fileIdOf = ({ file }: FileLibraryItem): number | null =>
   typeof file?.fileId === 'number' ? file.fileId : null;
-const mayDownload = ({ capabilities }: FileLibraryItem): boolean => capabilities?.download !== false;
+const canDownload = ({ capabilities }: FileLibraryItem): boolean => capabilities?.download !== false;
 
-async function readPage(path: string): Promise<Blob | null> {
+async function downloadPage(path: string): Promise<Blob | null> {
   const { data: text, error } = readBody(
     await apiCall<{ data?: { markdown?: string; content?: string } }>('/kb/read', {}, { path }),
     ({ data }) => data?.markdown || data?.content,
   );
   return error === undefined && text ? new Blob([text], { type: 'text/markdown;charset=utf-8' }) : null;
 }
-async function readAsset(path: string, item: FileLibraryItem): Promise<Blob | null> {
+async function downloadAsset(path: string, item: FileLibraryItem): Promise<Blob | null> {
   const answer = await requestFile(`/kb/asset?${new URLSearchParams({ path })}`, item);
   return (await answer?.blob().catch(() => null)) ?? null;
 }
 
-/** Hands one file to the user; false when it could not be had. */
+/** Downloads a file and saves it for the user. Returns false if that failed. */
 export async function downloadLibraryFile(item: FileLibraryItem): Promise<Saved> {
-  if (!mayDownload(item)) return false;
+  if (!canDownload(item)) return false;
   const { source, kb, mime } = item;
   const isPage = source === 'kb' && kb?.kind === 'page';
   const fileId = fileIdOf(item);
   const blob =
     source !== 'kb'
       ? fileId !== null && (await fetchFileBlob(fileId, item))
-      : Boolean(kb?.path) && (await (isPage ? readPage : readAsset)(kb?.path ?? '', item));
+      : Boolean(kb?.path) && (await (isPage ? downloadPage : downloadAsset)(kb?.path ?? '', item));
   if (!blob) return false;
   const name = toSafeFileName(item.name, 'download');
   return saveFileFromArrayBuffer({
@@ -42,8 +42,11 @@ export async function downloadLibraryFile(item: FileLibraryItem): Promise<Saved>
   });
 }
 
-/** The name that a reply gives its file: the encoded form counts, also where it cannot be read. */
-export function fileNameOf(disposition: string | null): string {
+/**
+ * Reads the file name from a "Content-Disposition" header. The encoded form has priority, even if it cannot
+ * be decoded.
+ */
+export function readFileName(disposition: string | null): string {
   const [, encoded] = /filename\*\s*=\s*UTF-8''([^;]*)/i.exec(disposition ?? '') ?? [];
   if (encoded === undefined)
     return (
@@ -60,12 +63,12 @@ export function fileNameOf(disposition: string | null): string {
   }
 }
 
-/** Hands several files to the user as one archive. */
+/** Downloads several files as one archive. */
 export async function downloadLibraryBatch(
   files: readonly FileLibraryItem[],
   ownerUserId?: string,
 ): Promise<Saved> {
-  const items = files.filter(mayDownload).flatMap((item): object[] => {
+  const items = files.filter(canDownload).flatMap((item): object[] => {
     if (item.source === 'kb') return item.kb?.path ? [{ source: 'kb', kbPath: item.kb.path }] : [];
     const fileId = fileIdOf(item);
     return fileId === null ? [] : [{ source: item.source, fileId }];
@@ -80,7 +83,7 @@ export async function downloadLibraryBatch(
   if (!answer || !arrayBuffer) return false;
   return saveFileFromArrayBuffer({
     filename: toSafeFileName(
-      fileNameOf(answer.headers.get('Content-Disposition')),
+      readFileName(answer.headers.get('Content-Disposition')),
       `files-${Date.now()}.zip`,
     ),
     mimeType: 'application/zip',
@@ -88,7 +91,7 @@ export async function downloadLibraryBatch(
   });
 }
 
-/** Saves a written report as a document; a failure to read or to convert it is thrown. */
+/** Exports a report as a document. Throws if reading or converting it fails. */
 export async function exportReportFile(
   item: FileLibraryItem,
   format: ExportFormat,

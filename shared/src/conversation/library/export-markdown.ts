@@ -6,7 +6,7 @@ import { EXTENSION_MIME_MAP } from '@/platform/mime';
 import { toSafeFileName } from './safe-file-name';
 
 export type ExportFormat = 'pdf' | 'docx';
-/** As notices call them. */
+/** The formats' names in notices. */
 export const FORMAT_NAMES: Record<ExportFormat, string> = { pdf: 'PDF', docx: 'Word' };
 
 interface ConvertedFile {
@@ -15,7 +15,7 @@ interface ConvertedFile {
   mimeType?: string;
 }
 
-/** Fonts that hold Chinese letters; the converter's own do not. */
+/** Fonts with Chinese characters; the converter's default fonts have none. */
 const FRONT_MATTER = String.raw`---
 mainfont: Noto Serif
 sansfont: Noto Sans
@@ -37,15 +37,15 @@ export const buildPdfReadyMarkdown = (markdown: string): string =>
     : FRONT_MATTER + markdown;
 
 /**
- * Lets the service turn a text into a document and hands that to the user. False when the user called it off; a failure
- * is thrown.
+ * Converts a text into a document at the service and saves it. Returns false if the user cancelled; throws on
+ * errors.
  */
 export async function exportMarkdownDocument(
   markdown: string,
   name: string,
   format: ExportFormat,
 ): Promise<boolean> {
-  // Whoever reads a shared chat may save its reports too.
+  // Guests who read a shared chat can export its reports too.
   const isGuest = !(await getGlobalAuthTokenStorage().getAccessToken());
   const call = isGuest ? publicCall : apiCall;
   const { toPortableMarkdown } = await import('@/design/markdown/portable-markdown');

@@ -7,7 +7,7 @@ import type { FileLibraryItem } from './types';
 
 type Expected = Pick<FileLibraryItem, 'name' | 'mime'>;
 
-/** An answer that is the file; nothing when it could not be had. */
+/** Requests a file. Returns null if the request fails or the response is a web page instead of the file. */
 export async function requestFile(
   path: string,
   { name, mime }: Expected,
@@ -29,7 +29,7 @@ export async function requestFile(
   }
 }
 
-/** The bytes of a stored file with their media type. */
+/** Downloads a stored file with its media type. */
 export async function fetchFileBlob(fileId: number, file: Expected): Promise<Blob | null> {
   const answer = await requestFile(`/files/${encodeURIComponent(fileId)}/download`, file);
   return (await answer?.blob().catch(() => null)) ?? null;

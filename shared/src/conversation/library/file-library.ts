@@ -4,10 +4,10 @@ import { anyRecord, flag, idOrText, listOf, number, record, text, word } from '@
 import { saveReferenceLimit } from './file-reference';
 import type { FileDirFacet, FileLibraryFilters, FileLibraryItem, FileLibraryReply } from './types';
 
-/** The service's answer to filters that it does not know. */
+/** The service's error code for unknown filters. */
 export const FILE_LIBRARY_INVALID_REQUEST = 52_150;
 
-const unlessAll = (value: string | undefined) => (value && value !== 'all' ? value : undefined);
+const withoutAll = (value: string | undefined) => (value && value !== 'all' ? value : undefined);
 
 const readFiles = listOf(
   record<FileLibraryItem>(
@@ -45,9 +45,9 @@ const readFolders = listOf(
 export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<ApiResult<FileLibraryReply>> {
   const { source, kind, kbKind, sort, q, offset, limit, domain, dir, status, ownerUserId } = filters;
   const query = {
-    source: unlessAll(source),
-    kind: unlessAll(kind),
-    kbKind: unlessAll(kbKind),
+    source: withoutAll(source),
+    kind: withoutAll(kind),
+    kbKind: withoutAll(kbKind),
     sort: sort || undefined,
     q: q?.trim() || undefined,
     offset,
@@ -66,7 +66,7 @@ export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<
       return {
         ...page,
         items: readFiles(page.items),
-        // Null where nobody has counted.
+        // Null if the service has not counted them.
         counts: page.counts ?? {},
         warnings: readWarnings(page.warnings) ?? [],
         ...(page.facets ? { facets: { dirs: readFolders(page.facets.dirs) ?? [] } } : {}),

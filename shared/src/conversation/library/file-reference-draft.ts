@@ -4,7 +4,10 @@ import type { FileReference } from '../types';
 const KEY = 'vostrel:file-references';
 const CHANGED = 'vostrel:file-references-changed';
 
-/** Files of the library that wait for the next message of the chat in view; the composer keeps those of the others. */
+/**
+ * Files of the library to be sent with the next message of the visible chat. The composer stores those of the
+ * other chats.
+ */
 export interface FileReferenceDraft {
   target: { kind: 'new' } | { kind: 'current' | 'existing'; chatId: string; name: string };
   files: FileReference[];
@@ -13,10 +16,13 @@ export interface FileReferenceDraft {
 
 const NO_FILES: FileReference[] = [];
 let inMemory: FileReferenceDraft | null = null;
-/** Left by another screen for a chat that it opens next; it covers the files of the chat in view until then. */
-let handedOver: { draft: FileReferenceDraft; covered: FileReference[] } | null = null;
-/** The last text read and what it said, so that an unchanged draft stays the same record. */
-let known: { text: string; draft: FileReferenceDraft | null } | null = null;
+/**
+ * Files that another screen has set for a chat that it opens next. Until then they replace the visible chat's
+ * files, which are kept in `replaced`.
+ */
+let transferred: { draft: FileReferenceDraft; replaced: FileReference[] } | null = null;
+/** The last text that was parsed and its result, so that an unchanged draft keeps its identity. */
+let lastParsed: { text: string; draft: FileReferenceDraft | null } | null = null;
 
 function parse(text: string): FileReferenceDraft | null {
   try {
@@ -30,13 +36,13 @@ function parse(text: string): FileReferenceDraft | null {
 export function getPendingFileReferences(): FileReferenceDraft | null {
   const text = readItemSync('sessionStorage', KEY);
   if (!text) return inMemory;
-  if (known?.text !== text) known = { text, draft: parse(text) };
-  return known.draft;
+  if (lastParsed?.text !== text) lastParsed = { text, draft: parse(text) };
+  return lastParsed.draft;
 }
 
-/** For other screens: the files go to the chat that the draft names, once it is opened. */
+/** Used by other screens: adds the files to the draft's chat when it opens. */
 export function setPendingFileReferences(draft: FileReferenceDraft | null): void {
-  handedOver = draft && { draft, covered: handedOver?.covered ?? getReferencedFiles() };
+  transferred = draft && { draft, replaced: transferred?.replaced ?? getReferencedFiles() };
   write(draft);
 }
 
@@ -54,10 +60,10 @@ export function subscribeFileReferences(listener: () => void): () => void {
 
 export const getReferencedFiles = (): FileReference[] => getPendingFileReferences()?.files ?? NO_FILES;
 
-/** Replaces the files; where they were meant to go stays. */
+/** Replaces the files; their target chat stays. */
 export function setReferencedFiles(files: FileReference[]): void {
   const target = getPendingFileReferences()?.target ?? { kind: 'new' };
-  handedOver = null;
+  transferred = null;
   write(files.length ? { target, files, createdAt: new Date().toISOString() } : null);
 }
 
@@ -65,18 +71,18 @@ export function removeReferencedFileAt(index: number): FileReference[] {
   const draft = getPendingFileReferences();
   const files = draft?.files.filter((_, at) => at !== index) ?? [];
   const rest = draft && files.length ? { ...draft, files } : null;
-  // What was taken out must not come back with the chat that it was left for.
-  if (handedOver) handedOver = rest && { ...handedOver, draft: rest };
+  // The removed file must not return when the target chat opens.
+  if (transferred) transferred = rest && { ...transferred, draft: rest };
   if (draft) write(rest);
   return files;
 }
 
-/** What another screen has left for this chat; it no longer counts to the one in view. */
+/** Returns the files that another screen has set for this chat, and restores those of the visible one. */
 export function takeTransferredFiles(chat: string): FileReference[] {
-  if (!handedOver) return [];
-  const { draft, covered } = handedOver;
+  if (!transferred) return [];
+  const { draft, replaced } = transferred;
   const { target, files } = draft;
   if (chat !== (target.kind === 'new' ? 'new' : target.chatId)) return [];
-  setReferencedFiles(covered);
+  setReferencedFiles(replaced);
   return files;
 }

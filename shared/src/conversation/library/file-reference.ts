@@ -2,7 +2,7 @@ import type { FileReference } from '../types';
 
 export const DEFAULT_REFERENCE_LIMIT = 5;
 
-/** What makes two references the same file. */
+/** Identifies the file of a reference. */
 export function referenceUid({ kb_path, file_id, key }: FileReference): string {
   return kb_path ? `kb:${kb_path}` : `file:${file_id ?? key ?? ''}`;
 }
@@ -22,7 +22,7 @@ export function referenceLimitOf(limits: { maxReferences?: unknown } | null | un
 }
 
 let latestLimit = DEFAULT_REFERENCE_LIMIT;
-/** The limit that the library gave last. */
+/** The maximum number of references, as last sent by the service. */
 export const referenceLimit = (): number => latestLimit;
 export function saveReferenceLimit(limits: Parameters<typeof referenceLimitOf>[0]): void {
   latestLimit = referenceLimitOf(limits);

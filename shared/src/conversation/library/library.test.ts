@@ -1,7 +1,7 @@
 import { Blob as NodeBlob } from 'node:buffer';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
-import { downloadLibraryBatch, downloadLibraryFile, exportReportFile, fileNameOf } from './download';
+import { downloadLibraryBatch, downloadLibraryFile, exportReportFile, readFileName } from './download';
 import { getFileLibrary, setFileFavorites } from './file-library';
 import { toSafeFileName } from './safe-file-name';
 import { getRecentChats } from './recent-chats';
@@ -24,7 +24,7 @@ const report = async (): Promise<FileLibraryItem> => {
   return answer.data.items[0]!;
 };
 
-test('only filters that say something are sent; a refusal keeps its code', async () => {
+test('sends only filters with a value, and keeps the error code', async () => {
   const all = { source: 'all', kind: 'all', kbKind: 'all', sort: '', q: '  ' };
   expect(await getFileLibrary(all)).toMatchObject({ data: { items: expect.any(Array) }, status: 200 });
   const asked = vi.spyOn(globalThis, 'fetch');
@@ -35,7 +35,7 @@ test('only filters that say something are sent; a refusal keeps its code', async
   expect(await getFileLibrary()).toMatchObject({ error: '服务暂时不可用', errorCode: 52_150 });
 });
 
-test('files that nobody has counted are listed, beside an empty warning', async () => {
+test('lists files without counts, and skips empty warnings', async () => {
   const body = { data: { items: [{ uid: 'a', name: '报告.md' }], counts: null, warnings: [null] } };
   service.faults.add({ path: '/files/library', body, times: 1 });
   expect(await getFileLibrary()).toMatchObject({
@@ -43,7 +43,7 @@ test('files that nobody has counted are listed, beside an empty warning', async 
   });
 });
 
-test('a download is saved under its own name, wherever the service would like to put it', async () => {
+test('a download is saved under a file name without a path', async () => {
   const item = await report();
   expect(await downloadLibraryFile({ ...item, name: String.raw`..\..\启动/报告.md` })).toBe(true);
   expect(await exportReportFile({ ...item, name: '报告.md' }, 'pdf')).toBe('ok');
@@ -53,7 +53,7 @@ test('a download is saved under its own name, wherever the service would like to
   for (const name of saved) expect(name).not.toMatch(/[/\\]/);
 });
 
-test('a page of the profile is saved as its text, a source as the file that it was', async () => {
+test('a profile page is saved as Markdown, a source as the original file', async () => {
   vi.stubGlobal('Blob', NodeBlob);
   const answer = await getFileLibrary({ source: 'kb', q: 'LED' });
   const items = answer.error === undefined ? answer.data.items : [];
@@ -65,7 +65,7 @@ test('a page of the profile is saved as its text, a source as the file that it w
   vi.unstubAllGlobals();
 });
 
-test('a login page of the network is saved under no name but that of a page', async () => {
+test('the login page of a network is not saved as the requested file', async () => {
   const item = await report();
   service.faults.add({ path: '/files/*', notJson: true });
   expect(await downloadLibraryBatch([item])).toBe(false);
@@ -73,7 +73,7 @@ test('a login page of the network is saved under no name but that of a page', as
   expect(await downloadLibraryFile({ ...item, name: '展会.html' })).toBe(true);
 });
 
-test('nothing is saved of what may not, or cannot, be had', async () => {
+test('saves nothing if the download is forbidden or fails', async () => {
   const item = await report();
   const locked = { ...item, capabilities: { download: false } };
   const before = service.requests.length;
@@ -93,7 +93,7 @@ test.each([
   ['attachment; filename=a b.zip ; x=1', 'a b.zip'],
   ['attachment', ''],
   [null, ''],
-])('%s names "%s"', (disposition, name) => expect(fileNameOf(disposition)).toBe(name));
+])('reads from %s the name "%s"', (disposition, name) => expect(readFileName(disposition)).toBe(name));
 
 test.each([
   ['/etc/passwd', 'passwd'],
@@ -104,13 +104,13 @@ test.each([
   [' ', 'x'],
 ])('%j is saved as "%s"', (name, own) => expect(toSafeFileName(name, 'x')).toBe(own));
 
-test('favourites are sent once each; none means no request', async () => {
+test('favourites are sent without duplicates; an empty list sends no request', async () => {
   expect(await setFileFavorites([])).toEqual({ status: 200 });
   await setFileFavorites([3, 3, 3]);
   expect(service.sent('POST /favorite/files')).toEqual([{ file_ids: [3] }]);
 });
 
-test('recent chats: no more than asked for, and a name for each', async () => {
+test('recent chats: at most the requested number, each with a name', async () => {
   expect((await getRecentChats(3)).data).toHaveLength(3);
   expect((await getRecentChats(0)).data).toEqual([]);
   service.signIn('admin');

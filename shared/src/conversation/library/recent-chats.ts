@@ -4,7 +4,7 @@ import { getGlobalAuthTokenStorage } from '@/core/session';
 import type { RecentChatItem } from './types';
 
 type Fields = Record<string, unknown>;
-/** Read at once: an administrator's list also holds the chats of all members. */
+/** Larger than the result, because an administrator's list contains the chats of all members. */
 const PAGE_SIZE = 50;
 
 function toRecentChatItem(chat: Fields): RecentChatItem | null {
@@ -22,7 +22,7 @@ function toRecentChatItem(chat: Fields): RecentChatItem | null {
 }
 
 const RECENT_CHAT_COUNT = 5;
-/** The user's own chats, newest first as the service lists them: files can be referenced into no others. */
+/** Returns the user's own chats, newest first. Files cannot be referenced in chats of others. */
 export async function getRecentChats(count = RECENT_CHAT_COUNT): Promise<ApiResult<RecentChatItem[]>> {
   const me = await getGlobalAuthTokenStorage().getUserId();
   const answer = readList(

@@ -2,7 +2,7 @@ import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
 import type { FileReference } from '../types';
 import type { FileLibraryItem } from './types';
 
-/** Nothing for an item that lacks what a message needs to name it. */
+/** Converts a library item to a message reference, or returns null if required fields are missing. */
 export function toReferencePayload(item: FileLibraryItem): FileReference | null {
   const { name, mime, sizeBytes, source, kb, file } = item;
   const about = {

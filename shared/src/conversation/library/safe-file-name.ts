@@ -1,9 +1,9 @@
-/** Begins at the root or leads upwards. */
+/** Matches absolute paths and paths with "." or "..". */
 const PATH = /^[/\\]|(?:^|[/\\])\.\.?(?:[/\\]|$)/;
 
 /**
- * A name that came from elsewhere, as a file's: it may name the file, never a folder to put it in. The slash of "Nordlux
- * A/S" is a letter.
+ * Converts an untrusted name to a file name without folders. The slash in names such as "Nordlux A/S" is
+ * replaced.
  */
 export function toSafeFileName(name: string | null | undefined, fallback: string): string {
   const text = name ?? '';

@@ -1,13 +1,13 @@
-/** One file that the service keeps for the user, wherever it came from. */
+/** A file that the service stores for the user, from any source. */
 export interface FileLibraryItem {
-  /** Tells the entries of the library apart. */
+  /** The unique id within the library. */
   uid: string;
   name: string;
   mime?: string | null;
   sizeBytes?: number | null;
   updatedAt?: string | null;
   source: 'kb' | 'report' | 'attachment' | 'other';
-  /** How its collection went; files of the knowledge base alone have one. */
+  /** The import status; only for files of the knowledge base. */
   status?: string | null;
   location?: string | null;
   chatName?: string | null;
@@ -31,7 +31,7 @@ export interface FileLibraryItem {
     favorite?: boolean;
   } | null;
 }
-/** How many entries each choice would list. */
+/** The number of entries per filter. */
 export interface FileLibraryCounts {
   all?: number;
   kb?: number;
@@ -41,7 +41,7 @@ export interface FileLibraryCounts {
   favorite?: number;
   kbKind?: { page?: number; image?: number; resource?: number; upload?: number };
 }
-/** A folder that the files of the knowledge base can be narrowed to. */
+/** A folder by which the knowledge base's files can be filtered. */
 export interface FileDirFacet {
   path: string;
   name: string;

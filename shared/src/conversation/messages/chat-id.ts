@@ -1,15 +1,15 @@
 import type { ChatId, ChatMessage } from '../types';
 
-/** Chats and messages are told apart by the text form of their ids. */
+/** Compares the ids of chats or messages as text. */
 export const sameId = (one: unknown, other: unknown): boolean => String(one) === String(other);
 
-/** Whether the service knows the chat; -1 and 0 stand for the new one. */
+/** Whether the chat is saved; -1 and 0 are the new chat. */
 export const isSavedChat = (chatId: ChatId | null | undefined): chatId is ChatId => {
   const number = Number(chatId ?? 0);
   return Number.isFinite(number) && number > 0;
 };
 
-/** Each message says which chat it belongs to; messages that do already stay the same records. */
+/** Adds the chat id to all messages. Messages that have it keep their identity. */
 export function stampMessagesWithChatId(messages: ChatMessage[], chatId: ChatId): ChatMessage[] {
   if (!isSavedChat(chatId)) return messages;
   const chat_id = Number(chatId);

@@ -1,6 +1,6 @@
 import type { ChatId, MessageId } from '../types';
 
-/** Ids of stream frames are two numbers, "17-12", and rise: 17-12 is newer than 17-3. */
+/** Compares ids of stream frames. They are two ascending numbers, "17-12": 17-12 is newer than 17-3. */
 export function compareStreamEventIds(one: string, other: string): number {
   const [a = 0, b = 0] = one.split('-').map(Number);
   const [c = 0, d = 0] = other.split('-').map(Number);
@@ -18,11 +18,11 @@ export const buildEventIdCacheKey = (chatId: ChatId, messageId?: MessageId | nul
     ? String(chatId)
     : `${chatId}:${messageId}`;
 
-/** Up to which frame the chats' messages are complete. Entries never move back; a restart forgets them. */
+/** Stores the last frame that is included in the messages. Only moves forward; lost at a restart. */
 export class StreamEventIdStore {
   readonly #eventIdCache = new Map<string, string>();
 
-  /** Where a stream of this chat goes on. */
+  /** Returns the event id after which a stream of this chat continues. */
   resolveStoredEventId(chatId: ChatId, messageId?: MessageId | null): EventId {
     return newerEventId(
       this.#eventIdCache.get(buildEventIdCacheKey(chatId, messageId)),
@@ -30,7 +30,7 @@ export class StreamEventIdStore {
     );
   }
 
-  /** Up to which frame this one answer is complete here; nothing when its text came from elsewhere. */
+  /** Returns the last frame included in this answer; undefined if its text did not come from a stream. */
   ofMessage = (chatId: ChatId, messageId: MessageId): EventId =>
     this.#eventIdCache.get(buildEventIdCacheKey(chatId, messageId));
 

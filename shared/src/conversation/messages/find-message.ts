@@ -1,15 +1,15 @@
 import type { ChatMessage, MessageId } from '../types';
 import { sameId } from './chat-id';
 
-/** Position of a message, searched from the end, where the running answer stands; -1 when it is not there. */
+/** Returns a message's position, or -1. Searches from the end, where the current answer is. */
 export const findLastMessage = (messages: readonly ChatMessage[], id: unknown): number =>
   messages.findLastIndex((message) => sameId(message.id, id));
 
-/** Searches from the start. */
+/** Returns a message's position, or -1. Searches from the start. */
 export const findMessageIndexByMid = (messages: readonly ChatMessage[], id: MessageId): number =>
   messages.findIndex((message) => sameId(message.id, id));
 
-/** The list with one message changed, or the list itself when the change gives the same record. */
+/** Changes one message. Returns the same list if `change` returns the same message. */
 export function replaceAt(
   messages: ChatMessage[],
   index: number,

@@ -1,5 +1,8 @@
-/** Runs when the page has nothing better to do, at the latest after `timeout`. */
-export function whenIdle(work: () => void, timeout: number, otherwise: number): void {
+/**
+ * Runs `work` when the browser is idle, at the latest after `timeout`; without idle callbacks, after
+ * `fallbackDelay`.
+ */
+export function whenIdle(work: () => void, timeout: number, fallbackDelay: number): void {
   if (typeof requestIdleCallback === 'function') requestIdleCallback(work, { timeout });
-  else setTimeout(work, otherwise);
+  else setTimeout(work, fallbackDelay);
 }

@@ -1,4 +1,4 @@
-/** Listeners by key. One that throws is logged and keeps none of the others from hearing. */
+/** Listeners by key. Errors of one are logged and do not affect the others. */
 export class Listeners<Value> {
   readonly #sets = new Map<string, Set<(value: Value) => void>>();
 

@@ -3,7 +3,7 @@ import type { ChatMessage } from '../types';
 
 type Interrupts = ChatMessage['interrupts'];
 
-/** The questions of a running answer out of two copies: what one of them knows as answered is not asked again. */
+/** Merges two copies of an answer's questions. A question that is answered in one copy is not asked again. */
 export function mergeInterrupts(held: Interrupts, sent: Interrupts): Interrupts {
   if (!held?.length || !sent?.length) return sent?.length ? sent : held;
   const [more, less] = sent.length >= held.length ? [sent, held] : [held, sent];

@@ -3,7 +3,9 @@ import type { ChatMessage } from '../types';
 
 type Files = ChatMessage['files'];
 
-/** The primary list says which files there are; the other one lends the names under which the user sent them. */
+/**
+ * Merges two lists of a message's files: the files of `primary`, with missing names taken from `fallback`.
+ */
 export function mergeChatMessageFilesPreferOrigin(
   primary: Files | null,
   fallback: Files | null,

@@ -1,7 +1,7 @@
 import type { ChatMessage } from '../types';
 import { mergeChatMessageFilesPreferOrigin } from './merge-message-files';
 
-/** Only this side writes these, unless the service sends them all the same. */
+/** Fields set by the client. The local value is kept if the service does not send the field. */
 const KEPT_WHEN_ABSENT = [
   'thinking',
   'isGenerating',
@@ -14,14 +14,17 @@ const KEPT_WHEN_ABSENT = [
   'report_key',
   'report_name',
 ] as const;
-/** The end of the stream tells these, before they are written down. */
+/**
+ * Fields sent at the end of the stream, before the service has stored them. The local value is kept if the
+ * stored one is empty.
+ */
 const KEPT_WHEN_EMPTY = ['intent', 'kb_used', 'total_points', 'points_details'] as const;
 
-/** Of two copies of a text the longer one; the one that was sent when both are as long. */
+/** Returns the longer text; the service's text if both have the same length. */
 export const longerText = (held: string | null | undefined, sent: string | null | undefined): string =>
   (held?.length ?? 0) > (sent?.length ?? 0) ? (held ?? '') : (sent ?? '');
 
-/** The service's copy of a message, without losing what only this side knows or has received already. */
+/** Merges the service's copy of a message into the local one, keeping what only the client has. */
 export function mergeServerMessage(sent: ChatMessage, held: ChatMessage): ChatMessage {
   const fields: Record<string, unknown> = { ...sent, message: longerText(held.message, sent.message) };
   const joined = {
@@ -29,7 +32,7 @@ export function mergeServerMessage(sent: ChatMessage, held: ChatMessage): ChatMe
     report_preview_markdown: longerText(held.report_preview_markdown, sent.report_preview_markdown),
     files: mergeChatMessageFilesPreferOrigin(sent.files, held.files),
   };
-  // What neither side has stays absent: a message that says nothing new would look changed.
+  // Fields missing on both sides stay missing, or an unchanged message would count as changed.
   for (const [name, value] of Object.entries(joined)) if (value.length || name in sent) fields[name] = value;
   for (const name of KEPT_WHEN_ABSENT) if (!(name in sent) && name in held) fields[name] = held[name];
   for (const name of KEPT_WHEN_EMPTY) if (name in held) fields[name] = sent[name] ?? held[name];

@@ -27,14 +27,14 @@ interface Case {
   texts: string[];
 }
 test.each<[string, Case]>([
-  ['takes what is new', { now: [question], server: [question, reply], texts: ['问', '答'] }],
-  ['drops what was deleted elsewhere', { now: [question, reply], server: [question], texts: ['问'] }],
+  ['adds new messages', { now: [question], server: [question, reply], texts: ['问', '答'] }],
+  ['removes messages deleted elsewhere', { now: [question, reply], server: [question], texts: ['问'] }],
   [
-    'keeps deleted what was deleted here meanwhile',
+    'does not restore messages deleted during the request',
     { before: [question, reply], now: [question], server: [question, reply], texts: ['问'] },
   ],
   [
-    'keeps what arrived meanwhile, in its place',
+    'keeps messages that arrived during the request, in their place',
     {
       before: [question],
       now: [question, reply, user(3, '再问')],
@@ -43,7 +43,7 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'ends with the stored text of a finished answer, also when the held one is longer',
+    'uses the stored text of a finished answer, even if the local one is longer',
     { now: [answer(2, '答答')], server: [answer(2, '答')], texts: ['答'] },
   ],
   [
@@ -51,7 +51,7 @@ test.each<[string, Case]>([
     { now: [answer(2, '答案')], server: [answer(2, '答', { thinking: true })], texts: ['答案'] },
   ],
   [
-    'keeps the text that the stream has placed, also when the service is further',
+    'keeps the streamed text, even if the service has more',
     { now: [answer('2', '答')], server: [answer(2, '答案是')], running: '2', texts: ['答'] },
   ],
   [
@@ -67,7 +67,7 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'recognises one whose answer is here already',
+    'recognises an unsent message whose answer has already arrived',
     {
       now: [question, reply, unsent],
       server: [question, user(3, '继续'), reply],
@@ -75,7 +75,7 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'does not take the same question about another company for the unsent one',
+    'distinguishes an unsent message from the same question about another company',
     {
       now: [question, reply, { ...unsent, quotes: about(7) }],
       server: [question, reply, user(3, '继续', { quotes: about(8) })],
@@ -83,7 +83,7 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'does not take an old message for the unsent one that says the same',
+    'distinguishes an unsent message from an old one with the same text',
     {
       now: [unsent],
       server: [user(1, '继续', { created_at: '2025-12-31T10:00:00Z' }), reply],
@@ -91,7 +91,7 @@ test.each<[string, Case]>([
     },
   ],
   [
-    'knows its copy by the time, which the service writes in UTC without saying so',
+    'compares times, which the service sends in UTC without a time zone',
     {
       now: [unsent],
       server: [user(1, '继续', { created_at: '2026-01-01T10:00:01.123456' }), reply],
@@ -108,7 +108,7 @@ test.each<[string, Case]>([
   expect(merged.map(({ message }) => message)).toEqual(texts);
 });
 
-test('a change made during the read wins field by field; what says nothing new stays the same record', () => {
+test('keeps fields changed during the read, and the identity of unchanged messages', () => {
   const held = answer(2, '答', { files: [], status: '', report_preview_markdown: '', feedback_type: null });
   const liked = { ...held, feedback_type: 'LIKE' as const };
   const server = [question, answer(2, '答', { feedback_type: null, total_points: '5' })];
@@ -118,11 +118,11 @@ test('a change made during the read wins field by field; what says nothing new s
 
   const settled = read([question, held]);
   expect(read(settled)[1]).toBe(settled[1]);
-  // Also the first time that it is read again, when a field that it never had is still missing.
+  // Also at the first refresh, when optional fields are still missing.
   expect(read(server)[1]).toBe(server[1]);
 });
 
-test('what the stream has told about an answer stays where the stored copy is silent', () => {
+test('keeps fields from the stream that the stored copy lacks', () => {
   const told = { intent: ['acquisition'], kb_used: true, total_points: '3', points_details: [] };
   const before = [answer(2, '答', told)];
   const merge = (sent: Partial<ChatMessage>) =>
@@ -136,7 +136,7 @@ test('what the stream has told about an answer stays where the stored copy is si
   expect(merge({ total_points: '5' })).toMatchObject([{ ...told, total_points: '5' }]);
 });
 
-test('a report that the stream has still to bring is not taken over in part', () => {
+test('does not use parts of a report that is still to be streamed', () => {
   const held = answer(2, '答');
   const server = [answer(2, '答', { report_preview_markdown: '# 报' })];
   const merged = mergeServerDataWithMemory({ before: [held], now: [held], server, isRunning: () => true });

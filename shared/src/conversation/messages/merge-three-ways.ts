@@ -6,13 +6,13 @@ import { hasSameContent } from './same-content';
 import { findStoredCopies, isUnsent } from './unsent-messages';
 
 interface ServerRead {
-  /** The chat's list when the service was asked. */
+  /** The chat's messages when the request was sent. */
   before: ChatMessage[];
-  /** What the service answered. */
+  /** The service's response. */
   server: ChatMessage[];
-  /** The list as it is now. */
+  /** The chat's messages now. */
   now: ChatMessage[];
-  /** Whether the stream is still writing this answer, so that its texts are complete only up to a known frame. */
+  /** Whether the answer is still streaming, so that its text is complete up to a known frame. */
   isRunning(id: string): boolean;
 }
 
@@ -20,8 +20,8 @@ const byId = (messages: ChatMessage[]) => new Map(messages.map((message) => [Str
 const TEXTS = ['message', 'status', 'report_preview_markdown'] as const;
 
 /**
- * The service's list, without undoing what happened here while it was being read: deleted messages stay away, new
- * and unsent ones stay, changed fields keep their change, and an answer that is still being received keeps its text.
+ * Merges the service's messages with changes made here during the request: deleted messages stay deleted, new
+ * and unsent ones stay, changed fields keep their change, and a streaming answer keeps its text.
  */
 export function mergeServerDataWithMemory({ before, server, now, isRunning }: ServerRead): ChatMessage[] {
   const old = byId(before);
@@ -36,7 +36,7 @@ export function mergeServerDataWithMemory({ before, server, now, isRunning }: Se
       const next = isRunning(id)
         ? { ...withoutTexts(sent), ...known, id: sent.id, ...resultsSoFar(known, sent) }
         : mergeMessage(sent, known, old.get(id));
-      // A message that says nothing new stays the same record, so its row does not redraw.
+      // Unchanged messages keep their identity, so their rows do not re-render.
       return [hasSameContent(next, known) ? known : next];
     }
     if (old.has(id)) return [];
@@ -45,20 +45,20 @@ export function mergeServerDataWithMemory({ before, server, now, isRunning }: Se
   });
 
   const listed = byId(server);
-  const stays = (message: ChatMessage) => {
+  const isLocalOnly = (message: ChatMessage) => {
     const id = String(message.id);
     return !listed.has(id) && !copies.has(message) && (!old.has(id) || isUnsent(message) || isRunning(id));
   };
-  return insertInPlace(merged, now, stays);
+  return insertInPlace(merged, now, isLocalOnly);
 }
 
-/** The stream brings all of them, also those that have not begun here. */
+/** Removes the texts that the stream delivers, including those that it has not started yet. */
 function withoutTexts(sent: ChatMessage): ChatMessage {
   const { status: _status, report_preview_markdown: _preview, tool_text: _tool, ...rest } = sent;
   return rest;
 }
 
-/** After a restart the device's copy of a running answer lacks what it had found by then. */
+/** After a restart, the stored copy of a running answer may lack results. */
 function resultsSoFar(known: ChatMessage, sent: ChatMessage): Partial<ChatMessage> {
   const interrupts = mergeInterrupts(known.interrupts, sent.interrupts);
   const isBehind = (sent.actions?.length ?? 0) > (known.actions?.length ?? 0);
@@ -73,7 +73,7 @@ const withSentFiles = (sent: ChatMessage, original: ChatMessage): ChatMessage =>
 function mergeMessage(sent: ChatMessage, known: ChatMessage, old: ChatMessage | undefined): ChatMessage {
   const merged: ChatMessage = mergeServerMessage(sent, known);
   const fields = merged as unknown as Record<string, unknown>;
-  // A finished answer reads as the service stores it; whatever was doubled or missed here on the way is gone.
+  // A finished answer uses the service's text, which corrects anything duplicated or missed during streaming.
   const finished = !sent.thinking && !sent.isGenerating;
   if (finished) for (const name of TEXTS) if (sent[name]) fields[name] = sent[name];
   if (known !== old) {
@@ -85,15 +85,15 @@ function mergeMessage(sent: ChatMessage, known: ChatMessage, old: ChatMessage | 
   return merged;
 }
 
-/** Puts the messages that only this side has behind the neighbour after which they stand here. */
+/** Inserts local messages after the neighbour that they follow here. */
 function insertInPlace(
   merged: ChatMessage[],
   now: ChatMessage[],
-  stays: (message: ChatMessage) => boolean,
+  isLocalOnly: (message: ChatMessage) => boolean,
 ): ChatMessage[] {
   const result = [...merged];
   now.forEach((message, at) => {
-    if (!stays(message)) return;
+    if (!isLocalOnly(message)) return;
     const present = new Set(result.map((other) => String(other.id)));
     const neighbour = now.slice(0, at).findLast((other) => present.has(String(other.id)));
     const behind = neighbour ? result.findIndex((other) => String(other.id) === String(neighbour.id)) : -1;

@@ -4,19 +4,19 @@ import { stampMessagesWithChatId } from './chat-id';
 import { Listeners } from './listeners';
 
 const FAILED = '[ChatContext] Error in listener callback:';
-const NOTHING: ChatMessage[] = [];
+const EMPTY: ChatMessage[] = [];
 
 /**
- * Every chat's messages in memory. Listeners of a chat hear its whole new list; listeners of one message hear only
- * when that record has changed, so a growing answer redraws one row.
+ * The messages of all chats in memory. Listeners of a chat receive its new list; listeners of a message are
+ * called only when that message has changed, so a growing answer re-renders one row.
  */
 export class ChatMessageCache {
   readonly #memoryCache = new Map<string, ChatMessage[]>();
   readonly #chatListeners = new Listeners<ChatMessage[]>(FAILED);
   readonly #messageListeners = new Map<string, Listeners<undefined>>();
 
-  /** Always the same empty list while nothing is held. */
-  read = (chatId: ChatId): ChatMessage[] => this.#memoryCache.get(String(chatId)) ?? NOTHING;
+  /** Returns the same empty list while there are no messages. */
+  read = (chatId: ChatId): ChatMessage[] => this.#memoryCache.get(String(chatId)) ?? EMPTY;
   has = (chatId: ChatId): boolean => this.#memoryCache.has(String(chatId));
   chats = (): [string, ChatMessage[]][] => [...this.#memoryCache];
 
@@ -26,14 +26,14 @@ export class ChatMessageCache {
     return stamped;
   }
 
-  /** For the stream: the change stamps its own new messages, so that the others need not be looked at. */
+  /** Changes the list without adding chat ids; used by the stream, which adds them to its own messages. */
   change(chatId: ChatId, change: (messages: ChatMessage[]) => ChatMessage[]): void {
     const before = this.read(chatId);
     const after = change(before);
     if (after !== before) this.#publish(chatId, after);
   }
 
-  /** Nobody is told: the screens keep what they show until they read again. */
+  /** Removes a chat without notifying listeners; screens keep showing its messages until they read again. */
   drop(chatId: ChatId): void {
     this.#memoryCache.delete(String(chatId));
   }
@@ -64,7 +64,7 @@ export class ChatMessageCache {
   }
 }
 
-/** Ids whose record is another one now, or gone. Usually a single one, so whole lists are compared by identity. */
+/** Returns the ids of changed and removed messages, compared by identity. */
 function changedIds(before: ChatMessage[], after: ChatMessage[]): Set<string> {
   const ids = new Set<string>();
   for (let at = 0; at < Math.max(before.length, after.length); at++) {

@@ -8,36 +8,36 @@ import { loadMessagesFromServer } from './read-pages';
 import type { StoredMessages } from './stored-messages';
 import { findStoredCopies, isUnsent } from './unsent-messages';
 
-const CHECK_WITHIN = 2000;
-const CHECK_OTHERWISE = 500;
-/** Later than this, what the service has stored of an answer is all that there will be. */
-const COPY_WITHIN = 60_000;
+const MAX_CHECK_DELAY_MS = 2000;
+const CHECK_DELAY_MS = 500;
+/** After this time, the answer stored by the service counts as complete. */
+const STORED_ANSWER_TIMEOUT_MS = 60_000;
 
-/** What a read must know about the running answers. */
+/** The state of running answers that reads depend on. */
 interface RunningAnswers {
-  /** Whether the stream still writes this answer; `turnOver` when the caller knows that its turn has ended. */
+  /** Whether the answer is still streaming. `turnOver`: the caller knows that the turn has ended. */
   isRunning(chatId: ChatId, messageId: string, turnOver: boolean): boolean;
-  /** Whether this unsent message is still on its way. */
+  /** Whether this message is still being sent. */
   isBeingSent(chatId: ChatId, message: ChatMessage): boolean;
 }
 interface ReadOptions {
-  /** Read again only the last page; the ones before it hold nothing new at the end of a turn. */
+  /** Reads only the last page; at the end of a turn, earlier pages have not changed. */
   onlyLastPage?: boolean;
   turnOver?: boolean;
 }
 
-/** Brings a chat's messages into memory: from the device first, then from the service, whose answer is merged. */
+/** Loads a chat's messages into memory, first from the device, then from the service. */
 export class MessageReads {
   readonly #loads = new Map<string, Promise<ChatMessage[]>>();
-  /** Behind which message the last page of a chat begins. */
+  /** By chat, the message before its last page. */
   readonly #lastPages = new Map<string, string | number | undefined>();
-  /** Chats of which memory holds more than what has streamed in. */
+  /** Chats whose messages in memory are more than what has been streamed. */
   readonly #complete = new Set<string>();
-  /** By chat, an answer that has ended here, until the service's copy of it is complete too. */
-  readonly #awaited = new Map<string, { id: string; since: number }>();
-  /** Chats whose last reading has failed, or came too early: what is here may be old. */
-  readonly #missed = new Set<string>();
-  /** Counts the users; an answer for an earlier one is dropped. */
+  /** By chat, a finished answer that the service has not completely stored yet. */
+  readonly #awaitedAnswers = new Map<string, { id: string; since: number }>();
+  /** Chats whose last read failed or was incomplete. */
+  readonly #outdated = new Set<string>();
+  /** Increases when the user changes; responses for an earlier user are ignored. */
   #user = 0;
 
   constructor(
@@ -46,7 +46,10 @@ export class MessageReads {
     private readonly answers: RunningAnswers,
   ) {}
 
-  /** At once from memory or the device, with a check against the service to follow; else from the service. */
+  /**
+   * Returns messages from memory or the device and then checks them with the service; without any, reads them
+   * from the service.
+   */
   async get(chatId: ChatId, groupId?: number | null): Promise<ChatMessage[]> {
     if (groupId) {
       return stampMessagesWithChatId((await loadMessagesFromServer(chatId, { groupId })).messages, chatId);
@@ -57,12 +60,12 @@ export class MessageReads {
     const held = this.cache.read(chatId);
     if (!held.length) return this.#load(chatId);
     if (this.#complete.has(key) && !held.every(isUnsent))
-      whenIdle(() => this.#check(chatId), CHECK_WITHIN, CHECK_OTHERWISE);
+      whenIdle(() => this.#check(chatId), MAX_CHECK_DELAY_MS, CHECK_DELAY_MS);
     else this.#check(chatId);
     return held;
   }
 
-  /** Asks the service now. */
+  /** Reads the messages from the service. */
   async refresh(chatId: ChatId, options: ReadOptions = {}): Promise<ChatMessage[]> {
     if (!isSavedChat(chatId)) return this.cache.read(chatId);
     try {
@@ -73,17 +76,17 @@ export class MessageReads {
     }
   }
 
-  /** This answer is over, but what the service stores of it may come late: till then the one here stays. */
+  /** Keeps the local text of a finished answer until the service has stored all of it. */
   awaitStoredAnswer(chatId: ChatId, messageId: MessageId): void {
-    this.#awaited.set(String(chatId), { id: String(messageId), since: Date.now() });
+    this.#awaitedAnswers.set(String(chatId), { id: String(messageId), since: Date.now() });
   }
-  isAwaitingStoredAnswer = (chatId: ChatId): boolean => this.#awaited.has(String(chatId));
-  /** The service has had time enough: what it stores counts. */
+  isAwaitingStoredAnswer = (chatId: ChatId): boolean => this.#awaitedAnswers.has(String(chatId));
+  /** Accepts the service's copy, even if it is shorter. */
   stopAwaitingStoredAnswer(chatId: ChatId): void {
-    this.#awaited.delete(String(chatId));
+    this.#awaitedAnswers.delete(String(chatId));
   }
 
-  isOutdated = (chatId: ChatId): boolean => this.#missed.has(String(chatId));
+  isOutdated = (chatId: ChatId): boolean => this.#outdated.has(String(chatId));
 
   forget(chatId: ChatId): void {
     this.#complete.delete(String(chatId));
@@ -93,13 +96,13 @@ export class MessageReads {
   forgetAll(): void {
     this.#user += 1;
     this.#loads.clear();
-    this.#awaited.clear();
-    this.#missed.clear();
+    this.#awaitedAnswers.clear();
+    this.#outdated.clear();
     this.#complete.clear();
     this.#lastPages.clear();
   }
 
-  /** Brings the device's copy into memory, unless more is there already. */
+  /** Loads the device's copy into memory, unless the chat has been loaded already. */
   async loadFromDevice(chatId: ChatId): Promise<void> {
     if (this.#complete.has(String(chatId))) return;
     const user = this.#user;
@@ -107,7 +110,7 @@ export class MessageReads {
     if (!stored?.length || user !== this.#user || this.#complete.has(String(chatId))) return;
     this.#complete.add(String(chatId));
     const now = this.cache.read(chatId);
-    // What was unsent when it was written may have been confirmed since.
+    // Messages stored as unsent may have been confirmed since.
     const confirmed = findStoredCopies(stored, now);
     const server = stored.filter((message) => !confirmed.has(message));
     this.cache.write(chatId, mergeServerDataWithMemory({ before: [], server, now, isRunning: () => true }));
@@ -120,7 +123,7 @@ export class MessageReads {
     );
   }
 
-  /** Several callers share one load. */
+  /** Loads a chat's messages; parallel calls share one request. */
   #load(chatId: ChatId): Promise<ChatMessage[]> {
     const key = String(chatId);
     const running = this.#loads.get(key);
@@ -143,25 +146,26 @@ export class MessageReads {
     const after = known !== undefined && findLastMessage(before, known) >= 0 ? known : undefined;
     const { messages: server, lastPageAfter } = await loadMessagesFromServer(chatId, { after }).catch(
       (error: unknown) => {
-        this.#missed.add(key);
+        this.#outdated.add(key);
         throw error;
       },
     );
     if (user !== this.#user) return [];
-    this.#missed.delete(key);
+    this.#outdated.delete(key);
     const now = this.cache.read(chatId);
     const begin = after === undefined ? 0 : findLastMessage(now, after) + 1;
     if (after !== undefined && begin === 0) return this.#read(chatId, { turnOver });
 
-    const { id: awaited, since = 0 } = this.#awaited.get(key) ?? {};
-    const isLate = Math.abs(Date.now() - since) > COPY_WITHIN;
+    const { id: awaited, since = 0 } = this.#awaitedAnswers.get(key) ?? {};
+    const isLate = Math.abs(Date.now() - since) > STORED_ANSWER_TIMEOUT_MS;
     const missing =
       awaited === undefined || isLate ? 0 : missingLength(server, this.cache.find(chatId, awaited));
-    // A copy that is further than the text here may still grow.
-    if (missing === 0) this.#awaited.delete(key);
-    // Right after a restart only the device's copy tells that the service has yet to write the rest of an answer down.
+    // If the service's copy is longer than the local one, it may still grow.
+    if (missing === 0) this.#awaitedAnswers.delete(key);
+    // Right after a restart, only the device's copy shows that the service has not stored the whole answer
+    // yet.
     const newest = now.slice(begin).findLast(({ type }) => type === 'SYSTEM');
-    if (!this.#lastPages.has(key) && missingLength(server, newest) > 0) this.#missed.add(key);
+    if (!this.#lastPages.has(key) && missingLength(server, newest) > 0) this.#outdated.add(key);
     const tail = mergeServerDataWithMemory({
       before: before.slice(after === undefined ? 0 : findLastMessage(before, after) + 1),
       server,
@@ -182,11 +186,11 @@ export class MessageReads {
   }
 }
 
-/** How much the service's copy of an answer lacks of the one here; less than nothing when it says more. */
+/** Returns how many characters the service's copy lacks; negative if it has more than the local one. */
 function missingLength(server: ChatMessage[], held: ChatMessage | undefined): number {
   if (!held) return 0;
   const copy = server[findLastMessage(server, held.id)];
-  // Stopped, failed or taken back, which nobody has heard here: that is news.
+  // The answer was stopped, failed or was withdrawn elsewhere.
   if (copy && copy.type !== held.type) return 0;
   return copy ? (held.message?.length ?? 0) - (copy.message?.length ?? 0) : Infinity;
 }

@@ -1,6 +1,6 @@
 /**
- * Each mark of markdown and what is left of it in plain text; the order matters. Within words and numbers they are none:
- * "LED_T8_20W*2", "60*40*30" and "138****5678" are copied from here.
+ * Markdown syntax and its replacement, in this order. Characters within words and numbers are not syntax:
+ * "LED_T8_20W*2", "60*40*30" and "138****5678" stay unchanged.
  */
 const RULES: readonly [RegExp, string][] = [
   [/^#{1,6}\s+/gm, ''],
@@ -18,6 +18,6 @@ const RULES: readonly [RegExp, string][] = [
   [/\n{3,}/g, '\n\n'],
 ];
 
-/** A text for selecting and for places that draw no markdown. Links leave a blank, without their text. */
+/** Converts Markdown to plain text. Links become a space. */
 export const markdownToPlainText = (markdown: string | null | undefined): string =>
   RULES.reduce((text, [mark, rest]) => text.replace(mark, rest), markdown ?? '').trim();

@@ -1,11 +1,11 @@
 import type { ChatInterrupt, ChatMessage } from '../types';
 
 type Json = Record<string, unknown>;
-/** Gives undefined for what cannot be used. */
+/** Parses a value; returns undefined if it is invalid. */
 type Read = (value: unknown) => unknown;
 type Fields = Readonly<Record<string, Read>>;
 
-/** An empty text says so on purpose; an empty list or record is as good as none. */
+/** Empty texts are valid; empty lists and records count as missing. */
 const text: Read = (value) =>
   typeof value === 'number' ? String(value) : typeof value === 'string' || value === null ? value : undefined;
 const listOf =
@@ -52,17 +52,16 @@ const message = recordOf({
   quotes: listOf(recordOf({ display_name: text })),
   files: listOf(file),
   points_details: listOf(recordOf({ title: text })),
-  // Marks in the text count the places of this list, so that none may close up.
+  // Tags in the text refer to positions in this list, so invalid entries become null.
   interrupts: (value) => (Array.isArray(value) ? value.map((entry) => interrupt(entry) ?? null) : undefined),
 });
 
 /**
- * A message from outside in the form that every screen relies on: numbers in the place of texts are written out, and
- * fields of another kind count as absent.
+ * Parses a message of the service. Numbers in text fields are converted; fields of another type are removed.
  */
 export const readMessage = (value: unknown): ChatMessage | null =>
   (message(value) as ChatMessage | undefined) ?? null;
-/** Whole records: an answer that only asks may come without any text. */
+/** Parses stored messages. An answer that only asks a question may have no text. */
 export const readMessages = (values: readonly unknown[]): ChatMessage[] =>
   values.flatMap((value) => {
     const read = readMessage(value);

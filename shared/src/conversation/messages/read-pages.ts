@@ -11,11 +11,11 @@ type Cursor = string | number | undefined;
 
 interface ReadPages {
   messages: ChatMessage[];
-  /** Where the last page begins: behind this message. Nothing while a single page holds everything. */
+  /** The message before the last page; undefined if there is only one page. */
   lastPageAfter: Cursor;
 }
 
-/** Reads all pages, oldest first, from a cursor on. A page that cannot be read fails the whole. */
+/** Reads all pages after a cursor, oldest first. Throws if a page fails. */
 export async function loadMessagesFromServer(
   chatId: ChatId,
   { after, groupId }: { after?: Cursor; groupId?: number | null | undefined } = {},

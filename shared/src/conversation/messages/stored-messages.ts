@@ -7,12 +7,14 @@ import { isUnsent } from './unsent-messages';
 
 const STORAGE_KEY_PREFIX = 'chat_messages_';
 const MAX_STORED_MESSAGES_PER_CHAT = 120;
-/** The storage drops longer values unread; with few, very long messages the oldest ones give way. */
+/** The storage does not read longer values, so the oldest messages are removed if they are very long. */
 const MAX_STORED_LENGTH = 900_000;
 const OWNER_KEY = 'messages_owner';
-const IN_CHAT = { namespace: 'chat', type: 'local' } as const;
-/** A full store gives up copies of chats. Unsent messages exist nowhere else, so they stand among the drafts as well. */
-const IN_DRAFTS = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
+const CHAT_OPTIONS = { namespace: 'chat', type: 'local' } as const;
+/**
+ * A full storage removes copies of chats. Unsent messages exist only here, so they are also stored as drafts.
+ */
+const DRAFT_OPTIONS = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
 
 const keyOf = (chatId: ChatId): string => `${STORAGE_KEY_PREFIX}${chatId}`;
 
@@ -26,8 +28,8 @@ export function trimMessagesForStorage(messages: ChatMessage[]): ChatMessage[] {
   return tooOld < 0 ? newest : newest.slice(tooOld + 1);
 }
 
-/** Failures are logged and leave the messages in memory alone. */
-async function attempt<Result>(failed: string, work: () => Promise<Result>): Promise<Result | null> {
+/** Logs errors and returns null; the messages in memory are not affected. */
+async function logErrors<Result>(failed: string, work: () => Promise<Result>): Promise<Result | null> {
   try {
     return await work();
   } catch (error) {
@@ -36,85 +38,85 @@ async function attempt<Result>(failed: string, work: () => Promise<Result>): Pro
   }
 }
 
-/** The newest messages of each chat, kept on the device across restarts for the one user they belong to. */
+/** Stores the latest messages of each chat on the device, for one user. */
 export class StoredMessages {
-  #owned: Promise<unknown> = Promise.resolve();
+  #ownerCheck: Promise<unknown> = Promise.resolve();
   #owner: string | undefined;
 
   /**
-   * Copies of another user are removed before anything else is read or written. Who only looks at an account leaves none
-   * of it here, and keeps those of their own.
+   * Sets the user, and removes another user's messages before anything else is read or written. View sessions
+   * store nothing and remove nothing.
    */
   claim(userId: string): Promise<unknown> {
-    const before = this.#owned;
+    const before = this.#ownerCheck;
     this.#owner = userId;
     if (isHandoffSessionActive()) return before;
-    this.#owned = attempt('Failed to check whose messages are stored:', async () => {
+    this.#ownerCheck = logErrors('Failed to check whose messages are stored:', async () => {
       await before;
       const storage = getGlobalStorageManager();
-      if ((await storage.get(OWNER_KEY, IN_CHAT)) === userId) return;
+      if ((await storage.get(OWNER_KEY, CHAT_OPTIONS)) === userId) return;
       await removeCopies();
-      await storage.set(OWNER_KEY, userId, IN_CHAT);
+      await storage.set(OWNER_KEY, userId, CHAT_OPTIONS);
     });
-    return this.#owned;
+    return this.#ownerCheck;
   }
 
   async getMessagesFromStorageAsync(chatId: ChatId): Promise<ChatMessage[] | null> {
-    await this.#owned;
-    return attempt('Failed to read messages from storage:', async () => {
+    await this.#ownerCheck;
+    return logErrors('Failed to read messages from storage:', async () => {
       if (!(await this.#isOwn())) return null;
       const storage = getGlobalStorageManager();
       const stored =
-        (await storage.get(keyOf(chatId), IN_CHAT)) ??
-        (await storage.get(this.#unsentKey(chatId), IN_DRAFTS));
+        (await storage.get(keyOf(chatId), CHAT_OPTIONS)) ??
+        (await storage.get(this.#unsentKey(chatId), DRAFT_OPTIONS));
       return Array.isArray(stored) ? readMessages(stored) : null;
     });
   }
 
   async saveMessagesToStorage(chatId: ChatId, messages: ChatMessage[]): Promise<void> {
-    await this.#owned;
-    await attempt('Failed to save messages to storage:', async () => {
+    await this.#ownerCheck;
+    await logErrors('Failed to save messages to storage:', async () => {
       if (!(await this.#isOwn())) return;
       const storage = getGlobalStorageManager();
       const unsent = messages.filter(isUnsent);
       try {
-        await storage.set(keyOf(chatId), trimMessagesForStorage(messages), IN_CHAT);
+        await storage.set(keyOf(chatId), trimMessagesForStorage(messages), CHAT_OPTIONS);
       } finally {
-        if (unsent.length) await storage.set(this.#unsentKey(chatId), unsent, IN_DRAFTS);
-        else await storage.remove(this.#unsentKey(chatId), IN_DRAFTS);
+        if (unsent.length) await storage.set(this.#unsentKey(chatId), unsent, DRAFT_OPTIONS);
+        else await storage.remove(this.#unsentKey(chatId), DRAFT_OPTIONS);
       }
     });
   }
 
   async removeMessagesFromStorage(chatId: ChatId): Promise<void> {
-    await this.#owned;
-    await attempt('Failed to remove messages from storage:', async () => {
-      await getGlobalStorageManager().remove(this.#unsentKey(chatId), IN_DRAFTS);
-      await getGlobalStorageManager().remove(keyOf(chatId), IN_CHAT);
+    await this.#ownerCheck;
+    await logErrors('Failed to remove messages from storage:', async () => {
+      await getGlobalStorageManager().remove(this.#unsentKey(chatId), DRAFT_OPTIONS);
+      await getGlobalStorageManager().remove(keyOf(chatId), CHAT_OPTIONS);
     });
   }
 
-  /** Removes the copies of all chats and leaves unsent messages. Rejects when removing fails. */
+  /** Removes all copies of chats, but not unsent messages. Rejects on errors. */
   async removeSent(): Promise<void> {
-    await this.#owned;
+    await this.#ownerCheck;
     await removeCopies();
   }
 
-  /** Rejects when something has stayed: whoever asks for it is told. */
+  /** Removes everything. Rejects on errors, so that the caller can report them. */
   async removeAll(): Promise<void> {
-    await this.#owned;
+    await this.#ownerCheck;
     await removeCopies();
-    await remove(this.#unsentKey(), IN_DRAFTS);
+    await remove(this.#unsentKey(), DRAFT_OPTIONS);
   }
 
-  /** Number of stored lists and their size at two bytes a character. */
+  /** Returns the number of stored chats and their size, at two bytes per character. */
   async measure(): Promise<{ count: number; bytes: number }> {
     const keys =
-      (await attempt('Failed to get cache stats from storage:', () => keysWith(STORAGE_KEY_PREFIX))) ?? [];
+      (await logErrors('Failed to get cache stats from storage:', () => keysWith(STORAGE_KEY_PREFIX))) ?? [];
     const sizes = await Promise.all(
       keys.map((key) =>
         getGlobalStorageManager()
-          .get(key, IN_CHAT)
+          .get(key, CHAT_OPTIONS)
           .then((value) => 2 * JSON.stringify(value).length)
           .catch(() => 0),
       ),
@@ -122,18 +124,21 @@ export class StoredMessages {
     return { count: keys.length, bytes: sizes.reduce((sum, size) => sum + size, 0) };
   }
 
-  /** Of one chat, or how the keys of all begin. They are kept for each user apart, as other drafts are. */
+  /**
+   * Returns the key for a chat's unsent messages, or the prefix of all these keys. Includes the user, like
+   * all drafts.
+   */
   #unsentKey(chatId: ChatId = ''): string {
     return `unsent-messages_${this.#owner ?? ''}_${chatId}`;
   }
 
-  /** Another window may have claimed the device's copies for its user meanwhile. */
+  /** Whether the device's copies still belong to this user. Another window may have signed in another one. */
   async #isOwn(): Promise<boolean> {
     if (this.#owner === undefined) return true;
-    const owner = await getGlobalStorageManager().get(OWNER_KEY, IN_CHAT);
+    const owner = await getGlobalStorageManager().get(OWNER_KEY, CHAT_OPTIONS);
     if (owner !== null || isHandoffSessionActive()) return owner === this.#owner;
-    // A full store gives up whatever the service could send again, this note as well.
-    await getGlobalStorageManager().set(OWNER_KEY, this.#owner, IN_CHAT);
+    // A full storage may also have removed the owner's entry.
+    await getGlobalStorageManager().set(OWNER_KEY, this.#owner, CHAT_OPTIONS);
     return true;
   }
 }
@@ -146,4 +151,4 @@ async function remove(prefix: string, options: StorageOptions): Promise<void> {
   if (keys.length)
     await getGlobalStorageManager().batch(keys.map((key) => ({ type: 'remove' as const, key, options })));
 }
-const removeCopies = (): Promise<void> => remove(STORAGE_KEY_PREFIX, IN_CHAT);
+const removeCopies = (): Promise<void> => remove(STORAGE_KEY_PREFIX, CHAT_OPTIONS);

@@ -14,18 +14,18 @@ export function truncateNotificationBody(text: string, maxLength = MAX_LENGTH): 
   return line.length > maxLength ? `${line.slice(0, maxLength)}…` : line;
 }
 
-/** The system draws no markdown, and a quote's marks would stand within its one line. */
+/** System notifications cannot render Markdown, and quote marks would appear within the single line. */
 const plain = (answer: string): string =>
   markdownToPlainText(answer.replace(/^[ \t]*>[ \t]?/gm, '')) || answer;
 
-/** What the assistant waits for, if it does. */
+/** Returns the question that the assistant is waiting for, if any. */
 function openQuestion(messages: readonly ChatMessage[]): string | undefined {
   const asked = findComposerInterrupt(messages)?.payload;
   const text = asked?.message?.trim() || asked?.questions?.[0]?.question;
   return asked && (text ? `等你回答：${text}` : '有一个问题等你回答');
 }
 
-/** Tells the user, who is looking elsewhere, that an answer is complete, or goes on only with his own. */
+/** Notifies the user, if the window is hidden, that an answer is complete or needs their input. */
 export async function maybeNotifyChatComplete(
   chatId: ChatId,
   messages: ChatMessage[],

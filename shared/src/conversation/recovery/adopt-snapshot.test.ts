@@ -9,7 +9,8 @@ const snapshot = { assistant_message_id: '7', message: '答案是德国', status
 test.each([
   ['older than what has streamed in', '3-21', '答案是', '3-21'],
   ['newer', '3-19', '答案是德国', '3-20'],
-  // Only its own last frame tells where the stream goes on, so its text counts, be it the shorter one.
+  // Only a snapshot has a known last frame after which the stream can continue, so its text is used even if
+  // it is shorter.
   ['the only copy with a known end', undefined, '答案是德国', '3-20'],
 ])('a snapshot that is %s', (_, heldUpTo, message, goesOnAfter) => {
   const session = new ChatSession();
@@ -21,7 +22,7 @@ test.each([
   expect(session.eventIds.resolveStoredEventId(5, 7)).toBe(goesOnAfter);
 });
 
-test('a snapshot brings an answer that is not here yet, with its report and questions', () => {
+test('a snapshot adds a missing answer with its report and questions', () => {
   const session = new ChatSession();
   const report = { report_generating: true, report_preview_markdown: '# 报', report_anchor_index: 2 };
   session.snapshots.rememberPartialSnapshot(5, {
@@ -42,7 +43,7 @@ test('a snapshot brings an answer that is not here yet, with its report and ques
   ]);
 });
 
-test('while an answer runs its question is asked until it is answered, whichever copy knows of that', () => {
+test('a question counts as answered if either copy contains the answer', () => {
   const resume_at = '2026-01-01T10:00:00Z';
   const resume_value = {
     type: 'selection',

@@ -5,7 +5,7 @@ import { mergeInterrupts } from '../messages/merge-interrupts';
 import { hasSameContent } from '../messages/same-content';
 import type { PartialSnapshot } from './stream-status';
 
-/** The report of a snapshot: added when missing; a key or name that the message has already wins. */
+/** Adds a snapshot's report to the actions if it is missing. An existing key or name is kept. */
 export function upsertReportAction(
   actions: string[] | undefined,
   snapshot: PartialSnapshot,
@@ -20,8 +20,9 @@ export function upsertReportAction(
 }
 
 /**
- * Puts the service's copy of a running answer into the list. Only for a copy newer than what is held: its texts are
- * complete up to its last frame, so they replace the held ones and the stream can go on behind that frame.
+ * Merges the service's copy of a running answer into the messages. Only for a copy newer than the local one:
+ * it is complete up to its last frame, so it replaces the local text, and the stream can continue after that
+ * frame.
  */
 export function mergePartialSnapshotIntoMessages(
   messages: ChatMessage[],

@@ -1,7 +1,7 @@
 import type { ChatId } from '../types';
 import type { PartialSnapshot } from './stream-status';
 
-/** The newest copy of each chat's running answer that the service has offered. */
+/** The latest snapshot of each chat's running answer. */
 export class PartialSnapshotMemory {
   readonly #rememberedByChat = new Map<string, PartialSnapshot>();
 

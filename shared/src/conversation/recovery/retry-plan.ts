@@ -1,11 +1,11 @@
-/** Waits before the attempts to get a stream back; the last one repeats. */
+/** Delays before the attempts to restore a stream; the last one is repeated. */
 const DELAYS = [300, 3000, 6000, 12_000, 24_000, 30_000];
-/** Refusals in a row after which the service is taken at its word. */
-const MAX_REFUSALS = 6;
-/** An unconfirmed message must not keep its sender waiting longer than this many attempts. */
+/** After this many consecutive error responses, no further attempt is made. */
+const MAX_REJECTIONS = 6;
+/** The maximum number of attempts for an unconfirmed message, so that the user does not wait too long. */
 const MAX_UNSENT_FAILURES = 3;
 
-/** How often a chat's stream has failed without bringing anything, and the next attempt. */
+/** Counts a chat's failed stream attempts and schedules the next one. */
 export class RetryPlan {
   failures = 0;
   rejections = 0;
@@ -15,11 +15,11 @@ export class RetryPlan {
     return this.#timer !== undefined;
   }
 
-  /** False when there is no point in going on. */
+  /** Returns false if another attempt is pointless. */
   recordFailure(status: number, isUnsent: boolean): boolean {
     this.failures += 1;
     this.rejections = status >= 400 ? this.rejections + 1 : 0;
-    return this.rejections < MAX_REFUSALS && !(isUnsent && this.failures >= MAX_UNSENT_FAILURES);
+    return this.rejections < MAX_REJECTIONS && !(isUnsent && this.failures >= MAX_UNSENT_FAILURES);
   }
 
   schedule(attempt: () => void): void {

@@ -4,15 +4,18 @@ import { isSavedChat } from '../messages/chat-id';
 import { fetchChatStreamStatus, type StreamStatus } from './stream-status';
 
 const STREAM_STATUS_POLL_INTERVAL_MS = 3000;
-/** While the service cannot be asked, it is asked less and less. */
+/** The maximum factor by which the interval grows while the service is unreachable. */
 const MAX_SLOWDOWN = 10;
 
-/** Notices answers that run in the chat on screen without this client listening. */
+/**
+ * Detects answers in the visible chat that this client does not stream, for example started on another
+ * device.
+ */
 export class StatusPoll {
   #watched: ChatId | null = null;
-  /** An answer that runs in the chat on screen has been heard, or asked for. */
+  /** Whether this client knows if an answer is running in the visible chat. */
   #isKnown = false;
-  /** At the last look an answer ran there. */
+  /** Whether an answer was running there at the last poll. */
   #wasActive = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #failures = 0;
@@ -33,17 +36,19 @@ export class StatusPoll {
   }
 
   /**
-   * The answer that runs in the chat on screen before anybody here can have heard of it: right after a start, or
-   * to a question that was given up.
+   * Returns an answer running in the visible chat that this client does not know yet: right after a start, or
+   * after a message whose outcome is unknown.
    */
-  async findOtherAnswer(chatId: ChatId, isUnsure: boolean): Promise<StreamStatus | null> {
-    if ((this.#isKnown && !isUnsure) || !this.isWatched(chatId)) return null;
-    // A question waits for this.
+  async findOtherAnswer(chatId: ChatId, isOutcomeUnknown: boolean): Promise<StreamStatus | null> {
+    if ((this.#isKnown && !isOutcomeUnknown) || !this.isWatched(chatId)) return null;
+    // A message to be sent waits for this request.
     const status = await fetchChatStreamStatus(chatId, { timeLimit: STREAM_STATUS_POLL_INTERVAL_MS });
     return status?.active ? status : null;
   }
 
-  /** Begins, or begins anew, with a tick at once. Without an account or a chat it rests. */
+  /**
+   * Starts or restarts polling with an immediate request. Does nothing without an account or a visible chat.
+   */
   restart(): void {
     this.#failures = 0;
     void this.#tickAndRepeat();
@@ -56,20 +61,21 @@ export class StatusPoll {
 
   async runStreamStatusPollTick(chatId: ChatId): Promise<void> {
     const { recovery, states, streams, turns, reads, account } = this.session;
-    const isCaredFor = () => streams.hasActiveSseConnection(chatId) || recovery.isRecovering(chatId);
+    const isHandled = () => streams.hasActiveSseConnection(chatId) || recovery.isRecovering(chatId);
     if (this.isWatched(chatId) && streams.connection(chatId)) this.#isKnown = true;
-    if (!account || isCaredFor()) return;
+    if (!account || isHandled()) return;
     const status = await fetchChatStreamStatus(chatId);
     if (status && this.isWatched(chatId)) this.#isKnown = true;
     const failures = this.#failures;
     this.#failures = status ? 0 : failures + 1;
-    if (!status || isCaredFor() || this.session.account?.userId !== account.userId) return;
+    if (!status || isHandled() || this.session.account?.userId !== account.userId) return;
     const hasEnded = this.#wasActive && !status.active;
     this.#wasActive = status.active;
-    const isOpenQuestion = states.isBusy(chatId) || turns.get(chatId)?.isOutcomeUnknown === true;
-    if (status.active || isOpenQuestion) await recovery.recoverChatStream(chatId, { status });
+    const isPending = states.isBusy(chatId) || turns.get(chatId)?.isOutcomeUnknown === true;
+    if (status.active || isPending) await recovery.recoverChatStream(chatId, { status });
     else if (hasEnded || failures || reads.isOutdated(chatId)) {
-      // Out of reach until now, as a colleague's answer is while it runs: what has ended or been asked elsewhere is news.
+      // The service was unreachable, or the answer was a colleague's, which cannot be streamed: new messages
+      // must be read.
       await reads.refresh(chatId, { onlyLastPage: true }).catch(() => {
         this.#failures = failures + 1;
       });
@@ -80,14 +86,14 @@ export class StatusPoll {
     this.stop();
     const chatId = this.#watched;
     if (chatId === null || !this.session.account) return;
-    const again = () => void this.#tickAndRepeat();
-    const timer = setTimeout(again, STREAM_STATUS_POLL_INTERVAL_MS);
+    const repeat = () => void this.#tickAndRepeat();
+    const timer = setTimeout(repeat, STREAM_STATUS_POLL_INTERVAL_MS);
     this.#timer = timer;
     await this.runStreamStatusPollTick(chatId);
     if (this.#timer !== timer || !this.#failures) return;
     clearTimeout(timer);
     this.#timer = setTimeout(
-      again,
+      repeat,
       STREAM_STATUS_POLL_INTERVAL_MS * Math.min(2 ** this.#failures, MAX_SLOWDOWN),
     );
   }

@@ -9,23 +9,28 @@ import { mergePartialSnapshotIntoMessages } from './adopt-snapshot';
 import { RetryPlan } from './retry-plan';
 import { fetchChatStreamStatus, type StreamStatus } from './stream-status';
 
-/** Waits before each attempt to read a finished answer. */
-const READ_AGAIN_AFTER = [0, 3000, 10_000, 30_000];
+/** Delays before the attempts to read a finished answer. */
+const READ_DELAYS_MS = [0, 3000, 10_000, 30_000];
 
-/** Gets broken answers back, each chat on its own, later after each failure. */
+/** Restores interrupted answers, each chat separately, with increasing delays. */
 export class StreamRecovery {
   readonly #recoveryInFlight = new Map<string, Promise<void>>();
   readonly #plans = new Map<string, RetryPlan>();
-  /** By chat, who reads it again: whoever began earlier would end the wait for a later answer. */
-  readonly #readers = new Map<string, symbol>();
+  /**
+   * By chat, the latest `refreshAfterTurn` call. An earlier call must not end the wait for a later answer.
+   */
+  readonly #latestRefreshes = new Map<string, symbol>();
 
   constructor(private readonly session: ChatSession) {}
 
-  /** Whether somebody is already looking after this chat. */
+  /** Whether a recovery of this chat is running or scheduled. */
   isRecovering = (chatId: ChatId): boolean =>
     this.#recoveryInFlight.has(String(chatId)) || this.#plans.get(String(chatId))?.isWaiting === true;
 
-  /** Finds out whether the answer still runs, and resumes it or reads what is stored. One at a time for a chat. */
+  /**
+   * Checks whether the answer is still running, and resumes it or reads the stored messages. Runs once at a
+   * time per chat.
+   */
   recoverChatStream(
     chatId: ChatId,
     options: { syncOnly?: boolean | undefined; status?: StreamStatus | null } = {},
@@ -34,12 +39,15 @@ export class StreamRecovery {
     const running = this.#recoveryInFlight.get(key);
     if (running) return running;
     if (!this.session.account) return Promise.resolve();
-    return this.#once(key, () => this.#decide(chatId, options));
+    return this.#runRecovery(key, () => this.#recover(chatId, options));
   }
 
-  /** A stream ended without the end of an answer: unless the service knows better, the stored messages are all there is. */
+  /**
+   * Handles a stream that ended without the answer's end: resumes it if the answer is still running, else
+   * reads the stored messages.
+   */
   handleStreamEnd(chatId: ChatId): Promise<void> {
-    return this.#once(String(chatId), async () => {
+    return this.#runRecovery(String(chatId), async () => {
       const status = await fetchChatStreamStatus(chatId);
       if (this.session.streams.hasActiveSseConnection(chatId)) return;
       if (status?.active) this.handleStreamLoss(chatId);
@@ -47,16 +55,19 @@ export class StreamRecovery {
     });
   }
 
-  /** After a turn: takes over what the service has stored, and tries again while that is out of reach or incomplete. */
-  async refreshAfterTurn(chatId: ChatId, waits = READ_AGAIN_AFTER): Promise<void> {
+  /**
+   * Reads the stored messages after a turn, and retries while the service is unreachable or its copy
+   * incomplete.
+   */
+  async refreshAfterTurn(chatId: ChatId, waits = READ_DELAYS_MS): Promise<void> {
     const { reads, states, account } = this.session;
-    const reader = Symbol('reader');
-    this.#readers.set(String(chatId), reader);
+    const refresh = Symbol('refresh');
+    this.#latestRefreshes.set(String(chatId), refresh);
     for (const [attempt, delay] of waits.entries()) {
       await pause(delay);
-      // The next answer runs, be it that its line has just broken.
+      // The next answer is running, even if its connection has just broken.
       if (states.isBusy(chatId) || this.session.account?.userId !== account?.userId) return;
-      if (this.#readers.get(String(chatId)) !== reader) return;
+      if (this.#latestRefreshes.get(String(chatId)) !== refresh) return;
       if (attempt === waits.length - 1) reads.stopAwaitingStoredAnswer(chatId);
       const isRead = await reads.refresh(chatId, { turnOver: true, onlyLastPage: true }).then(
         () => !reads.isAwaitingStoredAnswer(chatId),
@@ -66,7 +77,10 @@ export class StreamRecovery {
     }
   }
 
-  /** The stream is gone before its answer was complete; `status` is that of a refusal, 0 for a broken connection. */
+  /**
+   * Handles a stream that broke before the answer was complete. `status` is that of an error response, or 0
+   * for a broken connection.
+   */
   handleStreamLoss(chatId: ChatId, status = 0): void {
     const { states, turns } = this.session;
     const key = String(chatId);
@@ -74,20 +88,20 @@ export class StreamRecovery {
     this.#plans.set(key, plan);
     const turn = turns.get(chatId);
     if (!plan.recordFailure(status, turn?.isAccepted === false)) {
-      this.#giveUp(chatId);
+      this.#fail(chatId);
       return;
     }
     states.setSSEState(chatId, { isGenerating: true, isReconnecting: true });
     plan.schedule(() => void this.recoverChatStream(chatId));
   }
 
-  /** Whenever something new arrives, too: the next break starts counting afresh. */
+  /** Resets the retry delays; also called when new content arrives. */
   resetRetries(chatId: ChatId): void {
     this.#plans.get(String(chatId))?.cancel();
     this.#plans.delete(String(chatId));
   }
 
-  /** The network or the account is back: no reason to wait longer. */
+  /** Resumes all interrupted answers at once, after the network or the session has returned. */
   resumeAll(): void {
     const { states, streams } = this.session;
     for (const chatId of states.busyChats()) if (!streams.isOpen(chatId)) void this.recoverChatStream(chatId);
@@ -99,7 +113,7 @@ export class StreamRecovery {
     this.#recoveryInFlight.clear();
   }
 
-  /** Reads the stored messages and ends the turn with them. */
+  /** Reads the stored messages and ends the turn. */
   async syncMessagesFromServer(chatId: ChatId, refusal?: unknown): Promise<void> {
     const { states, reads, snapshots, streams, turns, messages } = this.session;
     const turn = turns.get(chatId);
@@ -113,29 +127,29 @@ export class StreamRecovery {
       if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return;
       console.error('[StreamRecovery] DB sync failed for chat', chatId, error);
       const status = (error as { status?: number }).status ?? 0;
-      if (refusal !== undefined || isPermanentRefusal(status)) this.#giveUp(chatId, refusal);
+      if (refusal !== undefined || isPermanentRefusal(status)) this.#fail(chatId, refusal);
       else this.handleStreamLoss(chatId, status);
       return;
     }
-    // The user may have sent something new while the messages were being read.
+    // The user may have sent a new message during the read.
     if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return;
     snapshots.forgetPartialSnapshot(chatId);
     this.resetRetries(chatId);
     if (turn) {
       turn.isOutcomeUnknown = false;
-      // The answer may have been written while nobody listened; its end is news all the same.
+      // The answer may have been completed while disconnected; the user is notified all the same.
       const last = this.session.messages.read(chatId).at(-1);
       turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
     }
     streams.finishDisconnectedTurn(chatId);
-    const [, soon = 0, ...later] = READ_AGAIN_AFTER;
+    const [, soon = 0, ...later] = READ_DELAYS_MS;
     if (reads.isAwaitingStoredAnswer(chatId)) void this.refreshAfterTurn(chatId, [soon, ...later]);
-    // Nobody has heard the answer's end, to tell whether this is all of it.
+    // The answer's end was not received, so the stored copy may be incomplete.
     else if (turn && refusal === undefined) void this.refreshAfterTurn(chatId, [soon]);
     settleSend(this.session, chatId, turn, refusal);
   }
 
-  /** Puts the newest snapshot of a running answer into the messages, unless they are further on. */
+  /** Merges the latest snapshot of a running answer into the messages, unless they are newer. */
   applyRememberedSnapshot(chatId: ChatId): void {
     const { snapshots, eventIds, messages } = this.session;
     const snapshot = snapshots.peekRememberedPartialSnapshot(chatId);
@@ -147,7 +161,7 @@ export class StreamRecovery {
     eventIds.storeEventId(chatId, last, id);
   }
 
-  async #decide(
+  async #recover(
     chatId: ChatId,
     { syncOnly, status: known }: { syncOnly?: boolean | undefined; status?: StreamStatus | null },
   ): Promise<void> {
@@ -159,7 +173,7 @@ export class StreamRecovery {
     states.setSSEState(chatId, { recoveryPhase: 'checking', isReconnecting: true });
     if (syncOnly) return this.syncMessagesFromServer(chatId);
     const status = known ?? (await fetchChatStreamStatus(chatId));
-    // Somebody else may have signed in meanwhile, whom this chat does not concern.
+    // Another user may have signed in meanwhile.
     const now = this.session.account;
     if (streams.hasActiveSseConnection(chatId) || !now || now.userId !== account?.userId) return;
     if (status && !status.active) return this.syncMessagesFromServer(chatId);
@@ -168,7 +182,7 @@ export class StreamRecovery {
       snapshots.rememberPartialSnapshot(chatId, status.partial_snapshot);
       this.applyRememberedSnapshot(chatId);
     }
-    // The stream goes on behind the frame that would have confirmed the question.
+    // The stream continues after the frame that would have confirmed the message.
     if (status?.active) void this.#confirmQuestion(chatId);
     states.setSSEState(chatId, {
       recoveryPhase: 'sse_resuming',
@@ -179,11 +193,11 @@ export class StreamRecovery {
     void streams.startGlobalSSEStream({ chatId, message: '', ...now, isResume: true });
   }
 
-  /** Whether what runs there answers the question from here, only the stored messages tell. */
+  /** Confirms the message if the stored messages contain it. The running answer may belong to another one. */
   async #confirmQuestion(chatId: ChatId): Promise<void> {
     const { turns, reads, messages } = this.session;
     const turn = turns.get(chatId);
-    for (const delay of READ_AGAIN_AFTER) {
+    for (const delay of READ_DELAYS_MS) {
       await pause(delay);
       if (turns.get(chatId) !== turn) return;
       const isUnconfirmed = messages.read(chatId).some(isUnsent);
@@ -192,7 +206,7 @@ export class StreamRecovery {
     }
   }
 
-  #once(key: string, work: () => Promise<void>): Promise<void> {
+  #runRecovery(key: string, work: () => Promise<void>): Promise<void> {
     this.#plans.get(key)?.cancel();
     const recovery = work().finally(() => {
       if (this.#recoveryInFlight.get(key) === recovery) this.#recoveryInFlight.delete(key);
@@ -201,7 +215,7 @@ export class StreamRecovery {
     return recovery;
   }
 
-  #giveUp(chatId: ChatId, refusal?: unknown): void {
+  #fail(chatId: ChatId, refusal?: unknown): void {
     const { states, turns } = this.session;
     this.resetRetries(chatId);
     states.setSSEState(chatId, { isGenerating: false, isReconnecting: false, recoveryPhase: 'failed' });
@@ -209,7 +223,8 @@ export class StreamRecovery {
     if (!turn) return;
     turn.isOutcomeUnknown = refusal === undefined;
     if (!turn.isAccepted) {
-      // Not `settleSend`: the stored messages could not be read, and those here hold only what was written here.
+      // Not `settleSend`: the stored messages could not be read, so the local ones cannot show what the
+      // service has received.
       failSend(this.session, chatId, turn, refusal);
     }
   }

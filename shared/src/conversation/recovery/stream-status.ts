@@ -1,7 +1,7 @@
 import { apiCall, readBody, type ApiResult } from '@/core/http';
 import type { ChatId, ChatInterrupt, MessageId } from '../types';
 
-/** The service's copy of an answer that is still being produced. */
+/** The service's snapshot of a running answer. */
 export interface PartialSnapshot {
   assistant_message_id?: MessageId | null;
   message?: string | null;
@@ -13,7 +13,7 @@ export interface PartialSnapshot {
   report_generating?: boolean;
   report_anchor_index?: number | null;
   interrupts?: (ChatInterrupt | null)[] | null;
-  /** The last frame that the texts include. */
+  /** The last frame included in the texts. */
   last_event_id?: string | null;
 }
 export interface StreamStatus {
@@ -27,14 +27,14 @@ interface Limit {
   timeLimit?: number;
 }
 
-/** Whether the service is answering in this chat now. */
+/** Reads whether an answer is running in this chat. */
 export async function readStreamStatus(chatId: ChatId, limit: Limit = {}): Promise<ApiResult<StreamStatus>> {
   return readBody(
     await apiCall<{ data?: StreamStatus | null }>(`/chats/${chatId}/stream-status`, limit),
     ({ data }) => data,
   );
 }
-/** The same; null when it cannot be read. */
+/** Like `readStreamStatus`, but returns null on errors. */
 export async function fetchChatStreamStatus(chatId: ChatId, limit?: Limit): Promise<StreamStatus | null> {
   const { data, error } = await readStreamStatus(chatId, limit);
   return error === undefined ? data : null;

@@ -32,13 +32,13 @@ const card = (id?: number) =>
   JSON.stringify({ type: 'chat_card', index: 99999, card: { id, title: '名单' } });
 const customs = (index: number) => JSON.stringify({ type: 'tendata', index, record: [] });
 
-test('one unreadable action does not hide the others', () => {
+test('skips invalid actions', () => {
   const message = { actions: ['{broken', card(), card(7), card(8), customs(40), customs(10)] };
   expect(extractChatCardActionFromMessage(message)?.card.id).toBe(7);
   expect(extractTendataActionsFromMessage(message).map(({ index }) => index)).toEqual([10, 40]);
 });
 
-test('an answer names each company once, by its first name', () => {
+test('returns each company once, with its first name', () => {
   const actions = [
     JSON.stringify({
       type: 'batch_companies',

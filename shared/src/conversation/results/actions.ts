@@ -13,7 +13,7 @@ import type {
   TendataMessageAction,
 } from '../types';
 
-/** Readers of the action texts that an answer carries. What cannot be read is left out, never thrown. */
+/** Parses the JSON actions of an answer. Invalid ones are skipped, never thrown. */
 type Json = Record<string, unknown>;
 
 export interface ActionCompany {
@@ -21,7 +21,7 @@ export interface ActionCompany {
   name: string;
 }
 
-/** Text and numbers of outside records; anything else counts as absent. */
+/** Converts texts, numbers and booleans to text; anything else is undefined. */
 const textIfAny = (value: unknown): string | undefined =>
   typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
     ? String(value)
@@ -31,8 +31,8 @@ const finite = (value: unknown): number | undefined => {
   return Number.isFinite(number) ? number : undefined;
 };
 
-/** Keeps only the entries that are there, so that a missing field stays missing. */
-function present<Fields extends Json>(
+/** Removes undefined fields, so that missing fields stay missing. */
+function withoutUndefined<Fields extends Json>(
   fields: Fields,
 ): { [Key in keyof Fields]?: Exclude<Fields[Key], undefined> } {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as never;
@@ -45,7 +45,7 @@ function readCompanyBasic(raw: unknown): ActionCompanyBasic | null {
     id,
     user_id: textIfAny(raw['user_id']) ?? '',
     display_name: textIfAny(raw['display_name']) ?? '',
-    ...present({
+    ...withoutUndefined({
       title: textIfAny(raw['title'])?.trim(),
       status: textIfAny(raw['status']),
       created_at: textIfAny(raw['created_at']),
@@ -65,7 +65,7 @@ export function parseMessageAction(text: string): ChatMessageAction | null {
       return {
         index,
         type: 'report',
-        ...present({
+        ...withoutUndefined({
           key: textIfAny(json['key']),
           name: textIfAny(json['name']),
           status: textIfAny(json['status']),
@@ -88,7 +88,7 @@ export function parseMessageAction(text: string): ChatMessageAction | null {
         index,
         type: 'tendata',
         record: json['record'],
-        ...present({
+        ...withoutUndefined({
           record_size: sizes.length ? sizes : undefined,
           company_name: textIfAny(json['company_name'])?.trim() || undefined,
         }),
@@ -105,7 +105,7 @@ const actionsOf = <Type extends ChatMessageAction['type']>(message: WithActions,
     .map(parseMessageAction)
     .filter((action): action is Extract<ChatMessageAction, { type: Type }> => action?.type === type);
 
-/** An answer shows one list of prospects: the first that can be opened. */
+/** Returns the first list of prospects that can be opened; an answer shows only one. */
 export const extractChatCardActionFromMessage = (message: WithActions): ChatCardMessageAction | null =>
   actionsOf(message, 'chat_card').find((action) => finite(action.card.id) !== undefined) ?? null;
 
@@ -142,10 +142,10 @@ export function collectCompanyBasicActions(messages: readonly ChatMessage[]) {
   );
 }
 
-/** The distinct companies that an answer names, for the buttons that go on with them. */
+/** Returns an answer's companies without duplicates, for the buttons of next steps. */
 export function parseCompanyBasicActions(actions: ChatMessage['actions']): ActionCompany[] {
   const companies = new Map<number, ActionCompany>();
-  const offer = (raw: unknown) => {
+  const addCompany = (raw: unknown) => {
     if (!isRecord(raw)) return;
     const id = finite(raw['id']);
     const name = typeof raw['display_name'] === 'string' ? raw['display_name'].trim() : '';
@@ -153,9 +153,9 @@ export function parseCompanyBasicActions(actions: ChatMessage['actions']): Actio
   };
   for (const text of Array.isArray(actions) ? actions : []) {
     const json = parseJsonObject(text);
-    if (json?.['type'] === 'company_basic') offer(json['company_basic']);
+    if (json?.['type'] === 'company_basic') addCompany(json['company_basic']);
     else if (json?.['type'] === 'batch_companies' && Array.isArray(json['companies']))
-      json['companies'].forEach(offer);
+      json['companies'].forEach(addCompany);
   }
   return [...companies.values()];
 }

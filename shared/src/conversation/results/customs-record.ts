@@ -4,7 +4,7 @@ import {
   normalizeStringOrNull,
 } from '@/design/values/customs-record';
 
-/** A customs record as every view shows it: all fields present, empty ones null. */
+/** A parsed customs record: all fields exist, empty ones are null. */
 export interface TendataRecord {
   id: string;
   role: 'importer' | 'exporter';
@@ -34,7 +34,7 @@ export interface TendataRecord {
   exporter: string | null;
 }
 
-/** Gives nothing for what is no record, has no id or names an unknown role. */
+/** Parses a customs record. Returns null without an id or with an unknown role. */
 export function normalizeTendataRecord(raw: unknown): TendataRecord | null {
   if (typeof raw !== 'object' || raw === null) return null;
   const fields = raw as Record<string, unknown>;

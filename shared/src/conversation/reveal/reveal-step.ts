@@ -1,9 +1,9 @@
 export interface SmoothRevealOptions {
-  /** Milliseconds of one step. */
+  /** The duration of one step in milliseconds. */
   frameMs: number;
   minCharsPerSecond: number;
   maxCharsPerSecond: number;
-  /** Hidden characters at which the greatest speed is reached. */
+  /** The number of hidden characters at which the maximum speed is reached. */
   backlogBoostThreshold: number;
 }
 export const DEFAULT_SMOOTH_REVEAL_OPTIONS: SmoothRevealOptions = {
@@ -23,34 +23,37 @@ function resolveOptions(given: Partial<SmoothRevealOptions>): SmoothRevealOption
     : options;
 }
 
-/** Counts characters as the reader does: an emoji is one. */
+/** Counts characters as the user sees them: an emoji is one. */
 export const getCodePointLength = (text: string): number => Array.from(text).length;
 
 export const isAppendOnlyUpdate = (previous: string, next: string): boolean => next.startsWith(previous);
 
-/** What of the target is still hidden; all of it when it does not go on from what is shown. */
+/**
+ * Returns the part of the target that is still hidden; all of it if it does not start with the visible text.
+ */
 export const getPendingText = (displayed: string, target: string): string =>
   target.startsWith(displayed) ? target.slice(displayed.length) : target;
 
-/** Characters to add in one step: more of them, the more are waiting. */
+/** Returns the number of characters to show in one step, which increases with the backlog. */
 export function getNextRevealCharCount(pending: string, given: Partial<SmoothRevealOptions> = {}): number {
   const waiting = getCodePointLength(pending);
   if (waiting === 0) return 0;
   const { frameMs, minCharsPerSecond, maxCharsPerSecond, backlogBoostThreshold } = resolveOptions(given);
-  const haste = Math.min(1, waiting / backlogBoostThreshold);
-  const perSecond = minCharsPerSecond + (maxCharsPerSecond - minCharsPerSecond) * haste;
+  const speedFactor = Math.min(1, waiting / backlogBoostThreshold);
+  const perSecond = minCharsPerSecond + (maxCharsPerSecond - minCharsPerSecond) * speedFactor;
   return Math.min(waiting, Math.max(1, Math.floor((perSecond * frameMs) / 1000)));
 }
 
 export const getNextRevealChunk = (pending: string, given?: Partial<SmoothRevealOptions>): string =>
   Array.from(pending).slice(0, getNextRevealCharCount(pending, given)).join('');
 
-/** Steps in which a backlog is shown, 0.6 s: room enough for a slow screen to stay within a second. */
+/** A backlog is shown within this many steps (0.6 s), so that slow screens stay within a second. */
 const STEPS_TO_CATCH_UP = 12;
 
 /**
- * Raises the greatest speed with the backlog, so that nobody reads more than a second behind. The speed holds until
- * everything is shown; falling with the backlog it would leave the last words waiting.
+ * Increases the maximum speed with the backlog, so that the visible text is never more than a second behind.
+ * The speed stays until everything is visible; if it decreased with the backlog, the last words would be
+ * late.
  */
 export function createRevealPace(): (pending: string) => Partial<SmoothRevealOptions> {
   const { frameMs, maxCharsPerSecond } = DEFAULT_SMOOTH_REVEAL_OPTIONS;

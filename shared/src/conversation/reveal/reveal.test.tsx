@@ -16,14 +16,14 @@ test.each([
   [5000, {}, 7],
   [500, { minCharsPerSecond: 100, maxCharsPerSecond: 50 }, 5],
   [500, { frameMs: -1, maxCharsPerSecond: Number.NaN }, 7],
-])('%i waiting characters with %j: %i a step', (waiting, options, count) => {
+])('%i hidden characters with %j: %i per step', (waiting, options, count) => {
   expect(getNextRevealCharCount('😀'.repeat(waiting), options)).toBe(count);
 });
 
 const base = { enabled: true, isStreaming: true, messageId: 1 };
 const step = () => act(() => void vi.advanceTimersByTime(50));
 
-test('text that grows is typed; text that is replaced, finished or another one shows at once', () => {
+test('reveals appended text step by step, and shows replaced, finished or other text at once', () => {
   const { result, rerender } = renderHook(useSmoothStreamingText, {
     initialProps: { ...base, targetContent: '找到' },
   });
@@ -46,7 +46,7 @@ test('text that grows is typed; text that is replaced, finished or another one s
   }
 });
 
-test('however fast an answer arrives, it is read within a second', () => {
+test('shows text within a second, however fast it arrives', () => {
   const { result, rerender } = renderHook(useRevealedAnswer, {
     initialProps: { ...base, targetContent: '' },
   });

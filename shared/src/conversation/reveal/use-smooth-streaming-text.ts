@@ -13,13 +13,13 @@ interface SmoothStreamingTextOptions extends Partial<SmoothRevealOptions> {
   enabled: boolean;
   isStreaming: boolean;
   messageId: number | string;
-  /** Shows the whole text as soon as the stream ends; unless false. */
+  /** Shows the whole text when the stream ends. Default is true. */
   flushOnComplete?: boolean;
-  /** Options for each step by what is waiting; they win over the fixed ones. */
+  /** Returns options for each step, depending on the hidden text; they override the fixed ones. */
   pace?: (pending: string) => Partial<SmoothRevealOptions>;
 }
 
-/** Turns the bursts of a streamed text into steady typing. Text that is replaced and not extended shows at once. */
+/** Reveals a streamed text at a steady speed. Text that is replaced instead of extended is shown at once. */
 export function useSmoothStreamingText({
   targetContent,
   enabled,
@@ -80,14 +80,14 @@ export function useSmoothStreamingText({
     else schedule();
   }, [isStreaming, flushOnComplete, schedule, flush]);
 
-  // The next step waits until this one is drawn, so that a slow screen slows the typing down.
+  // The next step waits until this one is rendered, so that slow screens get fewer steps.
   useEffect(schedule, [displayContent, schedule]);
   useEffect(() => cancel, [cancel]);
 
   return { displayContent, isRevealing: displayContent !== targetContent, flush };
 }
 
-/** The text of a running answer: typed steadily, and never more than a second behind what has arrived. */
+/** Reveals a running answer steadily, never more than a second behind the received text. */
 export function useRevealedAnswer(options: SmoothStreamingTextOptions) {
   const [pace] = useState(createRevealPace);
   return useSmoothStreamingText({ pace, ...options });

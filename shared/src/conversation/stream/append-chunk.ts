@@ -1,6 +1,6 @@
 /**
- * Appends a piece of text. Pieces with an event id are told apart by it and are added unchanged; only one without
- * may have been sent before, so that what it repeats of the text's end is left out.
+ * Appends a chunk of text. Chunks without an event id may have been sent before, so text that they repeat
+ * from the end of `current` is skipped.
  */
 export function appendBufferedChunkText(current: string, chunk: string, eventId?: string | null): string {
   if (!chunk) return current;

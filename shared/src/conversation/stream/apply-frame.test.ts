@@ -66,7 +66,7 @@ test.each<[string, StreamEvent[], Partial<ChatMessage>]>([
   ['a frame of an unknown kind', [{ type: 'later', mid: 7, v: {} }], answer],
 ])('%s', (_, frames, expected) => expect(after(frames)).toMatchObject(expected));
 
-test('results find their place in an answer whose record came with nothing but nulls', () => {
+test('adds results to an answer whose fields are all null', () => {
   const names = ['message', 'status', 'thinking', 'interrupts', 'files', 'report_key', 'intent'];
   const v = {
     id: 8,
@@ -87,7 +87,7 @@ test('results find their place in an answer whose record came with nothing but n
   expect(actionsOf(found).map(({ type }) => type)).toEqual(['chat_card', 'company_basic', 'tendata']);
 });
 
-test('an error never replaces what the user wrote', () => {
+test("an error never replaces the user's message", () => {
   const question: ChatMessage = { id: 6, type: 'USER', message: '问' };
   expect(applyFrame([question], frame({ type: 'e', v: '出错了' }, { target: 6 }))).toEqual([question]);
 });
@@ -117,7 +117,7 @@ test.each([
       },
     ],
   ],
-])('the stored question takes the place of %s', (_, messages) => {
+])('the stored message replaces %s', (_, messages) => {
   const v = {
     id: 6,
     type: 'USER',
@@ -132,7 +132,7 @@ test.each([
   expect(next[0]?.waiting).toBeUndefined();
 });
 
-test('a report grows where the answer stands, then gets its key, or goes when it has none', () => {
+test('a report is streamed, then gets its key, or is removed without one', () => {
   const begun = [
     { type: 'rc', mid: 7, v: '# 报' },
     { type: 'rc', mid: 7, v: '告' },
@@ -145,7 +145,7 @@ test('a report grows where the answer stands, then gets its key, or goes when it
   expect(actionsOf(after([...begun, { type: 'rc_done', mid: 7 }]))).toEqual([]);
 });
 
-test('a list of prospects stands once and is finished in place', () => {
+test('a list of prospects is added once and updated in place', () => {
   const message = after([
     { type: 'chat_card', mid: 7, v: { id: 77, title: '德国客户', status: '进行中' } },
     { type: 'chat_card', mid: 7, v: { id: 77, title: '德国客户' } },
@@ -159,7 +159,7 @@ test('a list of prospects stands once and is finished in place', () => {
 });
 
 const record = (id: number) => ({ id, role: 'importer' });
-test('each customs frame is a round of its own, also behind a record that cannot be read', () => {
+test('each customs frame adds a round, also after an invalid record', () => {
   const stored = {
     type: 'tendata',
     index: 9,

@@ -10,10 +10,10 @@ import { applyResultFrame } from './apply-result-frame';
 import { asMessage, asRecord, type Frame } from './frame';
 import { isWithdrawn, mergeResponseMessage, newAnswer } from './response-message';
 
-/** Only the newest answers can still be charged for. */
-const CHARGEABLE = 3;
+/** Only this many latest messages are searched for the answer of a credit frame. */
+const CREDIT_SEARCH_DEPTH = 3;
 
-/** The chat's messages after a frame: a new list, or the same one when the frame changes nothing. */
+/** Returns the chat's messages after a frame, or the same list if the frame changes nothing. */
 export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[] {
   const { target, v } = frame;
   switch (frame.type) {
@@ -58,7 +58,7 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
     case 'interrupt':
       return changeFirst(messages, frame, (message) => addInterrupt(message, v));
     case 'credit':
-      return charge(messages, frame);
+      return addCredit(messages, frame);
     case 'bind':
       return changeLast(messages, frame, (message) => ({ ...message, bind_needed: true }));
     default:
@@ -79,7 +79,7 @@ const changeFirst = (messages: ChatMessage[], { target }: Frame, change: Change)
     ? messages
     : replaceAt(messages, findMessageIndexByMid(messages, target), unlessWithdrawn(change));
 
-/** Answer and progress text also create the answer when its own frame has not come. */
+/** Writes answer or progress text, and creates the answer if its own frame has not arrived. */
 function writeAnswer(
   messages: ChatMessage[],
   frame: Frame,
@@ -93,18 +93,18 @@ function writeAnswer(
   return [...messages, write(newAnswer(frame.target, frame), text)];
 }
 
-/** The service's copy of the user's message takes the place of the one shown since the send. */
+/** Replaces the local copy of the user's message with the service's. */
 function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
   const { v, chatId, waitingMessageId, isResumed } = frame;
   const sent = asMessage(v);
   if (!sent) return messages;
-  // What runs there may have been asked elsewhere, while the question from here got lost.
+  // The running answer may belong to a message sent elsewhere, while the local one was lost.
   const isWaiting = (message: ChatMessage) =>
     Boolean(waitingMessageId) &&
     sameId(message.id, waitingMessageId) &&
     !sameId(message.id, sent.id) &&
     (!isResumed || isSameQuestion(message, sent as ChatMessage));
-  // After a restart nobody remembers the id, only what was said.
+  // After a restart the id is unknown, so the message is found by its content.
   const waiting =
     messages.find(isWaiting) ??
     findStoredCopies(messages, [sent as ChatMessage])
@@ -119,7 +119,7 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
     chat_id: chatId,
     files: mergeChatMessageFilesPreferOrigin(sent.files, waiting?.files),
   } as ChatMessage;
-  // Its answer may be there already when frames come out of order.
+  // The answer may already exist if frames arrive out of order.
   const at = waiting ? messages.indexOf(waiting) : rest.length;
   return rest.toSpliced(at, 0, copy);
 }
@@ -137,7 +137,7 @@ function receiveAnswer(messages: ChatMessage[], frame: Frame): ChatMessage[] {
   );
 }
 
-/** An error without a text of its own leaves what has been read so far. */
+/** Marks an answer as failed or withdrawn. An error without a text keeps the text received so far. */
 const withdraw = (message: ChatMessage, type: 'ERROR' | 'VIOLATION', text: string): ChatMessage => ({
   ...message,
   type,
@@ -155,13 +155,13 @@ function addInterrupt(message: ChatMessage, value: unknown): ChatMessage {
   return isKnown ? message : { ...message, interrupts: [...held, interrupt] };
 }
 
-function charge(messages: ChatMessage[], { v, target }: Frame): ChatMessage[] {
+function addCredit(messages: ChatMessage[], { v, target }: Frame): ChatMessage[] {
   const bill = asRecord(v);
   const id = bill?.['message_id'] ?? target;
   if (!bill || id === null) return messages;
   const details = bill['points_details'];
   return messages.map((message, at) =>
-    at >= messages.length - CHARGEABLE && sameId(message.id, id)
+    at >= messages.length - CREDIT_SEARCH_DEPTH && sameId(message.id, id)
       ? {
           ...message,
           total_points: textOf(bill['total_points']),

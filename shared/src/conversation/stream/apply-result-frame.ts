@@ -18,7 +18,7 @@ import {
   updateChatCardActions,
 } from './write-actions';
 
-/** The frames that bring results: reports, lists of prospects, companies, customs records. */
+/** Applies frames with results: reports, lists of prospects, companies, customs records. */
 export function applyResultFrame(messages: ChatMessage[], frame: Frame): ChatMessage[] {
   const { mid, v, type } = frame;
   if (type === 'rc' || type === 'rc_done') {
@@ -94,7 +94,7 @@ function finishReport(message: ChatMessage, frame: Frame): ChatMessage {
   };
 }
 
-/** What a "chat_card_update" changes; nothing without the number of a card. */
+/** Parses a "chat_card_update" frame; returns null without a card id. */
 export function readCardUpdate({ v }: Frame): { id: number; title?: string; status?: string } | null {
   const card = asRecord(v);
   const raw = card?.['id'];

@@ -10,10 +10,10 @@ import { ALREADY_SHOWN, failSend, settleSend } from './settle-send';
 import { buildStreamRequest } from './stream-request';
 import type { Turn } from './turn';
 
-/** A chat's place for its one stream; it is taken before the request can be made. */
+/** The entry of a chat's only stream, created before its request is sent. */
 interface Slot {
   connection?: ChatStreamConnection;
-  /** Over once the service has the request, or will not get it. */
+  /** Resolves once the service has received the request, or will not receive it. */
   arrival: Promise<void>;
   arrived(): void;
 }
@@ -25,10 +25,10 @@ function newSlot(): Slot {
   return { arrival, arrived };
 }
 
-const answerReading = onFirstUse(() => import('./open-connection'));
-afterFirstScreen(answerReading);
+const loadConnectionModule = onFirstUse(() => import('./open-connection'));
+afterFirstScreen(loadConnectionModule);
 
-async function announce(...answer: Parameters<typeof maybeNotifyChatComplete>): Promise<void> {
+async function notifyComplete(...answer: Parameters<typeof maybeNotifyChatComplete>): Promise<void> {
   const notices = await import('../notices/completion-notice');
   await notices.maybeNotifyChatComplete(...answer);
 }
@@ -37,11 +37,11 @@ export const STILL_ANSWERING = '当前对话还在回复，请稍后重试';
 
 const isRunning = ({ thinking, isGenerating }: ChatMessage) => thinking || isGenerating;
 
-/** At most one open stream a chat. What a replaced or stopped one still delivers is ignored. */
+/** Manages the streams, at most one per chat. Data of replaced or stopped streams is ignored. */
 export class ChatStreamRegistry {
   readonly #slots = new Map<string, Slot>();
-  /** Wishes to stop that are on their way: a question that overtook one would be ended by it. */
-  readonly stops = new Map<string, Promise<unknown>>();
+  /** Pending stop requests. The next message waits for them, or they would end its answer. */
+  readonly pendingStops = new Map<string, Promise<unknown>>();
 
   constructor(private readonly session: ChatSession) {}
 
@@ -50,15 +50,15 @@ export class ChatStreamRegistry {
   connection = (chatId: ChatId): ChatStreamConnection | undefined =>
     this.#slots.get(String(chatId))?.connection;
 
-  /** The service has the request. */
+  /** Marks the request as received by the service. */
   arrived = (chatId: ChatId): void => this.#slots.get(String(chatId))?.arrived();
 
-  /** Whether an answer is arriving, or has been asked for. */
+  /** Whether an answer is being streamed or has been requested. */
   hasActiveSseConnection(chatId: ChatId): boolean {
     return this.isOpen(chatId) && this.session.states.isBusy(chatId);
   }
 
-  /** Whether the text of this answer is still being written here. */
+  /** Whether this answer's text is still being streamed. */
   isWriting(chatId: ChatId, messageId: string): boolean {
     const connection = this.connection(chatId);
     return !!connection && !connection.hasEnded && String(connection.answerId) === messageId;
@@ -67,13 +67,13 @@ export class ChatStreamRegistry {
   async startGlobalSSEStream(options: StreamStartOptions): Promise<void> {
     const { chatId, isResume = false, mode } = options;
     const { session } = this;
-    const stop = isResume ? null : this.stops.get(String(chatId));
+    const stop = isResume ? null : this.pendingStops.get(String(chatId));
     if (isResume && this.hasActiveSseConnection(chatId)) {
       console.info('[SSE] Stream already active for chat', chatId, 'skip resume');
       return;
     }
-    const isUnsure = session.turns.get(chatId)?.isOutcomeUnknown === true;
-    const { slot, turn } = this.#takePlace(options);
+    const isOutcomeUnknown = session.turns.get(chatId)?.isOutcomeUnknown === true;
+    const { slot, turn } = this.#reserveSlot(options);
     const answering = options.message_id ?? session.states.getSSEState(chatId).currentMid;
     const after =
       isResume && !options.forceFreshStream
@@ -84,41 +84,44 @@ export class ChatStreamRegistry {
       chatId,
       mode === 'replay' ? '(replay)' : isResume ? '(resume)' : '(new)',
     );
-    // A stream that is resumed after a restart goes on in the messages that the device has kept.
+    // After a restart, a resumed stream continues in the messages stored on the device.
     if (isResume) await session.reads.loadFromDevice(chatId);
     const request = await buildStreamRequest(options, after);
-    const reading = await answerReading().catch((failure: unknown) => {
-      console.error('[SSE] The reader of answers could not be loaded:', failure);
+    const connectionModule = await loadConnectionModule().catch((failure: unknown) => {
+      console.error('[SSE] The connection module could not be loaded:', failure);
       return null;
     });
-    const mayDisturb = !isResume && !options.opensChat && options.waitingMessageId && mode !== 'replay';
-    const obstacle = mayDisturb ? await reading?.findObstacle(session, turn, chatId, isUnsure) : null;
+    const needsObstacleCheck =
+      !isResume && !options.opensChat && options.waitingMessageId && mode !== 'replay';
+    const obstacle = needsObstacleCheck
+      ? await connectionModule?.findObstacle(session, turn, chatId, isOutcomeUnknown)
+      : null;
     await stop;
     if (this.#slots.get(String(chatId)) !== slot) {
       console.info('[SSE] Stream start cancelled for chat', chatId);
       return;
     }
-    if (reading && !obstacle) {
-      slot.connection = reading.openConnection(session, turn, options, request, after);
+    if (connectionModule && !obstacle) {
+      slot.connection = connectionModule.openConnection(session, turn, options, request, after);
       return;
     }
     this.release(chatId);
     if (!obstacle) return session.recovery.handleStreamLoss(chatId);
     if (obstacle.status) {
-      // It waits in the composer.
+      // The message stays in the composer.
       failSend(session, chatId, turn, { description: STILL_ANSWERING });
       session.turns.end(chatId);
     }
     void session.recovery.recoverChatStream(chatId, obstacle);
   }
 
-  /** Ends what the chat was still busy with, and begins or goes on with the turn that the stream is for. */
-  #takePlace(options: StreamStartOptions): { slot: Slot; turn: Turn } {
+  /** Ends the chat's previous stream and starts or continues the turn of the new one. */
+  #reserveSlot(options: StreamStartOptions): { slot: Slot; turn: Turn } {
     const { chatId, isResume = false, mode } = options;
     const { session } = this;
     const earlier = this.connection(chatId);
     this.release(chatId);
-    // Its answer was complete; the next question came faster than the goodbye.
+    // The previous answer was complete, but its connection had not closed yet.
     if (earlier?.hasEnded) this.finishTurn(chatId);
     if (!isResume) settleSend(session, chatId, session.turns.get(chatId), ALREADY_SHOWN);
     const slot = newSlot();
@@ -130,7 +133,7 @@ export class ChatStreamRegistry {
     if (!isResume) {
       session.recovery.resetRetries(chatId);
       session.snapshots.forgetPartialSnapshot(chatId);
-      // A restart finds what was sent, and no question asked that has been answered.
+      // Saved so that a restart restores the message, and does not ask an answered question again.
       if (mode !== 'replay' && (options.waitingMessageId || options.resume_value)) session.save(chatId);
     }
     session.states.setSSEState(chatId, {
@@ -141,7 +144,7 @@ export class ChatStreamRegistry {
     return { slot, turn };
   }
 
-  /** Closes the stream on this side only; the service goes on answering. */
+  /** Closes the stream locally; the service continues the answer. */
   stopGlobalSSEStream(chatId: ChatId): void {
     const { recovery, snapshots, states, turns } = this.session;
     this.release(chatId);
@@ -158,50 +161,53 @@ export class ChatStreamRegistry {
       this.stopGlobalSSEStream(chatId);
   }
 
-  /** The answer ended while no connection lasted: what its frames would have told other screens is read anew. */
+  /**
+   * Finishes a turn whose end was not streamed, and triggers the updates that its frames would have
+   * triggered.
+   */
   finishDisconnectedTurn(chatId: ChatId): void {
     if (this.session.turns.get(chatId)) {
-      this.#announceEnd(chatId);
+      this.#emitEnd(chatId);
       emitCrossPlatformEvent('customer:refreshCompanies', {});
     }
     this.finishTurn(chatId);
   }
 
-  /** The answer is complete; the connection has still to say goodbye. */
+  /** Handles the end of the answer; the connection is still open. */
   endTurn(chatId: ChatId, turn: Turn): void {
-    this.#announceEnd(chatId);
+    this.#emitEnd(chatId);
     this.#completeReplay(chatId, turn);
-    this.#settleMessages(chatId);
+    this.#clearRunningFlags(chatId);
     this.session.states.setIdle(chatId);
   }
 
-  /** Nothing of this turn will come any more. */
+  /** Finishes a turn after its connection has closed. */
   finishTurn(chatId: ChatId): void {
     const { states, turns, messages } = this.session;
     const turn = turns.get(chatId);
     turns.end(chatId);
     if (turn) this.#completeReplay(chatId, turn);
-    this.#settleMessages(chatId);
+    this.#clearRunningFlags(chatId);
     states.setIdle(chatId);
     emitCrossPlatformEvent('credit_done', {});
-    if (turn?.hasAnswer) void announce(chatId, messages.read(chatId), turn.title);
+    if (turn?.hasAnswer) void notifyComplete(chatId, messages.read(chatId), turn.title);
   }
 
-  /** Ends the connection and keeps what it has brought; the state is left to the caller. */
+  /** Closes the connection and keeps the received text. Does not change the state. */
   release(chatId: ChatId): void {
     const slot = this.#slots.get(String(chatId));
-    // Flushed while it still counts, so that its last text finds its way into the messages.
+    // Closed before the slot is removed, so that its last text is still applied.
     slot?.connection?.close();
     slot?.arrived();
     if (this.#slots.get(String(chatId)) === slot) this.#slots.delete(String(chatId));
   }
 
-  #announceEnd(chatId: ChatId): void {
+  #emitEnd(chatId: ChatId): void {
     emitCrossPlatformEvent('background_check_quota_refresh', {});
     emitCrossPlatformEvent('chat:streamDone', { chatId: Number(chatId) });
   }
 
-  #settleMessages(chatId: ChatId): void {
+  #clearRunningFlags(chatId: ChatId): void {
     this.session.messages.change(chatId, (messages) =>
       messages.some(isRunning)
         ? messages.map((message) =>
@@ -211,7 +217,7 @@ export class ChatStreamRegistry {
     );
   }
 
-  /** Once, however the replay came to its end: the tour waits for it. */
+  /** Emits the end of a replay once, however it ended; the tour waits for it. */
   #completeReplay(chatId: ChatId, turn: Turn): void {
     if (turn.sent?.mode !== 'replay' || turn.isReplayed) return;
     turn.isReplayed = true;

@@ -11,10 +11,10 @@ import type { StreamEvent } from './frame';
 import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal } from './refusal';
 import { ALREADY_SHOWN } from './settle-send';
 
-/** Reasons for which the service ends a connection, but not the answer. */
-const GOES_ON = new Set(['server_draining', 'stream_max_lifetime']);
+/** Reasons for closing a connection while the answer continues. */
+const ANSWER_CONTINUES = new Set(['server_draining', 'stream_max_lifetime']);
 
-/** What becomes of a chat when its connection opens, falls silent or ends. */
+/** Handles the events of a chat's connection: opened, done, closed, failed or silent. */
 export class ConnectionOutcome {
   constructor(private readonly session: ChatSession) {}
 
@@ -31,14 +31,14 @@ export class ConnectionOutcome {
     const { session } = this;
     const { streams, states, recovery, account } = session;
     console.info('[SSE] Stream done for chat', chatId);
-    const isNobodys = !connection.turn.isAccepted;
-    // A connection that was resumed near the end may have brought nothing else.
+    const isUnconfirmed = !connection.turn.isAccepted;
+    // A connection resumed near the end may have received no other frame.
     const answerId =
       frame.mid ?? frame.message_id ?? connection.answerId ?? states.getSSEState(chatId).currentMid;
-    this.#noteOutcome(chatId, answerId, frame);
-    if (frame.reason === 'no_active_stream' || frame.stream_active === false || isNobodys) {
-      // Nothing to wait for on this connection; the recovery asks whether the answer runs elsewhere, and what has become of
-      // a question that nothing here has confirmed.
+    this.#saveOutcome(chatId, answerId, frame);
+    if (frame.reason === 'no_active_stream' || frame.stream_active === false || isUnconfirmed) {
+      // This connection will not deliver the answer. The recovery checks whether it is running elsewhere, and
+      // whether an unconfirmed message was received.
       streams.release(chatId);
       if (account) void recovery.handleStreamEnd(chatId);
       else states.setIdle(chatId);
@@ -56,12 +56,12 @@ export class ConnectionOutcome {
   closed({ chatId, hasEnded }: ChatStreamConnection, reason: string | undefined): void {
     const { streams, recovery } = this.session;
     streams.release(chatId);
-    if (!hasEnded && reason && GOES_ON.has(reason)) recovery.handleStreamLoss(chatId);
+    if (!hasEnded && reason && ANSWER_CONTINUES.has(reason)) recovery.handleStreamLoss(chatId);
     else if (hasEnded || !this.session.account) streams.finishTurn(chatId);
     else void recovery.handleStreamEnd(chatId);
   }
 
-  /** The service refused the request (its HTTP status), or the connection broke (status 0). */
+  /** Handles an error response (its HTTP status) or a broken connection (status 0). */
   failed({ chatId, hasEnded }: ChatStreamConnection, status: number, answer: string): void {
     const { streams, recovery, states, account } = this.session;
     streams.release(chatId);
@@ -79,12 +79,15 @@ export class ConnectionOutcome {
     const notice = code === null ? undefined : REFUSAL_NOTICES.get(code);
     const refusal = { code, description: text, error: text };
     if (notice) showGlobalErrorNotice(refusal, { fallback: notice });
-    // The stored messages bring back the question that could not be answered.
+    // The stored messages restore the question that could not be answered.
     if (account) void recovery.syncMessagesFromServer(chatId, isFinal ? ALREADY_SHOWN : refusal);
     else states.setIdle(chatId);
   }
 
-  /** Quiet while it thinks, or dead without anybody noticing: the service knows. */
+  /**
+   * Handles a connection without data: the service may be thinking, or the connection dead. Its status tells
+   * which.
+   */
   async silent(connection: ChatStreamConnection): Promise<void> {
     const { chatId } = connection;
     const { streams, recovery } = this.session;
@@ -99,7 +102,7 @@ export class ConnectionOutcome {
     else recovery.handleStreamLoss(chatId);
   }
 
-  #noteOutcome(chatId: ChatId, id: MessageId | null, { intent, kb_used }: StreamEvent): void {
+  #saveOutcome(chatId: ChatId, id: MessageId | null, { intent, kb_used }: StreamEvent): void {
     const outcome: Partial<ChatMessage> = {
       ...(Array.isArray(intent) ? { intent } : {}),
       ...(typeof kb_used === 'boolean' ? { kb_used } : {}),

@@ -23,20 +23,20 @@ import { FrameQueue } from './frame-queue';
 import { confirmSend } from './settle-send';
 import { notifySender, type Turn } from './turn';
 
-const SILENCE = 45_000;
-const SHORT_SILENCE = 3000;
-const LOOK_EVERY = 5000;
+const SILENCE_MS = 45_000;
+const SHORT_SILENCE_MS = 3000;
+const CHECK_INTERVAL_MS = 5000;
 
-/** One open stream: puts what arrives into the chat's messages and remembers how far they are complete. */
+/** An open stream: applies its frames to the chat's messages and stores the last frame included in them. */
 export class ChatStreamConnection {
   readonly chatId: ChatId;
   readonly #reader: StreamReader;
   readonly #queue = new FrameQueue((frames) => this.#apply(frames));
   readonly #seen = new Set<string>();
   readonly #watch: ReturnType<typeof setInterval>;
-  /** The answer that this stream writes. */
+  /** The id of the streamed answer. */
   answerId: MessageId | null;
-  /** Its turn is over; only the goodbye is missing. */
+  /** The answer is complete, but the connection is still open. */
   hasEnded = false;
   lastEventId: string | undefined;
 
@@ -45,7 +45,7 @@ export class ChatStreamConnection {
     readonly turn: Turn,
     readonly options: StreamStartOptions,
     request: StreamRequest,
-    /** Everything up to here is in the messages already. */
+    /** The messages already include all frames up to this one. */
     private readonly after: string | undefined,
     private readonly outcome: ConnectionOutcome,
   ) {
@@ -60,21 +60,21 @@ export class ChatStreamConnection {
       end: () => (this.hasEnded ? outcome.closed(this, undefined) : outcome.failed(this, 0, 'ended early')),
     });
     this.#watch = setInterval(() => {
-      if (this.#reader.silence >= SILENCE) void outcome.silent(this);
-    }, LOOK_EVERY);
+      if (this.#reader.silence >= SILENCE_MS) void outcome.silent(this);
+    }, CHECK_INTERVAL_MS);
   }
 
-  /** The silence was explained: start counting again. */
+  /** Restarts measuring the silence. */
   resetSilence(): void {
     this.#reader.resetSilence();
   }
 
-  /** For whoever expects its end: finds out whether it is dead before the silence has become long. */
+  /** Checks early whether the connection is dead, when its end is expected. */
   async checkSilence(): Promise<void> {
-    if (!this.hasEnded && this.#reader.silence >= SHORT_SILENCE) await this.outcome.silent(this);
+    if (!this.hasEnded && this.#reader.silence >= SHORT_SILENCE_MS) await this.outcome.silent(this);
   }
 
-  /** What has arrived is kept; nothing more will. */
+  /** Closes the connection and applies the frames received so far. */
   close(): void {
     clearInterval(this.#watch);
     this.#reader.close();
@@ -89,14 +89,14 @@ export class ChatStreamConnection {
     }
     if (raw.done || raw.close) {
       this.#queue.flush();
-      this.#remember(eventId, null);
+      this.#saveEventId(eventId, null);
       if (raw.done) this.outcome.done(this, raw);
       else this.outcome.closed(this, raw.reason);
       return;
     }
     if (this.#isRepeat(raw, eventId)) return;
     const frame = this.#complete(raw, eventId);
-    // The service holds the whole answer by now, and it is being read.
+    // The whole answer is stored at the service and is being read from there.
     if (this.hasEnded && (isChunk(frame) || frame.type === 'response_message')) return;
     if (CONTENT_SSE_EVENT_TYPES.has(frame.type ?? '')) {
       if (this.#isAnswerTo(this.turn, frame)) notifySender(this.turn, true);
@@ -111,16 +111,21 @@ export class ChatStreamConnection {
     this.#apply([frame]);
     if (frame.type !== 'query_message') return;
     confirmSend(this.session, this.chatId);
-    // The device must not bring the unsent one back.
+    // Saved so that a restart does not restore the unsent copy.
     this.session.save(this.chatId);
   }
 
-  /** What a resumed stream brings may have been asked elsewhere, while the question from here got lost. */
+  /**
+   * Whether a frame belongs to the turn's message. A resumed stream may contain the answer to one sent
+   * elsewhere.
+   */
   #isAnswerTo({ sent }: Turn, { target }: Frame): boolean {
     return !this.options.isResume || (!!sent?.message_id && sameId(target, sent.message_id));
   }
 
-  /** A frame may name several fields of one event, so that its type counts too. */
+  /**
+   * Whether a frame was received before. Several frames can share an event id, so the type is compared too.
+   */
   #isRepeat(frame: StreamEvent, eventId: string | undefined): boolean {
     if (!eventId) return false;
     const key = `${eventId} ${frame.type} ${frame.mid ?? ''}`;
@@ -135,7 +140,7 @@ export class ChatStreamConnection {
     if (raw.type === 'response_message' && announced) this.answerId = announced.id;
     const target =
       raw.mid ?? this.answerId ?? options.message_id ?? session.states.getSSEState(chatId).currentMid;
-    // Also after a break in a report, where nothing else names the answer any more.
+    // Also after an interrupted report, where later frames do not name the answer.
     if (isChunk(raw)) this.answerId = target;
     return {
       ...raw,
@@ -150,34 +155,37 @@ export class ChatStreamConnection {
 
   #apply(frames: Frame[]): void {
     const { session, chatId } = this;
-    for (const frame of frames) this.#note(frame);
+    for (const frame of frames) this.#updateTurn(frame);
     const steps: [Frame, ChatMessage[]][] = [];
     let previous = session.messages.read(chatId);
     session.messages.change(chatId, (messages) =>
       frames.reduce((list, frame) => {
-        const next = this.#applied(list, frame);
+        const next = this.#applyOne(list, frame);
         steps.push([frame, next]);
         return next;
       }, messages),
     );
     for (const [frame, next] of steps) {
-      this.#remember(frame.eventId, this.answerId);
+      this.#saveEventId(frame.eventId, this.answerId);
       emitFrameEvents(frame, previous, next);
       previous = next;
     }
   }
 
-  /** One that cannot be understood costs itself, not the line: it would come again with the next one. */
-  #applied(messages: ChatMessage[], frame: Frame): ChatMessage[] {
+  /**
+   * Applies a frame. Invalid frames are skipped: if they broke the connection, the next one would deliver
+   * them again.
+   */
+  #applyOne(messages: ChatMessage[], frame: Frame): ChatMessage[] {
     try {
-      return applyFrame(this.#withoutUnplacedText(messages, frame), frame);
+      return applyFrame(this.#withoutEarlyText(messages, frame), frame);
     } catch (error) {
       console.error('[SSE] Error applying a frame of type', frame.type, error);
       return messages;
     }
   }
 
-  #note({ type, v, c_id }: Frame): void {
+  #updateTurn({ type, v, c_id }: Frame): void {
     if (type === 'f' || type === 'interrupt') this.turn.hasAnswer = true;
     if (type === 'e' || type === 'violation') this.turn.isRejected = true;
     if (type !== 'title' || !textOf(v)) return;
@@ -186,10 +194,10 @@ export class ChatStreamConnection {
   }
 
   /**
-   * An answer of which nothing has streamed in yet comes whole. Text of it that was read from the service meanwhile
-   * reaches up to an unknown frame and would be doubled.
+   * Removes text that was read from the service before the answer's first frame. It is complete only up to an
+   * unknown frame, and the stream would duplicate it.
    */
-  #withoutUnplacedText(messages: ChatMessage[], { type, v }: Frame): ChatMessage[] {
+  #withoutEarlyText(messages: ChatMessage[], { type, v }: Frame): ChatMessage[] {
     const answer = type === 'response_message' && !this.options.resume_value ? asMessage(v) : null;
     if (!answer || this.session.eventIds.ofMessage(this.chatId, answer.id)) return messages;
     return replaceAt(messages, findLastMessage(messages, answer.id), (message) =>
@@ -199,7 +207,7 @@ export class ChatStreamConnection {
     );
   }
 
-  #remember(eventId: string | undefined, messageId: MessageId | null): void {
+  #saveEventId(eventId: string | undefined, messageId: MessageId | null): void {
     if (!eventId) return;
     this.lastEventId = newerEventId(this.lastEventId, eventId);
     this.session.eventIds.storeEventId(this.chatId, eventId, messageId);

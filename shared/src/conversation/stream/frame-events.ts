@@ -18,7 +18,7 @@ const UNTITLED_CARD = '潜客列表';
 const GENERATION_FAILED = '内容生成失败，请重试';
 const CONTENT_VIOLATION = '内容违规，请检查您输入的图像或文本';
 
-/** Tells the other screens what a frame has brought, once the messages hold it; and the user, where no message can. */
+/** Emits events for other screens after a frame has been applied. Shows errors that no message can show. */
 export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: ChatMessage[]): void {
   const { mid, v } = frame;
   const chatId = Number(frame.cid ?? frame.chatId);
@@ -28,7 +28,7 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
       return emitCrossPlatformEvent('credit_done', {});
     case 'e':
     case 'violation':
-      // It went wrong before there was an answer that could say so.
+      // The error occurred before there was an answer to show it.
       if ((find(after)?.type ?? 'USER') !== 'USER') return undefined;
       return frame.type === 'e'
         ? showGlobalErrorNotice({ description: textOf(v) }, { fallback: GENERATION_FAILED })
@@ -51,13 +51,13 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
     case 'chat_card': {
       const card = asRecord(v);
       if (mid === undefined || !card) return undefined;
-      return announceCard(chatId, Number(card['id']), textOf(card['title']));
+      return emitCardUpdate(chatId, Number(card['id']), textOf(card['title']));
     }
     case 'chat_card_update': {
       const update = readCardUpdate(frame);
       if (mid === undefined || !update) return undefined;
       const earlier = getChatCardMetaFromActions(find(before)?.actions, update.id);
-      announceCard(chatId, update.id, update.title?.trim() || earlier?.title || '');
+      emitCardUpdate(chatId, update.id, update.title?.trim() || earlier?.title || '');
       const isNewlyFinished =
         update.status === CHAT_CARD_COMPLETED_STATUS && earlier?.status !== CHAT_CARD_COMPLETED_STATUS;
       if (!isNewlyFinished) return undefined;
@@ -92,7 +92,7 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
   }
 }
 
-function announceCard(chatId: number, chatCardId: number, title: string): void {
+function emitCardUpdate(chatId: number, chatCardId: number, title: string): void {
   emitCrossPlatformEvent('customer:refreshCompanies', {});
   if (!(chatCardId > 0)) return;
   emitCrossPlatformEvent('chat:chatCardMetadataSync', {

@@ -11,7 +11,7 @@ function queue() {
   return { flushed, waiting: new FrameQueue((frames) => flushed.push(frames.map(({ v }) => v))) };
 }
 
-test('pieces that never pause are shown within 200 ms all the same, together', () => {
+test('applies continuous frames within 200 ms, in batches', () => {
   const { flushed, waiting } = queue();
   for (let at = 0; at < 50; at++) {
     waiting.add(piece(at));
@@ -22,7 +22,7 @@ test('pieces that never pause are shown within 200 ms all the same, together', (
   expect(flushed.length).toBeLessThanOrEqual(15);
 });
 
-test('the timers of a hidden window may come late', () => {
+test('applies frames in time although a hidden window delays timers', () => {
   const { flushed, waiting } = queue();
   for (let at = 0; at < 3; at++) {
     waiting.add(piece(at));
@@ -31,7 +31,7 @@ test('the timers of a hidden window may come late', () => {
   expect(flushed).toEqual([[0, 1]]);
 });
 
-test('pieces that overtook each other are put right', () => {
+test('sorts frames that arrived out of order', () => {
   const { flushed, waiting } = queue();
   ['1-9', '1-11', '1-10'].forEach((id) => waiting.add(piece(Number(id.slice(2)), id)));
   waiting.flush();

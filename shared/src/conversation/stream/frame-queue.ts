@@ -2,17 +2,17 @@ import { Gathering } from '@/platform/gather';
 import { compareStreamEventIds } from '../messages/event-ids';
 import type { Frame } from './frame';
 
-/** A fast answer must not hold itself back. */
+/** Applied after this time at the latest, even if more frames keep arriving. */
 const FLUSH_AFTER = 80;
 
-/** Pieces of text that arrive within a moment cost one change of the list. */
+/** Applies text frames that arrive shortly after each other in one update. */
 export class FrameQueue extends Gathering<Frame> {
   constructor(apply: (frames: Frame[]) => void) {
     super((frames) => apply(inOrder(frames)), FLUSH_AFTER);
   }
 }
 
-/** Pieces that overtook each other on the way are put right as far as they waited together. */
+/** Sorts frames that arrived out of order within one batch. */
 const inOrder = (frames: Frame[]): Frame[] =>
   frames.every((frame) => frame.eventId)
     ? frames.toSorted((one, other) => compareStreamEventIds(one.eventId ?? '', other.eventId ?? ''))

@@ -2,7 +2,7 @@ import { isRecord } from '@/platform/is-record';
 import type { ChatMessage, MessageId } from '../types';
 import { readMessage } from '../messages/read-message';
 
-/** One frame as the service sends it; which fields it has depends on its type. */
+/** A frame as sent by the service; its fields depend on its type. */
 export interface StreamEvent {
   type?: string;
   mid?: MessageId;
@@ -21,27 +21,27 @@ export interface StreamEvent {
   kb_used?: boolean;
 }
 
-/** A frame with what its connection knows about it. */
+/** A frame with the context of its connection. */
 export interface Frame extends StreamEvent {
-  /** Its own event id; frames without one cannot be told from repeats. */
+  /** The event id. Repeated frames without one cannot be detected. */
   eventId?: string | undefined;
   /** The chat of the connection, for new messages. */
   chatId: number;
-  /** The answer that the frame is about, also when it does not name one. */
+  /** The answer that the frame belongs to, even if the frame does not name it. */
   target: MessageId | null;
-  /** When it arrived, ISO 8601. */
+  /** The time of arrival, ISO 8601. */
   at: string;
-  /** The message on this side that the service's copy of the user's message replaces. */
+  /** The local message that the service's copy replaces. */
   waitingMessageId?: MessageId | null | undefined;
-  /** The stream was not opened by a question, so that it may bring the answer to another one. */
+  /** The stream was resumed, so it may contain the answer to another message. */
   isResumed?: boolean | undefined;
 }
 
-/** Text arriving in pieces; several are applied together. */
+/** Frames with chunks of text; several are applied together. */
 const CHUNK_TYPES = new Set(['f', 'i', 't', 'rc']);
 export const isChunk = (frame: StreamEvent): boolean => CHUNK_TYPES.has(frame.type ?? '');
 
-/** Frames that show that an answer really arrives. */
+/** Frames that prove that an answer is being received. */
 export const CONTENT_SSE_EVENT_TYPES: ReadonlySet<string> = new Set([
   'f',
   'i',
@@ -64,9 +64,9 @@ export function parseFrame(data: string): StreamEvent | null {
   }
 }
 
-/** Values of frames are read defensively: anything else than expected counts as absent. */
+/** Returns a frame's value if it is a record. */
 export const asRecord = (value: unknown): Record<string, unknown> | null => (isRecord(value) ? value : null);
-/** What a message does not have yet comes as null, or not at all. */
+/** Parses a message without its null fields; returns null without an id. */
 export const asMessage = (value: unknown): (Partial<ChatMessage> & { id: MessageId }) | null => {
   const message = readMessage(value);
   const id: unknown = message?.id;

@@ -10,29 +10,29 @@ import { confirmSend } from './settle-send';
 import type { Turn } from './turn';
 
 /**
- * Why a question is not to be sent: an answer that nobody here has heard of still runs (`status`), and the question would end
- * it; or the service has this very question.
+ * Checks whether a message must not be sent: because an unknown answer is still running (`status`), which the
+ * message would end, or because the service already has this message.
  *
- * @param isUnsure the question before was given up without knowing whether it has arrived. Whoever then sends the same once
- *   more gets the answer to that one, and pays for it once.
+ * @param isOutcomeUnknown the outcome of the previous message is unknown. If the user sends the same one
+ * again, the first answer is shown and paid for once
  */
 export async function findObstacle(
   session: ChatSession,
   turn: Turn,
   chatId: ChatId,
-  isUnsure: boolean,
+  isOutcomeUnknown: boolean,
 ): Promise<{ status?: StreamStatus } | null> {
-  if (isUnsure) {
-    // Unreachable still: sending would fail as well, and say so.
+  if (isOutcomeUnknown) {
+    // If this fails, sending fails too and reports the error.
     await session.reads.refresh(chatId, { onlyLastPage: true }).catch(() => undefined);
     confirmSend(session, chatId);
     if (turn.isAccepted) return {};
   }
-  const status = await session.poll.findOtherAnswer(chatId, isUnsure);
+  const status = await session.poll.findOtherAnswer(chatId, isOutcomeUnknown);
   return status && { status };
 }
 
-/** The one stream of a chat. */
+/** Opens a chat's stream. */
 export const openConnection = (
   session: ChatSession,
   turn: Turn,

@@ -2,13 +2,13 @@ import { MEMBERSHIP_ENDED, TOO_FEW_POINTS } from '@/core/errors/refused-codes';
 import { parseJsonObject } from '@/platform/json-object';
 import { textOf } from '@/platform/text-of';
 
-/** What the service says in place of a stream. */
+/** The error that the service returns instead of a stream. */
 export interface Refusal {
   code: number | null;
   text: string;
 }
 
-/** Asking again gives the same answer. */
+/** Error codes for which a retry is pointless. */
 export const NON_RETRIABLE_SSE_ERROR_CODES: ReadonlySet<number> = new Set([
   TOO_FEW_POINTS,
   MEMBERSHIP_ENDED,

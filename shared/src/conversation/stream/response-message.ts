@@ -3,7 +3,7 @@ import { mergeInterrupts } from '../messages/merge-interrupts';
 import { longerText } from '../messages/merge-server-messages';
 import type { Frame } from './frame';
 
-/** An answer as it stands before anything of it has been read. */
+/** Creates an answer without content. */
 export const newAnswer = (id: MessageId, { chatId, at }: Frame): ChatMessage => ({
   id,
   chat_id: chatId,
@@ -15,11 +15,13 @@ export const newAnswer = (id: MessageId, { chatId, at }: Frame): ChatMessage => 
   thinking: false,
 });
 
-/** An answer whose text the service has taken back; nothing of it may return. */
+/** Whether the service has withdrawn the answer; its text must not return. */
 export const isWithdrawn = (message: ChatMessage): boolean =>
   message.type === 'ERROR' || message.type === 'VIOLATION';
 
-/** The service sends the answer's record again when a stream is resumed; what was received already stays. */
+/**
+ * Merges the answer's record, which the service sends again when a stream is resumed. Received content stays.
+ */
 export function mergeResponseMessage(held: ChatMessage, sent: Partial<ChatMessage>): ChatMessage {
   const { report_preview_markdown: _preview, ...merged } = { ...held, ...sent };
   const preview = longerText(held.report_preview_markdown, sent.report_preview_markdown);

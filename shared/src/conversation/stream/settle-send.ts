@@ -8,19 +8,19 @@ import { notifySender, type Turn } from './turn';
 const NOT_SENT = '消息未发送成功，请重试';
 const NOT_SHOWN = '演示加载失败';
 
-/** A refusal whose notice has been shown, or that needs none. */
+/** An error that has been shown already or needs no notice. */
 export const ALREADY_SHOWN = Symbol('already told');
 
 /**
- * The answer runs, so its question has arrived, though the frame that says so was lost with a connection: the sender
- * need not wait for it, nor send again.
+ * Marks the message as accepted if the stored messages contain it. Needed when the frame that confirms it was
+ * lost with a connection.
  */
 export function confirmSend({ messages, turns }: ChatSession, chatId: ChatId): void {
   const turn = turns.get(chatId);
   if (turn?.sent && !turn.isAccepted && isStored(messages.read(chatId), turn)) notifySender(turn, true);
 }
 
-/** After the stored messages were read: did the service take what was sent? */
+/** Determines from the stored messages whether the service has received the message. */
 export function settleSend(
   session: ChatSession,
   chatId: ChatId,
@@ -33,8 +33,8 @@ export function settleSend(
 }
 
 /**
- * The service does not have what was sent, or nobody can tell. The message stays, marked as failed, and can be sent again
- * from there; a demonstration leaves nothing behind.
+ * Marks a message as failed because the service does not have it, or this is unknown. The user can send it
+ * again. Messages of a demonstration are removed.
  */
 export function failSend(
   session: ChatSession,
@@ -48,18 +48,18 @@ export function failSend(
   notifySender(turn, false);
   const at = waitingMessageId ? findLastMessage(messages, waitingMessageId) : -1;
   if (mode === 'replay') {
-    // Sent again from there, it would be an ordinary question, which costs points.
+    // If sent again, it would be an ordinary message, which costs points.
     session.messages.change(chatId, (list) => list.filter((message) => message !== messages[at]));
     session.save(chatId);
     if (at >= 0 && refusal !== ALREADY_SHOWN) showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SHOWN });
     return;
   }
-  const wasKnown = messages[at]?.failed;
+  const hadFailed = messages[at]?.failed;
   session.messages.change(chatId, (list) =>
     replaceAt(list, at, (message) => ({ ...message, waiting: false, failed: true })),
   );
   session.save(chatId);
-  if (refusal === ALREADY_SHOWN || wasKnown) return;
+  if (refusal === ALREADY_SHOWN || hadFailed) return;
   const retry = at >= 0 ? { onRetry: () => session.resend(chatId, waitingMessageId ?? '') } : {};
   showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SENT, ...retry });
 }
@@ -69,7 +69,7 @@ function isStored(messages: ChatMessage[], { sent, previousId }: Turn): boolean 
   if (sent?.resume_value && sent.message_id) {
     const asked = messages[findLastMessage(messages, sent.message_id)]?.interrupts ?? [];
     const { resume_at } = sent.resume_value;
-    // The message may have asked its next question by now.
+    // The answer may contain the next question by now.
     return (
       asked.some((interrupt) => interrupt?.resume_value?.resume_at === resume_at) ||
       asked.every((interrupt) => !interrupt || hasInterruptResumeValue(interrupt))

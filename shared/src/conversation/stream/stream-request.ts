@@ -2,14 +2,14 @@ import { getCachedDeviceInfoHeaders, WEB_API_BASE_URL } from '@/core/http';
 import type { StreamRequest } from '@/core/http/stream-reader';
 import type { StreamStartOptions } from '../stream-state';
 
-/** The request that opens, resumes or replays a chat's answer; `after` is the last frame already held. */
+/** Builds the request that starts, resumes or replays an answer. `after` is the last frame received. */
 export async function buildStreamRequest(
   options: StreamStartOptions,
   after: string | undefined,
 ): Promise<StreamRequest> {
   return {
-    url: addressOf(options, after),
-    body: bodyOf(options),
+    url: buildUrl(options, after),
+    body: buildBody(options),
     headers: {
       'Content-Type': 'application/json',
       Accept: 'text/event-stream',
@@ -21,7 +21,7 @@ export async function buildStreamRequest(
   };
 }
 
-function addressOf({ chatId, mode, isResume }: StreamStartOptions, after: string | undefined): string {
+function buildUrl({ chatId, mode, isResume }: StreamStartOptions, after: string | undefined): string {
   const chat = `${WEB_API_BASE_URL}/chats/${encodeURIComponent(chatId)}`;
   const point = after ? `lastEventId=${encodeURIComponent(after)}` : '';
   if (mode === 'replay') return `${chat}/replay${point && `?${point}`}`;
@@ -29,15 +29,15 @@ function addressOf({ chatId, mode, isResume }: StreamStartOptions, after: string
 }
 
 /**
- * Names one message, however often it is sent: browsers repeat a POST by themselves when its connection is reset before the
- * headers arrive.
+ * Returns the same key for every attempt to send a message: browsers repeat a POST automatically if its
+ * connection is reset before the headers arrive.
  */
 function clientToken({ chatId, waitingMessageId, message_id, resume_value }: StreamStartOptions) {
   if (waitingMessageId) return `${chatId}-${waitingMessageId}`;
   return resume_value && `${chatId}-${message_id}-${resume_value.resume_at}`;
 }
 
-const bodyOf = (options: StreamStartOptions): string =>
+const buildBody = (options: StreamStartOptions): string =>
   JSON.stringify({
     message: options.message || 'empty',
     userId: options.userId,

@@ -2,7 +2,7 @@ import type { ChatId } from '../types';
 import { Listeners } from '../messages/listeners';
 import { IDLE_STREAM_STATE, isBusyState, type SSEStreamState } from '../stream-state';
 
-/** Where each chat's answer stands. Listeners hear every real change. */
+/** The stream state of each chat. Listeners are called for actual changes only. */
 export class StreamStates {
   readonly #sseStateMap = new Map<string, SSEStreamState>();
   readonly #listeners = new Listeners<SSEStreamState>('[ChatContext] Error in SSE state listener:');

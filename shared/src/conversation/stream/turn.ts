@@ -2,26 +2,29 @@ import type { ChatId, ChatMessage, MessageId } from '../types';
 import { sameId } from '../messages/chat-id';
 import type { StreamStartOptions } from '../stream-state';
 
-/** One question with its answer, over all the connections that it takes. */
+/** A message and its answer, across all of their connections. */
 export interface Turn {
-  /** What was sent; nothing when the turn was begun elsewhere or before a restart. */
+  /** The sent message; null if the turn was started elsewhere or before a restart. */
   sent: StreamStartOptions | null;
-  /** The service has taken what was sent. */
+  /** Whether the service has accepted the message. */
   isAccepted: boolean;
-  /** Its stream has said why there will be no answer, and so has a notice. */
+  /** The stream reported an error instead of an answer, and the user has seen it. */
   isRejected?: boolean;
-  /** Given up without knowing whether the service has it, or has answered it; the next contact will tell. */
+  /**
+   * The attempts ended without knowing whether the service has received or answered the message. The next
+   * contact determines it.
+   */
   isOutcomeUnknown: boolean;
-  /** Last message of the chat when it was sent. */
+  /** The last message of the chat at the time of sending. */
   previousId: MessageId | undefined;
-  /** The assistant has said or asked something. */
+  /** Whether the assistant has sent text or a question. */
   hasAnswer: boolean;
   title: string | null;
-  /** The end of a replay has been announced. */
+  /** Whether the end of a replay has been emitted. */
   isReplayed: boolean;
 }
 
-/** Tells the sender, once, whether the service has taken what was sent. */
+/** Calls `onSettled` once: whether the service has accepted the message. */
 export function notifySender(turn: Turn, accepted: boolean): void {
   turn.isAccepted ||= accepted;
   const { onSettled } = turn.sent ?? {};
@@ -53,7 +56,7 @@ export class Turns {
     this.#turns.delete(String(chatId));
   }
 
-  /** The message shown since the send, until the service's copy replaces it. */
+  /** Returns the local message's id until the service's copy replaces it. */
   waitingMessageId = (chatId: ChatId): string | null => this.get(chatId)?.sent?.waitingMessageId ?? null;
 
   isBeingSent(chatId: ChatId, message: ChatMessage): boolean {

@@ -7,7 +7,9 @@ import { normalizeTendataRecord, type TendataRecord } from '../results/customs-r
 import type { ActionCompanyBasic, ChatCard, ChatMessage, MessageId } from '../types';
 import { asRecord } from './frame';
 
-/** Writers of the action texts. None changes what it is given; texts that cannot be read stay as they are. */
+/**
+ * Functions that add and change JSON actions. They do not modify their arguments; invalid actions are kept.
+ */
 type Actions = string[];
 type Json = Record<string, unknown>;
 
@@ -32,14 +34,14 @@ export const hasReportAction = (actions: Actions | undefined): boolean =>
 export const reportAction = (index: number, key = '', name = ''): string =>
   JSON.stringify({ index, type: 'report', key, name });
 
-/** A report that was begun and has no key yet is dropped. */
+/** Removes reports without a key, which were started but not completed. */
 export const dropPendingReportActions = (actions: Actions): Actions =>
   actions.filter((text) => {
     const report = readAction(text, 'report');
     return !report || Boolean(report['key']);
   });
 
-/** Gives every report of the answer its key and name, or adds one behind the text so far. */
+/** Sets key and name of the answer's reports, or adds a report after the current text. */
 export function completeReportActions(
   actions: Actions,
   key: string,
@@ -125,7 +127,7 @@ export function updateChatCardActions(
   return { actions: found ? changed : actions, found };
 }
 
-/** Gives nothing for a company without a positive id. */
+/** Returns null for a company without a positive id. */
 export function buildCompanyBasicFromSsePayload(
   payload: unknown,
   chatId: unknown,
@@ -179,8 +181,8 @@ const customsAction = (record: unknown[], record_size: number[], company_name: s
   });
 
 /**
- * Every customs frame adds a round, also one that brought nothing new. The records held stay as they are, readable
- * or not: the sizes of the earlier rounds count them.
+ * Adds a round of customs records, even if it contains no new ones. Existing records stay unchanged, even
+ * invalid ones, because the sizes of earlier rounds count them.
  */
 export function appendTendataRecords(
   { actions = [] }: Pick<ChatMessage, 'actions'>,

@@ -32,7 +32,7 @@ export const SCRIPT = [
   { done: true, mid: ANSWER, intent: ['acquisition'] },
 ];
 
-/** The service's own account of what it has said, independent of the client's rules. */
+/** Builds the stored messages from frames, independent of the client's code. */
 function record(messages: ChatMessage[], frames: Record<string, unknown>[]): ChatMessage[] {
   const list = messages.map((message) => ({ ...message }));
   for (const { type, v, done } of frames) {
@@ -47,7 +47,7 @@ function record(messages: ChatMessage[], frames: Record<string, unknown>[]): Cha
   return list;
 }
 
-/** A service that answers every question with the same search; call it at the top of a test file. */
+/** Installs a service that answers every message with the same search. Call it at the top of a test file. */
 export const installFakeSearch = () =>
   installFakeService(() => {
     const service = new FakeService(record);
@@ -55,13 +55,13 @@ export const installFakeSearch = () =>
     return service;
   });
 
-/** What is on record: the messages that the service has stored, as far as texts go. */
+/** The texts of messages, for comparing them with the stored ones. */
 export const texts = (messages: ChatMessage[]) =>
   messages.map(({ id, message, status }) => [id, message, status || '']);
 export const FULL_ANSWER = PIECES.join('');
 
 export const WAITING = '1700000000000';
-/** What the composer does. */
+/** Sends a message like the composer. */
 export function send(
   session: ChatSession,
   onSettled?: (accepted: boolean) => void,
@@ -87,7 +87,7 @@ export function send(
     onSettled,
   });
 }
-/** The client as it is after a start. */
+/** Creates a session like a newly started client. */
 export function open(): ChatSession {
   const session = new ChatSession();
   session.setAccount(ACCOUNT);

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, vi } from 'vitest';
-// Here already: under a played clock nothing waits for files.
+// Imported statically, because dynamic imports do not resolve under fake timers.
 import '../notices/completion-notice';
 import '../stream/open-connection';
 import { pause } from '@/platform/pause';
@@ -9,51 +9,51 @@ type Frame = Record<string, unknown>;
 const NOTHING_RUNS = 'data: {"done":true,"reason":"no_active_stream","stream_active":false}\n\n';
 const CHAT = /\/chats\/(\d+)\/([a-z-]+)/;
 
-/** Where and how a played connection misbehaves. */
+/** A fault of one connection. */
 export interface Fault {
-  /** Frames to deliver before it breaks. */
+  /** The number of frames before the connection breaks. */
   cutAfter?: number;
-  /** It ends without an error and without a goodbye. */
-  quietly?: boolean;
-  /** What it says before it ends. */
-  goodbye?: Frame;
+  /** The connection ends without an error and without a closing frame. */
+  endsSilently?: boolean;
+  /** The last frame before the connection ends. */
+  closingFrame?: Frame;
   /** Sends every frame twice. */
   repeat?: boolean;
-  /** Exchanges this frame with the next one. */
+  /** Swaps this frame with the next one. */
   swapAt?: number;
-  /** Refuses with this status and body. */
+  /** Responds with this status and body instead. */
   status?: number;
   body?: Frame;
 }
 
 /**
- * Plays one chat of the service, frame by frame: the answer runs on its own, one frame a `step`, whether or not
- * anybody listens, and what it has said is stored.
+ * Simulates one chat of the service. The answer advances by one frame per `frameInterval`, whether or not a
+ * client is connected, and everything sent is stored.
  */
 export class FakeService {
   stored: ChatMessage[] = [];
   script: Frame[] = [];
   faults: Fault[] = [];
-  asked: { route: string; query: URLSearchParams; body: Frame }[] = [];
+  requests: { route: string; query: URLSearchParams; body: Frame }[] = [];
   isOffline = false;
-  /** Refuses everything, as while a new version is put in place. */
+  /** Responds with 503 to everything, as during a deployment. */
   isDown = false;
-  /** Streams that are open hang without an end. */
+  /** Open streams deliver nothing more and never end. */
   isStalled = false;
-  /** Milliseconds that a question is on its way. */
+  /** The delay of a message on its way to the service, in milliseconds. */
   questionDelay = 0;
-  /** Milliseconds that the beginning of an answer is on its way. */
+  /** The delay of the start of an answer, in milliseconds. */
   answerDelay = 0;
-  /** Milliseconds that a stop is on its way. */
+  /** The delay of a stop request, in milliseconds. */
   stopDelay = 0;
   turn = 16;
-  /** Milliseconds between two frames. */
+  /** The time between two frames, in milliseconds. */
   frameInterval = 20;
   startedAt = Number.NaN;
   pageSize = 100;
-  /** What the next readings after a turn find of its answer: it is written down late. */
+  /** What the next reads after a turn return of its answer, which is stored with a delay. */
   lateCopies: ('missing' | 'half')[] = [];
-  /** Whether the status offers the answer so far. */
+  /** Whether the status contains a snapshot of the answer. */
   offersSnapshot = true;
   readonly #apply: (messages: ChatMessage[], frames: Frame[]) => ChatMessage[];
 
@@ -61,21 +61,21 @@ export class FakeService {
     this.#apply = apply;
   }
 
-  get said(): number {
+  get sentFrames(): number {
     if (Number.isNaN(this.startedAt)) return 0;
     return Math.min(this.script.length, Math.floor((Date.now() - this.startedAt) / this.frameInterval) + 1);
   }
   get isActive(): boolean {
-    return !Number.isNaN(this.startedAt) && this.said < this.script.length;
+    return !Number.isNaN(this.startedAt) && this.sentFrames < this.script.length;
   }
   get messages(): ChatMessage[] {
-    return this.#apply(this.stored, this.script.slice(0, this.said));
+    return this.#apply(this.stored, this.script.slice(0, this.sentFrames));
   }
-  count = (route: string): number => this.asked.filter((call) => call.route === route).length;
+  count = (route: string): number => this.requests.filter((call) => call.route === route).length;
 
-  /** What the client has sent, without its attempts to resume. */
+  /** The messages that the client has sent, without attempts to resume. */
   get sent(): unknown[] {
-    const sends = this.asked.filter(
+    const sends = this.requests.filter(
       ({ route, query }) => route === 'POST messages' && query.get('check') === 'false',
     );
     return sends.map(({ body }) => body['message']);
@@ -92,7 +92,7 @@ export class FakeService {
     const name = CHAT.exec(url.pathname)?.[2] ?? url.pathname;
     const body = init.body ? (JSON.parse(init.body as string) as Frame) : {};
     const route = `${init.method ?? 'GET'} ${name}`;
-    this.asked.push({ route, query: url.searchParams, body });
+    this.requests.push({ route, query: url.searchParams, body });
     if (this.isOffline) throw new TypeError('Failed to fetch');
     if (this.isDown) return Response.json({ error: 'down' }, { status: 503 });
     if (route === 'POST messages') {
@@ -111,8 +111,8 @@ export class FakeService {
   };
 
   #stop(): boolean {
-    const { isActive, said } = this;
-    if (isActive) this.script = [...this.script.slice(0, said), { done: true }];
+    const { isActive, sentFrames } = this;
+    if (isActive) this.script = [...this.script.slice(0, sentFrames), { done: true }];
     return isActive;
   }
 
@@ -133,10 +133,10 @@ export class FakeService {
     return [...messages.slice(0, -1), ...(late === 'half' ? [half] : [])];
   }
 
-  /** The answer so far is written down now and then, so it is a little behind. */
+  /** The snapshot is a few frames behind the stream. */
   #status(): Frame {
     if (!this.isActive) return { active: false };
-    const written = Math.max(0, this.said - 3);
+    const written = Math.max(0, this.sentFrames - 3);
     const answer = this.#apply(this.stored, this.script.slice(0, written)).findLast(
       ({ type }) => type === 'SYSTEM',
     );
@@ -148,7 +148,7 @@ export class FakeService {
     return {
       active: true,
       active_message_id: this.messages.findLast(({ type }) => type === 'SYSTEM')?.id ?? null,
-      last_event_id: `${this.turn}-${this.said}`,
+      last_event_id: `${this.turn}-${this.sentFrames}`,
       partial_snapshot: this.offersSnapshot && answer ? snapshot : null,
     };
   }
@@ -160,7 +160,7 @@ export class FakeService {
     if (!isResume) this.begin();
     const after = url.searchParams.get('lastEventId')?.split('-').map(Number) ?? [0, 0];
     const from = after[0] === this.turn ? (after[1] ?? 0) : 0;
-    const goodbye = this.#write({ close: true }, this.script.length);
+    const closingFrame = this.#encode({ close: true }, this.script.length);
     const isOver = isResume && !this.isActive;
     const queue = isOver ? [-1] : [...this.script.keys()].slice(from);
     if (fault.swapAt !== undefined && queue[fault.swapAt + 1]) {
@@ -172,14 +172,15 @@ export class FakeService {
       pull: async (controller) => {
         if (signal?.aborted) return controller.close();
         if (fault.cutAfter !== undefined && sent >= fault.cutAfter) {
-          if (fault.goodbye) controller.enqueue(encoder.encode(`data: ${JSON.stringify(fault.goodbye)}\n\n`));
-          return fault.quietly || fault.goodbye
+          if (fault.closingFrame)
+            controller.enqueue(encoder.encode(`data: ${JSON.stringify(fault.closingFrame)}\n\n`));
+          return fault.endsSilently || fault.closingFrame
             ? controller.close()
             : controller.error(new TypeError('network error'));
         }
         const next = queue.shift();
         if (next === undefined) {
-          controller.enqueue(encoder.encode(goodbye));
+          controller.enqueue(encoder.encode(closingFrame));
           return controller.close();
         }
         const due = this.startedAt + next * this.frameInterval - Date.now();
@@ -187,19 +188,19 @@ export class FakeService {
         if (this.isStalled) return new Promise(() => {});
         if (this.isOffline) return controller.error(new TypeError('network error'));
         sent += 1;
-        // It may have been stopped since.
-        const text = next < 0 ? NOTHING_RUNS : this.#write(this.script[next] ?? { close: true }, next);
+        // The answer may have been stopped meanwhile.
+        const text = next < 0 ? NOTHING_RUNS : this.#encode(this.script[next] ?? { close: true }, next);
         return controller.enqueue(encoder.encode(fault.repeat ? text + text : text));
       },
     });
     return new Response(body, { headers: { 'content-type': 'text/event-stream' } });
   }
 
-  #write = (frame: Frame, at: number): string =>
+  #encode = (frame: Frame, at: number): string =>
     `id: ${this.turn}-${at + 1}\ndata: ${JSON.stringify(frame)}\n\n`;
 }
 
-/** Replaces the page's `fetch` and its time; call it at the top of a test file. */
+/** Replaces `fetch` and the timers. Call it at the top of a test file. */
 export function installFakeService(create: () => FakeService): { service: FakeService } {
   const held = {} as { service: FakeService };
   const realFetch = globalThis.fetch;
