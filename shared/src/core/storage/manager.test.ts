@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { StorageManagerImpl, type StorageChangeEvent } from './manager';
-import { writeItemSync } from './page-stores';
+import { readItemSync, writeItemSync } from './page-stores';
 import { createDefaultStorageConfig } from './storage-config';
 import { WebStorageAdapter } from './web-adapter';
 
@@ -119,6 +119,15 @@ describe('in a full store', () => {
     fillUp(localStorage, 10);
     writeItemSync('localStorage', 'note', 'n'.repeat(600));
     expect(Object.keys(localStorage).toSorted()).toEqual(['filler', 'note', 'sw.draft.text']);
+  });
+
+  it('keeps a short text that finds no room until the page closes', () => {
+    writeItemSync('localStorage', 'note', 'old');
+    fillUp(localStorage, 0);
+    writeItemSync('localStorage', 'note', 'new and longer');
+    expect(readItemSync('localStorage', 'note')).toBe('new and longer');
+    writeItemSync('localStorage', 'note', null);
+    expect(readItemSync('localStorage', 'note')).toBeNull();
   });
 
   it('moves session entries to sessionStorage, where they replace the older ones', async () => {

@@ -1,4 +1,4 @@
-/** Replaces a store that the page may not use. Lost when the page closes. */
+/** Replaces a store that the page may not use, and takes texts that a full one refuses. Lost when the page closes. */
 class MemoryStore implements Storage {
   readonly #entries = new Map<string, string>();
   get length(): number {
@@ -28,7 +28,7 @@ export function pageStore(which: StoreName): Storage | null {
 
 /** Reads a short text synchronously. Use `localStorage` for the device, `sessionStorage` for this window. */
 export const readItemSync = (which: StoreName, key: string): string | null =>
-  pageStore(which)?.getItem(key) ?? null;
+  memoryStores[which].getItem(key) ?? pageStore(which)?.getItem(key) ?? null;
 
 /** Copies of chats, which fill the store over time. The service has the originals. */
 const CHAT_COPY_PREFIX = 'sw.chat.';
@@ -42,15 +42,18 @@ function removeLargestChatCopy(store: Storage): boolean {
 
 /**
  * Writes a short text synchronously; null removes it. A full store loses its copies of chats first. If that
- * is not enough, the text is silently not stored.
+ * is not enough, the text is kept in memory until the page closes.
  */
 export function writeItemSync(which: StoreName, key: string, text: string | null): void {
   const store = pageStore(which);
+  const memory = memoryStores[which];
+  memory.removeItem(key);
   try {
     if (text === null) store?.removeItem(key);
     else store?.setItem(key, text);
   } catch {
     if (store && removeLargestChatCopy(store)) writeItemSync(which, key, text);
+    else if (text !== null) memory.setItem(key, text);
   }
 }
 
