@@ -339,6 +339,18 @@ test('keeps paragraphs pasted from a web page, also if they are divs', async () 
 });
 
 test.each([
+  ['Word', '<p>1,5 × 10<sup><span lang=EN-US>6 </span></sup>pcs, 10<sup>−5</sup>/K</p>'],
+  [
+    'Google Docs',
+    '<p>1,5 × 10<span style="font-size:0.6em;vertical-align:super;">6 </span>pcs, 10<span style="vertical-align:super">-5</span>/K</p>',
+  ],
+])('powers pasted from %s stay raised', async (_, html) => {
+  const { surface, onChange } = await open('');
+  pasteHtml(surface, html);
+  expect(onChange).toHaveBeenLastCalledWith('<p>1,5 × 10⁶ pcs, 10⁻⁵/K</p>');
+});
+
+test.each([
   ['a web page', '<span style="color:red">very<span> </span></span>'],
   ['the mail itself', '<p data-pm-slice="1 1 []">very </p>'],
 ])('a word pasted from %s keeps its trailing space', async (_, html) => {

@@ -1,13 +1,18 @@
-const RAISED_DIGITS = { sup: '⁰¹²³⁴⁵⁶⁷⁸⁹', sub: '₀₁₂₃₄₅₆₇₈₉' } as const;
+import { styleOf } from '../style';
+
+const PLAIN = '0123456789+-−';
+const RAISED: Readonly<Record<string, string>> = { super: '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻', sub: '₀₁₂₃₄₅₆₇₈₉₊₋₋' };
+const NUMBER = /^\s*[+−-]?\d+\s*$/;
 
 /**
- * Replaces digits in `<sup>` and `<sub>` by Unicode characters, as these elements are not pasted: "10⁶" would become
- * 106.
+ * Replaces raised and lowered numbers by Unicode characters, as their formatting is not pasted: "10⁶" would become 106.
+ * Google Docs writes them as a style.
  */
 export function replaceRaisedDigits(body: HTMLElement): void {
-  for (const raised of body.querySelectorAll<HTMLElement>('sup,sub')) {
-    const digits = RAISED_DIGITS[raised.localName as keyof typeof RAISED_DIGITS];
-    if (/^\d+$/.test(raised.textContent))
-      raised.replaceWith(raised.textContent.replace(/\d/g, (digit) => digits[Number(digit)] ?? digit));
+  for (const element of body.querySelectorAll('sup,sub,span[style*="vertical-align" i]')) {
+    const position = element.localName === 'sup' ? 'super' : element.localName;
+    const characters = RAISED[position] ?? RAISED[styleOf(element).get('vertical-align') ?? ''];
+    if (characters && NUMBER.test(element.textContent))
+      element.replaceWith(element.textContent.replace(/\S/g, (one) => characters[PLAIN.indexOf(one)] ?? one));
   }
 }
