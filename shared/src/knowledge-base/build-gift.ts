@@ -6,7 +6,7 @@ import { AWAY_MS } from '@/platform/on-return';
 import { useOnReturn } from '@/platform/use-on-return';
 
 /** State of the membership given for building a first knowledge base. */
-export interface KbBuildGiftState {
+interface KbBuildGiftState {
   enabled: boolean;
   granted: boolean;
   is_enterprise: boolean;
@@ -22,7 +22,7 @@ const getKbBuildGift = async (): Promise<ApiResult<KbBuildGiftState>> =>
     (body) => body.data ?? body,
   );
 
-export const shouldShowKbBuildGiftPromo = (isSignedIn: boolean, gift: KbBuildGiftState | null): boolean =>
+const shouldShowKbBuildGiftPromo = (isSignedIn: boolean, gift: KbBuildGiftState | null): boolean =>
   isSignedIn && gift?.enabled === true && !gift.granted && !gift.is_enterprise && gift.has_kb === false;
 
 /** Shared by the sidebar and the product page; they read it once. */

@@ -2,12 +2,12 @@ import { createStore } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
 import type { KbNavEntry, KbTask } from './api/records';
 
-/** What the page and the sidebar both show of the user's knowledge base. Which page is open stands in the address. */
+/** The state shared by the page and the sidebar. The open view and page are in the address. */
 export interface KnowledgeBaseState {
   nav: readonly KbNavEntry[];
-  /** Null until that is known. */
+  /** Whether the user has a knowledge base; null until known. */
   created: boolean | null;
-  /** What was submitted here last (`build/submitted-task.ts`). */
+  /** The task that this client submitted last (`build/submitted-task.ts`). */
   submitted: KbTask | null;
 }
 

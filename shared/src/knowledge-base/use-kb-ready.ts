@@ -3,5 +3,5 @@ import { useKbOverview } from './use-kb-overview';
 
 const CACHE_TTL_MS = 5 * 60 * 1000;
 
-/** Whether the user's knowledge base can be asked about; no until that is known. */
+/** Whether the knowledge base can be used for answers; false until known. */
 export const useKbReady = (): boolean => isKbOverviewReady(useKbOverview(CACHE_TTL_MS).data);

@@ -4,7 +4,7 @@ import { parseJsonObject } from '@/platform/json-object';
 import { textOrNull } from '@/platform/text-of';
 
 /** The owner of the open knowledge base, where it is not the signed-in user. */
-export interface KbOwnerScope {
+interface KbOwnerScope {
   userId: string;
   name: string | null;
   username: string | null;
@@ -31,7 +31,7 @@ function normalized(value: unknown): KbOwnerScope | null {
 }
 
 /** Not cached: code outside the client may set it too. */
-export const getKnowledgeBaseOwnerScope = (): KbOwnerScope | null =>
+const getKnowledgeBaseOwnerScope = (): KbOwnerScope | null =>
   normalized(page().__VOSTREL_KB_OWNER_SCOPE__) ??
   normalized(parseJsonObject(readItemSync('sessionStorage', KEY)));
 

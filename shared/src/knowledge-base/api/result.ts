@@ -31,7 +31,7 @@ const NETWORK_ERRORS = [
   'econnrefused',
   'connection refused',
 ];
-export const isKbNetworkErrorText = (text: string | undefined): boolean =>
+const isKbNetworkErrorText = (text: string | undefined): boolean =>
   NETWORK_ERRORS.some((sign) => text?.toLowerCase().includes(sign));
 
 /** The payload is in `data` or is the body itself. */

@@ -3,7 +3,7 @@ import type { KbOverview } from './records';
 /** Interval at which a screen polls while the knowledge base is built. */
 export const KB_BUILDING_POLL_MS = 10_000;
 
-export const KB_BUILDING_STATUSES = ['created', 'pending', 'running'] as const;
+const KB_BUILDING_STATUSES = ['created', 'pending', 'running'] as const;
 
 export const isKbTaskInProgress = (status: string | null | undefined): boolean =>
   KB_BUILDING_STATUSES.some((building) => building === status);

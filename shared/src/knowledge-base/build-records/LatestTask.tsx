@@ -2,7 +2,7 @@ import type { KbTask } from '../api/records';
 import { isKbTaskInProgress } from '../api/task-state';
 import { KbStepper } from '../build/KbStepper';
 import { progressSteps } from '../build/progress';
-import { buildStatusMeta } from '../build/words';
+import { buildStatusMeta } from '../build/labels';
 import { KbBadge, KbCard } from '../kit';
 import styles from './records.module.css';
 import { bannerMeta, bannerTitle, rebuildFailureNote } from './task-texts';

@@ -1,5 +1,5 @@
 import type { KbTask } from '../api/records';
-import { buildStatusMeta, taskStatusIcon } from '../build/words';
+import { buildStatusMeta, taskStatusIcon } from '../build/labels';
 import { KbIcon, kbToneVisual, useKbPalette } from '../kit';
 import styles from './records.module.css';
 

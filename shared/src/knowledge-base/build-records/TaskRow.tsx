@@ -1,5 +1,5 @@
 import type { KbTask } from '../api/records';
-import { buildStatusMeta } from '../build/words';
+import { buildStatusMeta } from '../build/labels';
 import { KbBadge } from '../kit';
 import type { PageOpeners } from '../view/navigate';
 import styles from './records.module.css';

@@ -1,7 +1,7 @@
 import { readUtc } from '@/platform/time';
 import type { KbTask } from '../api/records';
 import { isKbTaskInProgress } from '../api/task-state';
-import { buildModeLabel, buildStageLabel, taskLastChangedAt } from '../build/words';
+import { buildModeLabel, buildStageLabel, taskLastChangedAt } from '../build/labels';
 import { revisionSummaryText } from '../history/revision-texts';
 import { fmtMonthDayTime } from '../kit/text-formats';
 import { siteSkipReasonText } from '../sites/messages';
@@ -9,7 +9,7 @@ import { siteSkipReasonText } from '../sites/messages';
 /** Texts for the builds in the list. */
 
 const isNewSite = ({ rebuild }: KbTask): boolean => rebuild?.mode === 'new_site';
-export const rebuildTargetHost = (task: KbTask): string | null =>
+const rebuildTargetHost = (task: KbTask): string | null =>
   (isNewSite(task) && (task.rebuild?.targetHost || task.rebuild?.targetUrl)?.trim()) || null;
 
 export function taskTitleText(task: KbTask): string {

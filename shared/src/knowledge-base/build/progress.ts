@@ -1,5 +1,5 @@
 import type { KbTask } from '../api/records';
-import { NOOP_STATUS_LABEL, type KbStepState } from './words';
+import { NOOP_STATUS_LABEL, type KbStepState } from './labels';
 
 /** A build's progress as the texts of the banner, the drawer, the list of builds and the overview. */
 
@@ -12,20 +12,20 @@ interface KbDetailedStep extends KbStep {
   detail: string;
 }
 
-export const STAGE_STEPS = ['collect', 'publish', 'synthesize', 'done'] as const;
-export const STEP_BADGES = ['第一步', '第二步', '第三步', '第四步'] as const;
+const STAGE_STEPS = ['collect', 'publish', 'synthesize', 'done'] as const;
+const STEP_BADGES = ['第一步', '第二步', '第三步', '第四步'] as const;
 
 /** Stages before "collect" and unknown ones count as the first step. */
-export const stageIndexOf = (stage: string | null | undefined): number =>
+const stageIndexOf = (stage: string | null | undefined): number =>
   Math.max(
     0,
     STAGE_STEPS.findIndex((step) => step === stage),
   );
-export function stageStep(task: Task): { index: number; badge: string } {
+function stageStep(task: Task): { index: number; badge: string } {
   const index = stageIndexOf(task?.stage);
   return { index, badge: STEP_BADGES[index] ?? '' };
 }
-export function stepState(step: number, current: number): KbStepState {
+function stepState(step: number, current: number): KbStepState {
   if (step === current) return 'current';
   return step < current ? 'done' : '';
 }

@@ -14,13 +14,13 @@ interface FileVersionDiff {
   truncated: boolean;
 }
 
-export const MAX_BLOCKS = 20;
-export const MAX_BLOCK_LINES = 120;
+const MAX_BLOCKS = 20;
+const MAX_BLOCK_LINES = 120;
 
-export const joinBlocks = (blocks: readonly DocBlock[]): string =>
+const joinBlocks = (blocks: readonly DocBlock[]): string =>
   normalizeMarkdown(blocks.map(({ markdown }) => markdown).join('\n\n'));
 
-export function limitMarkdown(text: string): { markdown: string; truncated: boolean } {
+function limitMarkdown(text: string): { markdown: string; truncated: boolean } {
   const lines = normalizeMarkdown(text).split('\n');
   return lines.length > MAX_BLOCK_LINES
     ? { markdown: lines.slice(0, MAX_BLOCK_LINES).join('\n'), truncated: true }
@@ -37,7 +37,7 @@ function changedRuns(ops: readonly DiffOp[]): { removed: DocBlock[]; added: DocB
   return runs;
 }
 
-export function buildBlocks(ops: readonly DiffOp[]): FileVersionDiff {
+function buildBlocks(ops: readonly DiffOp[]): FileVersionDiff {
   const blocks: DiffChangeBlock[] = [];
   let truncated = false;
   for (const { removed, added } of changedRuns(ops)) {

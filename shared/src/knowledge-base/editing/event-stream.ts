@@ -6,7 +6,7 @@ import { recordOf } from '../api/result';
 import type { EditFrame } from './journal/frames';
 import type { EditRole } from './roles';
 
-export interface StreamHandlers {
+interface StreamHandlers {
   open(): void;
   frame(frame: EditFrame): void;
   /** Called for every message and heartbeat. */

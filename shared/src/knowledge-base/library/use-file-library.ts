@@ -24,7 +24,7 @@ const withoutFavorite = (item: FileLibraryItem): FileLibraryItem => ({
   capabilities: { ...item.capabilities, favorite: false },
 });
 
-export interface FileLibraryError {
+interface FileLibraryError {
   kind: 'unauthorized' | 'invalid' | 'network';
   status: number | null;
   message: string;

@@ -16,7 +16,7 @@ export const KbMarkdown = memo(function KbMarkdown({ markdown, onParsed, ...prop
   return <KbMarkdownBody blocks={blocks} {...props} />;
 });
 
-export function KbMarkdownBody({ blocks, density = 'article', ...props }: BodyProps) {
+function KbMarkdownBody({ blocks, density = 'article', ...props }: BodyProps) {
   const elements: ReactNode[] = [];
   for (const [at, block] of blocks.entries()) {
     if (block.kind !== 'li') elements.push(<Block key={at} block={block} {...props} />);
@@ -129,7 +129,7 @@ function Table({ rows, ...handlers }: LinkHandlers & { rows: readonly KbInlinePa
 }
 
 /** Renders the parts of one line. Without `onPagePress`, links to pages are plain text. */
-export const KbInline = ({ parts, ...handlers }: LinkHandlers & { parts: readonly KbInlinePart[] }) =>
+const KbInline = ({ parts, ...handlers }: LinkHandlers & { parts: readonly KbInlinePart[] }) =>
   parts.map((part, at) => <Part key={at} part={part} {...handlers} />);
 
 function Part({ part, onLinkPress, onPagePress }: LinkHandlers & { part: KbInlinePart }) {

@@ -17,7 +17,7 @@ export function markdownSize(markdown: string | null | undefined): { chars: numb
 }
 
 /** The visible characters, without whitespace. */
-export const visibleMarkdownText = (markdown: string | null | undefined): string =>
+const visibleMarkdownText = (markdown: string | null | undefined): string =>
   (markdown ?? '')
     .replaceAll(/```[^\n]*\n?([\s\S]*?)```/g, '$1')
     .replaceAll(IMAGE, '$1')

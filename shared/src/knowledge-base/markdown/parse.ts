@@ -16,7 +16,7 @@ export type KbMarkdownBlock =
   | { kind: 'hr' };
 type Quote = Extract<KbMarkdownBlock, { kind: 'quote' }>;
 
-export interface KbParsedMarkdown {
+interface KbParsedMarkdown {
   blocks: KbMarkdownBlock[];
   headings: KbHeadingEntry[];
 }

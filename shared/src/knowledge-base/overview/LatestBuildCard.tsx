@@ -1,5 +1,5 @@
 import { overviewRunningHead } from '../build/progress';
-import { buildStageLabel, buildStatusMeta, taskLastChangedAt, taskStatusIcon } from '../build/words';
+import { buildStageLabel, buildStatusMeta, taskLastChangedAt, taskStatusIcon } from '../build/labels';
 import { KbButton, KbCard, KbCardHeader, KbIcon, KbStateInline, kbToneVisual, useKbPalette } from '../kit';
 import { fmtCount, fmtMonthDayTime, numOf } from '../kit/text-formats';
 import { knowledgeBasePageCount } from '../view/groups';

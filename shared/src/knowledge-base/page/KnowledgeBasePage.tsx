@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { useStillOpen } from '@/platform/use-still-open';
-import { buildRefusedText } from '../build/words';
+import { buildRefusedText } from '../build/labels';
 import { KnowledgeBaseProductPage } from '../product/KnowledgeBaseProductPage';
 import type { KbOnboardingUpload, KbUploadSelection } from '../upload/types';
 import { ctaLabelOf } from '../upload/upload-store';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { isKbCreated } from '../api/task-state';
-import { buildRefusedText } from '../build/words';
+import { buildRefusedText } from '../build/labels';
 import { useKbBuildGift } from '../build-gift';
 import { OnboardingView } from '../onboarding/OnboardingView';
 import type { KbOnboardingSource } from '../onboarding/props';

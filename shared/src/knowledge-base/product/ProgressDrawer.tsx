@@ -2,7 +2,7 @@ import { IconButton } from '@/design/controls/button';
 import { X } from 'lucide-react';
 import type { KbOverview, KbTask } from '../api/records';
 import { drawerSteps, drawerTitle } from '../build/progress';
-import { stepGlyph } from '../build/words';
+import { stepGlyph } from '../build/labels';
 import { KbBadge, KbButton, KbDrawer } from '../kit';
 import { fmtMonthDayTime, numOf } from '../kit/text-formats';
 import { siteSkipReasonText } from '../sites/messages';

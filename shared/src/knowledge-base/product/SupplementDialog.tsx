@@ -4,7 +4,7 @@ import { FormDialog } from '@/design/controls/modal';
 import { SegmentedControl } from '@/design/controls/segments';
 import { toggleItem } from '@/platform/toggle-item';
 import type { KbSites, KbTask } from '../api/records';
-import { BUDGET_OPTIONS, DEFAULT_BUDGET } from '../build/words';
+import { BUDGET_OPTIONS, DEFAULT_BUDGET } from '../build/labels';
 import { KbButton, KbModalError, KbModalNote, KbSkeleton } from '../kit';
 import { KbSiteList } from '../sites/KbSiteList';
 import { SelectedFiles } from '../upload/SelectedFiles';

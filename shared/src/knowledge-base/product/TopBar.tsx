@@ -4,7 +4,7 @@ import { IconButton } from '@/design/controls/button';
 import { showGlobalToast, useScreenFlag } from '@/design/theme';
 import { CircleQuestionMark, Search } from 'lucide-react';
 import type { KbTask } from '../api/records';
-import { buildStageLabel } from '../build/words';
+import { buildStageLabel } from '../build/labels';
 import { kbLayout, KbButton } from '../kit';
 import type { KbView } from '../view/address';
 import { KNOWLEDGE_BASE_ENTRY_META } from '../view/entries';

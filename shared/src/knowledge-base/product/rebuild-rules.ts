@@ -30,7 +30,7 @@ function windowsOf(quota: Quota): { name: string; left: number }[] {
 }
 
 /** Null if there is no limit. */
-export function remainingRebuilds(quota: Quota): number | null {
+function remainingRebuilds(quota: Quota): number | null {
   const left = windowsOf(quota).map((window) => window.left);
   return left.length ? Math.min(...left) : null;
 }
@@ -59,7 +59,7 @@ export function rebuildWaitMessage(
   return time === null ? null : `距下次可用还有 ${Math.max(1, Math.ceil((time - now) / HOUR))} 小时`;
 }
 
-export function rebuildCooldownMessage(seconds: unknown): string {
+function rebuildCooldownMessage(seconds: unknown): string {
   const wait = Number(seconds);
   const when = Number.isFinite(wait) && wait > 0 ? `等 ${Math.ceil(wait)} 秒再试` : '过一会儿再试';
   return `这个网址刚刚没抓成功，${when}`;

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { recordSubmittedKbTask, useSubmittedKbTask } from '../build/submitted-task';
-import { NOOP_NOTICE_MESSAGE } from '../build/words';
+import { NOOP_NOTICE_MESSAGE } from '../build/labels';
 import { useKnowledgeBaseStore } from '../store';
 import { openKb } from '../view/navigate';
 import type { TaskRunner } from './use-task-runner';

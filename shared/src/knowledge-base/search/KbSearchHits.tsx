@@ -55,12 +55,12 @@ function Hit({ hit, onOpen }: { hit: KbSearchHit; onOpen: (path: string) => void
         {parts.length ? (
           <span className={styles['snippet']}>
             {parts.map(({ text, highlight, spaced }, at) => {
-              const words = highlight ? <mark>{text}</mark> : text;
+              const content = highlight ? <mark>{text}</mark> : text;
               return (
                 // Parts can have the same text.
                 <span key={at}>
                   {spaced ? ' ' : null}
-                  {words}
+                  {content}
                 </span>
               );
             })}

@@ -8,10 +8,18 @@ import { KbButton, KbSkeletonStack, KbStateCard } from '../kit';
 import { SEARCH_SCOPES, hitInScope, type SearchScope } from './hits';
 import { KbSearchGap } from './KbSearchGap';
 import { KbSearchHits } from './KbSearchHits';
-import type { KbSearchPageProps } from './props';
 import { SearchStart } from './SearchStart';
 import styles from './search.module.css';
 import { useSearch } from './use-search';
+
+interface KbSearchPageProps {
+  query: string;
+  onChangeQuery: (query: string) => void;
+  onOpenPage: (path: string) => void;
+  /** Gets the document's path. */
+  onOpenDeliverable: (path: string) => void;
+  onError: (message: string | null, retry?: () => void) => void;
+}
 
 /** Searches pages, documents and images. */
 export function KbSearchPage(props: KbSearchPageProps) {

@@ -19,7 +19,7 @@ const NAMED_ENTITIES: Record<string, string> = {
 };
 
 const MAX_CODE_POINT = 0x10_ff_ff;
-export const decodeHtmlEntities = (text: string): string =>
+const decodeHtmlEntities = (text: string): string =>
   text.replaceAll(
     /&(?:#x([\da-f]+)|#(\d+)|([a-z]+));/gi,
     (entity, hex?: string, decimal?: string, name = '') => {

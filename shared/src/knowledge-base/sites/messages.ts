@@ -59,7 +59,7 @@ export function siteSkipReasonText(reason: string | null | undefined): string | 
   return SKIP_REASON_TEXT[text.toLowerCase()] ?? (isUserText(text) ? text : FAILED_CHECK);
 }
 
-export function skippedSiteRows(skipped: unknown): { url: string; reason: string }[] {
+function skippedSiteRows(skipped: unknown): { url: string; reason: string }[] {
   const rows = new Map<string, { url: string; reason: string }>();
   for (const { url, reason, message } of Array.isArray(skipped)
     ? (skipped as Partial<KbSiteProgress>[])

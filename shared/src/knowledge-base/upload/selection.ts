@@ -22,7 +22,7 @@ interface ExtraError {
 }
 
 /** Thrown for an invalid path, with a message for the user. */
-export class UploadPathError extends Error {
+class UploadPathError extends Error {
   override name = 'UploadPathError';
 }
 
@@ -30,7 +30,7 @@ export class UploadPathError extends Error {
 const HIDDEN = /^(?:\.|~\$|thumbs\.db$|desktop\.ini$)/i;
 
 /** @returns `skip` for hidden files and files in hidden folders */
-export function normalizeSelectionPath(raw: string | null | undefined): { skip: boolean; path: string } {
+function normalizeSelectionPath(raw: string | null | undefined): { skip: boolean; path: string } {
   const text = (raw ?? '').trim().replaceAll('\\', '/');
   const segments = text.split('/').filter((segment) => segment && segment !== '.');
   if (!segments.length || text.includes('\0')) throw new UploadPathError('文件名不合法');
@@ -75,10 +75,8 @@ export function analyzeSelection(entries: readonly RawUploadEntry[]): Omit<KbUpl
   return { accepted: list, errors, ignoredCount, totalBytes };
 }
 
-export const selectionReady = ({
-  accepted,
-  errors,
-}: Pick<KbUploadSelection, 'accepted' | 'errors'>): boolean => accepted.length > 0 && !errors.length;
+const selectionReady = ({ accepted, errors }: Pick<KbUploadSelection, 'accepted' | 'errors'>): boolean =>
+  accepted.length > 0 && !errors.length;
 
 export const emptySelectionState: KbUploadSelection = {
   accepted: [],

@@ -16,7 +16,7 @@ export interface KbRoute {
   searchQuery: string | null;
 }
 
-export const KB_VIEW_PATHS: Record<KbView, string> = {
+const KB_VIEW_PATHS: Record<KbView, string> = {
   overview: PATHS.KNOWLEDGE_BASE,
   wiki: PATHS.KNOWLEDGE_BASE_WIKI,
   files: PATHS.KNOWLEDGE_BASE_FILES,

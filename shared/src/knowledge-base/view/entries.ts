@@ -13,7 +13,7 @@ export const KNOWLEDGE_BASE_ENTRY_META: Record<KbView, { label: string; icon: st
 };
 
 /** The views of the side navigation; search opens from the page. */
-export const VIEW_ORDER: readonly KbView[] = ['overview', 'wiki', 'files', 'deliverables', 'builds'];
+const VIEW_ORDER: readonly KbView[] = ['overview', 'wiki', 'files', 'deliverables', 'builds'];
 export const KNOWLEDGE_BASE_VIEW_ITEMS = VIEW_ORDER.map((key) => ({
   key,
   ...KNOWLEDGE_BASE_ENTRY_META[key],

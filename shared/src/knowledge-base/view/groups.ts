@@ -8,7 +8,7 @@ export interface KbNavGroup {
   pages: KbNavEntry[];
 }
 
-export const topSegment = (key: string): string => key.slice(0, Math.max(0, key.indexOf('/')));
+const topSegment = (key: string): string => key.slice(0, Math.max(0, key.indexOf('/')));
 
 /** Groups pages by top-level folder in the service's order; pages outside of folders come last. */
 export function groupNav(nav: readonly KbNavEntry[] | null | undefined): KbNavGroup[] {

@@ -1,6 +1,6 @@
 /** Maps between an article's elements and its text content. Offsets count UTF-16 units. */
 
-export interface EditHeading {
+interface EditHeading {
   id: string;
   text: string;
   /** From 1. */

@@ -15,7 +15,7 @@ const TRUNCATED_MARK = '（引用已截断）';
 const encoder = new TextEncoder();
 export const utf8Bytes = (text: string): number => encoder.encode(text).length;
 /** Truncates without splitting a character. */
-export const truncateBytes = (text: string, bytes: number): string =>
+const truncateBytes = (text: string, bytes: number): string =>
   text.slice(0, encoder.encodeInto(text, new Uint8Array(bytes)).read);
 
 /** Matches an amount after ">", as in ">100", "> $100" and ">= 100", where ">" means "more than". */

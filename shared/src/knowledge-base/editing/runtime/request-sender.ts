@@ -20,7 +20,7 @@ const newRequestId = (): string =>
   globalThis.crypto?.randomUUID?.() ??
   `req-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
 
-export interface RequestSender {
+interface RequestSender {
   /**
    * Sends a request; a refused one stays in the draft.
    * @param pagePath the page that the request is about, unless it quotes one

@@ -26,7 +26,7 @@ export const isSettled = (journal: EditJournal, { sessionId, message }: Accepted
  * Tracks accepted requests until they appear in the conversation. One that does not appear is restored at the start of
  * the draft.
  */
-export interface RequestTracker {
+interface RequestTracker {
   /** Shows the message below the conversation until it appears in it. */
   showPending(role: EditRole, message: PendingMessage | null): void;
   /** Starts to track an accepted request. */

@@ -2,7 +2,7 @@ import type { FileLibraryItem } from '@/conversation/library/types';
 import { extensionOf } from '../../kit/file-formats';
 import { isImage, isPdf } from '../file-display';
 
-export type FilePreviewKind =
+type FilePreviewKind =
   | 'kb-page'
   | 'kb-image'
   | 'kb-pdf'

@@ -1,13 +1,14 @@
 import { memo, useMemo } from 'react';
 import { useRevealedAnswer } from '@/conversation/reveal/use-smooth-streaming-text';
 import { Spinner } from '@/design/controls/loading';
+import { readUtc } from '@/platform/time';
+import { clockTime } from '@/platform/time/digits';
 import { KbButton } from '../../../kit';
 import { KbMarkdown } from '../../../markdown/KbMarkdown';
 import { parseEditUserMessage } from '../../quotes/prompt';
 import type { AssistantRow, CommitAction, CommitRow, EditRow, UserRow } from '../../rows/row';
 import { RevisionDiffBlock } from './RevisionDiffBlock';
 import styles from './messages.module.css';
-import { formatEditMessageTime } from './message-time';
 import { QuestionCard } from './QuestionCard';
 
 export interface MessageHandlers {
@@ -19,6 +20,12 @@ interface MessageRowProps extends MessageHandlers {
   row: EditRow;
   hasName: boolean;
   isAnswering: boolean;
+}
+
+/** "09:05"; '' for an invalid time. */
+function formatEditMessageTime(value: string | number | null | undefined): string {
+  const date = readUtc(value);
+  return date ? clockTime(date) : '';
 }
 
 export function AssistantIdentity({ time }: { time: string | number | null }) {
