@@ -221,9 +221,14 @@ async function measureMemory(client) {
     };
   };
   await client.start();
-  await open(chat);
-  await ask(chat);
-  const before = await leave();
+  // The first visit loads what later ones share.
+  const visit = async () => {
+    await open(chat);
+    await ask(chat);
+    return leave();
+  };
+  await visit();
+  const before = await visit();
   await open(chat);
   await page.waitForTimeout(1500);
   const first = await heap();
