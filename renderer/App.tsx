@@ -10,7 +10,7 @@ import styles from './app.module.css';
 
 const Toasts = laterPart(async () => (await import('@/platform/toast/DesktopToasts')).DesktopToasts);
 
-/** While developing, an address without a route shows the chat under its own address. */
+/** In development, an address without a route is replaced by that of the chat. */
 function useDevelopmentStartRoute(): void {
   useEffect(() => {
     if (!globalThis.__VOSTREL_DEV__) return;
@@ -24,7 +24,7 @@ function useDevelopmentStartRoute(): void {
   }, []);
 }
 
-/** The root: the stores that live as long as the page, the title bar, the routed area, and toasts above all. */
+/** The root: page-wide stores, title bar, the current screen, and toasts above them. */
 export function App({ auth }: { auth: AuthStore }) {
   useDevelopmentStartRoute();
   return (

@@ -17,19 +17,22 @@ import { AccountScope } from '@/core/auth/AccountScope';
 import { InactiveStores } from '@/core/auth/use-account-load';
 import { getIsMobileParamFromWindow } from '@/routing/web-path';
 
-/** The membership centre in the client's preview is a page of its own, and all that is seen of it. */
-function RestInShop({ children }: { children?: ReactNode }) {
-  const [isResting] = useState(getIsMobileParamFromWindow);
-  return <InactiveStores value={isResting}>{children}</InactiveStores>;
+/**
+ * Deactivates the following stores when the page is the embedded preview of the membership centre, which does
+ * not need them.
+ */
+function InactiveInPreview({ children }: { children?: ReactNode }) {
+  const [isPreview] = useState(getIsMobileParamFromWindow);
+  return <InactiveStores value={isPreview}>{children}</InactiveStores>;
 }
 
-/** The stores that belong to one user, outermost first: each may read those before it. */
+/** The stores of one user, outermost first. Each may read the ones before it. */
 const ACCOUNT_STORES: readonly ComponentType<{ children?: ReactNode }>[] = [
   AccountScope,
   CreditProvider,
   NavigationUIProvider,
   NavigationProvider,
-  RestInShop,
+  InactiveInPreview,
   CustomerProvider,
   OrgProvider,
   AgentProvider,
@@ -40,7 +43,10 @@ const ACCOUNT_STORES: readonly ComponentType<{ children?: ReactNode }>[] = [
   InboxProvider,
 ];
 
-/** Signing in stands outside: the change of user that it brings about must not end it half-way. */
+/**
+ * The sign-in providers are outside of the account stores, which are recreated when the user changes: that
+ * must not interrupt a sign-in.
+ */
 export function BusinessAppProviders({ children }: { children?: ReactNode }) {
   return (
     <LoginProvider>

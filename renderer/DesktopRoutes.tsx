@@ -21,7 +21,7 @@ function findRoute(path: string): RouteEntry | undefined {
 
 function RoutePage({ route, path }: { route: RouteEntry; path: string }) {
   const Screen = route.component;
-  // Suspense stands inside the layout: a screen that still loads never takes the stores down with it.
+  // Suspense is inside the layout, so that loading a screen does not unmount the stores.
   const screen = (
     <ScreenErrorBoundary route={path}>
       <Suspense fallback={<WaitingArea />}>
@@ -36,17 +36,20 @@ function RoutePage({ route, path }: { route: RouteEntry; path: string }) {
   );
 }
 
-/** Draws the screen of the current address: guard, stores, layout, screen, always in the same places. */
+/**
+ * Renders the screen of the current address. Guard, stores, layout and screen keep their position in the
+ * tree, so that they stay mounted between screens.
+ */
 export function DesktopRoutes() {
   const current = normalizeWebRoutePath(useCurrentRoutePath());
-  // A session that comes with the address is the one thing the sign-in page is for here.
-  const isArriving = useArrivingSession() !== null;
+  // On the desktop, the sign-in page is only used to receive a session passed in the address.
+  const hasPassedSession = useArrivingSession() !== null;
   const isAuthenticated = useAuthContext((state) => state.isAuthenticated);
   const loading = useAuthContext((state) => state.loading);
-  const redirect = isArriving ? null : redirectOf(current);
-  const route = isArriving ? routeOf('/login') : redirect ? undefined : findRoute(current);
+  const redirect = hasPassedSession ? null : redirectOf(current);
+  const route = hasPassedSession ? routeOf('/login') : redirect ? undefined : findRoute(current);
 
-  // Whoever left signing in for the terms comes back this way.
+  // Opens the sign-in dialog again when the user returns from the terms to the sign-in address.
   const isSigningIn = current === '/login' && !isAuthenticated && !loading;
   useEffect(() => {
     if (redirect) {

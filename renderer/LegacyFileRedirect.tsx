@@ -5,7 +5,7 @@ import styles from './app.module.css';
 
 const LEGACY_FILE_ID_PARAM = 'file';
 
-/** The old file page's address leads to the file library. */
+/** Redirects from the address of the former file page to the file library. */
 export default function LegacyFileRedirect() {
   useEffect(() => {
     const file = new URLSearchParams(window.location.search).get(LEGACY_FILE_ID_PARAM);

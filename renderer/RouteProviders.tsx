@@ -3,7 +3,7 @@ import { LoginProvider } from '@/shell/sign-in/login-store';
 import { BusinessAppProviders } from './BusinessAppProviders';
 import { isLoginFlowRoute, needsBusinessProviders } from '@/shell/frame/business-routes';
 
-/** The stores that a route's page needs: all of them, the sign-in store alone, or none. */
+/** The stores that a route needs: all, only the sign-in store, or none. */
 export function RouteProviders({ routePath, children }: { routePath: string; children?: ReactNode }) {
   if (needsBusinessProviders(routePath)) return <BusinessAppProviders>{children}</BusinessAppProviders>;
   if (isLoginFlowRoute(routePath)) return <LoginProvider>{children}</LoginProvider>;

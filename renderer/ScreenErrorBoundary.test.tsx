@@ -13,7 +13,7 @@ const client = (route: string, page: React.ReactNode) => (
   </>
 );
 
-test('a broken screen offers to load the page again and is left behind with its route', () => {
+test('a broken screen offers to reload the page and recovers on another route', () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const { rerender } = render(client('/chat', <Broken />));
   expect(screen.getByText('title bar')).toBeTruthy();

@@ -3,7 +3,7 @@ import styles from './app.module.css';
 import { reloadAfterRelease } from './missing-code';
 
 interface Props {
-  /** Another route gets its own chance. */
+  /** The error is reset when the route changes. */
   route: string;
   children?: ReactNode;
 }
@@ -12,7 +12,7 @@ interface State {
   failed: boolean;
 }
 
-/** A screen that cannot be drawn costs its own place, never the title bar: without it the window has no buttons. */
+/** Replaces only the failed screen, because the window needs the buttons of the title bar. */
 export class ScreenErrorBoundary extends Component<Props, State> {
   override state: State = { route: this.props.route, failed: false };
 

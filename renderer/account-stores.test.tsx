@@ -30,7 +30,7 @@ function useEverything() {
   return {
     auth: useAuthContext(),
     gateOpen: useLoginGate((gate) => gate.isOpen),
-    goesOnTo: useLoginGate((gate) => gate.redirectTo),
+    redirectTo: useLoginGate((gate) => gate.redirectTo),
     shell: useNavigationContext(),
     credit: useCreditContext(),
     org: useOrgContext(),
@@ -64,7 +64,7 @@ async function signIn(now: Now, phone: string) {
   await waitFor(() => expect(now().shell).toMatchObject({ chatListLoaded: true, chatListLoading: false }));
 }
 
-it('a guest who signs in keeps the text; another user finds nothing of the first', async () => {
+it("a guest's text is kept after signing in; the next user sees no data of the previous one", async () => {
   const now = await start();
   expect(service.requests).toEqual([]);
   act(() => now().shell.setChatInput('帮我找德国买家'));
@@ -79,7 +79,7 @@ it('a guest who signs in keeps the text; another user finds nothing of the first
   for (const chat of firstUsers) expect(now().shell.conversations).not.toContainEqual(chat);
 });
 
-it('a lost session only opens the gate; the same user goes on where they were', async () => {
+it('a lost session only opens the sign-in dialog; the same user continues where they left off', async () => {
   const now = await start();
   await signIn(now, '13800000001');
   act(() => {
@@ -94,7 +94,7 @@ it('a lost session only opens the gate; the same user goes on where they were', 
   expect(now().shell).toMatchObject({ selectedConversationId: 105, chatInput: '还没写完' });
 });
 
-it('what goes on by itself does not open a gate again that was closed; the next press may', async () => {
+it('a dismissed sign-in dialog is not reopened by background requests until the next user input', async () => {
   const now = await start();
   await signIn(now, '13800000001');
   service.faults.add({ path: '/chats', status: 401, times: 1 });
@@ -108,7 +108,7 @@ it('what goes on by itself does not open a gate again that was closed; the next 
   expect(now().gateOpen).toBe(true);
 });
 
-it('a session that is lost after a sign-in opens the gate, though nothing was pressed since', async () => {
+it('a session lost right after signing in opens the dialog without further input', async () => {
   const now = await start();
   act(() => openLoginGate());
   await signIn(now, '13800000001');
@@ -119,7 +119,7 @@ it('a session that is lost after a sign-in opens the gate, though nothing was pr
 });
 
 it.each(['/sharing', '/terms'])(
-  'a session lost on %s, which is for everybody, opens no gate',
+  'a session lost on the public page %s does not open the sign-in dialog',
   async (address) => {
     service.signIn('complete');
     startRouter(address);
@@ -131,7 +131,7 @@ it.each(['/sharing', '/terms'])(
   },
 );
 
-it('signing out tells the page first, empties everything and ends on the chat screen', async () => {
+it('signing out sends the event first, clears all stores and opens the chat', async () => {
   service.signIn('complete');
   startRouter('/customer');
   const now = await start();
@@ -148,17 +148,17 @@ it('signing out tells the page first, empties everything and ends on the chat sc
   expect(now().shell.conversations).toHaveLength(1);
   expect(now().credit).toMatchObject({ account: null, notifyMessages: [] });
   expect([window.location.hash, window.history.length]).toEqual(['#/chat', entries]);
-  expect(now().goesOnTo).toBeUndefined();
+  expect(now().redirectTo).toBeUndefined();
 });
 
-it('reads points, members and assistants, and keeps them where a reload fails', async () => {
+it('reads points, members and assistants, and keeps them when a reload fails', async () => {
   service.signIn('admin');
   const now = await start();
   await waitFor(() => expect(now().org.members.length).toBeGreaterThan(2));
   await waitFor(() => expect(now().outreach.agents.map((agent) => agent.name)).toEqual(['Iris', 'Nico']));
   await waitFor(() => expect(now().credit).toMatchObject({ credit: 6000, memberType: 'premium' }));
   const members = now().org.members;
-  const mend = service.faults.add({ path: '/*', offline: true });
+  const removeFault = service.faults.add({ path: '/*', offline: true });
   await act(async () => {
     emitCrossPlatformEvent('credit_done');
     await Promise.all([now().org.refreshMembers(), now().outreach.refreshAgents()]);
@@ -168,10 +168,10 @@ it('reads points, members and assistants, and keeps them where a reload fails', 
     credit: { credit: 6000 },
     outreach: { agents: [{ name: 'Iris' }, { name: 'Nico' }] },
   });
-  mend();
+  removeFault();
 });
 
-it('a points notice stays until the service has deleted it', async () => {
+it('a points notice is shown until the service has deleted it', async () => {
   service.signIn('newcomer');
   const now = await start();
   await waitFor(() => expect(now().credit.notifyMessages).toHaveLength(1));
@@ -186,7 +186,7 @@ it('a points notice stays until the service has deleted it', async () => {
 it.each([
   ['admin', '/team/points'],
   ['quota', '/credit-detail'],
-] as const)('%s sees the points of the organisation at %s', async (account, route) => {
+] as const)('%s opens the points of the organisation at %s', async (account, route) => {
   service.signIn(account);
   const now = await start();
   await waitFor(() => expect(now().shell.userInfo).not.toBeNull());
@@ -194,7 +194,7 @@ it.each([
   expect(window.location.hash).toBe(`#${route}`);
 });
 
-it('the desktop shows the membership page of the web site with the present session', async () => {
+it("the desktop shows the web site's membership page with the current session", async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Electron/45.0');
   service.signIn('complete');
   const now = await start();

@@ -3,8 +3,8 @@ import { selectReadingAlone } from '@/design/controls/text/select-reading';
 import { tellOfComingBack } from '@/platform/come-back';
 import { openEarlierNotifications } from '@/shell/frame/earlier-notifications';
 
-/** What the whole page needs, but nobody in its first moment. */
-export function startWhatCanWait(): void {
+/** Starts features that the first screen does not need. */
+export function startDeferredFeatures(): void {
   installFieldUndo();
   selectReadingAlone();
   tellOfComingBack();

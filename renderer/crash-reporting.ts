@@ -5,9 +5,9 @@ type Level = 'warning' | 'error';
 type Send = (message: string, level: Level) => void;
 
 const CONSOLE_LOGGER = 'client-console';
-const MAX_WAITING = 50;
+const MAX_PENDING = 50;
 let send: Send | null = null;
-const waiting: [string, Level][] = [];
+const pending: [string, Level][] = [];
 
 const asText = (value: unknown): string => {
   if (typeof value === 'string') return value;
@@ -19,23 +19,23 @@ const asText = (value: unknown): string => {
   }
 };
 
-/** Warnings and errors go to the console as ever, and then to crash reporting. */
+/** Also sends console warnings and errors to the crash reporter. */
 function forwardConsole(): void {
   let forwarding = false;
   for (const [method, level] of [
     ['warn', 'warning'],
     ['error', 'error'],
   ] as const) {
-    const write = console[method].bind(console);
+    const writeToConsole = console[method].bind(console);
     console[method] = (...args: unknown[]) => {
-      write(...args);
-      // The reporter may itself write to the console.
+      writeToConsole(...args);
+      // The reporter itself may write to the console.
       if (forwarding) return;
       forwarding = true;
       try {
         const message = scrubAddresses(args.map(asText).join(' '));
         if (send) send(message, level);
-        else if (waiting.length < MAX_WAITING) waiting.push([message, level]);
+        else if (pending.length < MAX_PENDING) pending.push([message, level]);
       } finally {
         forwarding = false;
       }
@@ -43,7 +43,7 @@ function forwardConsole(): void {
   }
 }
 
-/** The reporter itself is loaded only where a deployment has an endpoint, and never delays the first screen. */
+/** Loads the crash reporter if the deployment has an endpoint, without delaying the first screen. */
 export function startCrashReporting(): void {
   const dsn = getEnvVar('CRASH_REPORT_DSN');
   if (!dsn) return;
@@ -51,9 +51,9 @@ export function startCrashReporting(): void {
   import('./crash-reporter')
     .then(({ createReporter }) => {
       send = createReporter(dsn, CONSOLE_LOGGER);
-      for (const [message, level] of waiting.splice(0)) send(message, level);
+      for (const [message, level] of pending.splice(0)) send(message, level);
     })
     .catch(() => {
-      waiting.length = 0;
+      pending.length = 0;
     });
 }

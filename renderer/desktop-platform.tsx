@@ -1,6 +1,6 @@
 import { createContext, type ReactNode } from 'react';
 
-/** The store and the notices of the platform, for code that asks the platform and not the client for them. */
+/** The platform's storage and toasts, for code that uses them through the platform context. */
 export const DesktopPlatformStorageAdapter = {
   async getItem(key: string): Promise<string | null> {
     try {
@@ -12,13 +12,13 @@ export const DesktopPlatformStorageAdapter = {
   },
   async setItem(key: string, value: string, options?: unknown): Promise<void> {
     if (options) console.debug('Desktop storage setItem options ignored:', options);
-    await logged('setItem', () => localStorage.setItem(key, value));
+    await logErrors('setItem', () => localStorage.setItem(key, value));
   },
-  removeItem: (key: string): Promise<void> => logged('removeItem', () => localStorage.removeItem(key)),
-  clear: (): Promise<void> => logged('clear', () => localStorage.clear()),
+  removeItem: (key: string): Promise<void> => logErrors('removeItem', () => localStorage.removeItem(key)),
+  clear: (): Promise<void> => logErrors('clear', () => localStorage.clear()),
 };
 
-async function logged(name: string, run: () => void): Promise<void> {
+async function logErrors(name: string, run: () => void): Promise<void> {
   try {
     run();
   } catch (error) {

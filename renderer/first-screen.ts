@@ -2,16 +2,16 @@ import { createAuthStore, type AuthStore } from '@/core/auth';
 import { navigation } from '@/routing/navigation';
 import { getGlobalRouter } from '@/routing/router';
 import { hasArrivingSession } from '@/shell/sign-in/web-handoff/arriving-session';
-// Most starts open with the chat: it comes with the client's own files, any other screen when its address is opened.
+// The chat is bundled, because most starts open it. Other screens are loaded when opened.
 import '@/chat/window/ChatPage';
 import { redirectOf } from './redirect-of';
 
-/** A session that is still on its way then, from another page or a slow disk, is drawn when it comes. */
-const LONGEST_WAIT_MS = 500;
+/** A session that is read later, from another page or a slow disk, is rendered when it arrives. */
+const MAX_WAIT_MS = 500;
 
 /**
- * Brings together what the first screen shows, so that one render draws it as it stays: no passing sign that it loads,
- * no signed-in user seen as a guest.
+ * Loads the session and the code of the first screen, so that the first render is final: without a loading indicator,
+ * and without showing a signed-in user as a guest.
  */
 export async function prepareFirstScreen(): Promise<AuthStore> {
   const auth = createAuthStore();
@@ -20,7 +20,7 @@ export async function prepareFirstScreen(): Promise<AuthStore> {
   const screen = getGlobalRouter()?.getRouteConfig(navigation.getCurrentRoute())?.preload?.();
   await Promise.race([
     Promise.allSettled([screen, auth.read()]),
-    new Promise((done) => setTimeout(done, LONGEST_WAIT_MS)),
+    new Promise((done) => setTimeout(done, MAX_WAIT_MS)),
   ]);
   return auth;
 }

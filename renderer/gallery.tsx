@@ -17,19 +17,19 @@ const entries = Object.entries(modules)
     ...module.default,
   }))
   .toSorted((one, other) => one.name.localeCompare(other.name));
-// What whole screens are made of comes first.
+// Page patterns are listed first.
 const groups = {
   页面由此组成: entries.filter(({ isPattern }) => isPattern),
   控件: entries.filter(({ isPattern }) => !isPattern),
 };
 
-// ?only=GeneralModal shows one control, ?theme=dark the dark palette.
+// `?only=GeneralModal` shows a single control, `?theme=dark` the dark theme.
 const query = new URLSearchParams(window.location.search);
 const only = query.get('only');
 const theme = query.get('theme') === 'dark' ? 'dark' : 'light';
-const shown = only ? entries.filter((entry) => entry.name === only) : Object.values(groups).flat();
+const visibleEntries = only ? entries.filter((entry) => entry.name === only) : Object.values(groups).flat();
 
-const draw = (state: ReactNode | (() => ReactNode)): ReactNode =>
+const renderState = (state: ReactNode | (() => ReactNode)): ReactNode =>
   typeof state === 'function' ? createElement(state) : state;
 
 function Entry({ name, title, states, wide }: GalleryEntry & { name: string }) {
@@ -42,7 +42,7 @@ function Entry({ name, title, states, wide }: GalleryEntry & { name: string }) {
         {Object.entries(states).map(([label, state]) => (
           <figure key={label}>
             <figcaption>{label}</figcaption>
-            {draw(state)}
+            {renderState(state)}
           </figure>
         ))}
       </div>
@@ -75,7 +75,7 @@ if (container) {
             ))}
           </nav>
           <main>
-            {shown.map((entry) => (
+            {visibleEntries.map((entry) => (
               <Entry key={entry.name} {...entry} />
             ))}
           </main>

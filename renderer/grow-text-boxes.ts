@@ -1,21 +1,21 @@
 /**
- * Text boxes grow with what is written in them. The newest browsers do that by themselves; in Firefox and in older ones a
- * long message would be seen a line at a time.
+ * Adjusts the height of text boxes to their content, for browsers without `field-sizing`: Firefox and older
+ * versions of others.
  */
-function fit(box: HTMLTextAreaElement): void {
+function fitHeight(box: HTMLTextAreaElement): void {
   const style = getComputedStyle(box);
   if (!style.getPropertyValue('--grows')) return;
   const border = style.boxSizing === 'border-box' ? box.offsetHeight - box.clientHeight : 0;
-  const { scrollTop, parentElement: around } = box;
-  if (!around) return;
-  // The page around it must not move while the box is measured.
-  const { minHeight } = around.style;
-  around.style.minHeight = `${around.offsetHeight}px`;
-  const isInColumn = getComputedStyle(around).flexDirection === 'column';
+  const { scrollTop, parentElement: parent } = box;
+  if (!parent) return;
+  // Keeps the surrounding layout in place while the height is measured.
+  const { minHeight } = parent.style;
+  parent.style.minHeight = `${parent.offsetHeight}px`;
+  const isInColumn = getComputedStyle(parent).flexDirection === 'column';
   Object.assign(box.style, { flex: isInColumn ? 'none' : '', height: '0' });
   const height = `${box.scrollHeight + border}px`;
   Object.assign(box.style, { flex: '', height, flexBasis: isInColumn ? height : '' });
-  around.style.minHeight = minHeight;
+  parent.style.minHeight = minHeight;
   box.scrollTop = scrollTop;
 }
 
@@ -25,16 +25,16 @@ const boxesIn = (node: Node | null): Iterable<HTMLTextAreaElement> => {
 };
 
 export function growTextBoxes(): void {
-  for (const box of boxesIn(document.body)) fit(box);
+  for (const box of boxesIn(document.body)) fitHeight(box);
   document.addEventListener('input', ({ target }) => {
-    if (target instanceof HTMLTextAreaElement) fit(target);
+    if (target instanceof HTMLTextAreaElement) fitHeight(target);
   });
-  // What the page itself writes into a box stands as text in its element, too.
+  // Text inserted by the page also changes the child nodes of a text box.
   new MutationObserver((changes) => {
     for (const { target, addedNodes } of changes) {
       const box = target instanceof HTMLTextAreaElement ? target : target.parentNode;
-      if (box instanceof HTMLTextAreaElement) fit(box);
-      else for (const node of addedNodes) for (const added of boxesIn(node)) fit(added);
+      if (box instanceof HTMLTextAreaElement) fitHeight(box);
+      else for (const node of addedNodes) for (const added of boxesIn(node)) fitHeight(added);
     }
   }).observe(document.body, { childList: true, characterData: true, subtree: true });
 }

@@ -9,11 +9,11 @@ import { receiveSessionsByAddress } from '@/shell/sign-in/web-handoff/arriving-s
 import { App } from './App';
 import { startCrashReporting } from './crash-reporting';
 import { prepareFirstScreen } from './first-screen';
-import { tellOfMissingCode } from './missing-code';
+import { reportMissingCode } from './missing-code';
 import { createSimpleDesktopRouteConfig } from './route-table';
 import './page-styles';
 
-// What a domain puts into the places that others keep for it.
+// Registers the components that domains render in the slots of other domains.
 import.meta.glob('../shared/src/{*,*/*}/fill-slots.ts', { eager: true });
 
 receiveSessionsByAddress();
@@ -25,8 +25,8 @@ registerSessionLossHandler();
 restoreLostFocus();
 ignoreAccidentalPresses();
 trackFieldPresses();
-afterFirstScreen(async () => (await import('./after-first-screen')).startWhatCanWait());
-tellOfMissingCode();
+afterFirstScreen(async () => (await import('./after-first-screen')).startDeferredFeatures());
+reportMissingCode();
 globalThis.__VOSTREL_DEV__ = window.hostBridge?.isDevelopment ?? false;
 
 const container = document.getElementById('root');

@@ -2,17 +2,19 @@ import { showGlobalToast } from '@/design/theme';
 import { isMissingCode, MISSING_CODE } from '@/platform/lazy-part';
 
 /**
- * Screens and panels tell by themselves that their code could not be fetched. A press whose code is missing would do
- * nothing: without a connection, or in a page that was left open while a newer client took the place of its files.
+ * Shows a toast when code needed by a user action cannot be fetched, because the device is offline or a new
+ * release has replaced the files. Screens and panels show this themselves.
  */
-export function tellOfMissingCode(): void {
+export function reportMissingCode(): void {
   window.addEventListener('unhandledrejection', ({ reason }) => {
-    // What the page fetches by itself is nobody's concern.
+    // Failed background requests are not reported.
     if (isMissingCode(reason) && navigator.userActivation.isActive) showGlobalToast(MISSING_CODE, 'error');
   });
 }
 
-/** After a new release a page that was left open lacks the screens it has not shown yet: they come with the new page. */
+/**
+ * Reloads a page that was left open during a release, since screens not opened yet can no longer be loaded.
+ */
 export async function reloadAfterRelease(failure: unknown): Promise<void> {
   if (!isMissingCode(failure)) return;
   const page = await (await fetch(window.location.pathname, { cache: 'no-store' })).text();

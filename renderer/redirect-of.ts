@@ -1,6 +1,6 @@
 import { getRawPathFromWindow, queryOf } from '@/routing/web-path';
 
-/** Where an address leads that has no screen of its own: a replacement, or nothing to replace. */
+/** Returns the replacement for an address without a screen of its own, or null. */
 export function redirectOf(path: string): string | null {
   const query = queryOf(getRawPathFromWindow());
   if (path === '/login') return query ? `/chat?${query}` : '/chat';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createSharedRouteConfig, ROUTE_NAMES } from './route-table';
 
-test('routes are named after their keys; two take a parameter behind their path', () => {
+test('route names are derived from their keys; two routes have a path parameter', () => {
   const routes = createSharedRouteConfig();
   const pathOf = (name: string | undefined) => routes.find((route) => route.name === name)?.path;
   expect(new Set(routes.map(({ name }) => name)).size).toBe(routes.length);

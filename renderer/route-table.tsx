@@ -9,21 +9,21 @@ import type { RouteEntry, RouterConfig, RouteSurroundings } from '@/routing/rout
 
 type Loader = () => Promise<{ default: ComponentType }>;
 type RouteKey = keyof typeof PATHS;
-interface Place extends Partial<RouteSurroundings> {
-  /** Else whoever comes without a session is asked to sign in. Screens without the business stores are open to all. */
+interface RouteOptions extends Partial<RouteSurroundings> {
+  /** Accessible without signing in. By default a screen with the business stores requires it. */
   forGuests?: boolean;
-  /** Where a parameter follows the path that leads here. */
+  /** The path pattern, for routes with a parameter. */
   path?: string;
 }
-type Row = [key: RouteKey, title: string, place: Place, screen: Loader];
+type Row = [key: RouteKey, title: string, place: RouteOptions, screen: Loader];
 
 const knowledgeBase: Loader = () => import('@/knowledge-base/page/KnowledgeBasePage');
 const publicDocument: Loader = () => import('@/account/documents/DocumentPage');
 const outreach: Loader = () => import('@/outreach/workbench/shell/OutreachPage');
 
 /**
- * Every screen of the client with what surrounds it. Where nothing else is said that is the business stores, and the
- * sidebar if the screen belongs to one of its areas.
+ * All screens of the client with their surroundings. By default a screen has the business stores, and the
+ * sidebar if it belongs to one of its sections.
  */
 const ROWS: readonly Row[] = [
   ['LOGIN', '登录', { stores: 'sign-in' }, () => import('@/shell/sign-in/page/LoginPage')],
@@ -126,7 +126,10 @@ const ROWS: readonly Row[] = [
   ['KNOWLEDGE_BASE_SEARCH', '搜索档案', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],
 ];
 
-/** Routes with the same loader share one component, so moving between them keeps the screen mounted. */
+/**
+ * Routes with the same loader share one component, so that the screen stays mounted when navigating between
+ * them.
+ */
 const screens = new Map<Loader, ReturnType<typeof lazyPart<object>>>();
 function screenOf(load: Loader): Pick<RouteEntry, 'component' | 'preload'> {
   const screen = screens.get(load) ?? lazyPart(async () => (await load()).default);
@@ -134,7 +137,7 @@ function screenOf(load: Loader): Pick<RouteEntry, 'component' | 'preload'> {
   return { component: screen, preload: screen.preload };
 }
 
-/** CUSTOMER_CHAT_CARD is the route "CustomerChatCard". */
+/** Converts CUSTOMER_CHAT_CARD to "CustomerChatCard". */
 const nameOf = (key: RouteKey): string =>
   key.toLowerCase().replace(/(?:^|_)([a-z])/g, (_, letter: string) => letter.toUpperCase());
 export const ROUTE_NAMES = Object.fromEntries(ROWS.map(([key]) => [key, nameOf(key)]));

@@ -1,7 +1,8 @@
 /**
- * Functions that the client takes for granted and older browsers lack: Safari before 18, Firefox before 134, and the
- * Chromium of many a Chinese browser and of Windows 7. The page loads them before the client, and only where one is missing
- * (`tools/build/older-browsers.ts`). It stands alone: no imports, and no newer function before it is defined.
+ * Polyfills for functions that the client uses: for Safari before 18, Firefox before 134, and older Chromium
+ * in Chinese browsers and on Windows 7. Loaded before the client, and only when one is missing
+ * (`tools/build/older-browsers.ts`). No imports allowed, and no newer function may be used before it is
+ * defined.
  */
 type Step<Value = unknown> = (value: unknown, at: number) => Value;
 
@@ -35,11 +36,11 @@ add(Array.prototype, {
     return index;
   },
   toReversed(this: unknown[]) {
-    // oxlint-disable-next-line unicorn/no-array-reverse -- this is what makes `toReversed`
+    // oxlint-disable-next-line unicorn/no-array-reverse -- implements `toReversed`
     return [...this].reverse();
   },
   toSorted(this: unknown[], compare?: (a: unknown, b: unknown) => number) {
-    // oxlint-disable-next-line unicorn/no-array-sort -- and this `toSorted`
+    // oxlint-disable-next-line unicorn/no-array-sort -- implements `toSorted`
     return [...this].sort(compare);
   },
   toSpliced(this: unknown[], ...change: [number, number]) {
@@ -192,7 +193,7 @@ add(AbortSignal, {
   },
 });
 
-/** Records and lists; the client copies nothing else. */
+/** Copies records and lists; the client copies nothing else. */
 const copy = (value: unknown): unknown => {
   if (Array.isArray(value)) return value.map(copy);
   if (value === null || typeof value !== 'object') return value;
@@ -200,5 +201,5 @@ const copy = (value: unknown): unknown => {
 };
 add(window, { structuredClone: copy });
 
-// Without it a press whose code is missing would tell nothing.
+// Without it, failed actions whose code is missing would not be reported.
 add(navigator, { userActivation: { isActive: true } });

@@ -1,7 +1,10 @@
-/** What the client's styles say and older browsers do not understand. Runs as `functions.ts` does, and after it. */
+/**
+ * Replaces styles that older browsers do not support. Runs under the same conditions as `functions.ts`, after
+ * it.
+ */
 
-/** A colour as the page has it, or null where it differs from place to place. */
-const partsOf = (color: string): number[] | null => {
+/** Red, green, blue and alpha of a colour, or null when it depends on the element. */
+const parseColor = (color: string): number[] | null => {
   const [, name] = /^var\((--[\w-]+)\)$/.exec(color) ?? [];
   const { style } = new Option();
   style.color = name ? getComputedStyle(document.documentElement).getPropertyValue(name).trim() : color;
@@ -16,20 +19,20 @@ const MIX = new RegExp(
   'gi',
 );
 
-const mixed = (_mix: string, first: string, percent: string | undefined, second: string): string => {
+const replaceMix = (_mix: string, first: string, percent: string | undefined, second: string): string => {
   const share = Number(percent ?? 50) / 100;
-  const [one, other] = [partsOf(first), partsOf(second)];
+  const [one, other] = [parseColor(first), parseColor(second)];
   if (!one || !other) return share < 0.5 ? second : first;
   const [weight, rest] = [(one[3] ?? 1) * share, (other[3] ?? 1) * (1 - share)];
   const part = (at: number) => ((one[at] ?? 0) * weight + (other[at] ?? 0) * rest) / (weight + rest || 1);
   return `rgba(${part(0)},${part(1)},${part(2)},${weight + rest})`;
 };
 
-/** Values with variables stay as they were written until they are used, so they can still be read here. */
+/** Values with variables are stored as written until they are used, so the mix can be replaced here. */
 const mixColors = (rules: CSSRuleList): void => {
   for (const rule of rules) {
     const { style, cssRules } = rule as CSSStyleRule;
-    if (style?.cssText.includes('color-mix(')) style.cssText = style.cssText.replace(MIX, mixed);
+    if (style?.cssText.includes('color-mix(')) style.cssText = style.cssText.replace(MIX, replaceMix);
     if (cssRules) mixColors(cssRules);
   }
 };
@@ -40,14 +43,14 @@ const addStyles = (css: string): void => {
   document.head.append(element);
 };
 
-/** The first screen's styles stand in the page. */
+/** Replaces `scrollbar-width: none`. The styles of the first screen are inlined in the page. */
 const hideScrollbars = async (styles: HTMLLinkElement | HTMLStyleElement): Promise<void> => {
   const css = 'href' in styles ? await (await fetch(styles.href)).text() : styles.textContent;
   for (const [, where] of css.matchAll(/([^{}]+)\{[^{}]*scrollbar-width:none/g))
     addStyles(`:is(${where})::-webkit-scrollbar{display:none}`);
 };
 
-// The rows of long lists stand where this says.
+// Long lists position their rows with `translate`.
 if (!('translate' in new Option().style))
   Object.defineProperty(CSSStyleDeclaration.prototype, 'translate', {
     set(this: CSSStyleDeclaration, value: string | null) {
@@ -55,27 +58,27 @@ if (!('translate' in new Option().style))
     },
   });
 
-const mixesColors = CSS.supports('color', 'color-mix(in srgb,red,red)');
-const hasScrollbars = CSS.supports('scrollbar-width', 'none');
-const waiting = new Set<CSSStyleSheet>();
+const supportsColorMix = CSS.supports('color', 'color-mix(in srgb,red,red)');
+const supportsScrollbarWidth = CSS.supports('scrollbar-width', 'none');
+const pendingSheets = new Set<CSSStyleSheet>();
 
-if (!hasScrollbars)
+if (!supportsScrollbarWidth)
   addStyles(
     '::-webkit-scrollbar{width:8px;height:8px}::-webkit-scrollbar-thumb{border-radius:4px;background:rgba(128,136,150,.4)}',
   );
 
-// Styles arrive with the screens that need them.
+// Stylesheets are loaded together with their screens.
 document.addEventListener(
   'load',
   ({ target }) => {
     if (!(target instanceof HTMLLinkElement || target instanceof HTMLStyleElement) || !target.sheet) return;
-    if (!hasScrollbars) void hideScrollbars(target);
-    if (mixesColors) return;
-    waiting.add(target.sheet);
-    // The colours' own names come with the client's script.
-    if (!partsOf('var(--c-bg-1)')) return;
-    for (const sheet of waiting) mixColors(sheet.cssRules);
-    waiting.clear();
+    if (!supportsScrollbarWidth) void hideScrollbars(target);
+    if (supportsColorMix) return;
+    pendingSheets.add(target.sheet);
+    // The colour variables are defined by the client's script, so stylesheets wait until they exist.
+    if (!parseColor('var(--c-bg-1)')) return;
+    for (const sheet of pendingSheets) mixColors(sheet.cssRules);
+    pendingSheets.clear();
   },
   true,
 );
