@@ -4,10 +4,10 @@ import { getLocalImageSource } from '@/platform/local-image';
 import styles from './landing.module.css';
 import { MembershipBubble } from './slots';
 
-/** Where the bubble's pointer begins: its tip, 8 px further, is above the middle of the cat. */
+/** Left end of the bubble's pointer, in px. Its tip is 8 px further right, above the middle of the cat. */
 const POINTER_LEFT = 26;
 
-/** Who speaks here. */
+/** Greeting with the assistant's picture and a membership offer. */
 export function EmptyVostrelHeaderRow({ isOrgMember }: { isOrgMember: boolean }) {
   const [isDismissed, setDismissed] = useState(false);
   const openMembership = useOpenMembershipCenter();

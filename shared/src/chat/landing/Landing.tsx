@@ -6,9 +6,8 @@ import type { CasePreviewItem } from '../window/slots';
 import { EmptyVostrelHeaderRow } from './EmptyVostrelHeaderRow';
 import styles from './landing.module.css';
 import { PromoStrip } from './slots';
-import { endsInExplore } from './snap';
 import { FloatingComposer, useDock } from './use-dock';
-// With the first screen's styles: the part that needs them then waits for one file less.
+// Uses the first screen's stylesheet, so that the lazy part needs one file less.
 import './prompts/quick-prompts.module.css';
 
 const QuickPrompts = laterPart(
@@ -21,22 +20,31 @@ const ExploreSection = laterPart(
   async () => (await import('./explore/ChatEmptyCaseSection')).ChatEmptyCaseSection,
 );
 
+/** Scroll position from which the page snaps to the examples, in px. */
+const DESKTOP_EXPLORE_SNAP_TRIGGER_PX = 4000;
+/** Within this distance the examples count as reached. */
+const DESKTOP_EXPLORE_SNAP_REACHED_MARGIN = 20;
+
+/** Returns true if the page should scroll on to the examples after a scroll has ended. */
+const shouldSnapToExamples = (offset: number, exploreTop: number): boolean =>
+  offset >= DESKTOP_EXPLORE_SNAP_TRIGGER_PX && offset < exploreTop - DESKTOP_EXPLORE_SNAP_REACHED_MARGIN;
+
 interface LandingProps {
   chatId: number;
   isPhone: boolean;
   isEmbedded: boolean;
   isOrgMember: boolean;
   promotions: WindowFlags['promotions'];
-  /** To be placed once; null where nothing can be written here. */
+  /** Rendered in exactly one place; null if the user cannot write here. */
   composer: ReactNode;
   onCasePress(item: CasePreviewItem): void;
   onUrlPreview(link: { url: string; title: string }): void;
 }
 
 /**
- * Greets in a chat that has no message yet. The composer stands under the greeting; whoever scrolls on to the examples
- * takes it along at the lower edge. Greeting and composer are there at once, everything else comes into room that is
- * kept for it.
+ * Start page of a chat without messages. The composer is below the greeting; when the user scrolls on to the
+ * examples, it floats at the bottom. Greeting and composer render at once, everything else loads into
+ * reserved space.
  */
 export function Landing(props: LandingProps) {
   const { chatId, isPhone, isEmbedded, isOrgMember, promotions, composer, onCasePress, onUrlPreview } = props;
@@ -47,7 +55,7 @@ export function Landing(props: LandingProps) {
 
   const showExamples = () => examples.current?.scrollIntoView({ behavior: 'smooth' });
   useCrossPlatformEvent('setPrebuildPrompt', (request) => {
-    // A composer that floats is in view already.
+    // A floating composer is already visible.
     if (request?.revealComposer && !dock.isFloating) area.current?.scrollTo({ top: 0, behavior: 'smooth' });
   });
 
@@ -58,7 +66,7 @@ export function Landing(props: LandingProps) {
         className={styles.area}
         onScrollEnd={() => {
           const { current: view } = area;
-          if (view && examples.current && endsInExplore(view.scrollTop, examples.current.offsetTop))
+          if (view && examples.current && shouldSnapToExamples(view.scrollTop, examples.current.offsetTop))
             showExamples();
         }}
       >
@@ -73,7 +81,7 @@ export function Landing(props: LandingProps) {
             </div>
           </div>
           {composer ? (
-            <div ref={slot} className={styles.slot} data-composer-slot style={{ minHeight: dock.room }}>
+            <div ref={slot} className={styles.slot} data-composer-slot style={{ minHeight: dock.slotHeight }}>
               <span className={styles.sight} />
               <span className={styles.sight} data-below-banner />
               {dock.isFloating ? null : composer}

@@ -1,6 +1,6 @@
 import type { ExploreGridEntry } from './explore/records';
 
-/** What is counted of an empty chat. */
+/** Names of the tracked events of the start page. */
 export const EventTrackingKeys = {
   PRESET_PROMPT_LAYOUT: 'chat.preset_prompt.layout',
   PRESET_PROMPT_REFRESH: 'chat.preset_prompt.refresh',

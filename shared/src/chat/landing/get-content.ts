@@ -1,9 +1,9 @@
 import { publicCall, type ApiResult } from '@/core/http';
 
-/** Reads what the service's editors publish. It is for everybody: signed in or not, and a refusal ends no session. */
+/** Reads content published by editors. Public: works without a login, and a 401 does not end the session. */
 export async function getContent(
   path: string,
-  refused: string,
+  fallbackError: string,
   query?: Record<string, string>,
 ): Promise<ApiResult> {
   const answer = await publicCall<{ code?: number; message?: string; data?: unknown } | null>(
@@ -14,9 +14,9 @@ export async function getContent(
   if (answer.error !== undefined) return answer;
   const { status } = answer;
   const { code, message, data } = answer.data ?? {};
-  return code === 200 ? { data, status } : { error: message || refused, status };
+  return code === 200 ? { data, status } : { error: message || fallbackError, status };
 }
 
-/** The records of a list; whatever else stands in it is left out. */
+/** Returns the objects of a list and skips other values. */
 export const recordsOf = <Item extends object>(data: unknown): Item[] =>
   Array.isArray(data) ? data.filter((item): item is Item => typeof item === 'object' && item !== null) : [];

@@ -19,7 +19,7 @@ const Listener = () => {
   useCrossPlatformEvent('setPrebuildPrompt', (request) => void filled.push(request));
   return null;
 };
-/** What is read before the user is known is read for a guest, and once more for the user. */
+/** Data requested before the login is known would be requested for a guest first, and again for the user. */
 const OnceSignedIn = ({ children }: { children: React.ReactNode }) =>
   useAuthContext((state) => state.isAuthenticated) ? children : null;
 const opened = vi.fn();
@@ -37,7 +37,7 @@ const draw = (part: React.ReactNode) => {
 };
 const tab = (name: string) => screen.findByRole('tab', { name });
 
-it('prompts write into the composer or open a page, and give way to the next ones', async () => {
+it('quick prompts fill the composer or open a page, and can be replaced by the next batch', async () => {
   const user = draw(<PrebuiltPromptButtons selectedConversationId={-1} onUrlPreview={opened} />);
   await user.click(await screen.findByText('客户说价格太高，怎么回？'));
   expect(filled).toEqual([{ prompt: '客户说价格太高，怎么回？' }]);
@@ -57,7 +57,7 @@ it('prompts write into the composer or open a page, and give way to the next one
   expect([opened.mock.calls.length, filled.length]).toEqual([1, 2]);
 });
 
-it('a tab that failed says so alone, and is read again by itself', async () => {
+it('shows a failure only in the tab concerned and reloads it when it is opened', async () => {
   service.faults.add({ path: '/content/explore/items', offline: true, times: 1 });
   const user = draw(<ChatEmptyCaseSection isMobile={false} onCasePress={opened} onUrlPreview={opened} />);
   await screen.findByText('内容加载失败，请稍后重试');
@@ -77,7 +77,7 @@ it('a tab that failed says so alone, and is read again by itself', async () => {
   await screen.findByText('开发信训练营');
 });
 
-it('examples on show stay when they cannot be read anew', async () => {
+it('keeps visible examples when reloading fails', async () => {
   const user = draw(<ChatEmptyCaseSection isMobile={false} onCasePress={opened} onUrlPreview={opened} />);
   await user.click(await tab('案例'));
   await screen.findByText('一封让采购当天回复的开发信');

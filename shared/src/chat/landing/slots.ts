@@ -4,13 +4,13 @@ import type { WindowFlags } from '../window/model/flags';
 interface MembershipBubbleProps {
   /** Opens the membership centre. */
   onPressCta(): void;
-  /** The user has closed it, or there is nothing to offer: its place goes. */
+  /** Called when the user closes the bubble, or when there is no offer; removes its container. */
   onDismiss(): void;
-  /** Where its pointer stands, from its left edge. */
+  /** Distance of the pointer from the bubble's left edge, in px. */
   pointerLeft: number;
 }
-/** A discount that the greeting's cat tells of. */
+/** Speech bubble with a membership discount, above the cat of the greeting. */
 export const MembershipBubble = defineSlot<MembershipBubbleProps>('membership bubble');
 
-/** On phones the promotions stand in a row between prompts and examples. */
+/** Promotions on phones, between prompts and examples. */
 export const PromoStrip = defineSlot<{ promotions: WindowFlags['promotions'] }>('promotions on a phone');

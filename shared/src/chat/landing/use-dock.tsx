@@ -4,23 +4,23 @@ import { fadeOutCopy } from '@/design/overlay';
 import { usePageDock } from '../window/model/use-page-dock';
 import styles from './landing.module.css';
 
-/** Keep in step with the animation of `.float`. */
+/** Same duration as the animation of `.float`. */
 const DESKTOP_FLOAT_ANIM_MS = 420;
 const DESKTOP_FLOAT_SCALE_FROM = 0.94;
-/** The slot must be this far back in view before the composer returns to it. */
+/** The slot must be visible by this much before the composer returns to it. */
 const DESKTOP_INPUT_DOCK_HYSTERESIS_PX = 8;
 
 interface Dock {
   isFloating: boolean;
-  /** Holds the empty slot open. */
-  room: number | undefined;
+  /** Height of the empty slot, in px. */
+  slotHeight: number | undefined;
   float: RefObject<HTMLDivElement | null>;
-  setRoom(change: (room: number | undefined) => number | undefined): void;
+  setSlotHeight(change: (room: number | undefined) => number | undefined): void;
 }
 
 /**
- * Where the composer stands: in the page, or floating at the lower edge while its slot is out of view. It is in view while
- * each of the slot's spans is.
+ * Decides whether the composer is in its slot or floats at the bottom. It floats while any of the slot's
+ * marker spans is out of view.
  */
 export function useDock(
   area: RefObject<HTMLElement | null>,
@@ -30,7 +30,7 @@ export function useDock(
   const float = useRef<HTMLDivElement>(null);
   const [isFloating, setFloating] = useState(false);
   const [isLeaving, setLeaving] = useState(false);
-  const [room, setRoom] = useState<number>();
+  const [slotHeight, setSlotHeight] = useState<number>();
 
   useEffect(() => {
     if (!isLeaving) return;
@@ -41,16 +41,16 @@ export function useDock(
   useEffect(() => {
     const { current: box } = slot;
     if (!hasComposer || isLeaving || !box || typeof IntersectionObserver === 'undefined') return;
-    const seen = new Map<Element, boolean>();
+    const visibility = new Map<Element, boolean>();
     const watch = new IntersectionObserver(
       (entries) => {
-        for (const { target, isIntersecting } of entries) seen.set(target, isIntersecting);
-        if ([...seen.values()].every(Boolean) !== isFloating) return;
+        for (const { target, isIntersecting } of entries) visibility.set(target, isIntersecting);
+        if ([...visibility.values()].every(Boolean) !== isFloating) return;
         if (isFloating) {
           if (float.current) fadeOutCopy(float.current, DESKTOP_FLOAT_ANIM_MS, DESKTOP_FLOAT_SCALE_FROM);
           setLeaving(true);
-          setRoom(undefined);
-        } else setRoom(box.offsetHeight);
+          setSlotHeight(undefined);
+        } else setSlotHeight(box.offsetHeight);
         setFloating(!isFloating);
       },
       { root: area.current, rootMargin: isFloating ? `-${DESKTOP_INPUT_DOCK_HYSTERESIS_PX}px 0px` : '0px' },
@@ -59,22 +59,22 @@ export function useDock(
     return () => watch.disconnect();
   }, [area, slot, hasComposer, isFloating, isLeaving]);
 
-  return { isFloating: isFloating && hasComposer, room, float, setRoom };
+  return { isFloating: isFloating && hasComposer, slotHeight, float, setSlotHeight };
 }
 
 interface FloatingComposerProps {
   dock: Dock;
-  /** In a panel it stands at no edge of the page. */
+  /** An embedded chat is not at the bottom of the page. */
   isEmbedded: boolean;
   children: ReactNode;
 }
-/** The composer over the examples. What is written here makes its empty slot grow too, so its return moves nothing. */
+/** The composer floating over the examples. Its empty slot grows along, so that returning to it moves nothing. */
 export function FloatingComposer({ dock, isEmbedded, children }: FloatingComposerProps) {
   const [height, setHeight] = useState(0);
   useOnLayout(dock.float, ({ nativeEvent: { layout } }) => {
     const grown = height ? layout.height - height : 0;
     setHeight(layout.height);
-    if (grown) dock.setRoom((room) => room && room + grown);
+    if (grown) dock.setSlotHeight((room) => room && room + grown);
   });
   usePageDock(isEmbedded ? 0 : height);
   return (

@@ -14,15 +14,15 @@ import styles from './agent-landing.module.css';
 
 interface AgentChatEmptyStateProps {
   agentId: number;
-  /** What the chat knows of the agent, until the agent itself is there. */
+  /** Shown until the agent has loaded. */
   agentName: string;
   agentAvatarUrl: string | null;
-  /** Free at the right of its text, where that would lie below what floats there. */
+  /** Right padding that keeps the text clear of floating elements. */
   insetRight?: number | undefined;
   onOpenAgentConfig(): void;
 }
 
-/** An agent's chat before its first message: the agent introduces itself. */
+/** Start page of an agent's chat: the agent introduces itself. */
 export function AgentChatEmptyState(props: AgentChatEmptyStateProps) {
   const { agentId, agentName, agentAvatarUrl, insetRight, onOpenAgentConfig } = props;
   const listed = useAgentContext(({ agents }) => agents.find(({ id }) => id === agentId));
@@ -62,5 +62,5 @@ export function AgentChatEmptyState(props: AgentChatEmptyStateProps) {
   );
 }
 
-/** Where the screen around the chat has its own words. */
+/** Start page with a text given by the surrounding screen. */
 export const AgentTextOnlyEmptyState = ({ text }: { text: string }) => <p className={styles.only}>{text}</p>;

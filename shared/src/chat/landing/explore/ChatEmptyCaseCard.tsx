@@ -10,7 +10,7 @@ interface Props {
   onViewCase(): void;
 }
 
-/** A finished chat to look into, or to do the same: over its picture, or with a few words about it. */
+/** Card of an example chat that the user can open or repeat. With a cover image the text is over it. */
 export function ChatEmptyCaseCard({ item, isMobile, onPress, onReuse, onViewCase }: Props) {
   const { layout, tag, title, description, highlights = [], imageUrl } = item;
   const chips = highlights.length ? (

@@ -10,7 +10,7 @@ interface Props {
   onSlidePress(slide: ExploreBannerSlide): void;
 }
 
-/** Pictures that take turns. It stands still for whoever wants little movement, and under the keyboard. */
+/** Slides that change automatically; paused with reduced motion and while a slide has the keyboard focus. */
 export function ChatEmptyCaseCarousel({ slides, onSlidePress }: Props) {
   const count = slides.length;
   const pager = useRef<HTMLDivElement>(null);
@@ -57,7 +57,7 @@ export function ChatEmptyCaseCarousel({ slides, onSlidePress }: Props) {
             type="button"
             aria-label={slide.title || '打开'}
             onClick={() => onSlidePress(slide)}
-            // The browser itself leaves it where a part of it shows already.
+            // Browsers do not scroll to a slide that is already partly visible.
             onFocus={({ currentTarget }) => currentTarget.matches(':focus-visible') && goTo(index)}
           >
             <img className={styles.cover} src={slide.imageUrl} alt="" loading="lazy" />

@@ -19,7 +19,7 @@ interface Props {
   isMobile: boolean;
   onCasePress(item: CasePreviewItem): void;
   onUrlPreview(link: { url: string; title: string }): void;
-  /** Brings the examples into view. */
+  /** Scrolls the examples into view. */
   onExplorePress?: (() => void) | undefined;
 }
 
@@ -32,7 +32,7 @@ const HINT = (
 const titleOf = (entry: ExploreGridEntry) =>
   entry.kind === 'banner' ? (entry.slides[0]?.title ?? '') : entry.item.title;
 
-/** What others have done with the assistant, and what is new: by tabs, as cards. */
+/** Examples and news as cards, in tabs. */
 export function ChatEmptyCaseSection({ isMobile, onCasePress, onUrlPreview, onExplorePress }: Props) {
   const { tabs, activeTabId, setActiveTabId, isLoading, error, entries, reload } = useEmptyChatContent();
   const { trackEvent, trackLayoutEvent } = useEventTracking();
@@ -55,7 +55,7 @@ export function ChatEmptyCaseSection({ isMobile, onCasePress, onUrlPreview, onEx
     trackEvent(EventTrackingKeys.EXPLORE_CASE_PROMPT_USE, { id, title, tab_id, source: 'card' });
     emitCrossPlatformEvent('setPrebuildPrompt', { prompt, revealComposer: true });
   };
-  const draw = (entry: ExploreGridEntry) => {
+  const renderEntry = (entry: ExploreGridEntry) => {
     if (entry.kind === 'case')
       return (
         <ChatEmptyCaseCard
@@ -113,7 +113,7 @@ export function ChatEmptyCaseSection({ isMobile, onCasePress, onUrlPreview, onEx
       ) : entries.length ? (
         <ul className={styles.grid} data-phone={isMobile || undefined}>
           {entries.map((entry) => (
-            <li key={`${entry.kind} ${entry.id}`}>{draw(entry)}</li>
+            <li key={`${entry.kind} ${entry.id}`}>{renderEntry(entry)}</li>
           ))}
         </ul>
       ) : (

@@ -11,7 +11,7 @@ interface ChatEmptyContentTabsProps {
 export const ChatEmptyContentTabs = ({ tabs, activeTabId, onChange }: ChatEmptyContentTabsProps) => (
   <ControlGroup role="tablist" label="内容分类" className={styles.tabs}>
     {tabs.map(({ id, label }, at) => (
-      // Two tags may have one name.
+      // Tab names are not unique.
       <button
         key={at}
         type="button"

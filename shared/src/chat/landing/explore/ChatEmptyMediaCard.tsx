@@ -1,7 +1,7 @@
 import styles from './cards.module.css';
 import type { ExploreMediaCard } from './records';
 
-/** An activity or an article: opens its page. */
+/** Card of an activity or an article; opens its web page. */
 export function ChatEmptyMediaCard({ item, onPress }: { item: ExploreMediaCard; onPress(): void }) {
   const { kind, tagLabel, imageUrl, title, description, participantCount, deadlineText } = item;
   const hasFigures = kind === 'activity' && (participantCount !== undefined || deadlineText);

@@ -3,7 +3,7 @@ import { getContent, recordsOf } from '../get-content';
 import { mapExploreItemsToContentGrid, mapExploreTagsToTabs } from './read-items';
 import type { ExploreGridEntry, ExploreItem, ExploreTab, ExploreTag } from './records';
 
-/** A tab whose content could not be read has none here, not an empty list. */
+/** A tab whose content failed to load is missing. */
 type TabContents = Partial<Record<string, ExploreGridEntry[]>>;
 
 const fetchExploreTags = () => getContent('/content/explore/tags', 'Failed to fetch explore tags');
@@ -22,7 +22,7 @@ export async function fetchEmptyChatTabContent(tab: string): Promise<ApiResult<E
   return { ...answer, data: mapExploreItemsToContentGrid(recordsOf<ExploreItem>(answer.data)) };
 }
 
-/** All tabs at once, so that nobody waits at one. Those that failed are left out. */
+/** Loads all tabs in advance. Tabs that failed are left out. */
 export async function fetchAllEmptyChatTabContents(tabs: readonly ExploreTab[]): Promise<TabContents> {
   const contents: TabContents = {};
   await Promise.all(

@@ -2,7 +2,7 @@ import { readUtc } from '@/platform/time';
 
 const HOUR = 3_600_000;
 
-/** How long an activity still runs, in whole hours. Nothing once it is over. */
+/** Formats the remaining time of an activity in whole hours; null if it is over. */
 export function formatActivityDeadlineText(end: string | null, now = Date.now()): string | null {
   const left = (readUtc(end)?.getTime() ?? 0) - now;
   if (!(left > 0)) return null;

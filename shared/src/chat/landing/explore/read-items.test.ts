@@ -18,7 +18,7 @@ const LINK = { id: 2, card_type: 'LINK', title: '新闻', link_url: 'https://x.e
 const slide = { cover_image_url: 'a.png', link_url: 'https://x.example' };
 const first = (item: object) => mapExploreItemsToContentGrid([item])[0];
 
-it('orders tabs by their number and drops those without a name', () => {
+it('sorts tabs by their number and skips those without a name', () => {
   const tags = [
     { name: 'b', sort_order: 2 },
     { name: ' a ', sort_order: 1 },
@@ -41,7 +41,7 @@ it.each([
   ['a kind of another time', { ...LINK, card_type: 'link' }],
 ])('shows no card with %s', (_, item) => expect(first(item)).toBeUndefined());
 
-it('reads what editors enter loosely', () => {
+it('tolerates loosely entered data', () => {
   expect(first({ ...CASE, case_type: '展会', tags: ['出口', '  ', 5], cover_image_url: '' })).toMatchObject({
     item: {
       layout: 'compact',
@@ -64,14 +64,14 @@ it.each([
   ['https://x.example/#/s?sharing_hash=ab', 'ab'],
   ['https://x.example/s?a=1', null],
   [null, null],
-])('finds the shared chat in %s', (address, hash) => expect(parseSharingHash(address)).toBe(hash));
+])('finds the sharing hash in %s', (address, hash) => expect(parseSharingHash(address)).toBe(hash));
 
 it.each([
   [25.5, '距离活动结束还有1天1小时'],
   [5, '距离活动结束还有5小时'],
   [0.5, '距离活动结束还有0小时'],
   [-1, null],
-])('says how long an activity runs that ends in %s hours', (hours, text) => {
+])('formats the remaining time of an activity that ends in %s hours', (hours, text) => {
   const now = Date.parse('2026-05-01T08:00:00Z');
   expect(formatActivityDeadlineText(new Date(now + hours * 3_600_000).toISOString(), now)).toBe(text);
 });

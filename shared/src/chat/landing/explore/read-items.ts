@@ -17,7 +17,7 @@ const textsOf = (value: unknown): string[] =>
     ? value.filter((text): text is string => typeof text === 'string' && text.trim() !== '')
     : [];
 
-/** A whole number, also from a text that begins with one. */
+/** Returns a whole number, also from a text that starts with one. */
 export function parseIntMaybe(value: unknown): number | undefined {
   const number = typeof value === 'string' ? Number.parseInt(value, 10) : value;
   return typeof number === 'number' && Number.isFinite(number) ? Math.floor(number) : undefined;
@@ -43,13 +43,13 @@ const mapCaseTypeToTag = (type: unknown): ExploreCaseCard['tag'] => {
   return { label, kind: CASE_TYPE_TO_KIND[label] ?? 'customer_acquisition' };
 };
 
-/** Which shared chat a link names: its query ends where a fragment begins. */
+/** Returns the sharing hash in a link's query, which ends at "#". */
 export function parseSharingHash(address: string | null): string | null {
   const query = /\?([^#]*)/.exec(address ?? '')?.[1];
   return query === undefined ? null : new URLSearchParams(query).get('sharing_hash');
 }
 
-/** A case needs a title, the question to reuse and a chat to look at. */
+/** Returns null unless the item has a title, a prompt and a shared chat. */
 export function mapExploreItemToCaseCard(item: ExploreItem): ExploreCaseCard | null {
   const title = textOrNull(item.title);
   const prompt = textOrNull(item.make_same_prompt);
@@ -96,7 +96,7 @@ export function mapExploreItemToMediaCard(
   };
 }
 
-/** A slide needs its picture and where it leads. */
+/** Skips slides without an image or a link. */
 export function mapBannerItemToSlides({ id, banner_slides: slides }: ExploreItem): ExploreBannerSlide[] {
   if (!Array.isArray(slides)) return [];
   return (slides as (Record<string, unknown> | null)[]).flatMap((slide, index) => {
@@ -110,7 +110,7 @@ export function mapBannerItemToSlides({ id, banner_slides: slides }: ExploreItem
   });
 }
 
-function entryOf(item: ExploreItem): ExploreGridEntry | null {
+function toGridEntry(item: ExploreItem): ExploreGridEntry | null {
   switch (item.card_type) {
     case 'CASE': {
       const card = mapExploreItemToCaseCard(item);
@@ -130,9 +130,9 @@ function entryOf(item: ExploreItem): ExploreGridEntry | null {
   }
 }
 
-/** What of a tab can be shown, in the editors' order. */
+/** Returns the valid items of a tab in the editors' order. */
 export const mapExploreItemsToContentGrid = (items: readonly ExploreItem[]): ExploreGridEntry[] =>
-  items.map(entryOf).filter((entry) => entry !== null);
+  items.map(toGridEntry).filter((entry) => entry !== null);
 
 export const mapCaseToPreviewItem = ({
   id,

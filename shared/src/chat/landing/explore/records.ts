@@ -1,4 +1,4 @@
-/** An item as the service's editors entered it: nothing in it can be relied on. */
+/** An item as entered by editors; any field may be missing or invalid. */
 export type ExploreItem = Partial<
   Record<
     | 'id'
@@ -23,7 +23,7 @@ export interface ExploreTag {
 }
 
 export interface ExploreTab {
-  /** The trimmed name. Two tags of one name share it, and their content. */
+  /** The trimmed name. Tags with the same name share it, and their content. */
   id: string;
   label: string;
   sortOrder: number;
@@ -32,7 +32,7 @@ export type CaseKind = 'customer_acquisition' | 'background_check' | 'agent' | '
 
 export interface ExploreCaseCard {
   id: string;
-  /** With a cover it is drawn over it. */
+  /** "wide": with a cover image behind the text. */
   layout: 'wide' | 'compact';
   tag: { label: string; kind: CaseKind };
   title: string;

@@ -5,12 +5,12 @@ import { GeneralPressable } from '@/design/controls/pressable';
 import { getLocalImageSource } from '@/platform/local-image';
 import styles from './announce-card.module.css';
 
-/** Width of the card and of the dialog around it. */
+/** Width of the card and of its dialog, in px. */
 export const MEMBER_GIFT_CARD_WIDTH = 480;
 
 interface MemberGiftAnnounceCardProps {
   onPrimary: () => void;
-  /** Without it the card has no cross. */
+  /** Without it the card has no close button. */
   onClose?: (() => void) | undefined;
   coverImageName?: string;
   coverPosition?: 'center' | 'bottom';
@@ -27,7 +27,7 @@ const GIFT_LINES = [
   </>,
 ];
 
-/** Something new with a picture and one thing to do. What it says by itself belongs to the member gift. */
+/** Announcement card with a cover image and one button. The default texts are those of the member gift. */
 export function MemberGiftAnnounceCard({
   onPrimary,
   onClose,
@@ -47,12 +47,12 @@ export function MemberGiftAnnounceCard({
       />
       <h2 className={styles.title}>{title}</h2>
       {descriptionLines.map((line, index) => (
-        // The lines never change places.
+        // The lines are constant, so the index is a stable key.
         <p key={index} className={styles.line}>
           {line}
         </p>
       ))}
-      <Button tone="primary" className={styles.deed} onClick={onPrimary}>
+      <Button tone="primary" className={styles.action} onClick={onPrimary}>
         {primaryLabel}
       </Button>
       {onClose ? (

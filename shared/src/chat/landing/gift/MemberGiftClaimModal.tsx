@@ -7,7 +7,7 @@ import { MEMBER_GIFT_CARD_WIDTH, MemberGiftAnnounceCard } from './AnnounceCard';
 import { useAutoOpen } from '@/design/overlay';
 import { useMemberGiftClaimPrompt } from './use-member-gift-claim-prompt';
 
-/** A gift that waits for the user opens by itself; closing it takes it too. */
+/** Opens automatically if the user has an unclaimed gift; closing the dialog claims it too. */
 export function MemberGiftClaimModal({ enabled }: { enabled: boolean }) {
   const userId = useAuthContext((state) => (state.isAuthenticated ? (state.authData?.userId ?? null) : null));
   const { visible, eligible, onDismiss, onConfirm } = useMemberGiftClaimPrompt({

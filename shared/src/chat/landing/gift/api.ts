@@ -7,7 +7,10 @@ export const getMemberClaimStatus = async (): Promise<ApiResult<{ claimable?: bo
     ({ data }) => data ?? undefined,
   );
 
-/** Takes a gift that waits. One that waits no longer has arrived, though nobody says with how many points. */
+/**
+ * Claims the gift. After a lost response the status is checked: if the gift is no longer claimable it has
+ * arrived, with an unknown number of points.
+ */
 export const claimMemberGift = async (): Promise<ApiResult<{ points?: number | string }>> =>
   resolveOutcome<{ points?: number | string }, { claimable?: boolean }>(
     readBody(

@@ -53,7 +53,7 @@ it.each([
   if (account === 'nopoints') await waitFor(() => expect(around()).toBe('300 null'));
 });
 
-it('a gift that arrived is told as such although the answer was lost', async () => {
+it('reports a claimed gift although the response was lost', async () => {
   service.faults.add({ path: '/member-claim', method: 'POST', cutAfter: 0, times: 1 });
   draw('nopoints');
   await userEvent.click(await screen.findByRole('button', { name: '关闭' }));
@@ -61,7 +61,7 @@ it('a gift that arrived is told as such although the answer was lost', async () 
   await waitFor(() => expect(around()).toBe('300 null'));
 });
 
-it('a gift that could not be asked for or taken without a connection is there once that is back', async () => {
+it('offers the gift again when the connection is back, and can retry claiming it', async () => {
   service.faults.add({ path: '/member-claim/status', status: 503, times: 1 });
   draw('nopoints');
   await waitFor(() => expect(service.sent('GET /member-claim/status')).toHaveLength(1));
@@ -75,7 +75,7 @@ it('a gift that could not be asked for or taken without a connection is there on
   expect(await screen.findByText('会员礼包已到账：300小鱼干')).toBeTruthy();
 });
 
-it('a refusal that stands in the place of the gift is told, too', async () => {
+it('shows an error message that the service sends in the place of the gift', async () => {
   const body = { data: '活动已经结束' };
   service.faults.add({ path: '/member-claim', method: 'POST', status: 400, body, times: 1 });
   draw('nopoints');
@@ -109,7 +109,7 @@ it.each([
   expect(await screen.findByRole('dialog')).toBeTruthy();
 });
 
-it('keeps others waiting for the answer, but not for ever', async () => {
+it('delays other automatic dialogs while the request is pending, but not longer than the limit', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   service.faults.add({ path: '/member-claim/status', slow: 7000 });
   draw('nopoints');

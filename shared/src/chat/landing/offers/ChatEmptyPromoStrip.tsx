@@ -5,7 +5,7 @@ import { WidePromoCard } from './PromoCard';
 import { usePromoCards } from './use-promo-cards';
 import styles from './offers.module.css';
 
-/** The same offers on a phone: a row that scrolls sideways. */
+/** Promotions on phones, in a row that scrolls sideways. */
 export function ChatEmptyPromoStrip({ promotions }: { promotions: WindowFlags['promotions'] }) {
   const { cards, qrPreviewVisible, closeQrPreview } = usePromoCards(promotions, true);
   return cards.length > 0 ? (

@@ -4,22 +4,22 @@ import { useAuthContext } from '@/core/auth';
 import { CHAT_WINDOW_MAX_WIDTH, COMPACT_BALL_SIZE, OFFERS_MARGIN } from '@/design/values/chat-layout';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { MEMBER_GIFT_CARD_WIDTH } from '../gift/AnnounceCard';
-import { GrowingCard } from './GrowingCard';
+import { ExpandingCard } from './ExpandingCard';
 import { KnowledgeBaseAnnounceCard } from './KnowledgeBaseAnnounceCard';
 import { CompactPromoIcon, PromoCardContent, WidePromoCard } from './PromoCard';
-import { useFirstLook } from './use-first-look';
+import { useAutoAnnouncement } from './use-auto-announcement';
 import { openKnowledgeBase, usePromoCards, type PromoCardConfig } from './use-promo-cards';
 import styles from './offers.module.css';
 
 const PROMO_CARD_WIDTH = 160;
 const PROMO_CARD_RADIUS = 16;
 const LARGE_CARD_RADIUS = 24;
-/** Below it the cards would stand on the messages. */
+/** Below this width the cards would cover the messages. */
 export const COMPACT_WIDTH_THRESHOLD = CHAT_WINDOW_MAX_WIDTH + 2 * PROMO_CARD_WIDTH;
 const LARGE_CARD_GUTTER = 32;
 const LARGE_CARD_MIN_WIDTH = 240;
 
-/** 0: not measured yet. */
+/** 0 before the first measurement. */
 export const largeCardWidth = (contentWidth: number): number =>
   contentWidth > 0
     ? Math.max(LARGE_CARD_MIN_WIDTH, Math.min(MEMBER_GIFT_CARD_WIDTH, contentWidth - LARGE_CARD_GUTTER))
@@ -31,12 +31,12 @@ interface ChatPromoActionsProps {
   bottomBase: number;
 }
 
-/** What is on offer, in the lower right corner of a chat: cards, or balls where there is no room for them. */
+/** Promotions in the lower right corner of a chat: cards, or round buttons if there is no space for cards. */
 export function ChatPromoActions({ contentAreaWidth, promotions, bottomBase }: ChatPromoActionsProps) {
   const { cards } = usePromoCards(promotions, false);
   const isCompact = contentAreaWidth > 0 && contentAreaWidth < COMPACT_WIDTH_THRESHOLD;
   const besideMessages = (contentAreaWidth - CHAT_WINDOW_MAX_WIDTH) / 2;
-  // Less where whole cards would stand on the messages.
+  // Smaller if the cards would cover the messages otherwise.
   const margin =
     isCompact || !contentAreaWidth
       ? OFFERS_MARGIN
@@ -81,7 +81,7 @@ const ball = (config: PromoCardConfig) => ({
 function CompactPromoCardMorph({ config }: { config: PromoCardConfig }) {
   const [isOpen, setOpen] = useState(false);
   return (
-    <GrowingCard
+    <ExpandingCard
       {...ball(config)}
       label={config.line1}
       onPress={config.onPress ?? (() => setOpen(true))}
@@ -91,7 +91,7 @@ function CompactPromoCardMorph({ config }: { config: PromoCardConfig }) {
       radius={PROMO_CARD_RADIUS}
     >
       <WidePromoCard config={config} />
-    </GrowingCard>
+    </ExpandingCard>
   );
 }
 
@@ -104,7 +104,7 @@ function LargePromoCardEntry({ config, isCompact, width }: LargePromoCardEntryPr
   const [isOpen, setOpen] = useState(false);
   const userId = useAuthContext((state) => state.authData?.userId ?? null);
   const isWriting = useNavigationContext((state) => state.chatInput !== '');
-  useFirstLook(userId, isWriting, () => setOpen(true));
+  useAutoAnnouncement(userId, isWriting, () => setOpen(true));
   useEffect(() => {
     if (isWriting) setOpen(false);
   }, [isWriting]);
@@ -115,7 +115,7 @@ function LargePromoCardEntry({ config, isCompact, width }: LargePromoCardEntryPr
     faceRadius: PROMO_CARD_RADIUS,
   };
   return (
-    <GrowingCard
+    <ExpandingCard
       {...(isCompact ? ball(config) : card)}
       label={`${config.badge?.title ?? ''}：${config.line1}`}
       onPress={() => setOpen(true)}
@@ -131,6 +131,6 @@ function LargePromoCardEntry({ config, isCompact, width }: LargePromoCardEntryPr
           openKnowledgeBase();
         }}
       />
-    </GrowingCard>
+    </ExpandingCard>
   );
 }

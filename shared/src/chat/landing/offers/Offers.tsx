@@ -6,13 +6,13 @@ import { useIsPhone } from '@/design/theme';
 import { MemberGiftClaimModal } from '../gift/MemberGiftClaimModal';
 import { ChatPromoActions } from './ChatPromoActions';
 
-/** What floats over a chat. On phones the promotions stand in the empty chat instead. */
+/** Elements that float over a chat. On phones the promotions are in the start page instead. */
 export function Offers(props: ChatOffersProps) {
   const { contentWidth, promotions, offersMemberGift, onGiftPlaceTaken, bottom, composer } = props;
   const isPhone = useIsPhone();
-  // In a low window its quick actions may be covered, the box itself never.
+  // In a low window the cards may cover the quick actions, but never the text box.
   useKeepUncovered(composer, { core: `[data-tour=${TOUR_STEPS.box}]`, within: '[data-composer-slot]' });
-  // After the gift's own effects.
+  // Runs after the gift's own effects.
   useEffect(onGiftPlaceTaken, [onGiftPlaceTaken]);
   return (
     <>

@@ -16,16 +16,16 @@ const SecondLine = ({ line2 = '', line2Highlight, highlightText }: PromoCardConf
     </p>
   );
 
-/** What a card says. */
+/** Content of a promotion card. */
 export function PromoCardContent({ config }: { config: PromoCardConfig }) {
   const { Icon, corner, badge, line1, qrAddress, backgroundColor, borderColor, accentColor } = config;
-  const look = {
+  const style = {
     '--accent': accentColor,
     backgroundColor,
     ...(borderColor ? { border: `1px solid ${borderColor}` } : {}),
   } as CSSProperties;
   return (
-    <div className={styles.card} style={look} data-badge={badge ? '' : undefined}>
+    <div className={styles.card} style={style} data-badge={badge ? '' : undefined}>
       {corner ? (
         <span className={styles.mark}>{corner}</span>
       ) : config.id === 'qr' ? null : (
@@ -44,7 +44,7 @@ export function PromoCardContent({ config }: { config: PromoCardConfig }) {
   );
 }
 
-/** The whole card: pressed, if it leads anywhere. */
+/** The full card; a button if it has an action. */
 export const WidePromoCard = ({ config }: { config: PromoCardConfig }) =>
   config.onPress ? (
     <GeneralPressable className={styles.press} onPress={() => config.onPress?.()}>

@@ -27,14 +27,14 @@ function Chat({ hasTour }: { hasTour: boolean }) {
 const isOpen = () => screen.queryByRole('button', { name: '立即开启企业档案' })?.closest('[inert]') === null;
 const wait = () => act(() => vi.advanceTimersByTimeAsync(10_000));
 
-it('announces the news once by itself, and not while a tour runs', async () => {
+it('expands the announcement once automatically, but not during a tour', async () => {
   const first = render(<Chat hasTour />, { wrapper: ClientStores });
   await wait();
   expect(isOpen()).toBe(false);
   first.rerender(<Chat hasTour={false} />);
   await wait();
   await waitFor(() => expect(isOpen()).toBe(true));
-  // It stands on the text box.
+  // The expanded card covers the text box.
   fireEvent.change(screen.getByRole('textbox'), { target: { value: '找' } });
   expect(isOpen()).toBe(false);
   fireEvent.change(screen.getByRole('textbox'), { target: { value: '' } });

@@ -11,7 +11,7 @@ it.each([
   [daysAgo(4), 150, 'old-user'],
   [undefined, 150, 'old-user'],
   ['neulich', 150, 'old-user'],
-])('somebody registered at %s with %i points gets the questions for a %s', (registered, points, kind) => {
+])('a user registered at %s with %i points gets the questionnaire for a %s', (registered, points, kind) => {
   const address = new URL(questionnaireAddress('u 1&x', registered, points) ?? '');
   expect(address.pathname).toContain(kind);
   expect(address.searchParams.get('prefill_user_id')).toBe('u 1&x');
@@ -22,6 +22,6 @@ it.each([
   [250, 240],
   [400, 368],
   [1600, 480],
-])('a chat %i px wide gets an announcement of %i px', (content, width) =>
+])('in a chat %i px wide the announcement has %i px', (content, width) =>
   expect(largeCardWidth(content)).toBe(width),
 );

@@ -3,13 +3,13 @@ import { readUtc } from '@/platform/time';
 
 const DAY_MS = 86_400_000;
 const NEW_USER_DAYS = 3;
-/** What a new user begins with: whoever has spent of it can answer the longer questions. */
+/** Points of a new account. Users who have spent some get the longer questionnaire. */
 const NEW_USER_POINTS = 100;
 
 export const isRegisteredWithinDays = (registeredAt: string | null | undefined, days: number): boolean =>
   Date.now() - (readUtc(registeredAt)?.getTime() ?? 0) <= days * DAY_MS;
 
-/** Null where the service has no questions to ask. */
+/** Returns null if no questionnaire is configured. */
 export function questionnaireAddress(
   userId: string,
   registeredAt: string | null | undefined,

@@ -16,28 +16,28 @@ export interface PromoCardConfig {
   backgroundColor: string;
   accentColor: string;
   borderColor?: string;
-  /** Something new: a label before the card's title. */
+  /** Label and title of a new feature. */
   badge?: { label: string; title: string };
   line1: string;
   line2?: string;
-  /** Stands out in the second line. */
+  /** Highlighted part of the second line. */
   line2Highlight?: string;
-  /** So many points are to be had. */
+  /** Number of points to earn. */
   highlightText?: string;
-  /** A code to be scanned, shown in the card. */
+  /** Image address of a QR code in the card. */
   qrAddress?: string;
-  /** Behind the words and in the ball. */
+  /** Background icon, also used in the round button. */
   Icon: LucideIcon;
-  /** Behind the words in place of `Icon`. */
+  /** Replaces `Icon` in the background. */
   corner?: ReactNode;
   onPress?: () => void;
-  /** Opens into the large announcement where there is room for it. */
+  /** Expands to the large announcement if there is space. */
   expandToLargeCard?: boolean;
 }
 
 export const openKnowledgeBase = (): void => navigation.navigate(NAVIGATION_ROUTES.KNOWLEDGE_BASE);
 
-/** What the client has to offer to this user, in its order. */
+/** Returns the promotions for the current user, in order. */
 export function usePromoCards(promotions: WindowFlags['promotions'], isMobileSurface: boolean) {
   const user = useNavigationContext((state) => state.userInfo);
   const credit = useCreditContext((state) => state.credit);

@@ -11,14 +11,14 @@ interface CasePreviewProspectsSheetProps {
   onClose: () => void;
   companies: readonly ProspectCompany[];
   chatId: number;
-  /** Null: the list. */
+  /** Null shows the list. */
   initialCompany: ProspectCompany | null;
 }
 
 const nameOf = ({ display_name, domain }: ProspectCompany): string =>
   display_name?.trim() || domain?.trim() || '潜客详情';
 
-/** The companies of a case on a phone, and one of them. */
+/** Bottom sheet on phones with the companies of an example, or one of them. */
 export function CasePreviewProspectsSheet(props: CasePreviewProspectsSheetProps) {
   const { onClose, companies, chatId, initialCompany } = props;
   const [company, setCompany] = useState(initialCompany);

@@ -10,7 +10,7 @@ interface ChatEmptyCasePreviewHeaderProps {
   onClose: () => void;
 }
 
-/** What a case is called, on phones, with the way to its companies. */
+/** Header of an example on phones, with a button for its companies. */
 export const ChatEmptyCasePreviewHeader = (props: ChatEmptyCasePreviewHeaderProps) => (
   <header className={styles.bar}>
     <span className={styles.side} />

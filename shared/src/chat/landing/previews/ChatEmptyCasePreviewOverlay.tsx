@@ -16,7 +16,7 @@ interface ChatEmptyCasePreviewOverlayProps {
   isMobile: boolean;
   onClose: () => void;
   onReuse: (prompt: string) => void;
-  /** Draws the shared chat once it stands in the sharing store. */
+  /** Renders the shared chat after it was loaded into the sharing store. */
   renderChat: (conversation: ChatConversation, sharing: SharedCaseActions, reuse: CaseReuse) => ReactNode;
 }
 
@@ -26,7 +26,7 @@ const conversationOf = ({ name, meta }: SharingGroup, title: string): ChatConver
   agent_name: name || title,
 });
 
-/** A finished chat with what came of it, to read and to begin likewise. */
+/** Preview of an example chat and its results, with a button to repeat it. */
 export function ChatEmptyCasePreviewOverlay(props: ChatEmptyCasePreviewOverlayProps) {
   const { item, isMobile, onClose, onReuse, renderChat } = props;
   const { sharingHash, title, prompt } = item;
@@ -34,7 +34,7 @@ export function ChatEmptyCasePreviewOverlay(props: ChatEmptyCasePreviewOverlayPr
   const refreshByHash = useSharingContext((state) => state.refreshByHash);
   const clearSharingSession = useSharingContext((state) => state.clearSharingSession);
   const [conversation, setConversation] = useState<ChatConversation | null>(null);
-  /** On phones: the list, or one company of it. */
+  /** On phones: the open company, or the list if `company` is null. */
   const [prospects, setProspects] = useState<{ company: ProspectCompany | null } | null>(null);
 
   const show = useEffectEvent((group: SharingGroup | undefined) => {
@@ -43,8 +43,8 @@ export function ChatEmptyCasePreviewOverlay(props: ChatEmptyCasePreviewOverlayPr
     onClose();
   });
   useEffect(() => {
-    // Nothing is also the answer to a reading that was overtaken, which says nothing about the case.
-    let isWanted = true;
+    // An outdated request also returns no group; that is not an error of this example.
+    let isCurrent = true;
     clearSharingSession();
     void refreshByHash(sharingHash)
       .catch((failure: unknown) => {
@@ -52,17 +52,17 @@ export function ChatEmptyCasePreviewOverlay(props: ChatEmptyCasePreviewOverlayPr
         return null;
       })
       .then((shared) => {
-        if (isWanted) show(shared && shared !== 'failed' ? shared.group : undefined);
+        if (isCurrent) show(shared && shared !== 'failed' ? shared.group : undefined);
       });
     return () => {
-      isWanted = false;
+      isCurrent = false;
       clearSharingSession();
     };
   }, [sharingHash, refreshByHash, clearSharingSession]);
 
   const reuse = () => {
     onClose();
-    // The dialog has given the focus back by then, so the text box can take it.
+    // Waits until the closed dialog has restored the focus; then the text box can take it.
     requestAnimationFrame(() => requestAnimationFrame(() => onReuse(prompt)));
   };
   const openCompany = (id: number) => {

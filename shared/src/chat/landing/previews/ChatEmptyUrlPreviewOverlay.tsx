@@ -15,7 +15,7 @@ interface ChatEmptyUrlPreviewOverlayProps {
   onClose: () => void;
 }
 
-/** A web page inside the client. Its address may carry a session: it is written nowhere. */
+/** Shows a web page inside the client. Its address may contain a session token, so it is never logged. */
 export function ChatEmptyUrlPreviewOverlay(props: ChatEmptyUrlPreviewOverlayProps) {
   const { url, title, isMobile, onClose } = props;
   return (

@@ -3,7 +3,7 @@ import { useAuthContext } from '@/core/auth';
 import { assignPagesToUser, PAGES_PARTITION } from '@/core/auth/embedded-pages';
 import styles from './link-preview.module.css';
 
-/** False where something else plays the host. */
+/** False in browsers and tests, which have no webview. */
 export const canEmbedPages = (): boolean => 'loadURL' in document.createElement('webview');
 
 interface DesktopUrlWebViewProps {
@@ -11,16 +11,17 @@ interface DesktopUrlWebViewProps {
   onLoadingChange: (isLoading: boolean) => void;
 }
 
-/** A page in a browser surface of the host, which sees neither the client nor the host. */
+/** Shows a web page in an isolated webview of the host process, without access to the client. */
 export function DesktopUrlWebView({ url, onLoadingChange }: DesktopUrlWebViewProps) {
   const box = useRef<HTMLDivElement>(null);
   const user = useAuthContext((state) => state.authData?.userId ?? null);
   const report = useEffectEvent(onLoadingChange);
   useEffect(() => {
-    // By hand: before an update is installed the surface is taken out of the page, which React would not survive.
+    // Created outside React: the host removes webviews from the page before it installs an update, which
+    // would crash React.
     const surface = document.createElement('webview');
     surface.setAttribute('partition', PAGES_PARTITION);
-    // Without it the page's links to new windows do nothing; with it the host decides, and opens the browser.
+    // Lets the host process open the page's new windows in the browser; without it such links do nothing.
     surface.setAttribute('allowpopups', '');
     surface.setAttribute('src', url);
     const started = () => report(true);

@@ -14,10 +14,10 @@ interface PreviewFrameProps {
   children: ReactNode;
 }
 
-/** The second half of the double-click that opened the preview closes nothing. */
+/** Ignores the second click of the double click that opened the preview. */
 const DOUBLE_CLICK_MS = 300;
 
-/** A large panel over the dimmed window, with its cross beside it; on phones a sheet that brings its own. */
+/** Large panel over a dimmed window, with a close button beside it; on phones a sheet with its own close button. */
 export const PreviewFrame = (props: PreviewFrameProps) => (
   <OverlayPortal layer="modal" fades>
     <Frame {...props} />
@@ -27,7 +27,7 @@ export const PreviewFrame = (props: PreviewFrameProps) => (
 function Frame({ title, isMobile, onClose, children }: PreviewFrameProps) {
   const dialog = useDialog({ name: title, onDismiss: onClose });
   const pressBackdrop = useBackdropPress(true, DOUBLE_CLICK_MS, onClose);
-  // The frameless window has its own cross in that corner.
+  // The frameless window has its own close button in that corner.
   const hasTitleBar = isDesktopHost() && getHostBridge() !== undefined;
   return (
     <div {...dialog} className={classes(styles.layer, isMobile && styles.low)}>

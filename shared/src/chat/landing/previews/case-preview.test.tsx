@@ -48,7 +48,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
 });
 
-it('shows a case with its companies, and hands its prompt on once it has gone', async () => {
+it('shows an example with its companies and passes on its prompt after closing', async () => {
   draw('case+1/lance', true);
   expect(await screen.findByRole('heading', { name: '法国太阳能灯进口商' })).toBeTruthy();
   expect(screen.getByRole('status', { hidden: true }).textContent).toBe('法国太阳能灯进口商 18');
@@ -59,7 +59,7 @@ it('shows a case with its companies, and hands its prompt on once it has gone', 
   await waitFor(() => expect(calls).toEqual(['close', '帮我找买家']));
 });
 
-it('says that a case is gone, unless the user has left it before', async () => {
+it('reports a missing example, unless the user has closed the preview', async () => {
   service.faults.add({ path: '/sharing', status: 500, times: 1 });
   draw('case+1/lance');
   fireEvent.keyDown(document.body, { key: 'Escape' });

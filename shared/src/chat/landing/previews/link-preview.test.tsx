@@ -28,7 +28,7 @@ it.each([
   ['/guide', 0],
   ['https://', 0],
   ['', 0],
-])('shows %j in %i frames, and closes in any case', async (url, frames) => {
+])('shows %j in %i frames and can always be closed', async (url, frames) => {
   open(url);
   expect(screen.queryAllByTitle('使用指南')).toHaveLength(frames);
   await userEvent.keyboard('{Escape}');
@@ -36,7 +36,7 @@ it.each([
   expect(onClose).toHaveBeenCalledTimes(2);
 });
 
-it('covers a page of the host until it has loaded or failed, and survives that the host takes it away', async () => {
+it('shows a spinner until the webview has loaded or failed, and tolerates that the host removes it', async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Electron/45.0');
   vi.stubGlobal('hostBridge', { invoke: async () => ({ success: true }), on() {}, removeAllListeners() {} });
   Object.assign(HTMLUnknownElement.prototype, { loadURL() {} });

@@ -11,18 +11,18 @@ import styles from './quick-prompts.module.css';
 import { useQuickPrompts } from './use-quick-prompts';
 
 interface Props {
-  /** Another chat lets the prompts come in anew. */
+  /** The prompts are animated again when the chat changes. */
   selectedConversationId: number;
   onUrlPreview(link: { url: string; title: string }): void;
 }
 
-/** Things to ask, read or learn, a few at a time. A press writes into the composer or opens a page. */
+/** Quick prompts. A press fills the composer or opens a web page. */
 export function PrebuiltPromptButtons({ selectedConversationId, onUrlPreview }: Props) {
   const { items, number, isSettled, isRefreshing, refresh } = useQuickPrompts();
   const { trackEvent } = useEventTracking();
   const box = useRef<HTMLDivElement>(null);
   const [height, setHeight] = useState(0);
-  // A shorter batch moves nothing.
+  // Keeps the height, so that a shorter batch moves nothing.
   useOnLayout(box, ({ nativeEvent: { layout } }) => setHeight(layout.height));
 
   const press = (item: QuickPromptItem) => {

@@ -4,7 +4,7 @@ import { getContent, recordsOf } from '../get-content';
 export interface QuickPromptItem {
   id: number | string;
   title: string;
-  /** "LINK" opens a page, anything else writes into the composer. */
+  /** "LINK" opens a web page; other types fill the composer. */
   item_type: string;
   link_url?: string | null;
   prompt_text?: string | null;
@@ -18,7 +18,7 @@ const NO_CONFIG = 'Failed to fetch quick prompt config';
 export const fetchQuickPromptConfig = async (): Promise<ApiResult<{ quick_prompt_enabled?: boolean }>> =>
   readBody(await getContent('/content/config', NO_CONFIG), (data) => data || undefined, NO_CONFIG);
 
-/** Every request gives the next batch. */
+/** Each request returns the next batch. */
 export async function fetchQuickPromptItems(): Promise<ApiResult<QuickPromptItem[]>> {
   const answer = await getContent('/content/quick-prompt/items', 'Failed to fetch quick prompt items');
   if (answer.error !== undefined) return answer;
@@ -29,6 +29,6 @@ export async function fetchQuickPromptItems(): Promise<ApiResult<QuickPromptItem
   };
 }
 
-/** What a press writes into the composer. */
+/** Returns the text for the composer. */
 export const promptOf = ({ prompt_text, title }: QuickPromptItem): string =>
   prompt_text?.trim() || title.trim();

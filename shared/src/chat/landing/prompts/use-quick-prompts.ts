@@ -5,9 +5,9 @@ import { fetchQuickPromptConfig, fetchQuickPromptItems, type QuickPromptItem } f
 
 interface Batch {
   items: QuickPromptItem[];
-  /** Counts the batches of this landing; 0 until one has come. */
+  /** Number of batches loaded so far. */
   number: number;
-  /** Whether there is anything to wait for. */
+  /** True after the first request has ended, also without prompts. */
   isSettled: boolean;
 }
 
@@ -17,12 +17,12 @@ async function firstBatch() {
   return config.data.quick_prompt_enabled === true ? fetchQuickPromptItems() : { ...config, data: [] };
 }
 
-/** The prompts of one landing, and the way to the next ones. Whoever cannot have them is not told. */
+/** Loads the quick prompts and the next batches. Failures are only logged. */
 export function useQuickPrompts() {
   const [batch, setBatch] = useState<Batch>({ items: [], number: 0, isSettled: false });
   const [isRefreshing, setRefreshing] = useState(false);
   const { trackEvent, trackLayoutEvent } = useEventTracking();
-  const take = (items: QuickPromptItem[]) =>
+  const addBatch = (items: QuickPromptItem[]) =>
     setBatch(({ number }) => ({ items, number: number + 1, isSettled: true }));
 
   useEffect(() => {
@@ -31,7 +31,7 @@ export function useQuickPrompts() {
       if (isGone) return;
       if (answer.error !== undefined)
         console.error('[PrebuiltPromptButtons] Failed to load quick prompts:', answer.error);
-      take(answer.error === undefined ? answer.data : []);
+      addBatch(answer.error === undefined ? answer.data : []);
     });
     return () => {
       isGone = true;
@@ -49,7 +49,7 @@ export function useQuickPrompts() {
     setRefreshing(true);
     const answer = await fetchQuickPromptItems();
     setRefreshing(false);
-    if (answer.error === undefined) take(answer.data);
+    if (answer.error === undefined) addBatch(answer.data);
     else console.error('[PrebuiltPromptButtons] Failed to refresh quick prompts:', answer.error);
   };
   return { ...batch, isRefreshing, refresh };

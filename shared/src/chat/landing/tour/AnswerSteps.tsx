@@ -5,9 +5,9 @@ import type { ChatCardActionCardWithWalkitProps } from '../../cards/results/slot
 import { TourContext, TOUR_STEPS } from '@/conversation/tour';
 import { markOnboardingQuoteApplied, saveOnboardingStep5Quote } from './runtime';
 
-// What others draw keeps its place among its neighbours: a mark in front of it tells the tour where it is.
+// The tour finds these elements by a hidden marker before them: a wrapper would change the layout.
 
-/** The list in the demonstration's answer says that it is there. */
+/** Announces the prospect list in the answer to the demo question. */
 export function ListStep({ chatId, card, onPress, children }: ChatCardActionCardWithWalkitProps) {
   const tour = use(TourContext);
   const { id: chatCardId, title: chatCardName = '' } = card;
@@ -26,7 +26,7 @@ export function ListStep({ chatId, card, onPress, children }: ChatCardActionCard
   );
 }
 
-/** The button that quotes the first company of that list. */
+/** Marks the button that quotes the first company of the list. */
 export function WalkitQuoteStepActive({ quotes, onPress, children }: QuoteStepProps) {
   const tour = use(TourContext);
   const [company] = quotes;
@@ -34,7 +34,7 @@ export function WalkitQuoteStepActive({ quotes, onPress, children }: QuoteStepPr
     if (company) saveOnboardingStep5Quote(company);
     // oxlint-disable-next-line react/exhaustive-deps -- the same company is another record at each drawing
   }, [company?.id, company?.display_name]);
-  // Whoever goes on without a press gets what the press brings.
+  // "Next" in the tour does the same as pressing the button.
   useCrossPlatformEvent('chat:onboardingTriggerFirstQuote', onPress);
   return (
     <>

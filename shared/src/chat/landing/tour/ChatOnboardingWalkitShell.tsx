@@ -4,28 +4,28 @@ import { lazyPart } from '@/platform/lazy-part';
 import { TourContext, NO_TOUR } from '@/conversation/tour';
 import { hasUnfinishedTour } from './unfinished';
 
-// A tour that cannot be fetched must not cost anybody the chat.
-const nobody = () => null;
+// If the tour fails to load, the chat must still work.
+const renderNothing = () => null;
 const Guide = lazyPart(() =>
   import('./Guide').then(
     (module) => module.Guide,
-    () => nobody,
+    () => renderNothing,
   ),
 );
 
-/** Encloses the chat page; whoever has seen the tour loads nothing of it. */
+/** Wraps the chat page with the first-use tour; loads its code only for users who have not seen it. */
 export function ChatOnboardingWalkitShell({ children }: { children: ReactNode }) {
   const isNewcomer = useNavigationContext(
     ({ userInfo }) => Boolean(userInfo?.phone) && !userInfo?.first_accessed,
   );
-  const [isLed, setLed] = useState(hasUnfinishedTour);
+  const [isTourLoaded, setTourLoaded] = useState(hasUnfinishedTour);
   const [tour, setTour] = useState(NO_TOUR);
-  // It counts as seen from its first step on, and goes on all the same.
-  if (isNewcomer && !isLed) setLed(true);
+  // The user record counts the tour as seen from its first step on, so `isLed` keeps it running.
+  if (isNewcomer && !isTourLoaded) setTourLoaded(true);
   return (
     <TourContext value={tour}>
       {children}
-      {isLed ? (
+      {isTourLoaded ? (
         <Suspense>
           <Guide onChange={setTour} />
         </Suspense>

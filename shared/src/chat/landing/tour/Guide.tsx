@@ -5,41 +5,43 @@ import { draftKey } from '@/navigation/drafts';
 import { useAutoPopupSlot } from '@/routing/navigation-ui';
 import { NO_TOUR, type RunningTour } from '@/conversation/tour';
 import { useComposerStore } from '../../composer/use-composer-store';
-import { phaseOf, type Station } from './flow';
-import { followComposerHeight } from './height';
+import { phaseOf, type Stage } from './flow';
+import { observeComposerHeight } from './composer-height';
 import { createTour } from './run-tour';
 import { Spotlight } from './Spotlight';
-import { useFreeWay } from './use-free-way';
+import { useCanStartTour } from './use-can-start-tour';
 
-/** They come with the guide: an answer must not wait for them, nor break where they cannot be fetched. */
+/** Loaded together with the guide, so that answers do not depend on them. */
 export { ListStep, WalkitQuoteStepActive } from './AnswerSteps';
 
-const SHUT: ReadonlySet<Station | null> = new Set(['box', 'send', 'typing', 'asking']);
+const LOCKED_STAGES: ReadonlySet<Stage | null> = new Set(['box', 'send', 'typing', 'asking']);
 
-/** Begins the tour when nothing else wants the user's attention, and shows where it stands. */
+/** Starts the tour when nothing else needs the user's attention, and shows its current step. */
 export function Guide({ onChange }: { onChange: (tour: RunningTour) => void }) {
   const { stores } = useComposerStore();
   const [tour] = useState(() => createTour(stores));
-  const { at, shown } = useStore(tour);
+  const { stage, shown } = useStore(tour);
   const isExplainingAnswer = useStore(tour, (state) => phaseOf(state) !== 'idle');
-  useEffect(() => tour.open(), [tour]);
-  const isRunning = at !== null;
-  useEffect(() => (isRunning ? followComposerHeight() : undefined), [isRunning]);
+  useEffect(() => tour.start(), [tour]);
+  const isRunning = stage !== null;
+  useEffect(() => (isRunning ? observeComposerHeight() : undefined), [isRunning]);
 
-  const isWayFree = useFreeWay(!isRunning);
-  const isItsTurn = useAutoPopupSlot('walkit', isWayFree || isRunning);
-  const begins = useAutoOpen(isItsTurn && isWayFree);
+  const canStart = useCanStartTour(!isRunning);
+  const isItsTurn = useAutoPopupSlot('walkit', canStart || isRunning);
+  const shouldStart = useAutoOpen(isItsTurn && canStart);
   useEffect(() => {
-    if (begins)
-      tour.tell({ type: 'start', chat: draftKey(stores.navigation.getState().selectedConversation) });
-  }, [tour, stores, begins]);
+    if (shouldStart)
+      tour.dispatch({ type: 'start', chat: draftKey(stores.navigation.getState().selectedConversation) });
+  }, [tour, stores, shouldStart]);
 
   useEffect(() => {
-    const next = () => tour.tell({ type: 'next' });
-    onChange(at ? { step: shown, isComposerLocked: SHUT.has(at), isExplainingAnswer, next } : NO_TOUR);
-  }, [tour, onChange, at, shown, isExplainingAnswer]);
+    const next = () => tour.dispatch({ type: 'next' });
+    onChange(
+      stage ? { step: shown, isComposerLocked: LOCKED_STAGES.has(stage), isExplainingAnswer, next } : NO_TOUR,
+    );
+  }, [tour, onChange, stage, shown, isExplainingAnswer]);
 
-  // Whatever opens over the page is dealt with first; the step is lit again afterwards.
+  // Hidden while a dialog is open; the step is shown again afterwards.
   const isCovered = useSyncExternalStore(subscribeToOverlays, hasOpenOverlay);
-  return shown && !isCovered ? <Spotlight key={shown} step={shown} tell={tour.tell} /> : null;
+  return shown && !isCovered ? <Spotlight key={shown} step={shown} dispatch={tour.dispatch} /> : null;
 }

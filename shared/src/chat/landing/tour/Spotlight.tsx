@@ -3,34 +3,34 @@ import { Button } from '@/design/controls/button';
 import { OverlayPortal, useFocusTrap, useOverlay } from '@/design/overlay';
 import { getElectronWindowAPI, TITLE_BAR_HEIGHT } from '@/shell/frame/DesktopWindowTitleBar';
 import { TOUR_STEPS, type TourStep } from '@/conversation/tour';
-import { BEFORE, type TourEvent } from './flow';
-import { beside, type Box } from './beside';
+import { PREVIOUS_STEP, type TourEvent } from './flow';
+import { placeBeside, type Box } from './place-beside';
 import { STEP_TEXTS } from './steps';
 import styles from './tour.module.css';
 
 const SPOTLIGHT_PAD = 10;
-/** Results are read first, and a list may be long. */
+/** The answer comes before its list, and the list may be long. */
 const APPEARS_WITHIN_MS = 15_000;
-/** A place that is drawn anew is gone for a moment. */
+/** An element that is rendered again is missing for a moment. */
 const RETURNS_WITHIN_MS = 1000;
 const ORDER = Object.keys(TOUR_STEPS) as TourStep[];
 
-/** The element with the step's id, or what a hidden one stands in front of. */
-function placeOf(step: TourStep): HTMLElement | null {
+/** Returns the element with the step's id, or the one after it if that is a hidden marker. */
+function findStepElement(step: TourStep): HTMLElement | null {
   const id = step === 'send' || step === 'askAboutQuote' ? TOUR_STEPS.box : TOUR_STEPS[step];
   const mark = document.querySelector<HTMLElement>(`[data-tour=${id}]`);
   return mark?.hidden ? (mark.nextElementSibling as HTMLElement | null) : mark;
 }
 
-/** Follows the step's place wherever it moves or grows; null until it is there. */
-function usePlace(step: TourStep, onLost: () => void): Box | null {
+/** Tracks the position of the step's element; null until it exists. */
+function useStepPosition(step: TourStep, onLost: () => void): Box | null {
   const [box, setBox] = useState<Box | null>(null);
-  const lost = useEffectEvent(onLost);
+  const notifyLost = useEffectEvent(onLost);
   useEffect(() => {
     let isFound = false;
     let seenAt = performance.now();
-    let frame = requestAnimationFrame(function look(now) {
-      const place = placeOf(step);
+    let frame = requestAnimationFrame(function update(now) {
+      const place = findStepElement(step);
       if (place) {
         if (!isFound) {
           place.style.scrollMargin = `${SPOTLIGHT_PAD}px`;
@@ -44,8 +44,8 @@ function usePlace(step: TourStep, onLost: () => void): Box | null {
             ? old
             : { left, top, right, bottom },
         );
-      } else if (now - seenAt > (isFound ? RETURNS_WITHIN_MS : APPEARS_WITHIN_MS)) return lost();
-      frame = requestAnimationFrame(look);
+      } else if (now - seenAt > (isFound ? RETURNS_WITHIN_MS : APPEARS_WITHIN_MS)) return notifyLost();
+      frame = requestAnimationFrame(update);
     });
     return () => cancelAnimationFrame(frame);
   }, [step]);
@@ -54,20 +54,20 @@ function usePlace(step: TourStep, onLost: () => void): Box | null {
 
 interface SpotlightProps {
   step: TourStep;
-  tell: (event: TourEvent) => void;
+  dispatch: (event: TourEvent) => void;
 }
 
-/** Lights one place of the page and explains it. Only that place, the explanation and the title bar take presses. */
-export function Spotlight({ step, tell }: SpotlightProps) {
-  const place = usePlace(step, () => tell({ type: 'lost' }));
+/** Highlights one element and explains it. The rest of the page is blocked, except the title bar. */
+export function Spotlight({ step, dispatch }: SpotlightProps) {
+  const place = useStepPosition(step, () => dispatch({ type: 'lost' }));
   return place ? (
     <OverlayPortal layer="overlay">
-      <Lit place={place} step={step} tell={tell} />
+      <Highlight place={place} step={step} dispatch={dispatch} />
     </OverlayPortal>
   ) : null;
 }
 
-function Lit({ place, step, tell }: SpotlightProps & { place: Box }) {
+function Highlight({ place, step, dispatch }: SpotlightProps & { place: Box }) {
   const titleBar = getElectronWindowAPI() ? TITLE_BAR_HEIGHT : 0;
   const hole = {
     left: Math.max(0, place.left - SPOTLIGHT_PAD),
@@ -77,7 +77,7 @@ function Lit({ place, step, tell }: SpotlightProps & { place: Box }) {
   };
   const width = hole.right - hole.left;
   const height = hole.bottom - hole.top;
-  const shown = useEffectEvent(() => tell({ type: 'shown' }));
+  const shown = useEffectEvent(() => dispatch({ type: 'shown' }));
   useEffect(() => shown(), []);
   return (
     <div className={styles.page} style={{ top: titleBar }}>
@@ -86,21 +86,21 @@ function Lit({ place, step, tell }: SpotlightProps & { place: Box }) {
       <i style={{ inset: 0, top: hole.bottom }} />
       <i style={{ left: 0, top: hole.top, width: hole.left, height }} />
       <i style={{ left: hole.right, right: 0, top: hole.top, height }} />
-      <Explanation hole={hole} step={step} tell={tell} />
+      <Explanation hole={hole} step={step} dispatch={dispatch} />
     </div>
   );
 }
 
-function Explanation({ hole, step, tell }: SpotlightProps & { hole: Box }) {
+function Explanation({ hole, step, dispatch }: SpotlightProps & { hole: Box }) {
   const [titleId, textId] = [useId(), useId()];
   const box = useRef<HTMLDivElement>(null);
-  useOverlay({ open: true, kind: 'guide', onEscape: () => tell({ type: 'skip' }) });
+  useOverlay({ open: true, kind: 'guide', onEscape: () => dispatch({ type: 'skip' }) });
   useFocusTrap(box, true);
   useLayoutEffect(() => {
     const words = box.current;
     const page = words?.parentElement;
     if (!words || !page) return;
-    const { left, top } = beside(
+    const { left, top } = placeBeside(
       hole,
       { width: words.offsetWidth, height: words.offsetHeight },
       { width: page.clientWidth, height: page.clientHeight },
@@ -109,7 +109,7 @@ function Explanation({ hole, step, tell }: SpotlightProps & { hole: Box }) {
   });
 
   const { title, content } = STEP_TEXTS[step];
-  const before = BEFORE[step];
+  const before = PREVIOUS_STEP[step];
   return (
     <div
       ref={box}
@@ -129,15 +129,15 @@ function Explanation({ hole, step, tell }: SpotlightProps & { hole: Box }) {
             <i key={name} data-now={name === step || undefined} />
           ))}
         </span>
-        <Button tone="quiet" size="small" onClick={() => tell({ type: 'skip' })}>
+        <Button tone="quiet" size="small" onClick={() => dispatch({ type: 'skip' })}>
           跳过
         </Button>
-        {before && placeOf(before) ? (
-          <Button size="small" onClick={() => tell({ type: 'back' })}>
+        {before && findStepElement(before) ? (
+          <Button size="small" onClick={() => dispatch({ type: 'back' })}>
             上一步
           </Button>
         ) : null}
-        <Button tone="primary" size="small" onClick={() => tell({ type: 'next' })}>
+        <Button tone="primary" size="small" onClick={() => dispatch({ type: 'next' })}>
           {step === 'askAboutQuote' ? '开启澜策之旅' : '下一步'}
         </Button>
       </div>

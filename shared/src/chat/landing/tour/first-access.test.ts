@@ -11,7 +11,7 @@ const mark = () => markOnboardingFirstAccessed(user_id, '');
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
 afterEach(() => void vi.useRealTimers());
 
-test('the tour counts as seen after one of four attempts, once, however many ask', async () => {
+test('marks the tour as seen after up to four attempts, and only once', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   vi.spyOn(console, 'error').mockReturnValue();
   service.faults.add({ path: '/user-info/:id', method: 'PATCH', status: 500, times: 7 });

@@ -1,17 +1,17 @@
 import { expect, test } from 'vitest';
-import { next, RESTING, type Effect, type TourEvent, type TourState } from './flow';
+import { next, IDLE, type Effect, type TourEvent, type TourState } from './flow';
 
-function play(events: readonly TourEvent[], from: TourState = RESTING) {
-  const stations: TourState['at'][] = [];
+function play(events: readonly TourEvent[], from: TourState = IDLE) {
+  const stages: TourState['stage'][] = [];
   const effects: Effect[] = [];
   let state = from;
   for (const event of events) {
-    const turn = next(state, event);
-    if (turn.state.at !== state.at) stations.push(turn.state.at);
-    effects.push(...turn.effects);
-    state = turn.state;
+    const transition = next(state, event);
+    if (transition.state.stage !== state.stage) stages.push(transition.state.stage);
+    effects.push(...transition.effects);
+    state = transition.state;
   }
-  return { state, stations, effects };
+  return { state, stages, effects };
 }
 
 const forth: TourEvent = { type: 'next' };
@@ -38,9 +38,9 @@ const WHOLE = [
   forth,
 ];
 
-test('the tour leads from the empty box to a question about a company, and is marked when it begins', () => {
-  const { stations, effects } = play(WHOLE);
-  expect(stations).toEqual([
+test('leads from the empty box to a question about a company, and is marked as seen when it starts', () => {
+  const { stages, effects } = play(WHOLE);
+  expect(stages).toEqual([
     'box',
     'findCustomers',
     'send',
@@ -55,30 +55,30 @@ test('the tour leads from the empty box to a question about a company, and is ma
   expect(effects).toEqual(['markSeen', 'openList', 'quoteCompany', 'markSeen', 'end']);
 });
 
-test('the answer may end before its list is drawn, and lists of other chats do not count', () => {
+test('continues when the answer has ended and its list is visible, in any order; ignores lists of other chats', () => {
   const watching = play([start, forth, forth, forth, sent]).state;
-  expect(play([answered, { type: 'listSeen', chat: '8' }], watching).state.at).toBe('watching');
-  expect(play([answered, listSeen], watching).state.at).toBe('list');
-  expect(play([{ type: 'resume', chat: '7' }, listSeen]).state.at).toBe('list');
+  expect(play([answered, { type: 'listSeen', chat: '8' }], watching).state.stage).toBe('watching');
+  expect(play([answered, listSeen], watching).state.stage).toBe('list');
+  expect(play([{ type: 'resume', chat: '7' }, listSeen]).state.stage).toBe('list');
 });
 
-test('wherever it stands, it ends with its chat, at a wish, or when there is nothing to go on with', () => {
+test('ends at every stage when the chat changes, the user skips it, or a required element is missing', () => {
   for (const length of WHOLE.keys()) {
     const { state } = play(WHOLE.slice(0, length + 1));
-    if (!state.at) continue;
-    expect(next(state, { type: 'chatOpened', chat: state.chat }).state, state.at).toBe(state);
+    if (!state.stage) continue;
+    expect(next(state, { type: 'chatOpened', chat: state.chat }).state, state.stage).toBe(state);
     for (const [event, effects] of [
       [{ type: 'chatOpened', chat: '8' }, ['end']],
       [skip, ['markSeen', 'end']],
       [{ type: 'lost' }, ['end']],
     ] as const)
-      expect(next(state, event), `${state.at} ${event.type}`).toEqual({ state: RESTING, effects });
+      expect(next(state, event), `${state.stage} ${event.type}`).toEqual({ state: IDLE, effects });
   }
 });
 
-test('what comes too late changes nothing', () => {
+test('ignores outdated events', () => {
   for (const event of [shown, forth, sent, listSeen, answered, written, skip])
-    expect(next(RESTING, event)).toEqual({ state: RESTING, effects: [] });
+    expect(next(IDLE, event)).toEqual({ state: IDLE, effects: [] });
   const typing = play([start, forth, forth, forth]).state;
   for (const event of [forth, shown, written, listSeen])
     expect(next(typing, event)).toEqual({ state: typing, effects: [] });

@@ -2,109 +2,111 @@ import type { TourStep } from '@/conversation/tour';
 import type { ChatOnboardingPhase } from './runtime';
 
 /**
- * Where the tour stands: at a step that is explained, or in between. `typing`: it writes the sample search and sends it;
- * `watching`: the search is answered; `asking`: it writes a question about the quoted company.
+ * A stage of the tour: an explained step, or an action in between. `typing`: types and sends the demo search;
+ * `watching`: waits for the answer; `asking`: types a question about the quoted company.
  */
-export type Station = TourStep | 'typing' | 'watching' | 'asking';
+export type Stage = TourStep | 'typing' | 'watching' | 'asking';
 
 export interface TourState {
-  /** Null while no tour runs. */
-  at: Station | null;
-  /** The chat in which it takes place, by the key of its draft. */
+  /** Null while no tour is running. */
+  stage: Stage | null;
+  /** Draft key of the chat in which the tour runs. */
   chat: string;
   isAnswered: boolean;
   hasList: boolean;
 }
-export const RESTING: TourState = { at: null, chat: '', isAnswered: false, hasList: false };
+export const IDLE: TourState = { stage: null, chat: '', isAnswered: false, hasList: false };
 
 export type TourEvent =
-  /** Nothing stands in its way. */
+  /** Nothing else needs the user's attention. */
   | { type: 'start'; chat: string }
-  /** The page was loaded anew over an answer that is complete. */
+  /** The page was reloaded after the answer had ended. */
   | { type: 'resume'; chat: string }
-  /** The step's place is lit and explained. */
+  /** The step's element is highlighted. */
   | { type: 'shown' }
   | { type: 'next' }
   | { type: 'back' }
-  /** The sample search is on its way, in this chat. */
+  /** The demo search was sent in this chat. */
   | { type: 'sent'; chat: string }
-  /** The question about the company is written. */
+  /** The question about the company has been typed. */
   | { type: 'written' }
   | { type: 'listSeen'; chat: string }
   | { type: 'answered'; chat: string }
-  /** The user looks at this chat now. */
+  /** The user has opened this chat. */
   | { type: 'chatOpened'; chat: string }
   | { type: 'skip' }
-  /** There is nothing to go on with: no place to light, no answer, no user. */
+  /** A required element, answer or user is missing. */
   | { type: 'lost' };
 
 export type Effect = 'markSeen' | 'openList' | 'quoteCompany' | 'end';
 
-const AFTER: Partial<Record<Station, Station>> = {
+const NEXT_STAGE: Partial<Record<Stage, Stage>> = {
   box: 'findCustomers',
   findCustomers: 'send',
   send: 'typing',
   list: 'quote',
   quote: 'asking',
 };
-export const BEFORE: Partial<Record<Station, TourStep>> = {
+export const PREVIOUS_STEP: Partial<Record<Stage, TourStep>> = {
   findCustomers: 'box',
   send: 'findCustomers',
   quote: 'list',
   askAboutQuote: 'quote',
 };
-const ON_LEAVING: Partial<Record<Station, Effect[]>> = { list: ['openList'], quote: ['quoteCompany'] };
+const EFFECTS_ON_LEAVING: Partial<Record<Stage, Effect[]>> = { list: ['openList'], quote: ['quoteCompany'] };
 
-export const phaseOf = ({ at }: TourState): ChatOnboardingPhase => {
-  if (at === 'watching') return 'awaiting_step4';
-  return at === 'list' || at === 'quote' || at === 'asking' || at === 'askAboutQuote' ? 'step4_5' : 'idle';
+export const phaseOf = ({ stage }: TourState): ChatOnboardingPhase => {
+  if (stage === 'watching') return 'awaiting_step4';
+  return stage === 'list' || stage === 'quote' || stage === 'asking' || stage === 'askAboutQuote'
+    ? 'step4_5'
+    : 'idle';
 };
 
-interface Turn {
+interface Transition {
   state: TourState;
   effects: Effect[];
 }
-const end = (...effects: Effect[]): Turn => ({ state: RESTING, effects: [...effects, 'end'] });
+const end = (...effects: Effect[]): Transition => ({ state: IDLE, effects: [...effects, 'end'] });
 
-/** The whole tour: what an event makes of it, and what is to be done then. An event that comes too late changes nothing. */
-export function next(state: TourState, event: TourEvent): Turn {
-  const { at, chat } = state;
-  const stay: Turn = { state, effects: [] };
-  const go = (more: Partial<TourState>, effects: Effect[] = []): Turn => ({
+/** Reducer of the tour: returns the next state and the effects to run. Outdated events change nothing. */
+export function next(state: TourState, event: TourEvent): Transition {
+  const { stage, chat } = state;
+  const stay: Transition = { state, effects: [] };
+  const go = (more: Partial<TourState>, effects: Effect[] = []): Transition => ({
     state: { ...state, ...more },
     effects,
   });
-  /** Both the answer's end and its list are waited for, in whatever order they come. */
-  const watch = (more: Partial<TourState>): Turn => {
-    const seen = { ...state, ...more };
-    return go({ ...more, ...(seen.isAnswered && seen.hasList && { at: 'list' }) });
+  /** Waits for both the answer's end and its list, in any order. */
+  const watch = (more: Partial<TourState>): Transition => {
+    const updated = { ...state, ...more };
+    return go({ ...more, ...(updated.isAnswered && updated.hasList && { stage: 'list' }) });
   };
 
-  if (at === null) {
-    if (event.type === 'start') return go({ at: 'box', chat: event.chat });
-    if (event.type === 'resume') return go({ at: 'watching', chat: event.chat, isAnswered: true });
+  if (stage === null) {
+    if (event.type === 'start') return go({ stage: 'box', chat: event.chat });
+    if (event.type === 'resume') return go({ stage: 'watching', chat: event.chat, isAnswered: true });
     return stay;
   }
   switch (event.type) {
     case 'shown':
-      return at === 'box' ? go({}, ['markSeen']) : stay;
+      return stage === 'box' ? go({}, ['markSeen']) : stay;
     case 'next': {
-      if (at === 'askAboutQuote') return end('markSeen');
-      const station = AFTER[at];
-      return station ? go({ at: station }, ON_LEAVING[at]) : stay;
+      if (stage === 'askAboutQuote') return end('markSeen');
+      const nextStage = NEXT_STAGE[stage];
+      return nextStage ? go({ stage: nextStage }, EFFECTS_ON_LEAVING[stage]) : stay;
     }
     case 'back': {
-      const station = BEFORE[at];
-      return station ? go({ at: station }) : stay;
+      const nextStage = PREVIOUS_STEP[stage];
+      return nextStage ? go({ stage: nextStage }) : stay;
     }
     case 'sent':
-      return at === 'typing' ? go({ at: 'watching', chat: event.chat }) : stay;
+      return stage === 'typing' ? go({ stage: 'watching', chat: event.chat }) : stay;
     case 'written':
-      return at === 'asking' ? go({ at: 'askAboutQuote' }) : stay;
+      return stage === 'asking' ? go({ stage: 'askAboutQuote' }) : stay;
     case 'listSeen':
-      return at === 'watching' && event.chat === chat ? watch({ hasList: true }) : stay;
+      return stage === 'watching' && event.chat === chat ? watch({ hasList: true }) : stay;
     case 'answered':
-      return at === 'watching' && event.chat === chat ? watch({ isAnswered: true }) : stay;
+      return stage === 'watching' && event.chat === chat ? watch({ isAnswered: true }) : stay;
     case 'chatOpened':
       return event.chat === chat ? stay : end();
     case 'skip':

@@ -8,10 +8,10 @@ import type { TourStep } from '@/conversation/tour';
 import { isBusyState } from '@/conversation/stream-state';
 import { composerOf, type ComposerStores } from '../../composer/composer-store';
 import { EventTrackingKeys } from '../event-tracking-keys';
-import { demonstrate } from './demonstration';
+import { sendDemoQuestion } from './demo-question';
 import { markOnboardingFirstAccessed } from './first-access';
-import { next, phaseOf, RESTING, type Effect, type Station, type TourEvent, type TourState } from './flow';
-import { waitForComposerHeightStable } from './height';
+import { next, phaseOf, IDLE, type Effect, type Stage, type TourEvent, type TourState } from './flow';
+import { waitForComposerHeightStable } from './composer-height';
 import {
   consumeOnboardingQuoteApplied,
   getChatOnboardingPhase,
@@ -27,46 +27,49 @@ import { CHAT_WALKIT_DUE_DILIGENCE_PROMPT, SEARCH_LABEL, TYPEWRITER_SUFFIX } fro
 const TYPEWRITER_INTERVAL_MS = 35;
 const PANEL_OPENS_MS = 350;
 const SCROLLS_MS = 750;
-/** A demonstration takes some ten seconds; after this long nobody remembers the tour. */
-const ANSWER_PATIENCE_MS = 60_000;
-const LIST_PATIENCE_MS = 15_000;
+/** The recorded answer takes about ten seconds; after a minute the tour is cancelled. */
+const ANSWER_TIMEOUT_MS = 60_000;
+const LIST_TIMEOUT_MS = 15_000;
 
-const TRACKED: ReadonlyMap<Station, string> = new Map([
+const TRACKED: ReadonlyMap<Stage, string> = new Map([
   ['box', EventTrackingKeys.CHAT_ONBOARDING_STEP1_START],
   ['quote', EventTrackingKeys.CHAT_ONBOARDING_STEP5_START],
 ]);
 
 export interface Tour extends StoreApi<TourState & { shown: TourStep | null }> {
-  tell(event: TourEvent): void;
-  /** Follows what happens around the tour; gives the way to end it. */
-  open(): () => void;
+  dispatch(event: TourEvent): void;
+  /** Starts listening to events. Returns a function that ends the tour. */
+  start(): () => void;
 }
 
 const waitForNextPaint = () =>
   new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
 
-/** Carries out what `flow.ts` decides, in the stores of one user. */
+/** Runs the effects that `flow.ts` returns, in the stores of one user. */
 export function createTour(stores: ComposerStores): Tour {
   const { navigation, chat, auth } = stores;
   const composer = composerOf(stores);
-  const store = createStore<TourState & { shown: TourStep | null }>(() => ({ ...RESTING, shown: null }));
+  const store = createStore<TourState & { shown: TourStep | null }>(() => ({ ...IDLE, shown: null }));
   const tracked = new Set<string>();
   const openChat = () => draftKey(navigation.getState().selectedConversation);
   const template = () => navigation.getState().getPreBuildPrompt(SEARCH_LABEL);
 
-  /** Ends with the station at which it began. */
-  const patience = (milliseconds: number) => {
-    const { at } = store.getState();
+  /** Cancels the tour if it is still at the same stage after this time. */
+  const cancelAfter = (milliseconds: number) => {
+    const { stage } = store.getState();
     setTimeout(() => {
-      if (store.getState().at === at) tell({ type: 'lost' });
+      if (store.getState().stage === stage) dispatch({ type: 'lost' });
     }, milliseconds);
   };
 
-  /** Writes into the box, a character at a time; false when the tour has ended meanwhile: then it takes the text back. */
-  async function type(before: string, text: string): Promise<boolean> {
-    const { at } = store.getState();
+  /**
+   * Types a text into the box, one character at a time. Returns false if the tour has ended meanwhile, after
+   * clearing the text.
+   */
+  async function typeText(before: string, text: string): Promise<boolean> {
+    const { stage } = store.getState();
     const place = navigation.getState().selectedConversation;
-    const isCurrent = () => store.getState().at === at;
+    const isCurrent = () => store.getState().stage === stage;
     for (let length = 0; length <= text.length && isCurrent(); length++) {
       composer.setText(before + text.slice(0, length));
       await pause(TYPEWRITER_INTERVAL_MS);
@@ -75,10 +78,10 @@ export function createTour(stores: ComposerStores): Tour {
     return isCurrent();
   }
 
-  const isWanted = () => store.getState().at === 'typing';
+  const isTyping = () => store.getState().stage === 'typing';
 
-  /** What happens on arriving at a station; a step is lit once this is over. */
-  const arrive: Record<Station, () => unknown> = {
+  /** What each stage does when it starts; a step is highlighted after that. */
+  const onEnter: Record<Stage, () => unknown> = {
     box: waitForNextPaint,
     findCustomers: () => composer.setText(''),
     async send() {
@@ -89,19 +92,19 @@ export function createTour(stores: ComposerStores): Tour {
     },
     async typing() {
       const place = navigation.getState().selectedConversation;
-      if (!(await type(template(), TYPEWRITER_SUFFIX))) return;
-      const isSent = await demonstrate(stores, {
+      if (!(await typeText(template(), TYPEWRITER_SUFFIX))) return;
+      const isSent = await sendDemoQuestion(stores, {
         text: template() + TYPEWRITER_SUFFIX,
-        isWanted,
-        onSent: (chatId) => tell({ type: 'sent', chat: String(chatId) }),
-        onRefused: () => tell({ type: 'lost' }),
+        isTourRunning: isTyping,
+        onSent: (chatId) => dispatch({ type: 'sent', chat: String(chatId) }),
+        onRefused: () => dispatch({ type: 'lost' }),
       });
       if (isSent) return;
-      // What could not be sent stays, but not in a chat that the user has left.
-      if (!isWanted()) navigation.getState().setChatInput('', place);
-      tell({ type: 'lost' });
+      // A text that could not be sent stays, but not in a chat that the user has left.
+      if (!isTyping()) navigation.getState().setChatInput('', place);
+      dispatch({ type: 'lost' });
     },
-    watching: () => patience(store.getState().isAnswered ? LIST_PATIENCE_MS : ANSWER_PATIENCE_MS),
+    watching: () => cancelAfter(store.getState().isAnswered ? LIST_TIMEOUT_MS : ANSWER_TIMEOUT_MS),
     async list() {
       emitCrossPlatformEvent('chat:onboardingScrollToBottom');
       await waitForNextPaint();
@@ -109,9 +112,9 @@ export function createTour(stores: ComposerStores): Tour {
     },
     quote: () => pause(PANEL_OPENS_MS),
     async asking() {
-      // Whoever has begun to write meanwhile asks something better.
-      if (composer.text().trim() || (await type('', CHAT_WALKIT_DUE_DILIGENCE_PROMPT)))
-        tell({ type: 'written' });
+      // Keeps a question that the user has started to type.
+      if (composer.text().trim() || (await typeText('', CHAT_WALKIT_DUE_DILIGENCE_PROMPT)))
+        dispatch({ type: 'written' });
     },
     askAboutQuote: () => waitForComposerHeightStable({ timeoutMs: 500, settleMs: 140 }),
   };
@@ -122,7 +125,7 @@ export function createTour(stores: ComposerStores): Tour {
       if (!userId) return;
       void markOnboardingFirstAccessed(userId, accessToken).then((marking) => {
         const { userInfo, setUserInfo } = navigation.getState();
-        // Nothing else of the answer: the record may have changed while it was on its way.
+        // Updates only this field: the record may have changed during the request.
         if (marking !== 'skipped' && userInfo?.user_id === userId)
           setUserInfo({ ...userInfo, first_accessed: true });
       });
@@ -139,32 +142,32 @@ export function createTour(stores: ComposerStores): Tour {
     end: markChatOnboardingWalkitDone,
   };
 
-  function tell(event: TourEvent): void {
+  function dispatch(event: TourEvent): void {
     const before = store.getState();
-    const turn = next(before, event);
-    const { at } = turn.state;
-    const hasMoved = at !== before.at;
-    store.setState({ ...turn.state, ...(hasMoved && { shown: null }) });
-    const phase = phaseOf(turn.state);
-    if (hasMoved && at && phase !== phaseOf(before)) markChatOnboardingPhase(phase);
-    for (const effect of turn.effects) effects[effect]();
-    if (hasMoved && at) void light(at);
+    const transition = next(before, event);
+    const { stage } = transition.state;
+    const hasMoved = stage !== before.stage;
+    store.setState({ ...transition.state, ...(hasMoved && { shown: null }) });
+    const phase = phaseOf(transition.state);
+    if (hasMoved && stage && phase !== phaseOf(before)) markChatOnboardingPhase(phase);
+    for (const effect of transition.effects) effects[effect]();
+    if (hasMoved && stage) void enterStage(stage);
   }
 
-  async function light(station: Station): Promise<void> {
-    const event = TRACKED.get(station);
+  async function enterStage(stage: Stage): Promise<void> {
+    const event = TRACKED.get(stage);
     if (event && !tracked.has(event)) trackEvent(event);
     if (event) tracked.add(event);
-    await arrive[station]();
-    const isStep = station !== 'typing' && station !== 'watching' && station !== 'asking';
-    if (isStep && store.getState().at === station) store.setState({ shown: station });
+    await onEnter[stage]();
+    const isStep = stage !== 'typing' && stage !== 'watching' && stage !== 'asking';
+    if (isStep && store.getState().stage === stage) store.setState({ shown: stage });
   }
 
-  /** Goes on after a reload of the page if its chat is open; nobody wants to be led anywhere else. */
+  /** Continues after a reload if the tour's chat is open; otherwise ends the tour. */
   function resume(): void {
     if (getChatOnboardingPhase() === 'idle') return;
     const card = loadOnboardingReplayCard();
-    if (card && String(card.chatId) === openChat()) tell({ type: 'resume', chat: openChat() });
+    if (card && String(card.chatId) === openChat()) dispatch({ type: 'resume', chat: openChat() });
     else markChatOnboardingWalkitDone();
   }
   const isAnswering = (chatId: number): boolean => {
@@ -174,31 +177,31 @@ export function createTour(stores: ComposerStores): Tour {
     );
   };
 
-  function open(): () => void {
+  function start(): () => void {
     resume();
     let shownChat = openChat();
     const unfollowChat = navigation.subscribe(() => {
       const now = openChat();
       if (now === shownChat) return;
       shownChat = now;
-      tell({ type: 'chatOpened', chat: now });
+      dispatch({ type: 'chatOpened', chat: now });
     });
     const unfollowEvents = followCrossPlatformEvents({
       'chat:onboardingStep4TargetReady'(card) {
-        const { at, chat: own, isAnswered } = store.getState();
-        if (at !== 'watching' || String(card.chatId) !== own) return;
+        const { stage, chat: own, isAnswered } = store.getState();
+        if (stage !== 'watching' || String(card.chatId) !== own) return;
         saveOnboardingReplayCard(card);
-        // After a reload nobody would tell when the rest of the answer has come.
-        if (isAnswered && isAnswering(card.chatId)) tell({ type: 'lost' });
-        else tell({ type: 'listSeen', chat: own });
+        // After a reload no event reports the end of an answer that is still running.
+        if (isAnswered && isAnswering(card.chatId)) dispatch({ type: 'lost' });
+        else dispatch({ type: 'listSeen', chat: own });
       },
-      'chat:onboardingReplayComplete': ({ chatId }) => tell({ type: 'answered', chat: String(chatId) }),
+      'chat:onboardingReplayComplete': ({ chatId }) => dispatch({ type: 'answered', chat: String(chatId) }),
     });
     return () => {
       unfollowChat();
       unfollowEvents();
-      tell({ type: 'lost' });
+      dispatch({ type: 'lost' });
     };
   }
-  return Object.assign(store, { tell, open });
+  return Object.assign(store, { dispatch, start });
 }

@@ -3,17 +3,17 @@ import type { ComposerQuote } from '@/conversation/types';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { PHASE_KEY } from './unfinished';
 
-/** `awaiting_step4`: the demonstration is being answered; `step4_5`: its answer is explained. */
+/** `awaiting_step4`: waiting for the answer to the demo question; `step4_5`: explaining the answer. */
 export type ChatOnboardingPhase = 'idle' | 'awaiting_step4' | 'step4_5';
 
-/** The list of prospects in the demonstration's answer. */
+/** The prospect list in the answer to the demo question. */
 export interface OnboardingReplayCard {
   chatId: number;
   chatCardId: number;
   chatCardName: string;
 }
 
-/** What is known of the tour outside its own parts, one record a window. */
+/** State of the tour that other modules read; one record per window. */
 interface ChatOnboardingRuntime {
   phase: ChatOnboardingPhase;
   quoteApplied: boolean;
@@ -24,7 +24,7 @@ interface ChatOnboardingRuntime {
 }
 
 const RUNTIME_KEY = '__sableWrenChatOnboardingWalkitRuntime';
-/** They outlive a reload of the page, not the window. */
+/** In session storage: survives a reload, but not closing the window. */
 const KEYS = {
   phase: PHASE_KEY,
   quoteApplied: 'sablewren_web_chat_onboarding_quote_applied',
@@ -44,12 +44,12 @@ export function getRuntime(): ChatOnboardingRuntime {
   });
 }
 
-const stored = (key: keyof typeof KEYS): string | null => readItemSync('sessionStorage', KEYS[key]);
-const store = (key: keyof typeof KEYS, text: string | null): void =>
+const readItem = (key: keyof typeof KEYS): string | null => readItemSync('sessionStorage', KEYS[key]);
+const writeItem = (key: keyof typeof KEYS, text: string | null): void =>
   writeItemSync('sessionStorage', KEYS[key], text);
-function parsed<Value>(key: keyof typeof KEYS): Partial<Value> | null {
+function readJson<Value>(key: keyof typeof KEYS): Partial<Value> | null {
   try {
-    return JSON.parse(stored(key) ?? 'null') as Partial<Value> | null;
+    return JSON.parse(readItem(key) ?? 'null') as Partial<Value> | null;
   } catch {
     return null;
   }
@@ -57,54 +57,55 @@ function parsed<Value>(key: keyof typeof KEYS): Partial<Value> | null {
 
 export function markChatOnboardingPhase(phase: ChatOnboardingPhase): void {
   getRuntime().phase = phase;
-  store('phase', phase === 'idle' ? null : phase);
+  writeItem('phase', phase === 'idle' ? null : phase);
   emitCrossPlatformEvent('chat:onboardingPhaseChanged', { phase });
 }
 export function getChatOnboardingPhase(): ChatOnboardingPhase {
   const runtime = getRuntime();
-  const kept = stored('phase');
-  if (runtime.phase === 'idle' && (kept === 'awaiting_step4' || kept === 'step4_5')) runtime.phase = kept;
+  const storedPhase = readItem('phase');
+  if (runtime.phase === 'idle' && (storedPhase === 'awaiting_step4' || storedPhase === 'step4_5'))
+    runtime.phase = storedPhase;
   return runtime.phase;
 }
 
 export function saveOnboardingReplayCard(card: OnboardingReplayCard): void {
   getRuntime().replayCard = card;
-  store('replayCard', JSON.stringify(card));
+  writeItem('replayCard', JSON.stringify(card));
 }
 export function loadOnboardingReplayCard(): OnboardingReplayCard | null {
   const runtime = getRuntime();
   if (runtime.replayCard) return runtime.replayCard;
-  const card = parsed<OnboardingReplayCard>('replayCard');
+  const card = readJson<OnboardingReplayCard>('replayCard');
   return card?.chatCardId && card.chatId ? (runtime.replayCard = card as OnboardingReplayCard) : null;
 }
 
 export function saveOnboardingStep5Quote(quote: ComposerQuote): void {
   getRuntime().step5Quote = quote;
-  store('step5Quote', JSON.stringify(quote));
+  writeItem('step5Quote', JSON.stringify(quote));
 }
 export function loadOnboardingStep5Quote(): ComposerQuote | null {
   const runtime = getRuntime();
   if (runtime.step5Quote?.id && runtime.step5Quote.display_name) return runtime.step5Quote;
-  const quote = parsed<ComposerQuote>('step5Quote');
+  const quote = readJson<ComposerQuote>('step5Quote');
   return quote?.type === 'company_basic' && quote.id ? (runtime.step5Quote = quote as ComposerQuote) : null;
 }
 
-/** The company stands in the composer already. */
+/** The company is already quoted in the composer. */
 export function markOnboardingQuoteApplied(): void {
   getRuntime().quoteApplied = true;
-  store('quoteApplied', '1');
+  writeItem('quoteApplied', '1');
 }
-/** True once after each mark. */
+/** Returns true once after each mark. */
 export function consumeOnboardingQuoteApplied(): boolean {
-  const isApplied = getRuntime().quoteApplied || Boolean(stored('quoteApplied'));
+  const isApplied = getRuntime().quoteApplied || Boolean(readItem('quoteApplied'));
   getRuntime().quoteApplied = false;
-  store('quoteApplied', null);
+  writeItem('quoteApplied', null);
   return isApplied;
 }
 
-/** Leaves nothing behind from which a later page would go on. */
+/** Clears the stored state, so that the tour does not continue after a reload. */
 export function markChatOnboardingWalkitDone(): void {
   Object.assign(getRuntime(), { quoteApplied: false, replayCard: null, step5Quote: null });
-  for (const key of ['quoteApplied', 'replayCard', 'step5Quote'] as const) store(key, null);
+  for (const key of ['quoteApplied', 'replayCard', 'step5Quote'] as const) writeItem(key, null);
   markChatOnboardingPhase('idle');
 }

@@ -1,6 +1,6 @@
 import type { TourStep } from '@/conversation/tour';
 
-/** What is said at each step. */
+/** Texts of the steps. */
 export const STEP_TEXTS: Record<TourStep, { title: string; content: string }> = {
   box: {
     title: '澜策的对话框',
@@ -30,6 +30,6 @@ export const STEP_TEXTS: Record<TourStep, { title: string; content: string }> = 
 };
 
 export const SEARCH_LABEL = '客户挖掘';
-/** Completes the text of the quick action of that name. */
+/** Appended to the text of the quick action with that name. */
 export const TYPEWRITER_SUFFIX = ' 北美或欧洲地区的无线耳机进口商，需要有中国进口记录';
 export const CHAT_WALKIT_DUE_DILIGENCE_PROMPT = '帮我对以上公司进行一次完整的背调。';

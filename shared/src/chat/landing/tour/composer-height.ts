@@ -8,8 +8,8 @@ export function reportOnboardingComposerHeight(height: number): void {
   for (const listener of runtime.composerHeightListeners) listener(runtime.composerHeight);
 }
 
-/** Hears of the composer and of the prompts that move it; gives the way to stop. */
-export function followComposerHeight(): () => void {
+/** Observes the height of the composer and of the prompts that move it. Returns a function that stops it. */
+export function observeComposerHeight(): () => void {
   const observer = new ResizeObserver((entries) => {
     for (const { target } of entries) reportOnboardingComposerHeight((target as HTMLElement).offsetHeight);
   });
@@ -21,32 +21,32 @@ export function followComposerHeight(): () => void {
 interface Wait {
   timeoutMs?: number;
   settleMs?: number;
-  /** Something is about to change this height: quiet counts only from then on. */
+  /** A change from this height is expected; the height counts as stable only after it. */
   expectChangeFrom?: number;
 }
 
-/** Waits until the composer stands still, `timeoutMs` at most. */
+/** Waits until the composer's height is stable, at most `timeoutMs`. */
 export function waitForComposerHeightStable(wait: Wait = {}): Promise<void> {
   const { timeoutMs = 450, settleMs = 120, expectChangeFrom = 0 } = wait;
   const { composerHeight, composerHeightListeners: listeners } = getRuntime();
-  const former = expectChangeFrom > 0 ? Math.round(expectChangeFrom) : null;
+  const initialHeight = expectChangeFrom > 0 ? Math.round(expectChangeFrom) : null;
   return new Promise((resolve) => {
-    let settling: ReturnType<typeof setTimeout> | undefined;
+    let settleTimer: ReturnType<typeof setTimeout> | undefined;
     let hasChanged = false;
     const finish = () => {
-      clearTimeout(settling);
-      clearTimeout(patience);
-      listeners.delete(hear);
+      clearTimeout(settleTimer);
+      clearTimeout(timeout);
+      listeners.delete(onHeight);
       resolve();
     };
-    const hear = (height: number) => {
-      hasChanged ||= former === null || height !== former;
+    const onHeight = (height: number) => {
+      hasChanged ||= initialHeight === null || height !== initialHeight;
       if (!hasChanged) return;
-      clearTimeout(settling);
-      settling = setTimeout(finish, settleMs);
+      clearTimeout(settleTimer);
+      settleTimer = setTimeout(finish, settleMs);
     };
-    const patience = setTimeout(finish, timeoutMs);
-    listeners.add(hear);
-    hear(composerHeight);
+    const timeout = setTimeout(finish, timeoutMs);
+    listeners.add(onHeight);
+    onHeight(composerHeight);
   });
 }

@@ -8,9 +8,9 @@ import { useStore } from 'zustand';
 import { TOUR_STEPS } from '@/conversation/tour';
 import { useComposerStore } from '../../composer/use-composer-store';
 
-const LOOK_EVERY_MS = 200;
+const CHECK_INTERVAL_MS = 200;
 
-/** The empty chat is complete, its composer stands in the page, and nothing lies over it. */
+/** Returns true if the start page is complete, its composer is in place and no dialog is open. */
 function isPageReady(): boolean {
   const composer = document.querySelector(`[data-tour=${TOUR_STEPS.box}]`);
   return (
@@ -23,8 +23,8 @@ function isPageReady(): boolean {
   );
 }
 
-/** Whether the tour may begin: for a newcomer whom nothing else waits for, and who has not begun to write. */
-export function useFreeWay(isWanted: boolean): boolean {
+/** Returns true when the tour may start: the user is new, nothing else needs attention, and the composer is empty. */
+export function useCanStartTour(isEnabled: boolean): boolean {
   const isNewcomer = useNavigationContext(({ userInfo: user }) => {
     const isInvited = user?.org_status === 'pending' && typeof user.org_id === 'number';
     return Boolean(user?.phone) && !user?.first_accessed && !isInvited;
@@ -38,11 +38,14 @@ export function useFreeWay(isWanted: boolean): boolean {
   const { composer } = useComposerStore();
   const hasFiles = useStore(composer.attachments, (state) => state.attachments.length > 0);
 
-  const isOpen = isWanted && isNewcomer && !hasNews && !isReadingNews && !hasText && !hasQuotes && !hasFiles;
+  const isOpen = isEnabled && isNewcomer && !hasNews && !isReadingNews && !hasText && !hasQuotes && !hasFiles;
   const [isReady, setReady] = useState(false);
   useEffect(() => {
     if (!isOpen) return;
-    const timer = setInterval(() => setReady(isPageReady() && !getReferencedFiles().length), LOOK_EVERY_MS);
+    const timer = setInterval(
+      () => setReady(isPageReady() && !getReferencedFiles().length),
+      CHECK_INTERVAL_MS,
+    );
     return () => {
       clearInterval(timer);
       setReady(false);

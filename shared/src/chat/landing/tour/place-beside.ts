@@ -11,8 +11,11 @@ interface Size {
 const GAP = 12;
 const EDGE = 16;
 
-/** Where words of this size stand beside a lit place: below it, else above, left or right, else at the foot of the page. */
-export function beside(hole: Box, { width, height }: Size, page: Size): { left: number; top: number } {
+/**
+ * Positions a box of this size beside the highlighted element: below, above, left or right, otherwise at the
+ * bottom of the page.
+ */
+export function placeBeside(hole: Box, { width, height }: Size, page: Size): { left: number; top: number } {
   const within = (value: number, size: number, room: number) =>
     Math.max(EDGE, Math.min(value, room - size - EDGE));
   const left = within((hole.left + hole.right - width) / 2, width, page.width);

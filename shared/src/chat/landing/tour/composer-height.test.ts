@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { reportOnboardingComposerHeight, waitForComposerHeightStable } from './height';
+import { reportOnboardingComposerHeight, waitForComposerHeightStable } from './composer-height';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -10,7 +10,7 @@ test.each([
   ['the change that is expected never comes', 60, {}, 450],
   ['the change comes', 60, { 50: 60, 200: 90 }, 320],
   ['it has changed already', 40, {}, 120],
-])('the composer counts as standing still when %s', async (_, expectChangeFrom, reports, after) => {
+])("the composer's height counts as stable when %s", async (_, expectChangeFrom, reports, after) => {
   reportOnboardingComposerHeight(60.2);
   let isOver = false;
   const wait = async () => {

@@ -2,15 +2,15 @@ import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { tabStops, useOverlay } from '@/design/overlay';
-import styles from './growing-card.module.css';
+import styles from './expanding-card.module.css';
 
-interface GrowingCardProps {
-  /** What the small form is called, and does when it is pressed. */
+interface ExpandingCardProps {
+  /** Label and action of the collapsed form. */
   label: string;
   onPress: () => void;
   isOpen: boolean;
   onOpenChange: (isOpen: boolean) => void;
-  /** The small form: a ball, or a card of that width. */
+  /** The collapsed form: a round button or a small card. */
   face: ReactNode;
   faceWidth: number;
   faceRadius: number;
@@ -20,11 +20,11 @@ interface GrowingCardProps {
   children: ReactNode;
 }
 
-/** Below the window's title bar, with a gap. */
+/** Height of the title bar plus a gap, in px. */
 const TOP = 56;
 
-/** Grows out of its lower right corner while the pointer is on it, over whatever stands there. */
-export function GrowingCard(props: GrowingCardProps) {
+/** Card that expands from its lower right corner on hover, over the content around it. */
+export function ExpandingCard(props: ExpandingCardProps) {
   const { isOpen, onOpenChange, face, faceWidth, faceRadius, width, radius, children } = props;
   const slot = useRef<HTMLDivElement>(null);
   const small = useRef<HTMLDivElement>(null);
@@ -36,7 +36,7 @@ export function GrowingCard(props: GrowingCardProps) {
   useOnLayout(large, ({ nativeEvent }) => setHeight(nativeEvent.layout.height));
   useLayoutEffect(() => {
     const [shown, hidden] = isOpen ? [large.current, small.current] : [small.current, large.current];
-    // The keyboard goes along, also where there is only something to look at.
+    // Moves the keyboard focus to the visible form, even if that has no button.
     if (shown && hidden?.contains(document.activeElement))
       (tabStops(shown)[0] ?? shown).focus({ preventScroll: true });
   }, [isOpen]);
@@ -44,12 +44,13 @@ export function GrowingCard(props: GrowingCardProps) {
   useLayoutEffect(() => {
     if (!isOpen) return;
     let frame = 0;
-    // In a low window it comes down until its head shows. Its place follows window and text box, which move on their own.
-    const comeDown = () => {
+    // In a low window the card moves down until its top is visible. Updated on each frame, because window and
+    // text box move independently.
+    const updateDrop = () => {
       if (slot.current) setDrop(Math.max(0, TOP + height - slot.current.getBoundingClientRect().bottom));
-      frame = requestAnimationFrame(comeDown);
+      frame = requestAnimationFrame(updateDrop);
     };
-    comeDown();
+    updateDrop();
     return () => cancelAnimationFrame(frame);
   }, [isOpen, height]);
   const size = isOpen

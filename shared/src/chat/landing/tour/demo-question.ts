@@ -8,19 +8,22 @@ import { createFirstChat, moveToChat } from '../../composer/create-chat';
 
 const DEFAULT_REPLAY_MESSAGE_ID = '882';
 
-interface Demonstration {
+interface DemoQuestion {
   text: string;
-  /** Whether the tour still runs, in the chat where it began. */
-  isWanted(): boolean;
-  /** The chat has the question now. */
+  /** Returns true while the tour is running in the chat where it started. */
+  isTourRunning(): boolean;
+  /** The question has been added to this chat. */
   onSent(chatId: number): void;
-  /** The service does not answer it. */
+  /** The service refused the question. */
   onRefused(): void;
 }
 
-/** Asks a question whose answer the service has at hand; false when nothing was sent, of which the user knows why. */
-export async function demonstrate(stores: ComposerStores, show: Demonstration): Promise<boolean> {
-  const { text, isWanted, onSent, onRefused } = show;
+/**
+ * Sends a question that the service answers with a recorded answer. Returns false if nothing was sent, after
+ * notifying the user.
+ */
+export async function sendDemoQuestion(stores: ComposerStores, show: DemoQuestion): Promise<boolean> {
+  const { text, isTourRunning, onSent, onRefused } = show;
   const { chat, navigation, auth } = stores;
   const replayMessageId = Number(
     getEnvVar('ONBOARDING_REPLAY_MESSAGE_ID')?.trim() || DEFAULT_REPLAY_MESSAGE_ID,
@@ -50,7 +53,7 @@ export async function demonstrate(stores: ComposerStores, show: Demonstration): 
     setCreatingNewChat(true);
     created = await createFirstChat(navigation);
     setCreatingNewChat(false);
-    if (!created || !isWanted()) return false;
+    if (!created || !isTourRunning()) return false;
   }
   const chatId = created?.id ?? openId;
   setChatInput('');
